@@ -4,7 +4,8 @@ import re
 import sys
 from pathlib import Path
 
-SRC = Path(__file__).resolve().parent.parent / "src"
+ROOT = Path(__file__).resolve().parent.parent
+SRC = ROOT / "src"
 CALL = re.compile(r"vellomar_(?:library|module|program)\((\w+)([^)]*)\)")
 INCLUDE = re.compile(r'^\s*#\s*include\s+"([^"]+)"', re.M)
 
@@ -20,12 +21,16 @@ def declared():
 
 
 def faults(allowed):
+    # Made by the build, for everybody: the names of texts.
+    text_headers = {f"texts/{path.stem}.h" for path in (ROOT / "resources/texts").glob("*.txt")}
     for folder in sorted(p for p in SRC.iterdir() if p.is_dir()):
         if folder.name not in allowed:
             yield f"src/{folder.name}: not declared in src/CMakeLists.txt"
             continue
         for path in sorted(p for p in folder.rglob("*") if p.suffix in (".h", ".cpp")):
             for included in INCLUDE.findall(path.read_text(encoding="utf-8")):
+                if included in text_headers:
+                    continue
                 if included.split("/")[0] not in allowed[folder.name]:
                     yield f"{path.relative_to(SRC.parent)}: {folder.name} may not include \"{included}\""
 

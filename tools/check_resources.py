@@ -1,14 +1,17 @@
 #!/usr/bin/python3
-"""Lists every resource number that the code asks for and resources/ lacks.
+"""Lists every resource number that the code asks for and resources/ lacks, and the names of texts
+that nobody uses.
 
 The code writes a number with its kind, 8085_text or 1360_dialog (core/resource_number.h); these
-are found here wherever they stand. A bare number in ResId(...) has to exist under some kind.
+are found here wherever they stand. A bare number in ResId(...) has to exist under some kind. Who
+uses the name of a text includes the header of its file himself.
 """
 import re
 import sys
 from pathlib import Path
 
 import pack_resources
+import text_names
 
 ROOT = Path(__file__).resolve().parent.parent
 KIND_OF_SUFFIX = {
@@ -16,25 +19,41 @@ KIND_OF_SUFFIX = {
 }
 LITERAL = re.compile(r"\b(\d+)_(" + "|".join(KIND_OF_SUFFIX) + r")\b")
 BARE = re.compile(r"\b(?:ResId|LoadResString)\s*[({]\s*(\d+)\s*[,)}]")
+NAME = re.compile(r"\bTexts::(\w+)")
+HEADER = re.compile(r'^#include "texts/(\w+)\.h"', re.M)
 
 
-def asked(path):
-    """(line, number, kind or None) of everything that a source file asks for."""
-    for line, text in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
-        code = text.split("//")[0]
-        for number, suffix in LITERAL.findall(code):
+def asked(source):
+    """(line, number, kind or None) of everything that a source without comments asks for."""
+    for line, text in enumerate(source.splitlines(), 1):
+        for number, suffix in LITERAL.findall(text):
             yield line, int(number), suffix
-        for number in BARE.findall(code):
+        for number in BARE.findall(text):
             if int(number):
                 yield line, int(number), None
 
 
+def misplaced_headers(source, file_of):
+    """What is wrong with the headers that a source file includes for its names of texts."""
+    used, included = {file_of[name] for name in NAME.findall(source) if name in file_of}, set(HEADER.findall(source))
+    yield from (f"texts/{file}.h is missing" for file in sorted(used - included))
+    yield from (f"texts/{file}.h is not used" for file in sorted(included - used))
+
+
 found, faults = pack_resources.read_folder(ROOT / "resources")
 numbers = {number for _, number in found}
-for source in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".cpp", ".inc")):
+names, name_faults = text_names.read_names(ROOT / "resources/texts")
+faults += name_faults
+file_of = {name: file for file, its_names in names.items() for name in its_names}
+unused = set(file_of)
+for path in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".cpp", ".inc")):
+    source, place = re.sub("//.*", "", path.read_text(encoding="utf-8")), path.relative_to(ROOT)
     for line, number, suffix in asked(source):
         present = (KIND_OF_SUFFIX[suffix], number) in found if suffix else number in numbers
         if not present:
-            faults.append(f"{source.relative_to(ROOT)}:{line}: no {suffix or 'resource'} {number} in resources/")
+            faults.append(f"{place}:{line}: no {suffix or 'resource'} {number} in resources/")
+    faults += (f"{place}:1: {fault}" for fault in misplaced_headers(source, file_of))
+    unused.difference_update(NAME.findall(source))
+faults += (f"resources/texts/{file_of[name]}.txt: nobody uses the name {name}" for name in sorted(unused))
 print("\n".join(faults) or f"{len(found)} resources; nothing is missing")
 sys.exit(1 if faults else 0)

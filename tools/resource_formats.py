@@ -97,12 +97,18 @@ def blocks(path, keyword):
         yield block
 
 
-def read_texts(path):
-    for line, indent, text in content_lines(path):
-        match = re.fullmatch(r"(\d+)(?:\s+(.*))?", text)
+def texts(path):
+    """(number, name, line, text) of each text; the name is empty where the code asks by number."""
+    for line, indent, words in content_lines(path):
+        match = re.fullmatch(r"(\d+)(?::([A-Z]\w*))?(?:\s+(.*))?", words)
         if not match or indent:
-            raise SourceError(line, "a line is a number and its text")
-        yield int(match[1]), line, wide(unescape(match[2] or "", line))
+            raise SourceError(line, "a line is a number, as in 8085 or 8085:StopPlayback, and its text")
+        yield int(match[1]), match[2] or "", line, unescape(match[3] or "", line)
+
+
+def read_texts(path):
+    for number, _, line, text in texts(path):
+        yield number, line, wide(text)
 
 
 # --- menus ------------------------------------------------------------------------------------

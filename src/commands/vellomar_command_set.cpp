@@ -3,13 +3,13 @@
 #include "commands/command.h"
 #include "commands/command_table.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
+#include "texts/commands.h"
 
 namespace {
 
@@ -22,7 +22,7 @@ VellomarCommandSet::VellomarCommandSet() : byCommand_(CommandTable::kCount), key
 VellomarCommandSet::~VellomarCommandSet() = default;
 
 String VellomarCommandSet::DefaultSetName() {
-    return ResId(11184_text).GetString();
+    return ResId(Texts::StandardShortcuts).GetString();
 }
 
 void VellomarCommandSet::Load(const TreeNode& root, const HouseStyle& base,

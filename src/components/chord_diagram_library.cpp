@@ -3,12 +3,13 @@
 #include "core/errors.h"
 #include "core/res_id.h"
 #include "core/resource.h"
-#include "core/resource_number.h"
 #include "core/text_functions.h"
 #include "core/tree_node.h"
 #include "score/chords/chord_diagram_node.h"
 #include "score/chords/guitar_frame.h"
 #include "score/chords/guitar_frame_list.h"
+#include "texts/chord_diagrams.h"
+#include "texts/files.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ ChordDiagramLibrary::ChordDiagramLibrary() : components_(ComponentKind::ChordSha
 ChordDiagramLibrary::~ChordDiagramLibrary() = default;
 
 String ChordDiagramLibrary::GetDefaultName() {
-    return ResId(11223_text).GetString();
+    return ResId(Texts::DefaultChordLibrary).GetString();
 }
 
 void ChordDiagramLibrary::SetName(const String& name) {
@@ -85,7 +86,7 @@ bool ChordDiagramLibrary::Save() {
         components_.IsUserComponent(name)
             ? components_.SaveComponentTree(name, tree)
             : components_.CreateComponent(name, tree, VellomarComponentManager::IfExists::Replace);
-    if (!isSaved) ShowMessage(String(ResId(8119_text), name_));
+    if (!isSaved) ShowMessage(String(ResId(Texts::CannotChangeOnDisk), name_));
     return isSaved;
 }
 

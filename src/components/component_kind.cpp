@@ -1,6 +1,7 @@
 #include "components/component_kind.h"
 
 #include "core/resource_number.h"
+#include "texts/commands.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ constexpr ComponentKindInfo kKinds[] = {
     {u"Manuscript paper", u"vlm", kOther},
     {u"Chord Shapes", u"vcl", kTree},
     {u"Word Menus", u"vwm", kTree},
-    {u"Menus and Shortcuts", u"vfs", kTree, false, 11184_text, 132_tree},
+    {u"Menus and Shortcuts", u"vfs", kTree, false, Texts::StandardShortcuts, 132_tree},
     {u"Plugins", u"plg", kTree, kSubFolders},
     {u"Pellux Templates", u"htm", kOther},
     {u"Manuscript paper", u"vmf", kOther},

@@ -2,11 +2,11 @@
 
 #include "components/vellomar_component_manager.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "texts/house_styles.h"
 
 DiskFile HouseStyleImporter::Find(const String& source) {
     const DiskFile file(source);
@@ -26,7 +26,7 @@ bool HouseStyleImporter::Import(const String& source, const HouseStyleImport& ch
 }
 
 void HouseStyleImporter::Import(ScoreInStream& stream, const HouseStyleImport& choice) {
-    const ScopedEdit edit(score_.GetMusic(), ResId(5018_text).GetString(), part_);
+    const ScopedEdit edit(score_.GetMusic(), ResId(Texts::ImportHouseStyle).GetString(), part_);
     try {
         ImportHouseStyle(stream, score_, choice, edit);
     } catch (...) {

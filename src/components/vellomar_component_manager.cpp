@@ -4,13 +4,13 @@
 #include "core/errors.h"
 #include "core/res_id.h"
 #include "core/resource.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "gui/application/gui_application.h"
 #include "gui/cursor.h"
 #include "gui/dialogs/not_again_messages.h"
+#include "texts/files.h"
 
 #include <algorithm>
 
@@ -193,14 +193,16 @@ void VellomarComponentManager::Show(int textId) const {
 }
 
 bool VellomarComponentManager::TellFailure(const ComponentName& name) const {
-    if (messages_) ShowMessage(String(ResId(8119_text), name.name));
+    if (messages_) ShowMessage(String(ResId(Texts::CannotChangeOnDisk), name.name));
     return false;
 }
 
 bool VellomarComponentManager::MakeUserComponent(const ComponentName& name, bool isConfirmed) {
     if (IsUserComponent(name)) return true;
     const Component* const found = FindComponent(name);
-    if (!found || !found->file.IsSet() || !(isConfirmed || Ask(4194_text, name.name))) return false;
+    if (!found || !found->file.IsSet() ||
+        !(isConfirmed || Ask(Texts::CopyBuiltInToChangeIt, name.name)))
+        return false;
     const DiskFolder folder = UserFolderOf(name);
     const DiskFile copy(folder, found->file.GetName());
     if (!folder.EnsureExists() || !found->file.CopyTo(copy)) return TellFailure(name);
@@ -238,7 +240,7 @@ bool VellomarComponentManager::RenameComponent(const ComponentName& name, const 
             return true;
         }
     }
-    Show(4207_text);
+    Show(Texts::CannotRename);
     return false;
 }
 
@@ -246,10 +248,10 @@ bool VellomarComponentManager::DeleteComponent(const ComponentName& name, bool i
     if (!Exists(name)) return false;
     const Component* const component = FindUserComponent(name);
     if (!component) {
-        Show(4197_text);
+        Show(Texts::CannotDeleteBuiltIn);
         return false;
     }
-    if (!isConfirmed && !Ask(9688_text, name.name)) return false;
+    if (!isConfirmed && !Ask(Texts::DeleteForGood, name.name)) return false;
     if (component->file.Exists() && !component->file.Delete()) return TellFailure(name);
     Remove(*component);
     // What it hid is there again.
@@ -266,7 +268,7 @@ bool VellomarComponentManager::ChooseFile(ComponentName& name, IfExists ifExists
     file.MakeLegalName();
     if (ifExists == IfExists::TakeOtherName) file = DiskFile::MakeUnique(folder, file);
     name.name = file.GetNameWithoutExtension();
-    return ifExists != IfExists::Ask || !Exists(name) || Ask(12360_text, name.name);
+    return ifExists != IfExists::Ask || !Exists(name) || Ask(Texts::ReplaceExistingOne, name.name);
 }
 
 bool VellomarComponentManager::CreateComponent(ComponentName& name, const TreeNode& tree,

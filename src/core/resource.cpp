@@ -1,8 +1,8 @@
 #include "core/resource.h"
 
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "texts/core.h"
 
 namespace {
 
@@ -28,5 +28,5 @@ std::unique_ptr<TreeNode> LoadTreeNodeResource(const String& name) {
 }
 
 String LoadResString() {
-    return String(ResId(4206_text));
+    return String(ResId(Texts::OfUser));
 }

@@ -2,7 +2,7 @@
 
 // Texts, dialogs, pictures and the like are named by number. The code writes the number with its
 // kind, 8085_text or 1360_dialog, so that tools/check_resources.py can tell which are missing from
-// resources/.
+// resources/. Texts that are asked for one by one have names instead: Texts::SaveChanges.
 
 constexpr int operator""_text(unsigned long long number) {
     return static_cast<int>(number);

@@ -1,7 +1,7 @@
 #include "core/text_functions.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
+#include "texts/core.h"
 
 void SplitText(const String& text, TextRef separators, StringList& parts, bool dropEmpty) {
     parts.Clear();
@@ -22,7 +22,7 @@ void SplitText(const String& text, TextRef separators, StringList& parts, bool d
 }
 
 void StripAfterMarker(String& name) {
-    const String marker{ResId(4206_text)};
+    const String marker{ResId(Texts::OfUser)};
     const int at = marker.IsEmpty() ? -1 : name.Find(marker);
     if (at >= 0) name = name.First(at);
 }

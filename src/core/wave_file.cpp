@@ -2,7 +2,7 @@
 
 #include "core/exceptions.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
+#include "texts/audio_export.h"
 
 #include <bit>
 #include <cstring>
@@ -33,7 +33,7 @@ struct Header {
 static_assert(sizeof(Header) == 44);
 
 [[noreturn]] void ThrowFailure() {
-    throw FileSaveFailedException(ResId(12347_text));
+    throw FileSaveFailedException(ResId(Texts::NotEnoughRoomInFolder));
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "dialogs/controls/sr_control.h"
 #include "platform/dialogs.h"
 #include "score/longest_bar.h"
+#include "texts/dialogs.h"
 
 #include <algorithm>
 
@@ -34,7 +35,7 @@ void CreateBarsDialog::BuildControls() {
 
 void CreateBarsDialog::Accept() {
     const int length = IsButtonChecked(kIsWhole) ? 0 : lengthBox_->GetValue();
-    if (length > kLongestBar) return ShowMessage(ResId(9463_text).GetString());
+    if (length > kLongestBar) return ShowMessage(ResId(Texts::BarTooLong).GetString());
     int count = 0;
     if (!ReadNumber(*this, kCount, 0, highestCount_, count)) return;
     count_ = rememberedCount = std::max(count, 1);

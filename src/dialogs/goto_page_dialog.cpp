@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/dialogs.h"
 
 #include <algorithm>
 
@@ -10,8 +11,9 @@ namespace {
 constexpr int kNumber = 100;
 
 String TooHighMessage(int pageCount) {
-    const String pages(ResId(pageCount == 1 ? 1979_text : 1976_text), String(pageCount));
-    return ResId(1975_text).GetString() + String(ResId(1977_text), pages);
+    const String pages(ResId(pageCount == 1 ? Texts::OnePage : Texts::PageCount),
+                       String(pageCount));
+    return ResId(Texts::NoSuchPage).GetString() + String(ResId(Texts::ScoreHasOnly), pages);
 }
 
 } // namespace

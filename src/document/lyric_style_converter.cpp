@@ -1,7 +1,6 @@
 #include "document/lyric_style_converter.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/bar.h"
@@ -14,6 +13,7 @@
 #include "score/music.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -116,7 +116,7 @@ bool ConvertLyricsStyles(Score& score, const PartSelection& part, String& report
     }
 
     std::set<int> changedBars;
-    const ScopedEdit edit(music, ResId(5161_text).GetString(), part.part);
+    const ScopedEdit edit(music, ResId(Texts::ConvertLyrics).GetString(), part.part);
     StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
     EnsureFirstVerse(styles, edit);
     TextStyle* const verse1 = styles.Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);

@@ -1,7 +1,6 @@
 #include "document/open_score.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_layout_view.h"
 #include "playback/player/equipment_outputs.h"
@@ -12,6 +11,7 @@
 #include "score/stave.h"
 #include "score/text/score_text_source.h"
 #include "score/undo/edit_history.h"
+#include "texts/document.h"
 
 #include <algorithm>
 #include <map>
@@ -36,12 +36,12 @@ OpenScore::OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreVi
 OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const String& name)
     : score_(std::move(score)), dataCache_(std::make_unique<ScoreDataCache>(*score_)),
       playStates_(MakePlayStates(*score_)), owner_(owner), title_(name),
-      extension_(ResId(6003_text)), isUntitled_(true) {
+      extension_(ResId(Texts::ScoreExtension)), isUntitled_(true) {
     static int untitledCount = 0;
     score_->AddListener(*this);
     const int number = ++untitledCount;
     if (name.IsNotEmpty()) return;
-    title_ = String(ResId(8006_text));
+    title_ = String(ResId(Texts::Untitled));
     if (number > 1) title_ += u" " + String(number);
 }
 
@@ -129,7 +129,7 @@ bool OpenScore::IsFileChanged() const {
 
 String OpenScore::GetDisplayTitle(int32_t part) const {
     String title = title_;
-    if (!extension_.EqualsNoCase(String(ResId(6003_text)))) title += u"." + extension_;
+    if (!extension_.EqualsNoCase(String(ResId(Texts::ScoreExtension)))) title += u"." + extension_;
     if (part == kFullScore) return title;
     const String name = GetMusic().GetParts().GetName(part);
     return name.IsEmpty() ? title : title + u" - " + name;

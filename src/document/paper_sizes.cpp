@@ -1,6 +1,6 @@
 #include "document/paper_sizes.h"
 
-#include "core/resource_number.h"
+#include "texts/document.h"
 
 #include <initializer_list>
 
@@ -17,16 +17,25 @@ struct Row {
 };
 
 constexpr Row kRows[kCount] = {
-    {215.9f, 279.4f, 15, 1, 2701_text},  {279.4f, 431.8f, 21, 3, 2704_text},
-    {149, 210, 15, 11, 2715_text},       {176, 250, 15, 13, 2702_text},
-    {210, 297, 15, 9, 2700_text},        {250, 353, 21, 12, 2705_text},
-    {297, 420, 21, 8, 2703_text},        {127, 177.8f, 15, 6, 2716_text},
-    {139.7f, 215.9f, 15, 6, 2706_text},  {146.05f, 209.55f, 15, 1, 2707_text},
-    {171.45f, 266.7f, 15, 1, 2708_text}, {184.15f, 266.7f, 15, 7, 2709_text},
-    {215, 275, 15, 15, 2710_text},       {228.6f, 304.8f, 15, 3, 2711_text},
-    {215.9f, 330.2f, 15, 14, 2712_text}, {215.9f, 355.6f, 15, 5, 2713_text},
-    {241.3f, 317.5f, 19, 16, 2717_text}, {254, 330.2f, 19, 16, 2718_text},
-    {210, 297, 15, 9, 2714_text},
+    {215.9f, 279.4f, 15, 1, Texts::LetterPaper},
+    {279.4f, 431.8f, 21, 3, Texts::TabloidPaper},
+    {149, 210, 15, 11, Texts::A5Paper},
+    {176, 250, 15, 13, Texts::B5Paper},
+    {210, 297, 15, 9, Texts::A4Paper},
+    {250, 353, 21, 12, Texts::B4Paper},
+    {297, 420, 21, 8, Texts::A3Paper},
+    {127, 177.8f, 15, 6, Texts::PartPaper},
+    {139.7f, 215.9f, 15, 6, Texts::StatementPaper},
+    {146.05f, 209.55f, 15, 1, Texts::HymnPaper},
+    {171.45f, 266.7f, 15, 1, Texts::OctavoPaper},
+    {184.15f, 266.7f, 15, 7, Texts::ExecutivePaper},
+    {215, 275, 15, 15, Texts::QuartoPaper},
+    {228.6f, 304.8f, 15, 3, Texts::ConcertPaper},
+    {215.9f, 330.2f, 15, 14, Texts::FolioPaper},
+    {215.9f, 355.6f, 15, 5, Texts::LegalPaper},
+    {241.3f, 317.5f, 19, 16, Texts::SmallInchPaper},
+    {254, 330.2f, 19, 16, Texts::LargeInchPaper},
+    {210, 297, 15, 9, Texts::CustomPaper},
 };
 
 } // namespace

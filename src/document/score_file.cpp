@@ -2,9 +2,9 @@
 
 #include "core/file_operations.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/stream.h"
 #include "score/stream/score_stream_errors.h"
+#include "texts/document.h"
 
 namespace {
 
@@ -19,7 +19,8 @@ std::vector<uint8_t> ReadStart(Stream& stream, size_t count) {
 
 std::vector<uint8_t> ReadFile(const DiskFile& file, bool allowText) {
     Stream stream(file.GetPath(), kOpenIn | kOpenBinary);
-    if (!stream.IsGood()) throw ScoreInException(String(ResId(11002_text), file.GetName()));
+    if (!stream.IsGood())
+        throw ScoreInException(String(ResId(Texts::CannotOpenScore), file.GetName()));
     // A huge file that is no score is not read for that.
     const int64_t size = stream.Size();
     if (!allowText && !ScoreInStream::HasMagic(ReadStart(stream, kMagicSize)))

@@ -2,7 +2,6 @@
 
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/score.h"
 #include "score/bar.h"
@@ -16,6 +15,7 @@
 #include "score/options/music_options.h"
 #include "score/stave.h"
 #include "sounds/midi_connections.h"
+#include "texts/parts.h"
 
 #include <algorithm>
 
@@ -65,7 +65,7 @@ void ScoreUpdater::Update(ImportHost& host) {
     }
     if (Wants(Options::CreateVirtualParts))
         CreatePartsForInstrumentsWithoutParts(music, {}, edit,
-                                              host.ShowProgress(ResId(4253_text)).get());
+                                              host.ShowProgress(ResId(Texts::CreatingParts)).get());
     music.NotifyChanges(edit);
 }
 

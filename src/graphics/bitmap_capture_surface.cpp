@@ -1,12 +1,12 @@
 #include "graphics/bitmap_capture_surface.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/bitmap_header.h"
 #include "graphics/display_surface.h"
 #include "graphics/graphics_export_exception.h"
 #include "graphics/gui_palette.h"
 #include "platform/gdi.h"
+#include "texts/pictures.h"
 
 #include <algorithm>
 
@@ -26,7 +26,7 @@ struct RowFormat {
 BitmapCaptureSurface::BitmapCaptureSurface(int width, int height, bool isColour)
     : MemorySurface(DisplaySurface(), width, height, isColour), width_(width), height_(height),
       isColour_(isColour), row_(static_cast<size_t>(std::max(width, 0))) {
-    if (!GetDC()) throw GraphicsExportException(ResId(4149_text));
+    if (!GetDC()) throw GraphicsExportException(ResId(Texts::CannotWritePicture));
 }
 
 void BitmapCaptureSurface::ReadRow(int row, int bitsPerPixel, void* pixels) const {
@@ -53,13 +53,14 @@ std::span<const uint8_t> BitmapCaptureSurface::ReadBlackAndWhiteRow(int row) con
 void BitmapCaptureSurface::SaveAsBitmap(const DiskFile& file, int pixelsPerMetre) const {
     const HBITMAP bitmap = GetBitmap().GetHandle();
     BitmapHeader header;
-    if (!header.Prepare(bitmap, GuiPalette())) throw GraphicsExportException(ResId(4149_text));
+    if (!header.Prepare(bitmap, GuiPalette()))
+        throw GraphicsExportException(ResId(Texts::CannotWritePicture));
     BITMAPINFOHEADER& info = header.Info().bmiHeader;
     info.biXPelsPerMeter = info.biYPelsPerMeter = pixelsPerMetre;
     try {
         WriteBitmapFile(file.GetPathString(), header, bitmap, dc_);
     } catch (const Exception&) {
-        throw GraphicsExportException(ResId(4149_text));
+        throw GraphicsExportException(ResId(Texts::CannotWritePicture));
     }
 }
 

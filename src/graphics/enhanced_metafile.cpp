@@ -1,10 +1,10 @@
 #include "graphics/enhanced_metafile.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/graphics_export_exception.h"
 #include "platform/gdi.h"
 #include "platform/metafile.h"
+#include "texts/pictures.h"
 
 EnhancedMetafile::EnhancedMetafile(const DiskFile& file, const Size* size,
                                    bool drawsLinesAsRectangles)
@@ -30,6 +30,6 @@ void EnhancedMetafile::Finish() {
     DetachDC();
     const HENHMETAFILE written = CloseEnhMetaFile(dc_);
     AttachDC(nullptr);
-    if (!written) throw GraphicsExportException(ResId(4149_text));
+    if (!written) throw GraphicsExportException(ResId(Texts::CannotWritePicture));
     DeleteEnhMetaFile(written);
 }

@@ -2,8 +2,8 @@
 
 #include "core/new_file.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/graphics_export_exception.h"
+#include "texts/pictures.h"
 
 #include <tiffio.h>
 #include <unistd.h>
@@ -90,5 +90,6 @@ void TIFFSurface::Save(const DiskFile& file, const RECT& part, float pixelsPerCe
     }
     isWritten = isWritten && TIFFFlush(tiff.get()); // closing tells nobody of a full disk
     tiff.reset();
-    if (!isWritten || !output.PutInPlace(true)) throw GraphicsExportException(ResId(4149_text));
+    if (!isWritten || !output.PutInPlace(true))
+        throw GraphicsExportException(ResId(Texts::CannotWritePicture));
 }

@@ -3,7 +3,6 @@
 #include "commands/command.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/paste_selection.h"
@@ -17,6 +16,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/caret_mover.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
@@ -91,7 +91,7 @@ void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     bool isEntered = false;
     {
         Music& music = view_->GetMusic();
-        const ScopedEdit edit(music, ResId(5003_text).GetString(), view_->GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::EnterNotes).GetString(), view_->GetPart().part);
         isEntered = Enter(notes, addsToChord, edit);
         if (isEntered && owner_.GetInputMode() == Caret::NoteInput)
             CaretMover(*view_).PlaceAt(CaretMover::Where::AfterSelection, edit);

@@ -7,13 +7,13 @@
 #include "core/logger.h"
 #include "core/logging.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "interpreter/sk_parse_exception.h"
 #include "interpreter/sk_runtime_exception.h"
 #include "plugins/libraries/dll_plugin.h"
 #include "plugins/plugin_list_owner.h"
 #include "plugins/script_plugin.h"
+#include "texts/plugins.h"
 
 #include <algorithm>
 
@@ -51,7 +51,7 @@ bool PluginList::Guard(Plugin& plugin, bool openEditor, Call call) {
     } catch (const skRuntimeException& error) {
         report(error.Describe(), error.GetMethodName(), error.GetLine());
     } catch (...) {
-        owner_.ShowMessage(ResId(12415_text).GetString());
+        owner_.ShowMessage(ResId(Texts::PluginStoppedByError).GetString());
     }
     return false;
 }
@@ -85,7 +85,8 @@ void PluginList::LoadScriptPlugins() {
 }
 
 std::unique_ptr<Plugin> PluginList::LoadLibrary(const String& name) const {
-    const DiskFile file(owner_.GetPluginsFolder(), name, ResId(6029_text).GetString());
+    const DiskFile file(owner_.GetPluginsFolder(), name,
+                        ResId(Texts::PluginLibraryExtension).GetString());
     return file.Exists() ? std::make_unique<DllPlugin>(owner_, name, file.GetPathString())
                          : nullptr;
 }
@@ -95,7 +96,8 @@ void PluginList::LoadDllPlugins() {
     const String scanner = u"Quorvatek Pictorune"_s;
     const DiskFolder folder = owner_.GetPluginsFolder();
     if (!folder.Exists()) return;
-    for (const DiskFile& file : folder.ListFiles({ResId(6029_text).GetString()})) {
+    for (const DiskFile& file :
+         folder.ListFiles({ResId(Texts::PluginLibraryExtension).GetString()})) {
         const String name = file.GetNameWithoutExtension();
         if (name == scanner) continue;
         const bool isAdded =

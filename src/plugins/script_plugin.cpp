@@ -2,12 +2,12 @@
 
 #include "components/vellomar_component_manager.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "plugins/plugin_list_owner.h"
 #include "plugins/plugin_run.h"
+#include "texts/plugins.h"
 
 namespace {
 
@@ -86,7 +86,7 @@ bool ScriptPlugin::Terminate(bool) {
 bool ScriptPlugin::RunCommand(int commandId, bool) {
     if (!isInMenu_ || commandId != GetCommandId()) return false;
     if (!Run(runMethod_))
-        GetOwner().ShowMessage(String(ResId(1532_text), GetName(), runMethod_));
+        GetOwner().ShowMessage(String(ResId(Texts::PluginLacksMethod), GetName(), runMethod_));
     return true;
 }
 

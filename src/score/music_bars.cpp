@@ -4,7 +4,6 @@
 
 #include "core/exceptions.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
@@ -16,6 +15,7 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/undo/score_bars_action.h"
+#include "texts/score.h"
 
 #include <algorithm>
 
@@ -115,7 +115,7 @@ void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
 bool Music::AddBars(int index, int count, int length, const EditContext& edit, Lines lines) {
     if (count <= 0) return false;
     if (count > kMostBars - GetNumBars() || length > kLongestBar)
-        throw MusicException(ResId(7190_text));
+        throw MusicException(ResId(Texts::ScoreIsFull));
     index = std::clamp(index, 1, GetNumBarEntries());
     if (lines == Lines::Follow) LengthenLinesOver(*this, index, count * length, edit);
 

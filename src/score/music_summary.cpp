@@ -1,10 +1,10 @@
 #include "score/music_summary.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/changed_bars.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
+#include "texts/score.h"
 
 namespace {
 
@@ -38,7 +38,7 @@ void WorksheetFields(Stream& stream, Worksheet& worksheet) {
 uint32_t MusicSummary::changeCount_ = 0;
 
 MusicSummary::MusicSummary() {
-    texts_[PartName] = PartMap(String(ResId(7123_text)));
+    texts_[PartName] = PartMap(String(ResId(Texts::FullScore)));
 }
 
 void MusicSummary::Set(Field field, const String& text, const EditContext& edit) {

@@ -3,13 +3,13 @@
 
 #include "core/exceptions.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/stave_base.h"
 #include "score/style_mapper.h"
 #include "score/undo/note_list_action.h"
+#include "texts/score.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ void NoteRest::RecordNotes(const BarEditContext& context) {
 }
 
 int NoteRest::AddNote(const Note& note, const BarEditContext& context) {
-    if (notes_.Count() >= kMaxNotes) throw MusicException(ResId(7005_text));
+    if (notes_.Count() >= kMaxNotes) throw MusicException(ResId(Texts::ChordIsFull));
     context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
     if (IsRest()) SetDy(0, context);

@@ -2,9 +2,9 @@
 
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "score/instruments/default_instrument_list.h"
+#include "texts/sounds.h"
 
 #include <algorithm>
 #include <iterator>
@@ -55,7 +55,7 @@ MIDIDeviceType::MIDIDeviceType(const TreeNode& tree, const String& component)
       version_(VersionFromNumber(tree.GetInt(u"FileVersion"))) {
     const uint32_t major = version_ >> 16;
     if (major < 1 || major > 2)
-        throw MIDIDeviceTypeException(ResId(11003_text).GetString() + u": " + name);
+        throw MIDIDeviceTypeException(ResId(Texts::SoundSetTooNew).GetString() + u": " + name);
 
     const TreeNode* const header = major == 1 ? &tree : tree.FindChild(u"Header");
     if (header) ReadHeader(*header);

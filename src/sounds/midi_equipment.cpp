@@ -2,9 +2,9 @@
 
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "sounds/midi_device_type.h"
+#include "texts/sounds.h"
 
 #include <algorithm>
 
@@ -16,7 +16,8 @@ constexpr int kLatencyOfLiveInput = 100; // ms, from which on it is felt
 const MIDIDeviceType* FindTypeOrDefault(const String& name) {
     const MIDIDeviceType* const type = GetMIDIDeviceTypes().Find(name);
     if (type) return type;
-    if (name.IsNotEmpty()) LogErrorf(u"%s", ResId(1769_text).GetString().Replace(u"%1", name));
+    if (name.IsNotEmpty())
+        LogErrorf(u"%s", ResId(Texts::NoSuchSoundSet).GetString().Replace(u"%1", name));
     return GetMIDIDeviceTypes().GetDefault();
 }
 

@@ -1,13 +1,13 @@
 #include "sounds/sound_settings.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "texts/sounds.h"
 
 void SoundFontSetting::Read(const TreeNode* configuration) {
     const TreeNode* const node = TreeNode::FindChild(configuration, u"SoundFont");
     path = TreeNode::GetString(node, u"Path", String());
-    name = TreeNode::GetString(node, u"Name", ResId(1783_text).GetString());
+    name = TreeNode::GetString(node, u"Name", ResId(Texts::GeneralMIDI).GetString());
 }
 
 void SoundFontSetting::Write(TreeNode& configuration) const {

@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/surfaces/window_paint_surface.h"
+#include "texts/tool_windows.h"
 
 #include <algorithm>
 
@@ -87,12 +88,12 @@ void DigitDisplay::OnPaint(WindowPaintSurface& surface) {
 }
 
 BarBeatControl::BarBeatControl(EventWindow* parent, int id)
-    : DigitDisplay(parent, id, 3286_picture, ResId(9795_text).GetString()) {
+    : DigitDisplay(parent, id, 3286_picture, ResId(Texts::BarAndBeat).GetString()) {
     GetDigits().SetDigits(3276_picture);
 }
 
 TimeCodeControl::TimeCodeControl(EventWindow* parent, int id)
-    : DigitDisplay(parent, id, 3287_picture, ResId(9794_text).GetString()) {
+    : DigitDisplay(parent, id, 3287_picture, ResId(Texts::Time).GetString()) {
     GetDigits().SetDigits(400_picture);
     GetDigits().Set(u':', 410_picture);
     GetDigits().Set(u'\'', 411_picture);
@@ -102,7 +103,7 @@ TimeCodeControl::TimeCodeControl(EventWindow* parent, int id)
 }
 
 TempoDisplayControl::TempoDisplayControl(EventWindow* parent, int id)
-    : DigitDisplay(parent, id, 3288_picture, ResId(9796_text).GetString()) {
+    : DigitDisplay(parent, id, 3288_picture, ResId(Texts::Tempo).GetString()) {
     constexpr struct {
         WChar character;
         int picture;

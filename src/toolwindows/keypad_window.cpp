@@ -5,11 +5,11 @@
 #include "commands/keypad_pages.h"
 #include "commands/vellomar_command_set.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/music.h"
 #include "score/note_properties.h"
 #include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/tool_windows.h"
 #include "toolwindows/tool_window_host.h"
 #include "view/commands/keypad_commands.h"
 #include "view/commands/score_view_commands.h"
@@ -37,7 +37,7 @@ KeypadWindow::KeypadWindow(ToolWindowHost& host)
                                 .vertical = WindowAnchors::Bottom,
                                 .isShown = true}),
       palette_(this, *this, kPaletteId) {
-    SetText(ResId(9800_text).GetString());
+    SetText(ResId(Texts::Keypad).GetString());
     SetClientSize(ToolPaletteControl::kWidth, ToolPaletteControl::kHeight);
 }
 
@@ -125,7 +125,8 @@ String KeypadWindow::GetPaletteTip(int command) const {
     for (int button = 0; button < KeypadPages::kButtons; ++button) {
         if (KeypadPages::GetCommand(palette_.GetPage(), button) != command) continue;
         const String key = GetKeyName(Command::Keypad0 + button);
-        if (key.IsNotEmpty()) keys = keys.IsEmpty() ? key : String(ResId(12417_text), keys, key);
+        if (key.IsNotEmpty())
+            keys = keys.IsEmpty() ? key : String(ResId(Texts::KeyOrKey), keys, key);
     }
     const String name = CommandTable::Get().GetCommandName(command);
     return keys.IsEmpty() ? name : name + u" (" + keys + u")";

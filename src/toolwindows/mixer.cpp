@@ -22,6 +22,9 @@
 #include "score/options/playing_options.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "texts/commands.h"
+#include "texts/midi_devices.h"
+#include "texts/tool_windows.h"
 #include "toolwindows/tool_window_host.h"
 #include "toolwindows/transport_host.h"
 #include "view/score_view.h"
@@ -50,15 +53,15 @@ constexpr int kPanelButton = 14; // its width
 int GetUndoName(MixValue value) {
     switch (value) {
     case MixValue::Volume:
-        return 5122_text;
+        return Texts::Volume;
     case MixValue::Pan:
-        return 5111_text;
+        return Texts::Pan;
     case MixValue::Distance:
-        return 5113_text;
+        return Texts::Distance;
     case MixValue::Channel:
-        return 5112_text;
+        return Texts::Channel;
     default:
-        return 5117_text;
+        return Texts::Sound;
     }
 }
 
@@ -76,8 +79,8 @@ Mixer::Mixer(ToolWindowHost& host)
       panelButton_(this, *this, kPanelButtonId, String(), 0, kTop,
                    {3133_picture, 3133_picture, 3131_picture},
                    TriStateBitmapButton::Clicks::ChangeNothing) {
-    SetText(ResId(9813_text).GetString());
-    panelButton_.SetText(ResId(9792_text).GetString());
+    SetText(ResId(Texts::Mixer).GetString());
+    panelButton_.SetText(ResId(Texts::OutputAndSound).GetString());
     panelButton_.SetToolTip(false);
     SetClientSize(WidthOf(kMostAtFirst), GetClientHeight());
     host.GetTransport().GetPlayer().AddCallback(*this);
@@ -319,14 +322,14 @@ void Mixer::OnTimer(GuiTimer*) {
 void Mixer::SoloPressed(MixerStrip& strip) {
     Music& music = GetView()->GetMusic();
     const int stave = strip.GetStave();
-    PressSolo(music, stave, ScopedEdit(music, ResId(5121_text).GetString()));
+    PressSolo(music, stave, ScopedEdit(music, ResId(Texts::SoloAndMute).GetString()));
     ReturnFocus();
 }
 
 void Mixer::MutePressed(MixerStrip& strip) {
     Music& music = GetView()->GetMusic();
     const int stave = strip.GetStave();
-    PressMute(music, stave, ScopedEdit(music, ResId(5121_text).GetString()));
+    PressMute(music, stave, ScopedEdit(music, ResId(Texts::SoloAndMute).GetString()));
     ReturnFocus();
 }
 
@@ -396,7 +399,7 @@ void Mixer::EndChange() {
         for (const Changing& each : changing)
             SetMixValue(GetMixChannel(music, each.staveIndex), changed_, value_, edit);
     }
-    if (GetUndoName(changed_) == 5117_text) PreviewSound(changing.front().staveIndex);
+    if (GetUndoName(changed_) == Texts::Sound) PreviewSound(changing.front().staveIndex);
 }
 
 // The faders of a MIDI device move those of the staves, one channel each. There are no steps to
@@ -417,11 +420,13 @@ void Mixer::PreviewSound(int staveIndex) {
 }
 
 void Mixer::Reset() {
-    if (!GetView() || !GetHost().GetNotAgainMessages().AskYesNoNotAgain(ResId(9510_text))) return;
+    if (!GetView() ||
+        !GetHost().GetNotAgainMessages().AskYesNoNotAgain(ResId(Texts::ResetWholeMixer)))
+        return;
     Music& music = GetView()->GetMusic();
     {
         const BusyCursor busy;
-        ResetMix(music, ScopedEdit(music, ResId(5100_text).GetString()));
+        ResetMix(music, ScopedEdit(music, ResId(Texts::ResetMixer).GetString()));
     }
     ReturnFocus();
 }

@@ -14,6 +14,8 @@
 #include "score/undo/edit_history.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_named_patch.h"
+#include "texts/sound_sets.h"
+#include "texts/tool_windows.h"
 #include "toolwindows/mixer_strip.h"
 
 #include <algorithm>
@@ -88,7 +90,8 @@ public:
     NumberField(MixerPanel& panel, EditControlCallback& callback, const FieldKind& kind,
                 MixValueEditor& editor)
         : IntEditControl(&panel, &callback, kind.id, kind.minimum, kind.maximum,
-                         IsOfPatch(kind.value) ? ResId(9472_text).GetString() : String()),
+                         IsOfPatch(kind.value) ? ResId(Texts::NoBankOrProgram).GetString()
+                                               : String()),
           editor_(editor) {
         Subclass();
     }
@@ -134,7 +137,7 @@ void MixerPanel::BuildControls() {
     ComboBoxCallback* const listener = this;
     outputs_ = std::make_unique<GuiComboBox>(this, listener, kOutputs);
     priority_ = std::make_unique<GuiComboBox>(this, listener, kPriority);
-    for (const int text : {4527_text, 4528_text, 4529_text})
+    for (const int text : {Texts::LowPriority, Texts::NormalPriority, Texts::HighPriority})
         priority_->AddString(ResId(text));
     SoundSelectionCallback* const chooser = this;
     sound_ = std::make_unique<SoundSelectionControl>(this, chooser, kSound);
@@ -267,12 +270,12 @@ void MixerPanel::OnComboClosedUp(GuiComboBox*) {
 }
 
 void MixerPanel::ChooseOutput() {
-    const ScopedEdit edit(*music_, ResId(5120_text).GetString());
+    const ScopedEdit edit(*music_, ResId(Texts::Output).GetString());
     GetMixChannel(*music_, staveIndex_).SetConnection(outputs_->GetSelection(), edit);
 }
 
 void MixerPanel::ChoosePriority() {
-    const ScopedEdit edit(*music_, ResId(5134_text).GetString());
+    const ScopedEdit edit(*music_, ResId(Texts::Priority).GetString());
     const auto priority = static_cast<SoundPriority>(priority_->GetSelection());
     GetMixChannel(*music_, staveIndex_).SetPriority(priority, edit);
 }
@@ -280,7 +283,7 @@ void MixerPanel::ChoosePriority() {
 void MixerPanel::SoundChosen(const MIDINamedPatch& sound, int channel, StaveChannel* stave) {
     End();
     {
-        const ScopedEdit edit(*music_, ResId(5117_text).GetString());
+        const ScopedEdit edit(*music_, ResId(Texts::Sound).GetString());
         stave->SetMIDIPatch(sound, edit);
         stave->SetChannelNumber(channel, edit);
     }

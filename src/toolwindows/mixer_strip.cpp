@@ -12,6 +12,7 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/stave.h"
+#include "texts/tool_windows.h"
 
 #include <algorithm>
 
@@ -40,7 +41,7 @@ GuiFont MakeSmallFont() {
 } // namespace
 
 String GetMixerName(const Music& music, const PartSelection& part, int staveIndex) {
-    if (staveIndex == kClickStave) return ResId(9473_text).GetString();
+    if (staveIndex == kClickStave) return ResId(Texts::ClickTrack).GetString();
     return StaveDisplayName(music, staveIndex, part, GetPlaybackPreferences().mixerUsesShortNames);
 }
 
@@ -63,7 +64,8 @@ MixerStrip::MixerStrip(EventWindow* window, MixerStripParent& parent, int id, in
     const struct {
         GuiControlWindow& control;
         int tip;
-    } tips[] = {{solo_, 9790_text}, {mute_, 9791_text}, {pan_, 5111_text}, {volume_, 5122_text}};
+    } tips[] = {
+        {solo_, Texts::Solo}, {mute_, Texts::Mute}, {pan_, Texts::Pan}, {volume_, Texts::Volume}};
     for (const auto& [control, tip] : tips) {
         control.SetText(ResId(tip).GetString());
         control.SetToolTip(false);

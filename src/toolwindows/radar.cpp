@@ -2,10 +2,10 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/window.h"
+#include "texts/commands.h"
 #include "view/score_view.h"
 
 namespace {
@@ -24,7 +24,7 @@ Radar::Radar(ToolWindowHost& host)
                                 .vertical = WindowAnchors::Bottom,
                                 .isShown = true}),
       control_(this, *this, kControlId) {
-    SetText(ResId(9208_text).GetString());
+    SetText(ResId(Texts::Navigator).GetString());
     control_.SetPosition(kMargin, kMargin);
     SetClientSize(kFirstSize.cx, kFirstSize.cy);
 }

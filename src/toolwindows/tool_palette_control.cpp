@@ -2,12 +2,12 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/graphic_surface.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/default_font.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "score/bar_position.h"
+#include "texts/tool_windows.h"
 
 #include <algorithm>
 
@@ -55,7 +55,7 @@ bool IsVoice(int command) {
 // Empty: the button has a picture.
 String LabelOf(int command) {
     if (IsPage(command)) return String(command - Command::KeypadPage1 + 1);
-    if (command == Command::AllVoicesButton) return ResId(9799_text).GetString();
+    if (command == Command::AllVoicesButton) return ResId(Texts::AllVoices).GetString();
     return IsVoice(command) ? String(command - Command::AllVoicesButton) : String();
 }
 

@@ -11,6 +11,8 @@
 #include "score/playback/playback_data.h"
 #include "score/system_stave.h"
 #include "sounds/midi_in_event.h"
+#include "texts/commands.h"
+#include "texts/tool_windows.h"
 #include "toolwindows/tool_window_host.h"
 #include "toolwindows/transport_slider.h"
 #include "view/commands/score_view_commands.h"
@@ -84,11 +86,12 @@ TransportWindow::TransportWindow(ToolWindowHost& host)
                                 .vertical = WindowAnchors::Top,
                                 .isShown = true}),
       transport_(host.GetTransport()), time_(this, kTime), barBeat_(this, kBarBeat),
-      tempo_(this, kTempo), midiIn_(this, kMIDIIn, 3270_picture, ResId(9788_text).GetString()),
-      midiOut_(this, kMIDIOut, 3275_picture, ResId(9789_text).GetString()),
-      position_(MakeSlider(this, this, kPosition, 0, kWholePosition, 0, 12406_text)),
-      speed_(MakeSlider(this, this, kSpeed, kSlowest, kFastest, kAsWritten, 12407_text)) {
-    SetText(ResId(4201_text).GetString());
+      tempo_(this, kTempo),
+      midiIn_(this, kMIDIIn, 3270_picture, ResId(Texts::MIDIComesIn).GetString()),
+      midiOut_(this, kMIDIOut, 3275_picture, ResId(Texts::MIDIGoesOut).GetString()),
+      position_(MakeSlider(this, this, kPosition, 0, kWholePosition, 0, Texts::PlaybackPosition)),
+      speed_(MakeSlider(this, this, kSpeed, kSlowest, kFastest, kAsWritten, Texts::PlaybackSpeed)) {
+    SetText(ResId(Texts::Playback).GetString());
     speed_->SetSnap(kAsWritten, 4);
     MakeButtons();
     Arrange();

@@ -3,6 +3,8 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "gui/surfaces/window_paint_surface.h"
+#include "texts/commands.h"
+#include "texts/tool_windows.h"
 #include "toolwindows/transport_slider.h"
 
 namespace {
@@ -23,9 +25,9 @@ VideoController::VideoController(EventWindow* window, VideoControllerCallback& c
       button_(this, nullptr, kButton, 0, 0, BitmapButton::kPush, GetButtonPictures()),
       position_(this, this, kPosition, GetTransportTrack(0, kWholePosition), 0,
                 kTransportSliderPictures, kTransportSliderPictures) {
-    button_.SetText(ResId(2107_text).GetString());
+    button_.SetText(ResId(Texts::PlayOrPause).GetString());
     button_.SetToolTip(false);
-    position_.SetText(ResId(12406_text).GetString());
+    position_.SetText(ResId(Texts::PlaybackPosition).GetString());
     position_.SetToolTip(false);
 }
 

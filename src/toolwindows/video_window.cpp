@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "document/time_text.h"
@@ -11,6 +10,8 @@
 #include "playback/player/midi_play.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "texts/commands.h"
+#include "texts/tool_windows.h"
 #include "toolwindows/tool_window_host.h"
 #include "toolwindows/transport_slider.h"
 #include "view/commands/score_view_commands.h"
@@ -46,8 +47,8 @@ VideoWindow::VideoWindow(ToolWindowHost& host)
       volume_(this, this, kVolume, GetTransportTrack(0, kLoudest), kUsualVolume,
               kTransportSliderPictures, kTransportSliderPictures),
       fullScreen_(host.GetFrame(), *this) {
-    SetText(ResId(4195_text).GetString());
-    volume_.SetText(ResId(5122_text).GetString());
+    SetText(ResId(Texts::Video).GetString());
+    volume_.SetText(ResId(Texts::Volume).GetString());
     volume_.SetToolTip(false);
     Arrange();
     transport_.AddTransportListener(*this);

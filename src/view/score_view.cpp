@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/page_layouts.h"
 #include "document/score.h"
 #include "document/score_context.h"
@@ -15,6 +14,7 @@
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/editing.h"
 #include "view/click_area_info.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -226,11 +226,11 @@ void ScoreView::ShowTextMessage(int textId) {
 }
 
 void ScoreView::ShowNothingSelected() {
-    ShowTextMessage(4020_text);
+    ShowTextMessage(Texts::SelectSomething);
 }
 
 void ScoreView::ShowNotAPassage() {
-    ShowTextMessage(4021_text);
+    ShowTextMessage(Texts::SelectPassage);
 }
 
 // --- The window ---

@@ -1,6 +1,5 @@
 #include "core/maths.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/page_layouts.h"
 #include "document/score.h"
 #include "platform/window.h"
@@ -10,6 +9,7 @@
 #include "score/options/score_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/focus/goto_policies.h"
 #include "view/focus/navigation_policies.h"
 #include "view/focus/zoom_policies.h"
@@ -102,7 +102,7 @@ void ScoreView::GoToPage(int index) {
 
 void ScoreView::GoToBar(int bar) {
     {
-        const ScopedEdit edit(music_, ResId(5035_text).GetString(), part_.part);
+        const ScopedEdit edit(music_, ResId(Texts::MoveSelection).GetString(), part_.part);
         music_.GetSelectionList().SelectRange(SelectionRange(music_, bar), edit);
     }
     ApplyFocusPolicy(std::make_unique<GotoBarFocusPolicy>(bar));

@@ -1,4 +1,3 @@
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/import/imported_score.h"
 #include "document/import/scan_options.h"
@@ -15,6 +14,7 @@
 #include "score/system_stave.h"
 #include "support/real_texts.h"
 #include "support/scan_builder.h"
+#include "texts/scans.h"
 
 #include <gtest/gtest.h>
 
@@ -132,5 +132,5 @@ TEST_F(ScanImport, SurvivesDamage) {
     newer[10] = 5;
     EXPECT_FALSE(Import(newer));
     EXPECT_FALSE(Import("Backup of a scan"));
-    EXPECT_EQ(host_.messages.back(), String(ResId(9398_text)));
+    EXPECT_EQ(host_.messages.back(), String(ResId(Texts::ScanIsBackup)));
 }

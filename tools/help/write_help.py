@@ -58,8 +58,7 @@ def key_name(value):
 def texts():
     found = {}
     for path in (ROOT / "resources/texts").glob("*.txt"):
-        for number, text in re.findall(r"^(\d+) (.*)$", path.read_text(encoding="utf-8"), re.M):
-            found[int(number)] = text
+        found.update({number: text for number, _, _, text in resource_formats.texts(path)})
     return found
 
 

@@ -4,13 +4,14 @@
 #include "app/arranging/arrange_style_list.h"
 #include "app/arranging/arrange_warning_dialog.h"
 #include "arranging/arranger.h"
-#include "core/resource_number.h"
 #include "document/file_clipboard.h"
 #include "gui/cursor.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/arranging.h"
+#include "texts/editing.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -22,11 +23,12 @@ struct Message {
     ArrangeResult result;
     int text;
 };
-constexpr Message kQuestions[] = {{ArrangeResult::ManyBars, 9960_text},
-                                  {ArrangeResult::ThinSecondVoice, 9961_text}};
-constexpr Message kFailures[] = {{ArrangeResult::NoInstruments, 9744_text},
-                                 {ArrangeResult::TooFewLines, 9745_text},
-                                 {ArrangeResult::NoDivision, 9746_text}};
+constexpr Message kQuestions[] = {{ArrangeResult::ManyBars, Texts::ArrangeManyBars},
+                                  {ArrangeResult::ThinSecondVoice, Texts::ArrangeThinSecondVoice}};
+constexpr Message kFailures[] = {
+    {ArrangeResult::NoInstruments, Texts::StyleHasNoSelectedInstrument},
+    {ArrangeResult::TooFewLines, Texts::TooFewLinesForStyle},
+    {ArrangeResult::NoDivision, Texts::LinesCannotBeSharedOut}};
 
 int FindText(std::span<const Message> messages, ArrangeResult result) {
     const auto found = std::ranges::find(messages, result, &Message::result);
@@ -37,7 +39,7 @@ int FindText(std::span<const Message> messages, ArrangeResult result) {
 ArrangeResult Arrange(ScoreView& view, const ArrangeStyle& style, const SelectionRange& target,
                       const EditContext& edit) {
     const BusyCursor busy;
-    ProgressDialog progress(&view, ResId(9748_text).GetString(),
+    ProgressDialog progress(&view, ResId(Texts::Arranging).GetString(),
                             ProgressDialog::Cancelling::AtOnce);
     Arranger arranger(view.GetScore(), style, &progress);
     ArrangeResult result = arranger.Load(edit);
@@ -47,7 +49,7 @@ ArrangeResult Arrange(ScoreView& view, const ArrangeStyle& style, const Selectio
                                                                 : ArrangeResult::Cancelled;
     if (result != ArrangeResult::Fine) return result;
     if (arranger.ReplacesMusicAfter(target, edit) &&
-        !progress.AskYesNo(ResId(12970_text).GetString()))
+        !progress.AskYesNo(ResId(Texts::ArrangeBeyondSelection).GetString()))
         return ArrangeResult::Cancelled;
     return arranger.Assign(target, edit);
 }
@@ -69,7 +71,7 @@ void ArrangeCopiedMusic(ScoreView& view, NotAgainMessages& messages) {
     const SelectionRange target = selection.GetRange();
     ArrangeResult result;
     {
-        ScopedEdit edit(music, ResId(5005_text).GetString(), view.GetPart().part);
+        ScopedEdit edit(music, ResId(Texts::Paste).GetString(), view.GetPart().part);
         result = Arrange(view, *style, target, edit);
         // What was written before the user stopped it stays, and can be undone.
         if (result != ArrangeResult::Fine && result != ArrangeResult::Cancelled) edit.Abandon();

@@ -5,6 +5,8 @@
 #include "core/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
+#include "texts/arranging.h"
+#include "texts/core.h"
 
 namespace {
 
@@ -29,7 +31,8 @@ void ArrangeDialog::BuildControls() {
 void ArrangeDialog::ShowStyles() {
     list_->Clear();
     for (const auto& style : styles_.GetAll()) {
-        const String marker = styles_.IsOfUser(*style) ? ResId(4206_text).GetString() : String();
+        const String marker =
+            styles_.IsOfUser(*style) ? ResId(Texts::OfUser).GetString() : String();
         const int row = list_->AddString(style->shortDescription + marker);
         if (style.get() == styles_.GetCurrent()) list_->SetSelection(row);
     }
@@ -71,7 +74,7 @@ void ArrangeDialog::MakeNew() {
     ArrangeStyle style;
     style.sectionize = ArrangeStyle::Order::Busiest;
     const ArrangeStyle* const selected = GetSelected();
-    if (selected && AskYesNo(ResId(9760_text).GetString())) {
+    if (selected && AskYesNo(ResId(Texts::StartFromSelectedStyle).GetString())) {
         style = *selected;
         style.name = style.shortDescription = style.longDescription = String();
     }

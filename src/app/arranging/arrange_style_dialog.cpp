@@ -8,6 +8,8 @@
 #include "gui/controls/vellomar_list_view_control.h"
 #include "platform/dialogs.h"
 #include "score/note.h"
+#include "texts/arranging.h"
+#include "texts/sounds.h"
 
 #include <algorithm>
 
@@ -27,10 +29,14 @@ enum Control {
 
 enum Column { Name, Range, Lowest, Highest, Fewest, Most, PerInstrument, Voices };
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {9512_text, 110, ListCellKind::Text},  {9513_text, 50, ListCellKind::YesNo},
-    {9514_text, 55, ListCellKind::Choice}, {9515_text, 55, ListCellKind::Choice},
-    {9516_text, 75, ListCellKind::Number}, {9517_text, 75, ListCellKind::Number},
-    {9519_text, 115, ListCellKind::Number}, {9518_text, 50, ListCellKind::Number},
+    {Texts::SectionColumn, 110, ListCellKind::Text},
+    {Texts::HasRangeColumn, 50, ListCellKind::YesNo},
+    {Texts::LowestColumn, 55, ListCellKind::Choice},
+    {Texts::HighestColumn, 55, ListCellKind::Choice},
+    {Texts::FewestLinesColumn, 75, ListCellKind::Number},
+    {Texts::MostLinesColumn, 75, ListCellKind::Number},
+    {Texts::LinesPerInstrumentColumn, 115, ListCellKind::Number},
+    {Texts::VoicesColumn, 50, ListCellKind::Number},
 };
 
 constexpr int kFirstOrderText = 9525_text;
@@ -95,7 +101,7 @@ void ArrangeStyleDialog::ShowRow(int row) {
     const ArrangeSection& section = style_.sections[static_cast<size_t>(row)];
     const bool hasRange = section.HasRange();
     const String texts[] = {section.name,
-                            ResId(hasRange ? 1601_text : 1602_text).GetString(),
+                            ResId(hasRange ? Texts::Yes : Texts::No).GetString(),
                             hasRange ? NameOfPitch(section.minChrom2) : String(),
                             hasRange ? NameOfPitch(section.maxChrom2) : String(),
                             String(section.minStreams),
@@ -135,7 +141,7 @@ void ArrangeStyleDialog::ListCellEdited(const String& text, int row, int column,
     const int number = std::clamp(text.ToInt(), 0, kMostStreams);
     if (column == Name) section.name = text;
     if (column == Range) {
-        const bool hasRange = text == ResId(1601_text).GetString();
+        const bool hasRange = text == ResId(Texts::Yes).GetString();
         const ArrangeInstrument::Range range = section.GetInstrumentRange();
         section.minChrom2 = hasRange ? ToByte(range.lowest) : 0;
         section.maxChrom2 = hasRange ? ToByte(range.highest) : 0;
@@ -178,7 +184,8 @@ void ArrangeStyleDialog::Accept() {
     style_.sectionize = static_cast<ArrangeStyle::Order>(std::max(order_->GetSelection(), 0));
     if (style_.name.IsEmpty()) {
         style_.name = style_.shortDescription.Trimmed();
-        if (style_.name.IsEmpty()) return ShowMessage(ResId(9530_text).GetString());
+        if (style_.name.IsEmpty())
+            return ShowMessage(ResId(Texts::ArrangeStyleNeedsName).GetString());
     }
     EndModal(true);
 }

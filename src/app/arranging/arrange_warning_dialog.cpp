@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/arranging.h"
 
 namespace {
 
@@ -14,8 +15,8 @@ ArrangeWarningDialog::ArrangeWarningDialog(GuiWindow* parent)
     : GuiDialog(ResId(262_dialog), parent) {}
 
 void ArrangeWarningDialog::BuildControls() {
-    SetControlText(kWhat, ResId(9987_text).GetString());
-    SetControlText(kHow, ResId(9988_text).GetString());
+    SetControlText(kWhat, ResId(Texts::NothingToArrange).GetString());
+    SetControlText(kHow, ResId(Texts::HowToArrange).GetString());
     CentreOnParent();
 }
 

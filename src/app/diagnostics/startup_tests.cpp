@@ -12,8 +12,8 @@
 #include "core/logger.h"
 #include "core/logging.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/string_list.h"
+#include "texts/document.h"
 
 #include <cppunit/TestResult.h>
 #include <cppunit/TestResultCollector.h>
@@ -30,7 +30,7 @@ void RunStartupTests(VellomarMainWindow& window) {
     runner.addTest(XFStringHandlerTest::suite());
     runner.addTest(XFChordTableTest::suite());
     const DiskFolder scores(window.GetScoresFolder(), u"Diagnostics");
-    for (const DiskFile& score : scores.ListFiles({ResId(6003_text).GetString()}))
+    for (const DiskFile& score : scores.ListFiles({ResId(Texts::ScoreExtension).GetString()}))
         runner.addTest(new VellomarScoreTestCase(window, score.GetPathString(), true));
 
     CppUnit::TestResult result;

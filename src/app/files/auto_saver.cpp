@@ -8,7 +8,6 @@
 #include "core/file_logger.h"
 #include "core/name_lock.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/string_list.h"
 #include "document/background_writer.h"
 #include "document/filters/vellomar_filters.h"
@@ -16,6 +15,8 @@
 #include "score/music.h"
 #include "score/stream/score_out_memory.h"
 #include "score/undo/edit_history.h"
+#include "texts/document.h"
+#include "texts/files.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/score_view.h"
 #include "view/text/score_view_text.h"
@@ -90,7 +91,8 @@ void AutoSaver::TextEditEnded() {
 void AutoSaver::FinishSaving() {
     if (writer_->IsBusy()) return StartTimer(kWriterPoll);
     isSaving_ = false;
-    const bool triesSoon = !writer_->Finish() && window_.AskYesNo(ResId(9524_text).GetString());
+    const bool triesSoon =
+        !writer_->Finish() && window_.AskYesNo(ResId(Texts::TryAutoSaveAgainSoon).GetString());
     StartTimer((triesSoon ? 1 : interval_) * kMinute);
 }
 
@@ -142,7 +144,7 @@ const DiskFile& AutoSaver::GetCopyOf(const OpenScore& score) {
         return copy->file;
     }
     const DiskFolder folder = folders_.GetAutoSaves();
-    const String extension = ResId(6003_text).GetString();
+    const String extension = ResId(Texts::ScoreExtension).GetString();
     DiskFile file(folder, score.GetTitle(), extension);
     file.MakeLegalName();
     const String name = file.GetNameWithoutExtension();
@@ -180,11 +182,12 @@ void AutoSaver::Drop(Copy& copy) const {
 
 void AutoSaver::RecoverScores() {
     std::vector<Copy> found;
-    for (const DiskFile& file : folders_.GetAutoSaves().ListFiles({ResId(6003_text).GetString()}))
+    for (const DiskFile& file :
+         folders_.GetAutoSaves().ListFiles({ResId(Texts::ScoreExtension).GetString()}))
         if (auto lock = std::make_unique<NameLock>(file); lock->IsHeld())
             found.push_back({nullptr, file, std::move(lock), true});
     if (found.empty()) return;
-    const bool opensThem = window_.AskYesNo(ResId(9523_text).GetString());
+    const bool opensThem = window_.AskYesNo(ResId(Texts::OpenUnfinishedScores).GetString());
     for (Copy& copy : found) {
         if (opensThem) copy.score = window_.OpenUnsavedCopy(copy.file);
         if (copy.score)

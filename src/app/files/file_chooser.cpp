@@ -1,10 +1,10 @@
 #include "app/files/file_chooser.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/dialogs/file_dialog.h"
 #include "gui/message_box.h"
 #include "platform/dialogs.h"
+#include "texts/application.h"
 
 #include <algorithm>
 
@@ -46,7 +46,8 @@ FileChooser::Target FileChooser::AskForTarget(const String& title, const DiskFil
 bool FileChooser::MayReplace(const std::vector<DiskFile>& files) const {
     const auto count = std::ranges::count_if(files, &DiskFile::Exists);
     if (count == 0) return true;
-    const String question = count == 1 ? ResId(8134_text).GetString()
-                                       : String(ResId(8135_text), String(static_cast<int>(count)));
+    const String question =
+        count == 1 ? ResId(Texts::ReplaceOneFile).GetString()
+                   : String(ResId(Texts::ReplaceSeveralFiles), String(static_cast<int>(count)));
     return ShowMessageBox(owner_.GetHandle(), question, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }

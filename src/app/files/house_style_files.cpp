@@ -5,13 +5,14 @@
 #include "components/vellomar_component_manager.h"
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/styles/export_house_style_dialog.h"
 #include "dialogs/styles/import_house_style_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "gui/cursor.h"
+#include "texts/files.h"
+#include "texts/house_styles.h"
 #include "view/score_view.h"
 
 #include <exception>
@@ -37,7 +38,7 @@ void HouseStyleFiles::Import(ScoreView& view) {
     if (!file.IsSet()) return;
     try {
         ScoreInFile stream(file);
-        if (stream.IsTreeNodeMode()) window_.ShowMessage(ResId(8065_text));
+        if (stream.IsTreeNodeMode()) window_.ShowMessage(ResId(Texts::OldHouseStyleIsUpdated));
         const BusyCursor busy;
         HouseStyleImporter(view.GetScore(), part).Import(stream, choice);
     } catch (const std::exception& error) {
@@ -60,13 +61,13 @@ void HouseStyleFiles::Export(ScoreView& view) {
 }
 
 void HouseStyleFiles::SaveAsPaper(const OpenScore& score) {
-    if (!window_.AskYesNo(ResId(9762_text))) return;
-    if (score.IsUntitled()) return window_.ShowMessage(ResId(8014_text));
+    if (!window_.AskYesNo(ResId(Texts::SaveAsPaper))) return;
+    if (score.IsUntitled()) return window_.ShowMessage(ResId(Texts::SaveBeforeMakingPaper));
     VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
     papers.Rescan();
     ComponentName name(score.GetTitle());
-    if (papers.Exists(name) && !window_.AskYesNo(ResId(12360_text))) return;
+    if (papers.Exists(name) && !window_.AskYesNo(ResId(Texts::ReplaceExistingOne))) return;
     if (!papers.CreateComponent(name, score.GetScore(),
                                 VellomarComponentManager::IfExists::Replace))
-        window_.ShowMessage(ResId(8118_text));
+        window_.ShowMessage(ResId(Texts::CannotSavePaper));
 }

@@ -3,7 +3,6 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"
 #include "core/errors.h"
-#include "core/resource_number.h"
 #include "dialogs/files/musicxml_import_dialog.h"
 #include "dialogs/files/opt_import_dialog.h"
 #include "dialogs/files/update_score_dialog.h"
@@ -16,6 +15,7 @@
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/window_procedure.h"
+#include "texts/older_files.h"
 
 namespace {
 
@@ -100,7 +100,8 @@ ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t f
 void ImportDialogs::TellOfRepairs() {
     static bool isShown = true;
     if (!isShown) return;
-    MessageCheckDialog dialog(&Show(), ResId(12357_text), ResId(12356_text));
+    MessageCheckDialog dialog(&Show(), ResId(Texts::ScoreConverted),
+                              ResId(Texts::OldScoreConverted));
     dialog.DoModal();
     isShown = dialog.KeepShowing();
 }

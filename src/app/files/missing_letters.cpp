@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "gui/dialogs/not_again_messages.h"
 #include "platform/font_files.h"
+#include "texts/files.h"
 
 #include <algorithm>
 #include <iterator>
@@ -58,5 +59,6 @@ void TellMissingLetters(NotAgainMessages& messages) {
     }
     if (scripts.IsEmpty()) return;
     AddOnce(told, scripts);
-    messages.ShowNotAgainMessage(String(ResId(11326_text), scripts, packages), scripts);
+    messages.ShowNotAgainMessage(String(ResId(Texts::NoFontHasTheseLetters), scripts, packages),
+                                 scripts);
 }

@@ -1,10 +1,10 @@
 #include "app/files/music_font_check.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/font_family_list.h"
 #include "graphics/font_lookup.h"
 #include "gui/dialogs/not_again_messages.h"
+#include "texts/files.h"
 
 namespace {
 
@@ -40,6 +40,6 @@ void CheckMusicFonts(NotAgainMessages& messages) {
         missing += font;
     }
     if (missing.IsNotEmpty())
-        messages.ShowNotAgainMessage(ResId(11324_text).GetString() + missing,
-                                     ResId(11325_text).GetString());
+        messages.ShowNotAgainMessage(ResId(Texts::MusicFontsMissing).GetString() + missing,
+                                     ResId(Texts::MusicFontsMissingTitle).GetString());
 }

@@ -4,7 +4,6 @@
 #include "core/disk_folder.h"
 #include "core/format.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/files/eps_results_dialog.h"
 #include "dialogs/files/save_graphics_dialog.h"
 #include "dialogs/replace_options_dialog.h"
@@ -16,6 +15,8 @@
 #include "score/music.h"
 #include "score/options/score_options.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/audio_export.h"
+#include "texts/pictures.h"
 #include "view/commands/picture_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
@@ -102,7 +103,7 @@ bool PictureExporter::Export(Score& score, const PartSelection& part,
                              const SaveGraphicsOptions& options) {
     const std::vector<PageSysInfo> pages = FindExportedPages(score, part, options);
     if (pages.empty()) {
-        window_.ShowMessage(ResId(9684_text));
+        window_.ShowMessage(ResId(Texts::NothingToExport));
         return false;
     }
     if (!HasFolder(options)) return false;
@@ -120,9 +121,10 @@ bool PictureExporter::Export(Score& score, const PartSelection& part,
 bool PictureExporter::HasFolder(const SaveGraphicsOptions& options) {
     const DiskFolder folder = GetFolder(options);
     if (folder.Exists()) return true;
-    if (!window_.AskYesNo(folder.GetPath() + ResId(9685_text).GetString())) return false;
+    if (!window_.AskYesNo(folder.GetPath() + ResId(Texts::DoesNotExistCreateIt).GetString()))
+        return false;
     if (folder.EnsureExists()) return true;
-    window_.ShowMessage(String(ResId(8025_text), folder.GetPath()));
+    window_.ShowMessage(String(ResId(Texts::CannotCreate), folder.GetPath()));
     return false;
 }
 
@@ -131,7 +133,8 @@ bool PictureExporter::WriteAll(Score& score, const PartSelection& part,
                                const std::vector<PageSysInfo>& pages, FontEmbeddingErrors& errors) {
     const GraphicsExportFilterList filters = MakeGraphicsExportFilters();
     const GraphicsExportFilter& filter = *filters[static_cast<size_t>(options.format)];
-    ProgressDialog progress(&window_, ResId(9686_text), ProgressDialog::Cancelling::AtOnce);
+    ProgressDialog progress(&window_, ResId(Texts::ExportingPictures),
+                            ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(pages.size()));
     bool asks = true;
     bool isComplete = true;

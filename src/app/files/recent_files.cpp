@@ -5,12 +5,12 @@
 #include "commands/command_table.h"
 #include "core/application_hook.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/settings.h"
 #include "core/string_list.h"
 #include "core/tree_node.h"
 #include "gui/application/gui_application.h"
 #include "gui/menus/gui_menu.h"
+#include "texts/document.h"
 
 #include <algorithm>
 
@@ -26,7 +26,8 @@ void RecentFiles::Load() {
     files_.clear();
     const TreeNode* const node = Settings().FindUser(u"RecentFiles");
     if (!node) // a newcomer starts with the examples
-        files_ = Installation::GetExampleScoresFolder().ListFiles({ResId(6003_text).GetString()});
+        files_ = Installation::GetExampleScoresFolder().ListFiles(
+            {ResId(Texts::ScoreExtension).GetString()});
     if (Count() > kMostFiles) files_.resize(kMostFiles);
     for (int i = 0; node && i < node->ChildCount() && Count() < kMostFiles; ++i)
         files_.push_back(DiskFile(node->GetChild(i)->Value()));

@@ -4,7 +4,6 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "gui/cursor.h"
@@ -16,6 +15,10 @@
 #include "score/stave.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/undo/edit_history.h"
+#include "texts/commands.h"
+#include "texts/document.h"
+#include "texts/editing.h"
+#include "texts/files.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -57,9 +60,13 @@ void KeepFullPages(ScoreOptions& options, const ScoreOptions& others, const Edit
 } // namespace
 
 void ScoreAppender::AskForScore(ScoreView& view) {
-    const FileDialogTypeList types{
-        {ResId(6002_text).GetString(), {ResId(6003_text)}, {ResId(6004_text)}, true, false}};
-    for (const DiskFile& file : chooser_.AskForFiles(ResId(9309_text).GetString(), types))
+    const FileDialogTypeList types{{ResId(Texts::ScoreFiles).GetString(),
+                                    {ResId(Texts::ScoreExtension)},
+                                    {ResId(Texts::ScoreFileCode)},
+                                    true,
+                                    false}};
+    for (const DiskFile& file :
+         chooser_.AskForFiles(ResId(Texts::ChooseScoresToAppend).GetString(), types))
         Append(view, file);
 }
 
@@ -68,7 +75,7 @@ void ScoreAppender::AskForScore(ScoreView& view) {
 void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
     Music& music = view.GetMusic();
     if (file.Exists() && !ScoreInFile::IsScoreFile(file))
-        return window_.ShowMessage(String(ResId(4136_text), file.GetName()));
+        return window_.ShowMessage(String(ResId(Texts::OnlyScoresCanBeAppended), file.GetName()));
     try {
         ScoreInStream::PartIdMap parts;
         {
@@ -76,8 +83,8 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
             const Score other(stream);
             const int theirs = other.GetMusic().GetNumStaves();
             if (theirs != music.GetNumStaves())
-                return window_.ShowMessage(
-                    String(ResId(4129_text), String(theirs), String(music.GetNumStaves())));
+                return window_.ShowMessage(String(ResId(Texts::ScoresDifferInStaves),
+                                                  String(theirs), String(music.GetNumStaves())));
             if (!AskAboutInstruments(view, other)) return;
             parts = MatchParts(music, other.GetMusic());
         }
@@ -85,7 +92,7 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
         ScoreInFile stream(file);
         stream.SetPartIdMap(&parts);
         const Score other(stream);
-        const ScopedEdit edit(music, ResId(5101_text).GetString());
+        const ScopedEdit edit(music, ResId(Texts::AppendScore).GetString());
         try {
             AppendScore(music, other.GetMusic(), edit);
             KeepFullPages(view.GetScore().GetScoreOptions(), other.GetScoreOptions(), edit);
@@ -98,7 +105,7 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
         window_.ShowMessage(error.GetMessage());
     } catch (const std::exception& error) {
         ReportException(error);
-        window_.ShowMessage(ResId(4192_text).GetString() + file.GetName());
+        window_.ShowMessage(ResId(Texts::CannotOpenFile).GetString() + file.GetName());
     }
 }
 
@@ -114,8 +121,10 @@ bool ScoreAppender::AskAboutInstruments(const ScoreView& view, const Score& othe
         const String here = nameOf(view.GetMusic(), i);
         const String there = nameOf(other.GetMusic(), i);
         if (here == there) continue;
-        differences += u"\n" + String(i + 1) + u": " + String(ResId(4134_text), here, there);
+        differences += u"\n" + String(i + 1) + u": " +
+                       String(ResId(Texts::InstrumentsHereAndThere), here, there);
     }
-    return differences.IsEmpty() || window_.AskYesNo(ResId(4132_text).GetString() + differences +
-                                                     ResId(4133_text).GetString());
+    return differences.IsEmpty() ||
+           window_.AskYesNo(ResId(Texts::ScoresDifferInInstruments).GetString() + differences +
+                            ResId(Texts::AppendAnyway).GetString());
 }

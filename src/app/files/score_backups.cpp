@@ -4,8 +4,8 @@
 #include "core/disk_file.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/string_list.h"
+#include "texts/document.h"
 
 #include <algorithm>
 
@@ -37,7 +37,7 @@ bool ScoreBackups::Keep(const DiskFile& score) const {
 
 DiskFile ScoreBackups::GetNextFile(const DiskFile& score) const {
     const DiskFolder folder = folders_.GetBackups();
-    const String extension = ResId(6003_text).GetString();
+    const String extension = ResId(Texts::ScoreExtension).GetString();
     const String prefix = score.GetNameWithoutExtension() + u'_';
     int number = 1;
     for (const DiskFile& file : folder.ListFiles({extension}))
@@ -46,7 +46,8 @@ DiskFile ScoreBackups::GetNextFile(const DiskFile& score) const {
 }
 
 void ScoreBackups::Purge() const {
-    std::vector<DiskFile> files = folders_.GetBackups().ListFiles({ResId(6003_text).GetString()});
+    std::vector<DiskFile> files =
+        folders_.GetBackups().ListFiles({ResId(Texts::ScoreExtension).GetString()});
     const int count = static_cast<int>(files.size());
     LogLine(u"save") << u"--- got " << count << u" backup files, maximum = " << limit_;
     const int surplus = count - limit_;

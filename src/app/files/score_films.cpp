@@ -2,7 +2,6 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "gui/application/gui_application.h"
@@ -10,6 +9,9 @@
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "texts/application.h"
+#include "texts/commands.h"
+#include "texts/video.h"
 
 #include <utility>
 
@@ -20,11 +22,11 @@ constexpr const WChar* kFilmTypes[] = {u"mp4",  u"m4v", u"mov", u"mkv",
 
 FileDialogTypeList GetFileTypes() {
     FileDialogType films;
-    films.name = ResId(6057_text).GetString();
+    films.name = ResId(Texts::Films).GetString();
     for (const WChar* const type : kFilmTypes)
         films.extensions.Append(type);
     FileDialogType all;
-    all.name = ResId(6043_text).GetString();
+    all.name = ResId(Texts::AllFiles).GetString();
     all.extensions.Append(u"*");
     all.showsExtensions = false;
     return {films, all};
@@ -58,10 +60,10 @@ void ScoreFilms::FindMovedFilm(OpenScore& score, const DiskFile& film) {
     const DiskFile beside = file ? DiskFile(file->GetParent(), film.GetName()) : DiskFile();
     NotAgainMessages& questions = window_.GetNotAgainMessages();
     if (file && beside.Exists() &&
-        questions.AskYesNoNotAgain(String(ResId(4249_text), film.GetName()),
-                                   ResId(4249_text).GetString())) {
+        questions.AskYesNoNotAgain(String(ResId(Texts::UseFilmBesideScore), film.GetName()),
+                                   ResId(Texts::UseFilmBesideScore).GetString())) {
         if (Attach(score, beside)) score.GetScore().SetModified(true);
-    } else if (window_.AskYesNo(String(ResId(4198_text), film.GetName()))) {
+    } else if (window_.AskYesNo(String(ResId(Texts::LookForMissingFilm), film.GetName()))) {
         Choose(score);
     }
 }
@@ -79,13 +81,13 @@ void ScoreFilms::AddOrRemove(OpenScore& score) {
 
 void ScoreFilms::Choose(OpenScore& score) {
     const std::vector<DiskFile> chosen =
-        chooser_.AskForFiles(ResId(4196_text).GetString(), GetFileTypes());
+        chooser_.AskForFiles(ResId(Texts::AddVideo).GetString(), GetFileTypes());
     if (!chosen.empty() && Attach(score, chosen.front())) score.GetScore().SetModified(true);
 }
 
 void ScoreFilms::Remove(OpenScore& score) {
-    const String question = String(ResId(12362_text), GetVideo(score).GetFile().GetName()) + u' ' +
-                            ResId(12364_text).GetString();
+    const String question = String(ResId(Texts::RemoveFilm), GetVideo(score).GetFile().GetName()) +
+                            u' ' + ResId(Texts::FilmStaysOnDisk).GetString();
     bool isSure = true;
     if (!AskOrRemember(&window_, GuiApplication::GetMessageCaption(), question, asksBeforeRemoving_,
                        isSure)) {
@@ -105,7 +107,7 @@ bool ScoreFilms::Attach(OpenScore& score, const DiskFile& film) {
         return clip->Open();
     }();
     if (!isOpen) {
-        window_.ShowMessage(String(ResId(4193_text), film.GetName()));
+        window_.ShowMessage(String(ResId(Texts::CannotShowFilm), film.GetName()));
         return false;
     }
     std::swap(clips_[&score], clip);

@@ -1,7 +1,7 @@
 #include "app/files/score_folders.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
+#include "texts/application.h"
 
 namespace {
 
@@ -18,19 +18,19 @@ DiskFolder MakeBelow(const DiskFolder& parent, int nameId, const WChar* fallback
 
 DiskFolder ScoreFolders::GetScores() const {
     if (scores_.IsEmpty())
-        return MakeBelow(DiskFolder::GetSpecialFolder(SpecialFolder::Documents), 8028_text,
-                         u"Scores");
+        return MakeBelow(DiskFolder::GetSpecialFolder(SpecialFolder::Documents),
+                         Texts::ScoresFolder, u"Scores");
     const DiskFolder folder(scores_);
     folder.EnsureExists();
     return folder;
 }
 
 DiskFolder ScoreFolders::GetBackups() const {
-    return MakeBelow(GetScores(), 8094_text, u"Backups");
+    return MakeBelow(GetScores(), Texts::BackupsFolder, u"Backups");
 }
 
 DiskFolder ScoreFolders::GetAutoSaves() const {
-    return MakeBelow(GetBackups(), 8011_text, u"AutoSave");
+    return MakeBelow(GetBackups(), Texts::AutoSaveFolder, u"AutoSave");
 }
 
 bool ScoreFolders::HoldBackup(const DiskFile& file) const {

@@ -7,7 +7,6 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/open_score.h"
 #include "document/score.h"
@@ -18,6 +17,10 @@
 #include "platform/dialogs.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "texts/application.h"
+#include "texts/commands.h"
+#include "texts/files.h"
+#include "texts/older_files.h"
 #include "view/score_view.h"
 
 namespace {
@@ -50,28 +53,30 @@ bool ScoreSaver::ExportFile(OpenScore& score, const DiskFile& file, int version)
 
 bool ScoreSaver::IsFree(const DiskFile& target, const OpenScore* owner) const {
     if (folders_.HoldBackup(target)) {
-        window_.ShowMessage(ResId(8130_text).GetString());
+        window_.ShowMessage(ResId(Texts::BackupsAreDeletedInTime).GetString());
         return false;
     }
     const OpenScore* const present = window_.GetScores().FindFile(target);
     if (!present || present == owner) return true;
-    window_.ShowMessage(String(ResId(4190_text), target.GetName()));
+    window_.ShowMessage(String(ResId(Texts::TargetIsOpen), target.GetName()));
     return false;
 }
 
 bool ScoreSaver::MayReplaceOwnFile(const OpenScore& score) const {
     if (!score.IsFileChanged()) return true;
     const DiskFile file = score.GetFile();
-    if (!window_.AskYesNo(String(ResId(8131_text), file.GetName()))) return false;
+    if (!window_.AskYesNo(String(ResId(Texts::ChangedOutsideSaveAnyway), file.GetName())))
+        return false;
     if (backups_.Keep(file)) return true;
-    window_.ShowMessage(String(ResId(8132_text), file.GetName()));
+    window_.ShowMessage(String(ResId(Texts::CannotKeepOtherVersion), file.GetName()));
     return false;
 }
 
 void ScoreSaver::MakeBackup(const DiskFile& file) {
     if (backups_.MakeBackup(file) || hasToldOfBackups_) return;
     hasToldOfBackups_ = true;
-    window_.ShowMessage(String(ResId(8133_text), folders_.GetBackups().GetPathString()));
+    window_.ShowMessage(
+        String(ResId(Texts::CannotWriteBackup), folders_.GetBackups().GetPathString()));
 }
 
 void ScoreSaver::FinishSaving(OpenScore& score) {
@@ -104,7 +109,7 @@ bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
                                    ? DiskFile(folders_.GetScores(), score.GetTitle(), u"vlm")
                                    : score.GetFile();
     const FileChooser::Target target =
-        chooser_.AskForTarget(ResId(9207_text).GetString(), suggested, types);
+        chooser_.AskForTarget(ResId(Texts::SaveAs).GetString(), suggested, types);
     if (!target.file.IsSet()) return false;
     const int version = types[static_cast<size_t>(target.type)].version;
     return version < VellomarExportFilter::kVersion
@@ -117,9 +122,10 @@ bool ScoreSaver::SaveForOlderVersion(OpenScore& score, const DiskFile& file, int
     if (!IsFree(file)) return false;
     bool isWanted = true;
     const bool isLatest = version == VellomarExportFilter::kVersion - 1;
-    if (warns && !AskOrRemember(&window_, ResId(isLatest ? 4200_text : 11193_text),
-                                ResId(isLatest ? 4199_text : 11192_text),
-                                window_.GetPreferences().warnOnSavingOldFormat, isWanted))
+    if (warns &&
+        !AskOrRemember(&window_, ResId(isLatest ? Texts::SaveForVersion3 : Texts::SaveForVersion2),
+                       ResId(isLatest ? Texts::Version3KnowsLess : Texts::Version2KnowsLess),
+                       window_.GetPreferences().warnOnSavingOldFormat, isWanted))
         return false;
     if (!ExportFile(score, file, version)) return false;
     window_.AddRecentFile(file);
@@ -160,7 +166,7 @@ bool ScoreSaver::ExportScore(const OpenScore& score, ExportFilter& filter, const
 
 ScoreSaver::Outcome ScoreSaver::AskSaveChanges(OpenScore& score, bool mayCancel) {
     if (window_.IsMinimized()) window_.Restore();
-    const String question(ResId(8002_text), score.GetTitle());
+    const String question(ResId(Texts::SaveChanges), score.GetTitle());
     const UINT buttons = mayCancel ? MB_YESNOCANCEL : MB_YESNO;
     const int answer = ShowMessageBox(window_.GetHandle(), question, buttons | MB_ICONQUESTION);
     if (answer == IDNO) return Outcome::Declined;

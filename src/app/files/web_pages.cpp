@@ -7,7 +7,6 @@
 #include "components/vellomar_component_manager.h"
 #include "core/os_text.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_files.h"
 #include "dialogs/files/choose_html_template_dialog.h"
 #include "document/open_score.h"
@@ -18,6 +17,9 @@
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/options/score_options.h"
+#include "texts/commands.h"
+#include "texts/document.h"
+#include "texts/web_pages.h"
 
 #include <stdlib.h>
 
@@ -28,7 +30,7 @@ constexpr int kFrameWidth = 4;
 constexpr int kFrameHeight = 47;
 
 DiskFile GetScoreBeside(const DiskFile& page) {
-    return DiskFile(page.GetParent(), page.GetNameWithoutExtension(), ResId(6003_text));
+    return DiskFile(page.GetParent(), page.GetNameWithoutExtension(), ResId(Texts::ScoreExtension));
 }
 
 // Nobody else can put anything there.
@@ -41,18 +43,22 @@ DiskFolder MakePrivateFolder() {
 } // namespace
 
 DiskFile WebPages::AskForPage(const OpenScore& score) {
-    const FileDialogTypeList types{
-        {ResId(6021_text).GetString(), {ResId(6020_text)}, {ResId(6022_text)}, true, false}};
+    const FileDialogTypeList types{{ResId(Texts::WebPageFiles).GetString(),
+                                    {ResId(Texts::WebPageExtension)},
+                                    {ResId(Texts::WebPageFileCode)},
+                                    true,
+                                    false}};
     const DiskFolder folder =
         score.IsUntitled() ? chooser_.GetFolder() : score.GetFile().GetParent();
-    DiskFile file(folder, WebPage::MakeWebSafeName(score.GetTitle()), ResId(6020_text));
+    DiskFile file(folder, WebPage::MakeWebSafeName(score.GetTitle()),
+                  ResId(Texts::WebPageExtension));
     while (true) {
-        file = chooser_.AskForTarget(ResId(4386_text), file, types).file;
+        file = chooser_.AskForTarget(ResId(Texts::ExportWebPage), file, types).file;
         if (!file.IsSet()) return file;
         const String name = file.GetNameWithoutExtension().RemoveChar(u' ');
-        file = DiskFile(file.GetParent(), name, ResId(6020_text));
+        file = DiskFile(file.GetParent(), name, ResId(Texts::WebPageExtension));
         if (WebPage::IsWebSafeName(name)) return file;
-        window_.ShowMessage(ResId(4159_text));
+        window_.ShowMessage(ResId(Texts::WebNameNeedsSimpleSigns));
     }
 }
 
@@ -63,9 +69,9 @@ bool WebPages::ReadTemplate(const String& name, WebPage& page) {
     components.Rescan();
     page = WebPage(ReadTextFileToString(components.GetFile(name)));
     if (page.IsEmpty())
-        window_.ShowMessage(ResId(8108_text).GetString() + name);
+        window_.ShowMessage(ResId(Texts::CannotUseTemplate).GetString() + name);
     else if (!page.Has(u"$FILENAME$"))
-        window_.ShowMessage(ResId(8109_text));
+        window_.ShowMessage(ResId(Texts::TemplateLacksFileName));
     else
         return true;
     return false;
@@ -84,7 +90,8 @@ void WebPages::FillCredits(WebPage& page, const OpenScore& score) {
         page.Fill(each.key, value);
     }
     if (empty.IsEmpty() || !tellsOfEmptyFields_) return;
-    MessageCheckDialog dialog(&window_, ResId(8106_text), ResId(8107_text).GetString() + empty);
+    MessageCheckDialog dialog(&window_, ResId(Texts::EmptyField),
+                              ResId(Texts::ScoreHasNothingFor).GetString() + empty);
     dialog.DoModal();
     tellsOfEmptyFields_ = dialog.KeepShowing();
 }
@@ -92,13 +99,14 @@ void WebPages::FillCredits(WebPage& page, const OpenScore& score) {
 // Its own file is saved as always; another one is not replaced without asking.
 bool WebPages::SaveScoreBeside(OpenScore& score, const DiskFile& file) {
     if (!score.IsUntitled() && score.GetFile() == file) return saver_.SaveOpenScore(score);
-    if (file.Exists() && !window_.AskYesNo({ResId(12941_text), file.GetName()})) return false;
+    if (file.Exists() && !window_.AskYesNo({ResId(Texts::ReplaceScoreInFolder), file.GetName()}))
+        return false;
     return saver_.SaveCopy(score, file);
 }
 
 void WebPages::Export(OpenScore& score) {
     if (SamplerManager::IsUsedBy(score.GetMusic()))
-        window_.GetNotAgainMessages().ShowNotAgainMessage(ResId(4376_text));
+        window_.GetNotAgainMessages().ShowNotAgainMessage(ResId(Texts::ReadersHearViewerSounds));
     ChooseHTMLTemplateDialog dialog(&window_, score.GetScore());
     if (!dialog.DoModal()) return;
     if (score.GetScore().GetScoreOptions().GetGlobalSnap() != dialog.SnapsToPage())
@@ -119,11 +127,11 @@ bool WebPages::Write(OpenScore& score, const DiskFile& file, const String& templ
     const bool isOwn = !score.IsUntitled() && score.GetFile() == scoreFile;
     const bool isSaved = file.GetParent().EnsureExists() &&
                          (isOwn ? saver_.SaveOpenScore(score) : saver_.SaveCopy(score, scoreFile));
-    return isSaved &&
-           (templateName.IsEmpty() ||
-            Finish(page, score,
-                   DiskFile(file.GetParent(), file.GetNameWithoutExtension(), ResId(6020_text)),
-                   width, height));
+    return isSaved && (templateName.IsEmpty() ||
+                       Finish(page, score,
+                              DiskFile(file.GetParent(), file.GetNameWithoutExtension(),
+                                       ResId(Texts::WebPageExtension)),
+                              width, height));
 }
 
 bool WebPages::Finish(WebPage& page, const OpenScore& score, const DiskFile& file, int width,
@@ -135,16 +143,17 @@ bool WebPages::Finish(WebPage& page, const OpenScore& score, const DiskFile& fil
     page.Fill(u"$WIDTH$", String(width + kFrameWidth));
     page.Fill(u"$HEIGHT$", String(height + kFrameHeight));
     if (page.Write(file)) return true;
-    window_.ShowMessage(ResId(12942_text));
+    window_.ShowMessage(ResId(Texts::CannotWriteWebPage));
     return false;
 }
 
 void WebPages::Preview(const OpenScore& score) {
-    if (score.GetScore().IsModified()) return window_.ShowMessage(ResId(8122_text));
+    if (score.GetScore().IsModified())
+        return window_.ShowMessage(ResId(Texts::SaveBeforePublishing));
     const String pageName = u"local.html";
     const DiskFolder templates(Installation::GetResourcesFolder(), u"vellomarmusic");
     const DiskFolder folder = MakePrivateFolder();
-    if (!folder.IsSet()) return window_.ShowMessage(ResId(12942_text));
+    if (!folder.IsSet()) return window_.ShowMessage(ResId(Texts::CannotWriteWebPage));
     DiskFile shown;
     for (const DiskFile& file : templates.ListFiles()) {
         const DiskFile copy(folder, file.GetName());
@@ -157,7 +166,7 @@ void WebPages::Preview(const OpenScore& score) {
         for (const WebPage::CreditKey& each : WebPage::kCreditKeys)
             page.Fill(each.key,
                       summary.Get(static_cast<MusicSummary::Field>(each.field), PartSelection()));
-        if (!page.Write(copy)) return window_.ShowMessage(ResId(12942_text));
+        if (!page.Write(copy)) return window_.ShowMessage(ResId(Texts::CannotWriteWebPage));
         shown = copy;
     }
     if (shown.IsSet()) window_.OpenOutside(shown.GetPathString());

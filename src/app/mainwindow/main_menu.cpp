@@ -19,6 +19,11 @@
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "sounds/midi_device_type.h"
+#include "texts/application.h"
+#include "texts/commands.h"
+#include "texts/editing.h"
+#include "texts/main_window.h"
+#include "texts/video.h"
 #include "view/commands/layout_commands.h"
 #include "view/commands/visibility_commands.h"
 #include "view/score_view.h"
@@ -134,12 +139,13 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
         return steps.Newest() ? &steps.Newest()->GetName() : nullptr;
     };
     const EditHistory* const history = view ? &view->GetMusic().GetHistory() : nullptr;
-    SetStepText(Command::Undo, 4018_text, history ? newest(history->UndoSteps()) : nullptr);
-    SetStepText(Command::Redo, 4019_text, history ? newest(history->RedoSteps()) : nullptr);
+    SetStepText(Command::Undo, Texts::Undo, history ? newest(history->UndoSteps()) : nullptr);
+    SetStepText(Command::Redo, Texts::Redo, history ? newest(history->RedoSteps()) : nullptr);
     const bool isHidden = view && IsSelectionHidden(*view);
-    SetCommandText(Command::HideOrShow, ResId(isHidden ? 4302_text : 4301_text).GetString());
+    SetCommandText(Command::HideOrShow, ResId(isHidden ? Texts::Show : Texts::Hide).GetString());
     const bool hasFilm = window_.HasFilm();
-    SetCommandText(Command::AddVideo, ResId(hasFilm ? 12363_text : 4196_text).GetString());
+    SetCommandText(Command::AddVideo,
+                   ResId(hasFilm ? Texts::RemoveVideo : Texts::AddVideo).GetString());
     for (const int command : {Command::HalfSizeVideo, Command::FullSizeVideo,
                               Command::DoubleSizeVideo, Command::FullScreenVideo})
         EnableCommand(command, hasFilm && window_.GetCommandSet()->IsEnabled(command));
@@ -173,9 +179,10 @@ void MainMenu::UpdatePartItems(const ScoreView* view) {
     for (const int command :
          {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart})
         EnableCommand(command, hasParts && window_.GetCommandSet()->IsEnabled(command));
-    String text = ResId(4452_text).GetString();
+    String text = ResId(Texts::ShowPart).GetString();
     if (hasParts && view->GetPart().part != kFullScore)
-        text = String(ResId(4453_text), view->GetMusic().GetParts().GetName(view->GetPart().part));
+        text = String(ResId(Texts::ShowFullScore),
+                      view->GetMusic().GetParts().GetName(view->GetPart().part));
     SetCommandText(Command::SwitchScoreAndPart, text);
 }
 

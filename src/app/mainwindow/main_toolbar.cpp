@@ -11,6 +11,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
+#include "texts/score.h"
 #include "view/score_view.h"
 
 namespace {
@@ -234,7 +235,7 @@ void MainToolbar::ListParts() {
     do {
         const String name = view->GetMusic().GetParts().GetName(part);
         const bool isNamelessScore = part == kFullScore && name.IsEmpty();
-        parts_->AddString(isNamelessScore ? ResId(7123_text).GetString() : name);
+        parts_->AddString(isNamelessScore ? ResId(Texts::FullScore).GetString() : name);
         if (part == view->GetPart().part) parts_->SetSelection(parts_->GetCount() - 1);
         partIds_.push_back(part);
         part = score->NextPart(part);

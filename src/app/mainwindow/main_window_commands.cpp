@@ -16,7 +16,6 @@
 #include "core/file_logger.h"
 #include "core/file_name.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/about_dialog.h"
 #include "dialogs/commands/dialog_commands.h"
 #include "gui/application/module_version.h"
@@ -26,6 +25,9 @@
 #include "platform/keys.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/application.h"
+#include "texts/tool_windows.h"
+#include "texts/web_pages.h"
 #include "toolwindows/vellomar_tool_window.h"
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
@@ -161,7 +163,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
         if (hasPlace)
             stepTimeInput_.LetterEntered(command - Command::NoteC);
         else
-            ShowMessage(ResId(4101_text).GetString());
+            ShowMessage(ResId(Texts::SelectNoteOrStartInput).GetString());
     }
     return false;
 }
@@ -206,7 +208,9 @@ bool VellomarMainWindow::TurnKeypadPage(int command) {
 }
 
 bool VellomarMainWindow::CarriesOut(int command) const {
-    if (command == Command::SaveAsWebPage && ResId(4428_text).GetString().IsEmpty()) return false;
+    if (command == Command::SaveAsWebPage &&
+        ResId(Texts::AddressOfSharedScores).GetString().IsEmpty())
+        return false;
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
@@ -350,14 +354,14 @@ void VellomarMainWindow::ToggleToolWindows() {
 }
 
 void VellomarMainWindow::ShowHelp() {
-    notAgainMessages_.ShowNotAgainMessage(ResId(4397_text).GetString());
+    notAgainMessages_.ShowNotAgainMessage(ResId(Texts::HelpOpensInBrowser).GetString());
     const String page = Installation::GetHelpPage().GetPathString();
-    if (!FileName(page).OpenWith()) ShowMessage(String(ResId(12940_text), page));
+    if (!FileName(page).OpenWith()) ShowMessage(String(ResId(Texts::CannotOpenHelp), page));
 }
 
 void VellomarMainWindow::ShowAboutBox() {
-    String line = ResId(12180_text).GetString() + GetModuleVersion(nullptr).GetShortText() + u", " +
-                  String(__DATE__);
+    String line = ResId(Texts::Version).GetString() + GetModuleVersion(nullptr).GetShortText() +
+                  u", " + String(__DATE__);
     const String player = samplePlayer_->GetVersionText();
     if (player.IsNotEmpty()) line += u" Sampler " + player;
     AboutDialog(this, line).DoModal();

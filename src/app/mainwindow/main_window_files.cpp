@@ -11,7 +11,6 @@
 #include "core/file_logger.h"
 #include "core/file_stamp.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/blank_score.h"
 #include "document/filters/intermediate_file_importer.h"
 #include "document/filters/vellomar_filters.h"
@@ -29,6 +28,10 @@
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/stave.h"
+#include "texts/application.h"
+#include "texts/ascii_tab.h"
+#include "texts/commands.h"
+#include "texts/files.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -48,7 +51,7 @@ ImportFilterList MakeImportFilters() {
 // What can be opened at all is offered first.
 FileDialogType AllOf(const FileDialogTypeList& types) {
     FileDialogType all;
-    all.name = ResId(6042_text).GetString();
+    all.name = ResId(Texts::AllMusicFiles).GetString();
     all.showsExtensions = false;
     for (const FileDialogType& type : types) {
         for (const String& extension : type.extensions)
@@ -65,11 +68,12 @@ std::unique_ptr<Score> ReadScore(ImportRequest& request, ImportDialogs* dialogs)
     try {
         std::unique_ptr<Score> score = ImportScore(MakeImportFilters(), request);
         const bool isForeign = !score && dialogs && !dialogs->WereShown();
-        if (isForeign) ShowMessage(ResId(4192_text).GetString() + request.file.GetName());
+        if (isForeign)
+            ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
         return score;
     } catch (const std::exception& error) {
         ReportException(error);
-        ShowMessage(ResId(4192_text).GetString() + request.file.GetName());
+        ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
         return nullptr;
     }
 }
@@ -79,7 +83,7 @@ std::unique_ptr<Score> ReadScore(ImportRequest& request, ImportDialogs* dialogs)
 // Null, with a message, when it is no score that can be read.
 std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bool mayAsk) {
     if (!file.Exists()) {
-        ShowMessage(ResId(8074_text).GetString() + u' ' + file.GetName());
+        ShowMessage(ResId(Texts::CannotFind).GetString() + u' ' + file.GetName());
         return nullptr;
     }
     const BusyCursor busy;
@@ -108,7 +112,7 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     // When its file is gone, the open score is all that is left.
     if (const OpenScore* const open = file.Exists() ? scores_.FindFile(file) : nullptr) {
         if (!mayAsk) return true;
-        if (!AskYesNo(file.GetNameWithoutExtension() + ResId(8019_text).GetString()))
+        if (!AskYesNo(file.GetNameWithoutExtension() + ResId(Texts::IsOpenReadAgain).GetString()))
             return BringToFront(*open), true;
         while (scores_.FindFile(file))
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
@@ -134,7 +138,8 @@ void VellomarMainWindow::BringToFront(const OpenScore& score) {
 }
 
 bool VellomarMainWindow::ChooseAndOpen(const FileDialogTypeList& types) {
-    const std::vector<DiskFile> files = chooser_.AskForFiles(ResId(1608_text).GetString(), types);
+    const std::vector<DiskFile> files =
+        chooser_.AskForFiles(ResId(Texts::OpenScore).GetString(), types);
     return !files.empty() &&
            std::ranges::all_of(files, [this](const DiskFile& file) { return OpenFile(file); });
 }
@@ -149,7 +154,7 @@ bool VellomarMainWindow::OpenScores() {
         types.push_back({.name = group.name, .extensions = group.extensions, .fileTypes = {}});
     types.insert(types.begin(), AllOf(types));
     FileDialogType all;
-    all.name = ResId(6043_text).GetString();
+    all.name = ResId(Texts::AllFiles).GetString();
     all.extensions.Append(u"*");
     all.showsExtensions = false;
     types.push_back(all);
@@ -241,19 +246,20 @@ void VellomarMainWindow::SaveAsManuscriptPaper() {
 
 void VellomarMainWindow::ExportMIDIFile() {
     MIDIExportFilter filter;
-    if (currentScore_) saver_.ExportScore(*currentScore_, filter, ResId(4385_text));
+    if (currentScore_) saver_.ExportScore(*currentScore_, filter, ResId(Texts::ExportMIDIFile));
 }
 
 void VellomarMainWindow::ExportASCIITab() {
     if (!currentScore_) return;
     const auto& staves = currentScore_->GetMusic().Staves();
     const auto isTablature = [](const auto& stave) { return TabWriter::IsTablature(*stave); };
-    if (std::ranges::none_of(staves, isTablature)) return ShowMessage(ResId(4189_text));
+    if (std::ranges::none_of(staves, isTablature))
+        return ShowMessage(ResId(Texts::ScoreHasNoTablature));
     if (!std::ranges::all_of(staves, isTablature))
-        notAgainMessages_.ShowNotAgainMessage(ResId(11319_text));
+        notAgainMessages_.ShowNotAgainMessage(ResId(Texts::OnlyTablatureIsWritten));
     TabExportFilter filter;
-    if (!saver_.ExportScore(*currentScore_, filter, ResId(4384_text))) return;
-    if (AskOrRemember(this, ResId(11318_text), ResId(12099_text),
+    if (!saver_.ExportScore(*currentScore_, filter, ResId(Texts::ExportASCIITab))) return;
+    if (AskOrRemember(this, ResId(Texts::ASCIITab), ResId(Texts::OpenTabNow),
                       preferences_.askIfOpenTabAfterExport, preferences_.openTabAfterExport))
         OpenOutside(filter.GetWrittenFile().GetPathString());
 }

@@ -6,10 +6,11 @@
 #include "core/errors.h"
 #include "core/registry.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/string_list.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "texts/tool_windows.h"
+#include "texts/web_pages.h"
 
 void VellomarMainWindow::ExportWebPage() {
     if (currentScore_) webPages_.Export(*currentScore_);
@@ -22,8 +23,9 @@ void VellomarMainWindow::PreviewWebPage() {
 // Where shared scores are shown. Without an address the command is off.
 void VellomarMainWindow::OpenScoreWebPage() {
     if (!currentScore_) return;
-    if (currentScore_->GetScore().IsModified()) return ShowMessage(ResId(8122_text));
-    OpenOutside(ResId(4428_text).GetString());
+    if (currentScore_->GetScore().IsModified())
+        return ShowMessage(ResId(Texts::SaveBeforePublishing));
+    OpenOutside(ResId(Texts::AddressOfSharedScores).GetString());
 }
 
 // The other program says at its installation where it is.
@@ -41,23 +43,24 @@ bool VellomarMainWindow::HasScanningProgram() {
 bool VellomarMainWindow::LaunchScanningProgram() {
     const String path = FindScanningProgram();
     if (path.IsNotEmpty() && StartProgram(path, {})) return true;
-    ShowMessage(ResId(10002_text));
+    ShowMessage(ResId(Texts::ScanningProgramMissing));
     return false;
 }
 
 void VellomarMainWindow::ShowTutorials() {
     if (!OpenHelpPage(u"index"))
-        ShowMessage(String(ResId(12940_text), Installation::GetHelpPage().GetPathString()));
+        ShowMessage(
+            String(ResId(Texts::CannotOpenHelp), Installation::GetHelpPage().GetPathString()));
 }
 
 bool VellomarMainWindow::OpenHelpPage(const String& name) {
     DiskFile page(Installation::GetHelpPage().GetParent(), name, u"htm");
     if (!page.Exists()) page.SetExtension(u"html");
     if (page.Exists() && OpenInDesktop(page.GetPathString())) return true;
-    LogError(ResId(4395_text));
+    LogError(ResId(Texts::HelpPageNotFound));
     return false;
 }
 
 void VellomarMainWindow::OpenOutside(const String& fileOrUrl) {
-    if (!OpenInDesktop(fileOrUrl)) ShowMessage(String(ResId(12974_text), fileOrUrl));
+    if (!OpenInDesktop(fileOrUrl)) ShowMessage(String(ResId(Texts::NoProgramOpens), fileOrUrl));
 }

@@ -2,11 +2,11 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/parts.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 
@@ -52,7 +52,8 @@ void VellomarMainWindow::ShowPart(int32_t part, bool inNewWindow) {
 
 void VellomarMainWindow::ShowParts(const std::vector<int32_t>& parts) {
     if (parts.size() == 1) return ShowPart(parts.front());
-    ProgressDialog progress(this, ResId(4256_text).GetString(), ProgressDialog::Cancelling::AtOnce);
+    ProgressDialog progress(this, ResId(Texts::OpeningParts).GetString(),
+                            ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(parts.size()));
     for (const int32_t part : parts) {
         if (!progress.Advance(1)) return;

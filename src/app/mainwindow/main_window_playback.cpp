@@ -8,7 +8,6 @@
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
 #include "dialogs/sounds/gpo_playback_settings_dialog.h"
@@ -16,6 +15,9 @@
 #include "midi/system/win_midi_sys.h"
 #include "playback/playback_preferences.h"
 #include "sounds/midi_equipment.h"
+#include "texts/midi.h"
+#include "texts/midi_devices.h"
+#include "texts/sample_player.h"
 #include "toolwindows/video_window.h"
 
 void VellomarMainWindow::StartPlayback() {
@@ -35,9 +37,10 @@ void VellomarMainWindow::StartPlayback() {
 void VellomarMainWindow::CheckSamplePlayer() {
     switch (samplePlayer_->GetStatus()) {
     case SamplerManager::Status::LoadFailed:
-        return notAgainMessages_.ShowNotAgainMessage(ResId(12352_text).GetString());
+        return notAgainMessages_.ShowNotAgainMessage(ResId(Texts::CannotStartSampler).GetString());
     case SamplerManager::Status::WrongVersion:
-        return notAgainMessages_.ShowNotAgainMessage(ResId(12351_text).GetString());
+        return notAgainMessages_.ShowNotAgainMessage(
+            ResId(Texts::SamplerVersionUnsuitable).GetString());
     default:
         return;
     }
@@ -46,7 +49,8 @@ void VellomarMainWindow::CheckSamplePlayer() {
 // One that was chosen is missed, and another one is heard in its place.
 void VellomarMainWindow::CheckOutputs() {
     if (GetEquipment().HasStandIn() &&
-        notAgainMessages_.AskYesNoNotAgain(ResId(8066_text).GetString(), String(), true))
+        notAgainMessages_.AskYesNoNotAgain(ResId(Texts::ChosenOutputsMissing).GetString(), String(),
+                                           true))
         play_->ShowDevices();
 }
 
@@ -99,7 +103,8 @@ void VellomarMainWindow::ShowSampleLibrarySettings() {
     GPOPlaybackSettingsDialog dialog(this, GetGPOPlaybackSettings());
     if (!dialog.DoModal()) return;
     GetGPOPlaybackSettings() = dialog.GetSettings();
-    if (!GetPlaybackPreferences().usesLibraryPlayback) ShowMessage(ResId(4466_text).GetString());
+    if (!GetPlaybackPreferences().usesLibraryPlayback)
+        ShowMessage(ResId(Texts::LibrariesAreNotPlayed).GetString());
 }
 
 // --- Films ---

@@ -4,12 +4,12 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/printing/part_printer.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/files/print_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "texts/application.h"
 #include "view/score_view.h"
 
 static PrintDialog::PageSize PageSizeOf(const Score& score, int32_t part) {
@@ -45,7 +45,7 @@ void VellomarMainWindow::PrintCurrentScore() {
 void VellomarMainWindow::PrintAllParts() {
     if (!currentScore_) return;
     const std::vector<int32_t> parts = currentScore_->GetMusic().GetParts().GetPartsInScoreOrder();
-    if (parts.empty()) return ShowMessage(ResId(8042_text).GetString());
+    if (parts.empty()) return ShowMessage(ResId(Texts::ScoreHasNoParts).GetString());
     PrintParts(parts);
 }
 
@@ -67,9 +67,11 @@ void VellomarMainWindow::PrintParts(const std::vector<int32_t>& parts) {
 void VellomarMainWindow::Print(const OpenScore& score, const std::vector<int32_t>& parts,
                                const PrintSettings& settings) {
     const PartPrinter::Result result = PartPrinter(score, chooser_).Print(parts, settings);
-    if (result == PartPrinter::Result::NoCopies) ShowMessage(ResId(8021_text).GetString());
-    if (result == PartPrinter::Result::NoPages) ShowMessage(ResId(5197_text).GetString());
-    if (result == PartPrinter::Result::Failed) ShowMessage(ResId(8027_text).GetString());
+    if (result == PartPrinter::Result::NoCopies)
+        ShowMessage(ResId(Texts::AllPartsHaveNoCopies).GetString());
+    if (result == PartPrinter::Result::NoPages) ShowMessage(ResId(Texts::NoSuchPages).GetString());
+    if (result == PartPrinter::Result::Failed)
+        ShowMessage(ResId(Texts::NotEverythingPrinted).GetString());
 }
 
 // Without showing it.

@@ -3,7 +3,6 @@
 #include "commands/command.h"
 #include "components/chord_library_settings.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "dialogs/instruments/instrument_dialog.h"
 #include "document/import/midi_import_options.h"
@@ -23,6 +22,7 @@
 #include "score/painting/view_options.h"
 #include "sounds/note_input_filter.h"
 #include "sounds/string_channels.h"
+#include "texts/files.h"
 #include "view/geometry/view_transform.h"
 #include "view/scroll_behaviour.h"
 
@@ -120,7 +120,7 @@ void Put(TreeNode& section, const String& key, const Value& value) {
 } // namespace
 
 Preferences::Preferences()
-    : defaultManuscript(ResId(11219_text)),
+    : defaultManuscript(ResId(Texts::BlankPaper)),
       scoreAntiAliasLevel(SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves |
                           SmoothsTextLikeSystem) {}
 

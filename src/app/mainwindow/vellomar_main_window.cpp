@@ -35,6 +35,7 @@
 #include "score/music_extras.h"
 #include "score/undo/edit_history.h"
 #include "scripting/script_score.h"
+#include "texts/main_window.h"
 #include "toolwindows/vellomar_tool_window.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -129,8 +130,9 @@ OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     play_->ChooseSoundsOf(added);
     added.GetMusic().GetExtras().chordShapes =
         std::make_shared<VlmChordGenerator>(added.GetMusic());
-    added.GetMusic().GetHistory().SetForgettingQuestion(
-        [this](const String& name) { return AskYesNo(String(ResId(5196_text), name)); });
+    added.GetMusic().GetHistory().SetForgettingQuestion([this](const String& name) {
+        return AskYesNo(String(ResId(Texts::CannotBeUndoneLater), name));
+    });
     try {
         OpenView(added, kFullScore);
     } catch (...) {
@@ -201,7 +203,7 @@ bool VellomarMainWindow::MayClose(OpenScore& score) {
     if (score.GetScore().IsModified())
         return saver_.AskSaveChanges(score) != ScoreSaver::Outcome::StillUnsaved;
     return score.GetViewCount() == 1 ||
-           notAgainMessages_.AskYesNoNotAgain(ResId(4320_text).GetString());
+           notAgainMessages_.AskYesNoNotAgain(ResId(Texts::ClosesPartWindowsToo).GetString());
 }
 
 void VellomarMainWindow::ViewClosing(ScoreView& view) {

@@ -25,6 +25,7 @@
 #include "score/music_parts.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "texts/files.h"
 
 #include <algorithm>
 #include <utility>
@@ -64,7 +65,8 @@ PaperSizeTable::Page GetPartPaper(const PageGeometry& page, bool isLandscape) {
 } // namespace
 
 NewScoreWizard::NewScoreWizard(GuiWindow* parent, PropertySheetPageList& pages, const String& paper)
-    : WizardPropertySheet(parent, ResId(11168_text), pages, ResId(13108_dialog), kControls, true),
+    : WizardPropertySheet(parent, ResId(Texts::NewScore), pages, ResId(13108_dialog), kControls,
+                          true),
       list_(pages), paper_(paper), sample_(MakeBlankScore()) {}
 
 NewScoreWizard::~NewScoreWizard() {
@@ -101,7 +103,7 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
 void NewScoreWizard::BuildControls() {
     papers_.Rescan();
     if (!LoadPaper()) {
-        paper_ = ResId(11219_text).GetString();
+        paper_ = ResId(Texts::BlankPaper).GetString();
         if (!LoadPaper()) score_ = MakeBlankScore();
     }
     page_ = GetMusic().GetEngravingRules().GetPageGeometry(kFullScore);
@@ -126,7 +128,9 @@ void NewScoreWizard::AddPages() {
 }
 
 void NewScoreWizard::PageChanged(int index) {
-    constexpr int kHeadings[] = {2500_text, 2501_text, 2502_text, 2503_text, 2504_text};
+    constexpr int kHeadings[] = {Texts::PaperAndInstrumentsHeading, Texts::HouseStyleHeading,
+                                 Texts::TimeAndTempoHeading, Texts::KeyHeading,
+                                 Texts::TitlesHeading};
     SetControlText(kHeading, ResId(kHeadings[index]).GetString());
     ShowSoon();
 }

@@ -9,6 +9,7 @@
 #include "score/edit_context.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
+#include "texts/files.h"
 
 namespace {
 
@@ -58,7 +59,7 @@ int FindLocalPaper(int row) {
 } // namespace
 
 NSWDocumentSetup::NSWDocumentSetup(NewScoreWizard& wizard)
-    : NewScoreWizardPage(wizard, ResId(111_dialog), ResId(11169_text)) {}
+    : NewScoreWizardPage(wizard, ResId(111_dialog), ResId(Texts::PaperAndInstrumentsPage)) {}
 
 NSWDocumentSetup::~NSWDocumentSetup() = default;
 
@@ -136,7 +137,7 @@ bool NSWDocumentSetup::ChooseInstruments() {
 
 bool NSWDocumentSetup::CheckInstruments() {
     if (GetWizard().GetMusic().GetInstruments().GetInstruments().Count() > 0) return true;
-    switch (AskYesNoCancel(ResId(11196_text))) {
+    switch (AskYesNoCancel(ResId(Texts::ChooseInstrumentsNow))) {
     case kYes:
         return ChooseInstruments();
     case kNo:

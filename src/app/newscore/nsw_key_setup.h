@@ -2,12 +2,13 @@
 
 #include "app/newscore/new_score_wizard_page.h"
 #include "dialogs/signatures/key_signature_list.h"
+#include "texts/files.h"
 
 // The key that a new score begins in.
 class NSWKeySetup : public NewScoreWizardPage, public KeysignatureDialogsBase {
 public:
     explicit NSWKeySetup(NewScoreWizard& wizard)
-        : NewScoreWizardPage(wizard, ResId(116_dialog), ResId(11171_text)) {}
+        : NewScoreWizardPage(wizard, ResId(116_dialog), ResId(Texts::KeyPage)) {}
 
     void BuildControls() override;
     void Activate() override;

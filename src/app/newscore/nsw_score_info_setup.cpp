@@ -7,6 +7,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument_list.h"
+#include "texts/files.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ struct PlacedField {
 } // namespace
 
 void NSWScoreInfoSetup::BuildControls() {
-    SetControlText(kCopyright, ResId(11197_text));
+    SetControlText(kCopyright, ResId(Texts::CopyrightSign));
 }
 
 void NSWScoreInfoSetup::Activate() {
@@ -45,8 +46,9 @@ void NSWScoreInfoSetup::AddTitles(Music& music) const {
     };
     for (const auto& [control, field, style] : fields) {
         const String words = GetControlText(control);
-        const bool isShown = music.GetNumStaves() > 0 &&
-                             (control != kCopyright || words != ResId(11197_text).GetString());
+        const bool isShown =
+            music.GetNumStaves() > 0 &&
+            (control != kCopyright || words != ResId(Texts::CopyrightSign).GetString());
         if (isShown)
             AddSummaryText(music, field, style, words);
         else
@@ -65,8 +67,9 @@ void NSWScoreInfoSetup::MakeTitlePage(Score& score) const {
             music.GetHouseStyle().TextStyles().FindByName(ResId(styleName).GetString());
         AddSummaryText(music, field, own ? own->GetId() : usualStyle, GetControlText(control));
     };
-    add(kTitle, MusicSummary::Title, 11198_text, StyleIds::TextSystemPageAlignedTitle);
-    add(kComposer, MusicSummary::Composer, 11199_text, StyleIds::TextSystemPageAlignedComposer);
+    add(kTitle, MusicSummary::Title, Texts::TitleOnTitlePage, StyleIds::TextSystemPageAlignedTitle);
+    add(kComposer, MusicSummary::Composer, Texts::ComposerOnTitlePage,
+        StyleIds::TextSystemPageAlignedComposer);
     ScoreOptions& options = score.GetScoreOptions();
     const bool hasFullNames = options.GetNameAtStart(kFullScore) == ScoreOptions::FullNames;
     if (music.GetInstruments().GetInstruments().Count() > 1 && hasFullNames)

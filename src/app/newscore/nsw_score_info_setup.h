@@ -1,12 +1,13 @@
 #pragma once
 
 #include "app/newscore/new_score_wizard_page.h"
+#include "texts/files.h"
 
 // What a new score is called, who wrote it, and whether it has a title page.
 class NSWScoreInfoSetup : public NewScoreWizardPage {
 public:
     explicit NSWScoreInfoSetup(NewScoreWizard& wizard)
-        : NewScoreWizardPage(wizard, ResId(1071_dialog), ResId(11173_text)) {}
+        : NewScoreWizardPage(wizard, ResId(1071_dialog), ResId(Texts::TitlesPage)) {}
 
     void BuildControls() override;
     void Activate() override;

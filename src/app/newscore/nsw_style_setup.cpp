@@ -9,6 +9,10 @@
 #include "score/edit_context.h"
 #include "score/edits/score_fonts.h"
 #include "score/music.h"
+#include "texts/application.h"
+#include "texts/files.h"
+#include "texts/house_styles.h"
+#include "texts/importing.h"
 
 namespace {
 
@@ -17,15 +21,15 @@ enum Control { kStyles = 1011, kFonts = 1012 };
 } // namespace
 
 NSWStyleSetup::NSWStyleSetup(NewScoreWizard& wizard)
-    : NewScoreWizardPage(wizard, ResId(1041_dialog), ResId(11170_text)),
-      applied_(ResId(11177_text).GetString()) {}
+    : NewScoreWizardPage(wizard, ResId(1041_dialog), ResId(Texts::ChooseHouseStylePage)),
+      applied_(ResId(Texts::None).GetString()) {}
 
 NSWStyleSetup::~NSWStyleSetup() = default;
 
 void NSWStyleSetup::BuildControls() {
     styles_.Rescan();
     list_ = std::make_unique<TemplatesListBox>(this, this, kStyles, String(), styles_);
-    list_->InsertString(ResId(11177_text), 0);
+    list_->InsertString(ResId(Texts::None), 0);
     list_->SetSelection(0);
     fonts_ = std::make_unique<FontNameComboBox>(this, this, kFonts);
     ShowOwnFont();
@@ -33,14 +37,14 @@ void NSWStyleSetup::BuildControls() {
 
 // On top of the fonts stands what the paper has.
 void NSWStyleSetup::ShowOwnFont() {
-    const String own = ResId(11177_text);
+    const String own = ResId(Texts::None);
     if (fonts_->GetItemText(0) != own) fonts_->InsertString(own, 0);
     fonts_->SetSelection(0);
 }
 
 void NSWStyleSetup::Activate() {
     if (!std::exchange(isPaperNew_, false)) return;
-    applied_ = ResId(11177_text);
+    applied_ = ResId(Texts::None);
     list_->SetSelection(0);
     ShowOwnFont();
 }
@@ -49,16 +53,16 @@ void NSWStyleSetup::ImportStyle(const String& name) {
     Score& score = GetWizard().GetScore();
     try {
         ScoreInFile stream(styles_.GetFile(name));
-        if (stream.IsTreeNodeMode()) ShowMessage(ResId(8065_text));
+        if (stream.IsTreeNodeMode()) ShowMessage(ResId(Texts::OldHouseStyleIsUpdated));
         ImportHouseStyle(stream, score, HouseStyleImport::Everything(), EditContext());
     } catch (const Exception&) {
-        ShowMessage(ResId(8074_text).GetString() + name);
+        ShowMessage(ResId(Texts::CannotFind).GetString() + name);
     }
     GetWizard().RestorePage();
 }
 
 void NSWStyleSetup::OnListSelectionChanged(GuiListBox*) {
-    const String none = ResId(11177_text);
+    const String none = ResId(Texts::None);
     if (list_->GetSelection() < 0) {
         list_->SelectString(applied_);
         return;
@@ -72,7 +76,7 @@ void NSWStyleSetup::OnListSelectionChanged(GuiListBox*) {
 }
 
 void NSWStyleSetup::OnComboSelectionChanged(GuiComboBox*) {
-    const String own = ResId(11177_text);
+    const String own = ResId(Texts::None);
     const String font = fonts_->GetText();
     if (font == own) return;
     if (fonts_->GetItemText(0) == own) { // there is no way back to it

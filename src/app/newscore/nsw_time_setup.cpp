@@ -12,6 +12,9 @@
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
 #include "score/text/score_text_source.h"
+#include "texts/dialogs.h"
+#include "texts/files.h"
+#include "texts/gui.h"
 
 namespace {
 
@@ -46,7 +49,7 @@ float FindTempo(const Music& music, const String& word) {
 } // namespace
 
 NSWTimeSetup::NSWTimeSetup(NewScoreWizard& wizard)
-    : NewScoreWizardPage(wizard, ResId(119_dialog), ResId(11172_text)),
+    : NewScoreWizardPage(wizard, ResId(119_dialog), ResId(Texts::TimeAndTempoPage)),
       TimeSignatureDialogsBase(*this, wizard.GetSampleMusic(),
                                {.firstRule = kFirstRule,
                                 .firstPicture = kFirstPicture,
@@ -63,8 +66,8 @@ void NSWTimeSetup::BuildControls() {
     const String font = GetWizard().GetSampleMusic().GetTextSource().GetMusicTextFont().GetName();
     beat_ = std::make_unique<SrControl>(this, nullptr, kBeat, kCrotchet, font,
                                         RhythmTextForm::DottedNoteValue);
-    beats_ = std::make_unique<MaskedEditControl>(this, this, kBeats,
-                                                 EditMask(ResId(1605_text).GetString()));
+    beats_ = std::make_unique<MaskedEditControl>(
+        this, this, kBeats, EditMask(ResId(Texts::DecimalCharacters).GetString()));
     beats_->SetText(u"100");
     areBeatsTyped_ = false;
     words_ = std::make_unique<GuiComboBox>(this, this, kWords);
@@ -172,6 +175,6 @@ void NSWTimeSetup::AddTo(Score& score) {
 
 bool NSWTimeSetup::Apply() {
     if (!GetWizard().HasStaves() || AcceptTime()) return true;
-    ShowMessage(ResId(9463_text).GetString());
+    ShowMessage(ResId(Texts::BarTooLong).GetString());
     return false;
 }

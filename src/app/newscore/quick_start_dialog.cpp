@@ -5,6 +5,7 @@
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/image_static_control.h"
 #include "platform/dialogs.h"
+#include "texts/tips.h"
 
 #include <algorithm>
 #include <iterator>
@@ -63,7 +64,7 @@ QuickStartDialog::~QuickStartDialog() = default;
 void QuickStartDialog::BuildControls() {
     ShowPicture();
     ListRecentFiles();
-    SetControlText(kTip, String(ResId(4122_text), GetTip(nextTip_)));
+    SetControlText(kTip, String(ResId(Texts::Tip), GetTip(nextTip_)));
     CheckButton(kShowAtStart, isShownAtStart_);
     CheckButton(lastRadio == kRecent && recentFiles_.Count() == 0 ? kOpen : lastRadio, true);
     EnableChoices();

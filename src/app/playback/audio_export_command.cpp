@@ -4,7 +4,6 @@
 #include "app/playback/vellomar_main_window_play.h"
 #include "core/disk_folder.h"
 #include "core/exceptions.h"
-#include "core/resource_number.h"
 #include "dialogs/files/save_audio_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
@@ -14,6 +13,9 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "sounds/sound_settings.h"
+#include "texts/audio_export.h"
+#include "texts/commands.h"
+#include "texts/files.h"
 
 #include <algorithm>
 
@@ -45,25 +47,26 @@ DiskFile GetDefaultFile(const OpenScore& score, const DiskFolder& scores) {
 bool MayWrite(const DiskFile& file, int64_t size, VellomarMainWindow& window) {
     const DiskFolder folder = file.GetParent();
     if (!folder.Exists()) {
-        if (!window.AskYesNo(folder.GetPath() + ResId(9685_text).GetString())) return false;
+        if (!window.AskYesNo(folder.GetPath() + ResId(Texts::DoesNotExistCreateIt).GetString()))
+            return false;
         if (!folder.EnsureExists()) {
-            window.ShowMessage(String(ResId(8025_text), folder.GetPath()));
+            window.ShowMessage(String(ResId(Texts::CannotCreate), folder.GetPath()));
             return false;
         }
     }
-    if (file.Exists() && !window.AskYesNo(ResId(12360_text))) return false;
+    if (file.Exists() && !window.AskYesNo(ResId(Texts::ReplaceExistingOne))) return false;
     if (folder.GetFreeSpace() > size) return true;
-    window.ShowMessage(ResId(12347_text));
+    window.ShowMessage(ResId(Texts::NotEnoughRoomInFolder));
     return false;
 }
 
 } // namespace
 
 void ExportAudioOf(OpenScore& score, VellomarMainWindow& window) {
-    if (!window.GetNotAgainMessages().AskYesNoNotAgain(ResId(4172_text))) return;
+    if (!window.GetNotAgainMessages().AskYesNoNotAgain(ResId(Texts::SoundsAsItPlaysNow))) return;
     const PlayPosition& line = score.GetCurrentPosition()->position;
     const bool startsLate = line.playedBar > 1 || (line.playedBar == 1 && line.position > 0);
-    if (startsLate && !window.AskYesNo(ResId(4441_text))) return;
+    if (startsLate && !window.AskYesNo(ResId(Texts::ExportsFromTheStart))) return;
     window.GetPlay().Stop();
 
     ScoreDataCache& times = *score.GetScoreDataCache();
@@ -83,7 +86,7 @@ void ExportAudioOf(OpenScore& score, VellomarMainWindow& window) {
     settings.quality = dialog.GetSettings().letsNotesFade;
     if (!MayWrite(settings.file, size, window)) return;
 
-    ProgressDialog progress(&window, ResId(4158_text), ProgressDialog::Cancelling::AtOnce);
+    ProgressDialog progress(&window, ResId(Texts::ExportAudio), ProgressDialog::Cancelling::AtOnce);
     try {
         ExportAudio(score.GetMusic(), times.GetOrder(), settings.file.GetPath(),
                     GetOptions(dialog.GetSettings().letsNotesFade), &progress);

@@ -1,7 +1,6 @@
 #include "app/playback/flexi_time_input.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "midi/input/midi_in_play.h"
 #include "score/bar_position.h"
 #include "score/changed_bars.h"
@@ -13,6 +12,7 @@
 #include "score/undo/edit_history.h"
 #include "sounds/midi_connections.h"
 #include "sounds/note_input_filter.h"
+#include "texts/recording.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -82,7 +82,7 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     FindStaves(view);
     const int32_t part = view.GetPart().part;
     edit_ = std::make_unique<EditContext>(
-        music_->GetHistory().Begin(ResId(5019_text).GetString(), part));
+        music_->GetHistory().Begin(ResId(Texts::FlexiTimeRecording).GetString(), part));
 
     const RenotationOptions& options = GetRenotationOptions();
     const int missing = start_.bar + options.minimumBars - 1 - music_->GetNumBars();

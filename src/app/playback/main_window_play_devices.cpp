@@ -5,7 +5,6 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "dialogs/sounds/edit_sound_sets_dialog.h"
 #include "dialogs/sounds/midi_equipment_dialog.h"
@@ -23,6 +22,9 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "sounds/midi_connections.h"
+#include "texts/midi_devices.h"
+#include "texts/sample_player.h"
+#include "texts/sounds.h"
 
 #include <utility>
 
@@ -80,8 +82,9 @@ bool VellomarMainWindowPlay::OpenInput() {
 void VellomarMainWindowPlay::OpenKeyboard() {
     const bool hasInput = OpenInput();
     const bool hasOutputs = GetEquipment().GetInputPort() < 0 || streamer_->AreDevicesOpen();
-    if (!hasInput) return TellOfFailure(hasOutputs ? 8008_text : 8013_text);
-    if (!hasOutputs) return TellOfFailure(8009_text);
+    if (!hasInput)
+        return TellOfFailure(hasOutputs ? Texts::CannotOpenMIDIInput : Texts::CannotOpenMIDIAtAll);
+    if (!hasOutputs) return TellOfFailure(Texts::CannotOpenMIDIOutput);
     hasToldOfFailure_ = false;
     GetPlaybackPreferences().warnsOfFailure = true;
 }
@@ -112,7 +115,7 @@ void VellomarMainWindowPlay::DevicesChanged() {
 
 bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
     if (OpenOutputs(testedPort)) return true;
-    TellOfFailure(8009_text);
+    TellOfFailure(Texts::CannotOpenMIDIOutput);
     return false;
 }
 
@@ -178,8 +181,8 @@ void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
         return ReassignMIDIConnections(music, ChooseSounds::Everywhere, arriving);
     if (!HasChangedDeviceTypes(music)) return;
     Preferences& preferences = window_.GetPreferences();
-    if (AskOrRemember(&window_, GuiApplication::GetMessageCaption(), ResId(8071_text),
-                      preferences.warnAboutIncompatibleDevices,
+    if (AskOrRemember(&window_, GuiApplication::GetMessageCaption(),
+                      ResId(Texts::ChooseSoundsForDevice), preferences.warnAboutIncompatibleDevices,
                       preferences.resetSoundsWhenIncompatible))
         ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, arriving);
 }
@@ -188,7 +191,7 @@ void VellomarMainWindowPlay::TestOutput(int32_t port, const MIDIPatch& patch, ui
     try {
         streamer_->TestDevice(port, patch, channels);
     } catch (const InterruptException&) {
-        window_.ShowMessage(ResId(8022_text));
+        window_.ShowMessage(ResId(Texts::DeviceGone));
     }
 }
 

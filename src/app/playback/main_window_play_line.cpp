@@ -4,11 +4,11 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "playback/playback_preferences.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/editing.h"
 #include "view/focus/playback_follow_focus_policy.h"
 #include "view/focus/zoom_policies.h"
 #include "view/score_view.h"
@@ -75,7 +75,7 @@ bool VellomarMainWindowPlay::FollowSelection() {
 }
 
 void VellomarMainWindowPlay::MoveLineToSelection() {
-    if (!FollowSelection()) window_.ShowMessage(ResId(4020_text).GetString());
+    if (!FollowSelection()) window_.ShowMessage(ResId(Texts::SelectSomething).GetString());
 }
 
 void VellomarMainWindowPlay::PlayFromSelection() {

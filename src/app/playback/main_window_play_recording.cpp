@@ -4,7 +4,6 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/midi/midi_option_sheets.h"
 #include "document/import/midi_import_options.h"
 #include "document/open_score.h"
@@ -15,6 +14,8 @@
 #include "score/options/renotation_options.h"
 #include "score/selection/music_selection_list.h"
 #include "sounds/midi_equipment.h"
+#include "texts/recording.h"
+#include "texts/sounds.h"
 #include "view/score_view.h"
 
 void VellomarMainWindowPlay::ChooseFlexiTimeOptions() {
@@ -29,10 +30,11 @@ bool VellomarMainWindowPlay::MayRecord() const {
         window_.ShowMessage(reason.GetString());
         return false;
     };
-    if (GetEquipment().GetInputs().empty()) return refuse(ResId(4143_text));
-    if (GetEquipment().GetInputPort() < 0) return refuse(ResId(4142_text));
+    if (GetEquipment().GetInputs().empty()) return refuse(ResId(Texts::NoKeyboardConnected));
+    if (GetEquipment().GetInputPort() < 0) return refuse(ResId(Texts::NoKeyboardChosen));
     const MusicSelectionList& selection = score_->GetMusic().GetSelectionList();
-    if (!selection.IsRange() && selection.GetNumEntries() > 1) return refuse(ResId(4016_text));
+    if (!selection.IsRange() && selection.GetNumEntries() > 1)
+        return refuse(ResId(Texts::SelectWhereRecordingBegins));
     return window_.GetObservers().MayStartPlayback(*view_);
 }
 
@@ -40,7 +42,7 @@ bool VellomarMainWindowPlay::MayRecord() const {
 bool VellomarMainWindowPlay::MayBeHeardLate() {
     static bool isAccepted = false;
     if (isAccepted || !liveInput_.IsThru() || !recorder_.IsHeardLate(*view_)) return true;
-    return isAccepted = window_.AskYesNo(ResId(4185_text).GetString());
+    return isAccepted = window_.AskYesNo(ResId(Texts::PlayingIsHeardLate).GetString());
 }
 
 void VellomarMainWindowPlay::Record() {

@@ -4,7 +4,6 @@
 #include "commands/command.h"
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "midi/streamer/midi_device_streamer.h"
@@ -25,6 +24,9 @@
 #include "sounds/midi_connections.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/sound_settings.h"
+#include "texts/application.h"
+#include "texts/midi_devices.h"
+#include "texts/sounds.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -51,7 +53,7 @@ void TellOfMissingFont(VellomarMainWindow& window) {
     static bool hasTold = false;
     if (hasTold || !platform::HeardSynthesiser::Get().LacksChosenFont()) return;
     hasTold = true;
-    window.ShowMessage(String(ResId(8079_text), GetSoundFontSetting().path));
+    window.ShowMessage(String(ResId(Texts::CannotLoadSounds), GetSoundFontSetting().path));
 }
 
 // Once: a machine without a sound device seldom gets one.
@@ -59,7 +61,7 @@ void TellOfSilence(VellomarMainWindow& window) {
     static bool hasTold = false;
     if (hasTold || platform::CanBeHeard()) return;
     hasTold = true;
-    window.ShowMessage(ResId(8136_text).GetString());
+    window.ShowMessage(ResId(Texts::NoSoundDevice).GetString());
 }
 
 } // namespace
@@ -273,7 +275,7 @@ void VellomarMainWindowPlay::StartPlayer(MIDIPlay::Range range) {
     try {
         hasStarted = player_.Play(times.GetOrder(), range, state_.speedPercent);
     } catch (const InterruptException&) {
-        window_.ShowMessage(ResId(8009_text).GetString());
+        window_.ShowMessage(ResId(Texts::CannotOpenMIDIOutput).GetString());
     }
     if (hasStarted) return;
     FinishRecording();

@@ -23,6 +23,7 @@
 #include "plugins/plugin.h"
 #include "scripting/script_constants.h"
 #include "scripting/script_run.h"
+#include "texts/plugins.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -89,7 +90,8 @@ bool PluginHost::DoCommand(int command) {
 
 // A plug-in may change anything: what plays has to end first.
 bool PluginHost::RunMenuItem(int commandId) {
-    if (IsRunning() || !window_.AskYesNoNotAgain(ResId(12101_text))) return false;
+    if (IsRunning() || !window_.AskYesNoNotAgain(ResId(Texts::RunPluginWithoutFullUndo)))
+        return false;
     VellomarMainWindowPlay& play = window_.GetPlay();
     if (play.IsPlaying()) play.Stop();
     return list_.RunCommand(commandId, false);
@@ -118,7 +120,8 @@ bool PluginHost::WasChangedBeforeRun(const Score& score) const {
 // Half of a change is seldom what somebody wants.
 void PluginHost::EndRun(const String& name) {
     const bool isBroken = std::uncaught_exceptions() > 0 || watch_->WasStopped();
-    if (isBroken && run_->HasChanges() && !window_.AskYesNo(String(ResId(1533_text), name)))
+    if (isBroken && run_->HasChanges() &&
+        !window_.AskYesNo(String(ResId(Texts::KeepWhatPluginMade), name)))
         run_->TakeBack();
     run_.reset();
 }

@@ -7,6 +7,7 @@
 #include "core/resource_number.h"
 #include "core/text_functions.h"
 #include "platform/dialogs.h"
+#include "texts/audio_export.h"
 
 namespace {
 
@@ -62,7 +63,7 @@ void EditCommandSetsDialog::OnListSelectionChanged(GuiListBox*) {
 void EditCommandSetsDialog::Duplicate() {
     VellomarCommandSet& set = *edited_.Get(GetSelectedName());
     const String original = set.GetName();
-    if (!sets_->SaveCopy(set)) return ShowMessage(String(ResId(8025_text), original));
+    if (!sets_->SaveCopy(set)) return ShowMessage(String(ResId(Texts::CannotCreate), original));
     name_ = set.GetName();
     set.SetName(original);
     Fill();

@@ -5,6 +5,7 @@
 #include "gui/message_box.h"
 #include "platform/dialogs.h"
 #include "platform/keys.h"
+#include "texts/preferences.h"
 
 namespace {
 
@@ -39,8 +40,8 @@ LRESULT KeyBindingDialog::OnHotKey(HotKeyControl*, KeyCode key, int) {
 void KeyBindingDialog::Accept() {
     const int holder = set_.GetShortcutMap().FindCommand(key_);
     if (holder >= 0) {
-        const String question = ResId(3220_text).GetString() + set_.GetCommandName(holder) +
-                                ResId(3221_text).GetString();
+        const String question = ResId(Texts::KeyBelongsTo).GetString() +
+                                set_.GetCommandName(holder) + ResId(Texts::TakeKey).GetString();
         constexpr UINT kind = MB_YESNO | MB_ICONQUESTION;
         if (ShowMessageBox(GetHandle(), question, kind) != IDYES) return;
     }

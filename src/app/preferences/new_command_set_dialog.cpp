@@ -8,6 +8,8 @@
 #include "gui/message_box.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/house_style.h"
+#include "texts/audio_export.h"
+#include "texts/preferences.h"
 
 namespace {
 
@@ -50,11 +52,11 @@ void NewCommandSetDialog::Accept() {
     field_->SetText(name);
     if (name.IsEmpty()) return;
     if (name.EqualsNoCase(VellomarCommandSet::DefaultSetName()))
-        return ShowMessage(ResId(12951_text).GetString());
-    const String question = ResId(4146_text).GetString();
+        return ShowMessage(ResId(Texts::NameOfStandardSet).GetString());
+    const String question = ResId(Texts::ReplaceCommandSet).GetString();
     constexpr UINT kind = MB_YESNO | MB_ICONQUESTION;
     if (ShortcutSets().Exists(name) && ShowMessageBox(GetHandle(), question, kind) != IDYES) return;
-    if (!Save(name)) return ShowMessage(String(ResId(8025_text), name));
+    if (!Save(name)) return ShowMessage(String(ResId(Texts::CannotCreate), name));
     name_ = name;
     EndModal(true);
 }

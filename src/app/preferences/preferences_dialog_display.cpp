@@ -5,6 +5,7 @@
 #include "graphics/smoothing.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_track_bar.h"
+#include "texts/preferences.h"
 
 #include <algorithm>
 #include <iterator>
@@ -36,14 +37,15 @@ constexpr Part kTexts[] = {{2040, 0}, {2043, SmoothsTextLikeSystem}, {2046, Smoo
 
 // Without SmoothsAllText, which a preset leaves as it is.
 constexpr uint32_t kPresetLevels[] = {1534, 962, 0};
-constexpr int kPresetTexts[] = {4225_text, 4226_text, 4227_text, 4228_text};
+constexpr int kPresetTexts[] = {Texts::SmoothestDisplay, Texts::SmoothDisplay,
+                                Texts::FastestDisplay, Texts::OwnSmoothing};
 constexpr int kOwnChoice = 3;
 
 } // namespace
 
 PreferencesDialogDisplay::PreferencesDialogDisplay(GuiPropertySheet* sheet,
                                                    VellomarMainWindow& window)
-    : PreferencesPage(ResId(3904_dialog), sheet, 4369_text, window),
+    : PreferencesPage(ResId(3904_dialog), sheet, Texts::DisplayPage, window),
       levelAtStart_(window.GetAntiAliasLevel()) {}
 
 PreferencesDialogDisplay::~PreferencesDialogDisplay() = default;

@@ -6,6 +6,7 @@
 #include "dialogs/controls/zoom_combo_box.h"
 #include "document/print_footer_settings.h"
 #include "gui/dialogs/folder_chooser.h"
+#include "texts/preferences.h"
 #include "view/geometry/view_transform.h"
 
 #include <algorithm>
@@ -48,7 +49,7 @@ constexpr PreferenceBox kBoxes[] = {
 } // namespace
 
 PreferencesDialogFiles::PreferencesDialogFiles(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3508_dialog), sheet, 4364_text, window, kBoxes) {}
+    : PreferencesPage(ResId(3508_dialog), sheet, Texts::FilesPage, window, kBoxes) {}
 
 PreferencesDialogFiles::~PreferencesDialogFiles() = default;
 
@@ -112,7 +113,7 @@ void PreferencesDialogFiles::EnableControls() {
 }
 
 void PreferencesDialogFiles::ChooseFolder() {
-    FolderChooser chooser(*this, ResId(9815_text).GetString());
+    FolderChooser chooser(*this, ResId(Texts::ChooseFolder).GetString());
     chooser.SetPath(GetWindow().GetFolders().GetScores().GetPath());
     if (!chooser.Run()) return;
     GetWindow().SetScoresFolder(chooser.GetPath());

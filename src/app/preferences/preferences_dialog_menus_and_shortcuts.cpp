@@ -10,6 +10,8 @@
 #include "core/text_functions.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_list_box.h"
+#include "texts/audio_export.h"
+#include "texts/preferences.h"
 
 #include <algorithm>
 #include <iterator>
@@ -70,7 +72,8 @@ int lastCategory = 0; // row, until the editor ends
 
 PreferencesDialogMenusAndShortcuts::PreferencesDialogMenusAndShortcuts(GuiPropertySheet* sheet,
                                                                        VellomarMainWindow& window)
-    : PreferencesPage(ResId(24000_dialog), sheet, 4370_text, window), edited_(window) {}
+    : PreferencesPage(ResId(24000_dialog), sheet, Texts::MenusAndShortcutsPage, window),
+      edited_(window) {}
 
 PreferencesDialogMenusAndShortcuts::~PreferencesDialogMenusAndShortcuts() = default;
 
@@ -133,8 +136,8 @@ void PreferencesDialogMenusAndShortcuts::ListSets() {
         if (name.EqualsNoCase(set_->GetName())) selected = row;
     }
     if (selected < 0) selected = setBox_->AddString(set_->GetName());
-    setBox_->AddString(ResId(12106_text).GetString());
-    setBox_->AddString(ResId(12114_text).GetString());
+    setBox_->AddString(ResId(Texts::NewCommandSet).GetString());
+    setBox_->AddString(ResId(Texts::EditCommandSets).GetString());
     setBox_->SetSelection(selected);
 }
 
@@ -160,7 +163,8 @@ void PreferencesDialogMenusAndShortcuts::ListCommands() {
 void PreferencesDialogMenusAndShortcuts::Rebuild() {
     ListSets();
     ListCommands();
-    SetControlText(kCommandsTitle, String(ResId(1159_text), categories_->GetText(lastCategory)));
+    SetControlText(kCommandsTitle,
+                   String(ResId(Texts::CommandsOfCategory), categories_->GetText(lastCategory)));
     for (const int id : {kShowAll, kHideAll})
         EnableControl(id, IsUserSet());
     ShowCommand();
@@ -205,7 +209,7 @@ void PreferencesDialogMenusAndShortcuts::AddKey() {
         if (KeyBindingDialog(this, *set_, command->GetCommand()).DoModal()) ShowCommand();
         return;
     }
-    const int question = set_->IsDefaultSet() ? 12349_text : 4258_text;
+    const int question = set_->IsDefaultSet() ? Texts::CopyStandardSet : Texts::CopyFixedSet;
     const int row = commands_->GetSelection();
     if (!GetWindow().AskYesNo(ResId(question).GetString())) return;
     MakeNewSet();
@@ -244,7 +248,7 @@ bool PreferencesDialogMenusAndShortcuts::OnCommand(int id, int, HWND) {
 
 bool PreferencesDialogMenusAndShortcuts::Apply() {
     for (const String& name : edited_.Save())
-        ShowMessage(String(ResId(8025_text), name));
+        ShowMessage(String(ResId(Texts::CannotCreate), name));
     GetWindow().SetCommandSet(set_->GetName());
     return true;
 }

@@ -7,6 +7,7 @@
 #include "playback/playback_preferences.h"
 #include "score/clipboard/paster.h"
 #include "score/fret_chooser.h"
+#include "texts/preferences.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ constexpr int kHighestPossible = 255;
 } // namespace
 
 PreferencesDialogMIDI::PreferencesDialogMIDI(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3901_dialog), sheet, 4365_text, window, kBoxes) {}
+    : PreferencesPage(ResId(3901_dialog), sheet, Texts::MIDIPage, window, kBoxes) {}
 
 PreferencesDialogMIDI::~PreferencesDialogMIDI() = default;
 

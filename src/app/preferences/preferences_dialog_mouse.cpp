@@ -5,6 +5,7 @@
 #include "dialogs/controls/sr_control.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
+#include "texts/preferences.h"
 #include "view/score_view.h"
 
 namespace {
@@ -38,7 +39,7 @@ constexpr PreferenceBox kBoxes[] = {
 } // namespace
 
 PreferencesDialogMouse::PreferencesDialogMouse(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3902_dialog), sheet, 4366_text, window, kBoxes) {}
+    : PreferencesPage(ResId(3902_dialog), sheet, Texts::MousePage, window, kBoxes) {}
 
 PreferencesDialogMouse::~PreferencesDialogMouse() = default;
 

@@ -5,6 +5,8 @@
 #include "core/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/keys.h"
+#include "texts/audio_export.h"
+#include "texts/preferences.h"
 
 #include <algorithm>
 
@@ -35,7 +37,7 @@ std::vector<MusicTerms>& GetMenus() {
 
 PreferencesDialogMusicTerms::PreferencesDialogMusicTerms(GuiPropertySheet* sheet,
                                                          VellomarMainWindow& window)
-    : PreferencesPage(ResId(3905_dialog), sheet, 4367_text, window) {}
+    : PreferencesPage(ResId(3905_dialog), sheet, Texts::MusicTermsPage, window) {}
 
 PreferencesDialogMusicTerms::~PreferencesDialogMusicTerms() = default;
 
@@ -115,7 +117,7 @@ void PreferencesDialogMusicTerms::OnListSelectionChanged(GuiListBox* list) {
 // --- Changes ---
 
 void PreferencesDialogMusicTerms::AddMenu() {
-    GetMenus().push_back({ResId(4374_text).GetString(), {}});
+    GetMenus().push_back({ResId(Texts::NewTermMenu).GetString(), {}});
     ListMenus(static_cast<int>(GetMenus().size()) - 1);
     menuName_->SetFocus();
     menuName_->SelectAll();
@@ -123,7 +125,7 @@ void PreferencesDialogMusicTerms::AddMenu() {
 
 void PreferencesDialogMusicTerms::DeleteMenu() {
     const int row = menus_->GetSelection();
-    if (row < 0 || !GetWindow().AskYesNo(ResId(9469_text).GetString())) return;
+    if (row < 0 || !GetWindow().AskYesNo(ResId(Texts::DeleteTermMenu).GetString())) return;
     GetMenus().erase(GetMenus().begin() + row);
     ListMenus(row);
 }
@@ -137,7 +139,8 @@ void PreferencesDialogMusicTerms::RenameMenu() {
 void PreferencesDialogMusicTerms::AddTerm() {
     MusicTerms* const menu = GetMenu();
     if (!menu) return;
-    menu->terms.push_back({ResId(4404_text).GetString(), IsButtonChecked(kMusicFont), KeyCode()});
+    menu->terms.push_back(
+        {ResId(Texts::NewTerm).GetString(), IsButtonChecked(kMusicFont), KeyCode()});
     ListTerms(static_cast<int>(menu->terms.size()) - 1);
     text_->SetFocus();
     text_->SelectAll();
@@ -214,6 +217,6 @@ LRESULT PreferencesDialogMusicTerms::OnHotKey(HotKeyControl*, KeyCode key, int) 
 
 bool PreferencesDialogMusicTerms::Apply() {
     if (!isChanged_ || MusicTermsList::Get().SaveComponent()) return true;
-    ShowMessage(String(ResId(8025_text), GetTitle()));
+    ShowMessage(String(ResId(Texts::CannotCreate), GetTitle()));
     return false;
 }

@@ -7,6 +7,7 @@
 #include "gui/controls/masked_combo_box.h"
 #include "playback/playback_preferences.h"
 #include "score/options/distance_text.h"
+#include "texts/preferences.h"
 
 #include <algorithm>
 
@@ -38,7 +39,7 @@ constexpr PreferenceBox kBoxes[] = {
 
 constexpr int kUndoStep = 10; // actions for each step of the slider
 constexpr int kMostUndo = 30000;
-constexpr int kUnits[] = {1630_text, 1631_text, 1632_text, 1633_text};
+constexpr int kUnits[] = {Texts::Millimetres, Texts::Inches, Texts::Points, Texts::Spaces};
 constexpr const WChar* kResolutions[] = {u"75", u"150", u"300", u"600", u"1200"};
 constexpr double kLeastResolution = 72; // dots to the inch
 constexpr double kMostResolution = 2400;
@@ -46,7 +47,7 @@ constexpr double kMostResolution = 2400;
 } // namespace
 
 PreferencesDialogOther::PreferencesDialogOther(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3506_dialog), sheet, 4363_text, window, kBoxes) {}
+    : PreferencesPage(ResId(3506_dialog), sheet, Texts::OtherPreferencesPage, window, kBoxes) {}
 
 PreferencesDialogOther::~PreferencesDialogOther() = default;
 

@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "dialogs/controls/zoom_combo_box.h"
 #include "playback/playback_preferences.h"
+#include "texts/preferences.h"
 #include "view/geometry/view_transform.h"
 #include "view/scroll_behaviour.h"
 
@@ -41,7 +42,7 @@ constexpr PreferenceBox kBoxes[] = {
 
 PreferencesDialogScorePosition::PreferencesDialogScorePosition(GuiPropertySheet* sheet,
                                                                VellomarMainWindow& window)
-    : PreferencesPage(ResId(3903_dialog), sheet, 4368_text, window, kBoxes) {}
+    : PreferencesPage(ResId(3903_dialog), sheet, Texts::ScorePositionPage, window, kBoxes) {}
 
 PreferencesDialogScorePosition::~PreferencesDialogScorePosition() = default;
 

@@ -5,6 +5,7 @@
 #include "core/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/dialogs/colour_chooser.h"
+#include "texts/preferences.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ constexpr int kPlainColour = 0; // in the lists, before the pictures
 
 PreferencesDialogTextures::PreferencesDialogTextures(GuiPropertySheet* sheet,
                                                      VellomarMainWindow& window)
-    : PreferencesPage(ResId(24001_dialog), sheet, 4390_text, window),
+    : PreferencesPage(ResId(24001_dialog), sheet, Texts::TexturesPage, window),
       atStart_(window.GetColourScheme()), scheme_(atStart_) {}
 
 PreferencesDialogTextures::~PreferencesDialogTextures() = default;
@@ -32,7 +33,7 @@ void PreferencesDialogTextures::BuildControls() {
     const std::vector<ComponentName> names = pictures.ListComponents();
     for (int i = 0; i < kSurfaces; ++i) {
         textures_[i] = std::make_unique<GuiComboBox>(this, this, kControls[i].texture);
-        textures_[i]->AddString(ResId(1621_text).GetString());
+        textures_[i]->AddString(ResId(Texts::PlainColour).GetString());
         textures_[i]->SetSelection(kPlainColour);
         const ColourScheme::Area& area = scheme_.At(static_cast<ColourScheme::AreaId>(i));
         const String shown = DiskFile(area.textureFile).GetNameWithoutExtension();

@@ -10,11 +10,12 @@
 #include "app/preferences/preferences_dialog_other.h"
 #include "app/preferences/preferences_dialog_score_position.h"
 #include "app/preferences/preferences_dialog_textures.h"
-#include "core/resource_number.h"
 #include "dialogs/styles/font_equivalents.h"
 #include "dialogs/styles/music_font_equivalents_dialog.h"
 #include "dialogs/styles/text_font_equivalents_dialog.h"
 #include "gui/dialogs/list_property_sheet.h"
+#include "texts/audio_export.h"
+#include "texts/preferences.h"
 
 #include <algorithm>
 
@@ -22,7 +23,8 @@ bool ShowPreferencesSheet(VellomarMainWindow& window) {
     constexpr int listWidth = 135; // pixels
     static int lastPage = 0;
     PropertySheetPageList pages;
-    ListPropertySheet sheet(&window, ResId(4362_text).GetString(), pages, lastPage, listWidth);
+    ListPropertySheet sheet(&window, ResId(Texts::Preferences).GetString(), pages, lastPage,
+                            listWidth);
     PreferencesDialogDisplay display(&sheet, window);
     PreferencesDialogFiles files(&sheet, window);
     FontEquivalents fonts;
@@ -41,6 +43,6 @@ bool ShowPreferencesSheet(VellomarMainWindow& window) {
     const bool isAccepted = sheet.DoModal();
     lastPage = std::max(sheet.GetCurrentPageIndex(), 0);
     if (isAccepted && !fonts.SaveIfChanged())
-        window.ShowMessage(String(ResId(8025_text), textFonts.GetTitle()));
+        window.ShowMessage(String(ResId(Texts::CannotCreate), textFonts.GetTitle()));
     return isAccepted;
 }

@@ -3,7 +3,6 @@
 #include "app/files/file_chooser.h"
 #include "app/printing/print_job.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "graphics/printing/print_setup.h"
@@ -11,6 +10,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/score_options.h"
+#include "texts/application.h"
 
 #include <map>
 
@@ -74,13 +74,13 @@ bool PartPrinter::ChooseFiles(std::vector<Job>& jobs) {
         return file;
     };
     FileDialogType pdf;
-    pdf.name = ResId(8044_text).GetString();
+    pdf.name = ResId(Texts::PDFFiles).GetString();
     pdf.extensions.Add(u"pdf");
     const DiskFile file = score_.GetFile();
     const DiskFolder folder = file.IsSet() ? file.GetParent() : chooser_.GetFolder();
     const bool isAlone = jobs.size() == 1;
     const FileChooser::Target first = chooser_.AskForTarget(
-        ResId(8043_text).GetString(), fileOf(folder, jobs.front()), {pdf}, isAlone);
+        ResId(Texts::PrintToFile).GetString(), fileOf(folder, jobs.front()), {pdf}, isAlone);
     if (!first.file.IsSet()) return false;
     std::vector<DiskFile> files = {first.file};
     for (size_t i = 1; i < jobs.size(); ++i)

@@ -5,7 +5,6 @@
 #include "app/scripting/application_methods.h"
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/dialogs/file_dialog.h"
 #include "gui/dialogs/folder_chooser.h"
 #include "interpreter/sk_method_table.h"
@@ -13,6 +12,8 @@
 #include "plugins/scripted_dialog.h"
 #include "scripting/file_objects.h"
 #include "scripting/script_run.h"
+#include "texts/document.h"
+#include "texts/scripting.h"
 
 namespace {
 
@@ -54,8 +55,9 @@ bool SelectFile(VellomarMainWindow& window, const Arguments& arguments, skRValue
     const auto get = [&](int index, const String& otherwise) {
         return arguments.Count() > index ? arguments[index].ToString() : otherwise;
     };
-    const String extension = get(3, ResId(6003_text));
-    const FileDialogType type{get(5, ResId(6004_text)), {extension}, {get(4, ResId(6004_text))}};
+    const String extension = get(3, ResId(Texts::ScoreExtension));
+    const FileDialogType type{
+        get(5, ResId(Texts::ScoreFileCode)), {extension}, {get(4, ResId(Texts::ScoreFileCode))}};
     const DiskFolder folder =
         arguments.Count() > 2 ? DiskFolder(get(2, {})) : window.GetChooser().GetFolder();
 
@@ -72,7 +74,8 @@ bool SelectFile(VellomarMainWindow& window, const Arguments& arguments, skRValue
 }
 
 bool SelectFolder(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
-    const String title = arguments.Count() == 1 ? arguments[0].ToString() : ResId(9959_text);
+    const String title =
+        arguments.Count() == 1 ? arguments[0].ToString() : ResId(Texts::ChooseFolderForScript);
     FolderChooser chooser(window, title);
     chooser.SetPath(window.GetChooser().GetFolder().GetPathString());
     const ScriptPause pause;

@@ -2,7 +2,6 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/layout/cut_pages_dialog.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -11,6 +10,8 @@
 #include "layout/page.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "texts/document.h"
+#include "texts/scripting.h"
 
 #include <algorithm>
 
@@ -45,16 +46,17 @@ void CutScore(const DiskFile& file, const CutPagesDialog& choice) {
 } // namespace
 
 void CutPagesFromFolder(VellomarMainWindow& window) {
-    FolderChooser folder(window, ResId(9787_text));
+    FolderChooser folder(window, ResId(Texts::FolderOfScores));
     folder.SetPath(window.GetChooser().GetFolder().GetPathString());
     if (!folder.Run()) return;
     CutPagesDialog choice(&window);
     if (!choice.DoModal()) return;
 
     StringList scores;
-    scores.Append(ResId(6003_text));
+    scores.Append(ResId(Texts::ScoreExtension));
     const std::vector<DiskFile> files = DiskFolder(folder.GetPath()).ListFiles(scores);
-    ProgressDialog progress(&window, ResId(13110_text), ProgressDialog::Cancelling::AtOnce);
+    ProgressDialog progress(&window, ResId(Texts::CuttingPages),
+                            ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(files.size()));
     int done = 0;
     for (const DiskFile& file : files) {

@@ -9,7 +9,6 @@
 #include "components/vellomar_component_manager.h"
 #include "core/ansi_string.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_files.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/lyric_style_converter.h"
@@ -28,6 +27,7 @@
 #include "scripting/file_objects.h"
 #include "scripting/script_run.h"
 #include "scripting/script_score.h"
+#include "texts/document.h"
 #include "toolwindows/parts/part_extractor.h"
 #include "view/score_view.h"
 
@@ -104,7 +104,7 @@ bool Save(VellomarMainWindow& window, OpenScore& score, const String* file) {
     const ScriptPause pause;
     if (!file) return window.GetSaver().SaveOpenScore(score);
     DiskFile target(*file);
-    const String extension = ResId(6003_text).GetString();
+    const String extension = ResId(Texts::ScoreExtension).GetString();
     if (!target.GetExtension().EqualsNoCase(extension)) target.SetExtension(extension);
     return window.GetSaver().SaveOpenScoreAs(score, target);
 }
@@ -188,7 +188,7 @@ bool SaveForVersion(VellomarMainWindow& window, const Arguments& arguments, skRV
     OpenScore* const score = FindScore(window, arguments[0]);
     if (!score) return false;
     DiskFile file = GetTarget(arguments, 1, 2);
-    file.SetExtension(ResId(6003_text));
+    file.SetExtension(ResId(Texts::ScoreExtension));
     const ScriptPause pause;
     result = window.GetSaver().SaveForOlderVersion(*score, file, Version, false);
     return true;

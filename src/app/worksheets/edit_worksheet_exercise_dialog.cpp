@@ -13,6 +13,7 @@
 #include "platform/dialogs.h"
 #include "score/music.h"
 #include "score/music_summary.h"
+#include "texts/worksheets.h"
 
 #include <algorithm>
 
@@ -112,7 +113,7 @@ void EditWorksheetExerciseDialog::UpdateFileButtons() {
 // At once: scores change at once, too.
 bool EditWorksheetExerciseDialog::StoreList() {
     if (worksheets_ && library_.SaveIndex(*worksheets_)) return true;
-    ShowMessage(ResId(4354_text));
+    ShowMessage(ResId(Texts::CannotSaveWorksheetList));
     return false;
 }
 
@@ -132,7 +133,7 @@ void EditWorksheetExerciseDialog::OnListDoubleClicked(GuiListBox* list) {
 
 void EditWorksheetExerciseDialog::DeleteCategory() {
     TreeNode* const category = categories_->GetSelectedNode();
-    if (!category || !AskYesNo(ResId(4233_text).GetString())) return;
+    if (!category || !AskYesNo(ResId(Texts::DeleteWorksheetCategory).GetString())) return;
     TreeNode deleted(*category);
     categories_->DeleteSelected();
     if (StoreList()) library_.DeleteUserFiles(deleted);
@@ -144,21 +145,21 @@ void EditWorksheetExerciseDialog::ExportCategory() {
     if (!category) return;
     WorksheetExportDialog dialog(this, category->Value(), scoresFolder_);
     if (dialog.DoModal() && !library_.Export(*category, dialog.GetFolder()))
-        ShowMessage(ResId(4342_text));
+        ShowMessage(ResId(Texts::CannotExportCategory));
 }
 
 void EditWorksheetExerciseDialog::ImportCategory() {
     TreeNode* const parent = categories_->GetCurrentNode();
     if (!parent) return;
     FileDialogType type;
-    type.name = ResId(4410_text).GetString();
+    type.name = ResId(Texts::WorksheetCategoryFiles).GetString();
     type.extensions = {GetInfo(ComponentKind::WorksheetLists).extension};
-    FileDialog dialog(this, FileDialog::Purpose::Open, ResId(4409_text), {type});
+    FileDialog dialog(this, FileDialog::Purpose::Open, ResId(Texts::ImportWorksheets), {type});
     if (!dialog.Run() || dialog.GetFiles().empty()) return;
     if (library_.Import(dialog.GetFiles().front(), *parent))
         StoreList();
     else
-        ShowMessage(ResId(4344_text));
+        ShowMessage(ResId(Texts::CannotImportWorksheets));
     categories_->Refresh();
     FillFiles();
 }
@@ -196,7 +197,7 @@ void EditWorksheetExerciseDialog::MoveFile(bool down) {
 }
 
 void EditWorksheetExerciseDialog::DeleteFile() {
-    if (!AskYesNo(ResId(4335_text).GetString())) return;
+    if (!AskYesNo(ResId(Texts::DeleteFromLibrary).GetString())) return;
     const int row = files_->GetSelection();
     if (ShowsTemplates()) {
         library_.DeleteScore(WorksheetKind::Template, files_->GetSelectedText());
@@ -226,7 +227,7 @@ void EditWorksheetExerciseDialog::RenameFile() {
         if (isRenamed) file->SetChild(std::make_unique<TreeNode>(u"Name", name));
         StoreList();
     }
-    if (!isRenamed) ShowMessage(ResId(4330_text));
+    if (!isRenamed) ShowMessage(ResId(Texts::CannotRenameWorksheet));
     FillFiles(row);
 }
 
@@ -237,12 +238,12 @@ void EditWorksheetExerciseDialog::EditFile() {
     const std::unique_ptr<Score> score =
         library_.OpenScore(WorksheetKind::Worksheet, file->Value());
     if (!score) {
-        ShowMessage(ResId(4406_text));
+        ShowMessage(ResId(Texts::WorksheetsAreGone));
         library_.PruneMissingFiles(*worksheets_);
     } else if (SaveWorksheetDialog(this, *score, PartSelection()).DoModal() &&
-               AskYesNo(ResId(8084_text).GetString())) {
+               AskYesNo(ResId(Texts::ChangeInLibrary).GetString())) {
         if (!library_.SaveScore(WorksheetKind::Worksheet, file->Value(), *score))
-            return ShowMessage(ResId(4354_text));
+            return ShowMessage(ResId(Texts::CannotSaveWorksheetList));
         const String& name = score->GetMusic().GetMusicSummary().worksheet.name;
         file->SetChild(std::make_unique<TreeNode>(u"Name", name));
         StoreList();

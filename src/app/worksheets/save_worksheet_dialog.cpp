@@ -15,6 +15,9 @@
 #include "score/music_extras.h"
 #include "score/music_summary.h"
 #include "score/undo/edit_history.h"
+#include "texts/document.h"
+#include "texts/gui.h"
+#include "texts/worksheets.h"
 
 #include <algorithm>
 
@@ -94,8 +97,8 @@ SaveWorksheetDialog::SaveWorksheetDialog(GuiWindow* parent, Score& score, const 
 SaveWorksheetDialog::~SaveWorksheetDialog() = default;
 
 void SaveWorksheetDialog::AddField(int id, int maxLength, const String& text) {
-    const EditMask mask = id == kBarsPerQuestion ? EditMask(ResId(1604_text).GetString())
-                                                 : EditMask();
+    const EditMask mask =
+        id == kBarsPerQuestion ? EditMask(ResId(Texts::Digits).GetString()) : EditMask();
     fields_.push_back(std::make_unique<MaskedEditControl>(this, nullptr, id, mask));
     fields_.back()->SetMaxLength(maxLength);
     fields_.back()->SetText(text);
@@ -106,7 +109,7 @@ void SaveWorksheetDialog::BuildControls() {
         categories_ =
             std::make_unique<WorksheetCategoryListBox>(this, this, this, kCategories, false);
     else
-        SetText(ResId(4345_text));
+        SetText(ResId(Texts::WorksheetProperties));
     FillFields();
     if (categories_) categories_->SetRoot(worksheets_.get());
     EnableFields();
@@ -125,7 +128,7 @@ void SaveWorksheetDialog::FillFields() {
     SetControlText(kInstructions, options.exerciseInstructions);
 
     questionsPerSystem_ = std::make_unique<GuiComboBox>(this, nullptr, kQuestionsPerSystem);
-    questionsPerSystem_->AddString(ResId(4403_text));
+    questionsPerSystem_->AddString(ResId(Texts::AutomaticQuestionsPerSystem));
     for (int i = 1; i <= kMostQuestionsPerSystem; ++i)
         questionsPerSystem_->AddString(String(i));
     questionsPerSystem_->SetSelection(
@@ -209,21 +212,22 @@ bool SaveWorksheetDialog::Validate() {
         if (!isMissing) return;
         missing += (missing.IsEmpty() ? u""_s : u", "_s) + ResId(text).GetString();
     };
-    add(name.IsEmpty() || hasQuote, 4316_text);
+    add(name.IsEmpty() || hasQuote, Texts::MissingWorksheetName);
     if (!IsTemplate()) {
         const std::span<const Choice> ways(kChoices, kWaysToWork);
-        add(!isAnyChecked(ways, [](const Choice& way) { return way.box; }), 4317_text);
-        add(!isAnyChecked(kStudentVoices, [](int box) { return box; }), 4318_text);
+        add(!isAnyChecked(ways, [](const Choice& way) { return way.box; }),
+            Texts::MissingWayToWork);
+        add(!isAnyChecked(kStudentVoices, [](int box) { return box; }), Texts::MissingStudentVoice);
     }
-    add(HasQuestions() && GetBarsPerQuestion() <= 0, 4360_text);
+    add(HasQuestions() && GetBarsPerQuestion() <= 0, Texts::MissingBarsPerQuestion);
     if (missing.IsNotEmpty()) {
-        if (hasQuote) missing += u".  "_s + ResId(4414_text).GetString();
-        ShowMessage(ResId(4319_text).GetString() + missing);
+        if (hasQuote) missing += u".  "_s + ResId(Texts::NameHasDoubleQuotes).GetString();
+        ShowMessage(ResId(Texts::StillMissing).GetString() + missing);
         return false;
     }
     const int bars = score_.GetMusic().GetNumBars() - IsButtonChecked(kSourceBox);
     if (!HasQuestions() || GetBarsPerQuestion() <= bars) return true;
-    ShowMessage(ResId(4361_text));
+    ShowMessage(ResId(Texts::ScoreShorterThanQuestion));
     return false;
 }
 
@@ -232,7 +236,7 @@ void SaveWorksheetDialog::StoreValues() {
     MusicSummary& summary = music.GetMusicSummary();
     const String title = GetControlText(kTitle);
     if (title != summary.Get(MusicSummary::Title, part_)) {
-        const ScopedEdit edit(music, ResId(5069_text), part_.part);
+        const ScopedEdit edit(music, ResId(Texts::ChangeScoreInformation), part_.part);
         summary.Set(MusicSummary::Title, title, edit);
     }
     Worksheet& sheet = summary.worksheet;
@@ -268,7 +272,7 @@ bool SaveWorksheetDialog::SaveIntoLibrary() {
     TreeNode* const category = categories_->GetSelectedNode();
     if (kind == WorksheetKind::Template || !category) return true;
     WorksheetIndex::AddUserFile(*category, *file, GetControlText(kName));
-    if (!library_->SaveIndex(*worksheets_)) ShowMessage(ResId(4354_text));
+    if (!library_->SaveIndex(*worksheets_)) ShowMessage(ResId(Texts::CannotSaveWorksheetList));
     return true;
 }
 

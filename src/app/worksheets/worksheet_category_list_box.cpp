@@ -2,8 +2,8 @@
 
 #include "app/worksheets/worksheet_index.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "texts/worksheets.h"
 
 #include <algorithm>
 
@@ -90,7 +90,7 @@ bool WorksheetCategoryListBox::CanChooseSelected() const {
 String WorksheetCategoryListBox::GetRowText(const TreeNode& category) const {
     if (!showsCounts_) return category.Value();
     return category.Value() + u" (" + String(category.GetInt(u"nsel")) + u' ' +
-           ResId(4417_text).GetString() + u' ' + String(category.GetInt(u"nfiles")) + u')';
+           ResId(Texts::CountOf).GetString() + u' ' + String(category.GetInt(u"nfiles")) + u')';
 }
 
 void WorksheetCategoryListBox::Fill() {

@@ -4,10 +4,10 @@
 #include "app/worksheets/edit_worksheet_exercise_dialog.h"
 #include "app/worksheets/save_worksheet_dialog.h"
 #include "app/worksheets/worksheet_exercise_wizard.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "gui/dialogs/not_again_messages.h"
+#include "texts/worksheets.h"
 #include "view/score_view.h"
 
 namespace {
@@ -28,7 +28,7 @@ void OpenSavedWorksheet(VellomarMainWindow& window, const String& name) {
         window.OpenFile(library.GetFile(WorksheetKind::Worksheet, name));
         return;
     }
-    window.GetNotAgainMessages().ShowNotAgainMessage(ResId(4352_text));
+    window.GetNotAgainMessages().ShowNotAgainMessage(ResId(Texts::CopyOfWorksheetOpens));
     AddGeneratedScore(window, library.OpenScore(WorksheetKind::Worksheet, name), String());
 }
 

@@ -12,6 +12,7 @@
 #include "document/score.h"
 #include "graphics/gui_font.h"
 #include "gui/dialogs/progress_dialog.h"
+#include "texts/worksheets.h"
 
 namespace {
 
@@ -22,7 +23,8 @@ constexpr int kHeading = 1005;
 } // namespace
 
 WorksheetExerciseWizard::WorksheetExerciseWizard(GuiWindow* parent, NotAgainMessages& messages)
-    : WizardPropertySheet(parent, ResId(4235_text), list_, ResId(1054_dialog), kControls, false),
+    : WizardPropertySheet(parent, ResId(Texts::WorksheetCreator), list_, ResId(1054_dialog),
+                          kControls, false),
       choices_(WorksheetWizardChoices::Get()), library_(messages) {}
 
 WorksheetExerciseWizard::~WorksheetExerciseWizard() = default;
@@ -45,8 +47,9 @@ TreeNode* WorksheetExerciseWizard::GetWorksheets() {
     if (worksheets_) return worksheets_.get();
     worksheets_ = library_.LoadIndex();
     if (!worksheets_) return nullptr;
-    ProgressDialog progress(this, ResId(4413_text), ProgressDialog::Cancelling::No);
-    progress.SetMessage(ResId(4412_text));
+    ProgressDialog progress(this, ResId(Texts::WorksheetCreatorProgress),
+                            ProgressDialog::Cancelling::No);
+    progress.SetMessage(ResId(Texts::ReadingWorksheets));
     library_.RefreshIndex(*worksheets_, &progress);
     return worksheets_.get();
 }

@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "gui/dialogs/folder_chooser.h"
 #include "platform/dialogs.h"
+#include "texts/worksheets.h"
 
 namespace {
 
@@ -22,17 +23,17 @@ void WorksheetExportDialog::BuildControls() {
 }
 
 void WorksheetExportDialog::Browse() {
-    FolderChooser chooser(*this, ResId(4340_text));
+    FolderChooser chooser(*this, ResId(Texts::ChooseExportFolder));
     chooser.SetPath(GetControlText(kFolder));
     if (chooser.Run()) SetControlText(kFolder, chooser.GetPath());
 }
 
 void WorksheetExportDialog::Accept() {
     const String name = GetControlText(kName);
-    if (name.IsEmpty()) return ShowMessage(ResId(4343_text));
-    if (!IsNameForFile(name)) return ShowMessage(ResId(4339_text));
+    if (name.IsEmpty()) return ShowMessage(ResId(Texts::TypeName));
+    if (!IsNameForFile(name)) return ShowMessage(ResId(Texts::IllegalExportName));
     const DiskFolder folder(DiskFolder(GetControlText(kFolder)), name);
-    if (folder.Exists()) return ShowMessage(ResId(4341_text));
+    if (folder.Exists()) return ShowMessage(ResId(Texts::FolderExists));
     folder_ = folder;
     EndModal(true);
 }

@@ -6,7 +6,6 @@
 #include "core/errors.h"
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_functions.h"
 #include "core/tree_node.h"
 #include "document/score.h"
@@ -15,6 +14,7 @@
 #include "gui/managed_window.h"
 #include "score/music.h"
 #include "score/stream/score_in_stream.h"
+#include "texts/worksheets.h"
 
 #include <ctime>
 
@@ -156,7 +156,7 @@ std::optional<String> WorksheetLibrary::ChooseFileName(ManagedWindow& window, Wo
                                                        const String& title) const {
     const String name = MakeFileName(title);
     if (!Contains(kind, name)) return name;
-    if (!window.AskYesNo(ResId(4358_text).GetString())) return std::nullopt;
+    if (!window.AskYesNo(ResId(Texts::SaveWorksheetBeside).GetString())) return std::nullopt;
     for (int number = 2;; ++number) {
         const String numbered = name + u'_' + String(number);
         if (!Contains(kind, numbered)) return numbered;

@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/worksheets.h"
 
 #include <string_view>
 
@@ -32,9 +33,10 @@ void WorksheetNameDialog::BuildControls() {
 }
 
 int WorksheetNameDialog::FindFault() const {
-    if (purpose_ == Purpose::RenameFile && !IsNameForFile(name_)) return 4334_text;
-    if (name_.IsEmpty()) return 4343_text;
-    return NameHasNoQuote(name_) ? 0 : 4414_text;
+    if (purpose_ == Purpose::RenameFile && !IsNameForFile(name_))
+        return Texts::IllegalWorksheetFileName;
+    if (name_.IsEmpty()) return Texts::TypeName;
+    return NameHasNoQuote(name_) ? 0 : Texts::NameHasDoubleQuotes;
 }
 
 bool WorksheetNameDialog::OnCommand(int id, int, HWND) {

@@ -10,6 +10,9 @@
 #include "gui/controls/gui_list_box.h"
 #include "score/changed_bars.h"
 #include "score/music.h"
+#include "texts/application.h"
+#include "texts/importing.h"
+#include "texts/worksheets.h"
 
 namespace {
 
@@ -24,7 +27,7 @@ enum Control {
 } // namespace
 
 WorksheetWizardBlankTemplatePage::WorksheetWizardBlankTemplatePage(WorksheetExerciseWizard& wizard)
-    : WorksheetWizardPage(wizard, ResId(1092_dialog), ResId(4237_text)) {}
+    : WorksheetWizardPage(wizard, ResId(1092_dialog), ResId(Texts::TemplatePage)) {}
 
 WorksheetWizardBlankTemplatePage::~WorksheetWizardBlankTemplatePage() = default;
 
@@ -34,7 +37,7 @@ void WorksheetWizardBlankTemplatePage::BuildControls() {
         templates_->AddString(name);
     templates_->SetSelection(0);
     houseStyles_ = std::make_unique<GuiComboBox>(this, this, kHouseStyle);
-    houseStyles_->AddString(ResId(11177_text));
+    houseStyles_->AddString(ResId(Texts::None));
     VellomarComponentManager styles(ComponentKind::HouseStyles);
     styles.Rescan();
     for (const ComponentName& style : styles.ListComponents())
@@ -82,7 +85,7 @@ void WorksheetWizardBlankTemplatePage::ApplyHouseStyle() {
     } catch (const std::exception&) {
         isDone = false;
     }
-    if (!isDone) ShowMessage(ResId(8074_text).GetString() + u' ' + name);
+    if (!isDone) ShowMessage(ResId(Texts::CannotFind).GetString() + u' ' + name);
 }
 
 void WorksheetWizardBlankTemplatePage::OnListSelectionChanged(GuiListBox*) {

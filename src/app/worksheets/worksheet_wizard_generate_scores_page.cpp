@@ -7,6 +7,7 @@
 #include "gui/cursor.h"
 #include "score/music.h"
 #include "score/music_summary.h"
+#include "texts/worksheets.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ enum Progress { kBegun = 10, kOpened = 40, kSheetMade = 70, kDone = 100 };
 
 WorksheetWizardGenerateScoresPage::WorksheetWizardGenerateScoresPage(
     WorksheetExerciseWizard& wizard)
-    : WorksheetWizardPage(wizard, ResId(1100_dialog), ResId(4243_text)) {}
+    : WorksheetWizardPage(wizard, ResId(1100_dialog), ResId(Texts::MakingWorksheetsPage)) {}
 
 WorksheetWizardGenerateScoresPage::~WorksheetWizardGenerateScoresPage() = default;
 

@@ -4,6 +4,7 @@
 #include "app/worksheets/worksheet_wizard_search_criteria_dialog.h"
 #include "core/tree_node.h"
 #include "document/worksheets/worksheet_texts.h"
+#include "texts/worksheets.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ enum Control {
 } // namespace
 
 WorksheetWizardNarrowSearchPage::WorksheetWizardNarrowSearchPage(WorksheetExerciseWizard& wizard)
-    : WorksheetWizardPage(wizard, ResId(1096_dialog), ResId(4239_text)) {}
+    : WorksheetWizardPage(wizard, ResId(1096_dialog), ResId(Texts::CategoryPage)) {}
 
 WorksheetWizardNarrowSearchPage::~WorksheetWizardNarrowSearchPage() = default;
 
@@ -53,7 +54,9 @@ void WorksheetWizardNarrowSearchPage::ShowState() {
     const WorksheetCriteria& criteria = GetChoices().criteria;
     const WorksheetUses& uses = criteria.uses;
     const bool hasMatches = categories_->SelectedHasSelection();
-    const int status = !categories_->HasRows() ? 4259_text : hasMatches ? 4260_text : 4423_text;
+    const int status = !categories_->HasRows() ? Texts::NoWorksheetsFound
+                       : hasMatches            ? Texts::WorksheetsMatch
+                                               : Texts::NoWorksheetMatches;
     SetControlText(kStatus, ResId(status));
     const bool anyGroup = criteria.anyGroup;
     const bool anyWay = criteria.anyCompletion;

@@ -2,6 +2,7 @@
 
 #include "dialogs/controls/score_preview.h"
 #include "document/score.h"
+#include "texts/worksheets.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ enum Control {
 } // namespace
 
 WorksheetWizardPreviewPage::WorksheetWizardPreviewPage(WorksheetExerciseWizard& wizard)
-    : WorksheetWizardPage(wizard, ResId(1099_dialog), ResId(4242_text)) {}
+    : WorksheetWizardPage(wizard, ResId(1099_dialog), ResId(Texts::PreviewPage)) {}
 
 WorksheetWizardPreviewPage::~WorksheetWizardPreviewPage() = default;
 

@@ -2,10 +2,11 @@
 
 #include "app/worksheets/worksheet_index.h"
 #include "core/tree_node.h"
+#include "texts/worksheets.h"
 
 WorksheetWizardSearchCriteriaPage::WorksheetWizardSearchCriteriaPage(
     WorksheetExerciseWizard& wizard)
-    : WorksheetWizardPage(wizard, ResId(1095_dialog), ResId(4238_text)),
+    : WorksheetWizardPage(wizard, ResId(1095_dialog), ResId(Texts::SearchPage)),
       controls_(*this, wizard.GetChoices()) {}
 
 bool WorksheetWizardSearchCriteriaPage::OnCommand(int id, int, HWND) {
@@ -20,6 +21,6 @@ bool WorksheetWizardSearchCriteriaPage::CanGoNext() {
     TreeNode* const worksheets = GetWizard().GetWorksheets();
     const bool isFound = worksheets && WorksheetIndex::FindFile(*worksheets, choices.name) &&
                          GetWizard().GetLibrary().Contains(WorksheetKind::Worksheet, choices.name);
-    if (!isFound) ShowMessage(ResId(4424_text));
+    if (!isFound) ShowMessage(ResId(Texts::NoWorksheetOfThatName));
     return isFound;
 }

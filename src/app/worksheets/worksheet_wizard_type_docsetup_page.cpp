@@ -2,6 +2,8 @@
 
 #include "document/paper_sizes.h"
 #include "gui/controls/gui_combo_box.h"
+#include "texts/document.h"
+#include "texts/worksheets.h"
 
 namespace {
 
@@ -29,7 +31,7 @@ constexpr Choice kChoices[] = {
 } // namespace
 
 WorksheetWizardTypeDocsetupPage::WorksheetWizardTypeDocsetupPage(WorksheetExerciseWizard& wizard)
-    : WorksheetWizardPage(wizard, ResId(1093_dialog), ResId(4236_text)) {}
+    : WorksheetWizardPage(wizard, ResId(1093_dialog), ResId(Texts::WorksheetOrTemplatePage)) {}
 
 WorksheetWizardTypeDocsetupPage::~WorksheetWizardTypeDocsetupPage() = default;
 
@@ -39,8 +41,9 @@ void WorksheetWizardTypeDocsetupPage::BuildControls() {
     for (const Choice& choice : kChoices)
         CheckButton(choice.box, choices.request.*choice.value);
     papers_ = std::make_unique<GuiComboBox>(this, nullptr, kPaper);
-    papers_->SetItemData(papers_->AddString(ResId(2700_text)), PaperSizeTable::kA4Code);
-    papers_->SetItemData(papers_->AddString(ResId(2701_text)), PaperSizeTable::kLetterCode);
+    papers_->SetItemData(papers_->AddString(ResId(Texts::A4Paper)), PaperSizeTable::kA4Code);
+    papers_->SetItemData(papers_->AddString(ResId(Texts::LetterPaper)),
+                         PaperSizeTable::kLetterCode);
     papers_->SelectItemData(choices.request.paperCode);
     ShowControl(kExercise, false);
     ShowControl(kHelp, false);

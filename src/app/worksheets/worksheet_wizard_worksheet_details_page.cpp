@@ -8,6 +8,7 @@
 #include "gui/controls/gui_list_box.h"
 #include "score/music.h"
 #include "score/music_summary.h"
+#include "texts/worksheets.h"
 
 #include <algorithm>
 
@@ -36,7 +37,7 @@ const MusicSummary& SummaryOf(const Score& score) {
 
 WorksheetWizardWorksheetDetailsPage::WorksheetWizardWorksheetDetailsPage(
     WorksheetExerciseWizard& wizard)
-    : WorksheetWizardPage(wizard, ResId(1097_dialog), ResId(4240_text)) {}
+    : WorksheetWizardPage(wizard, ResId(1097_dialog), ResId(Texts::WorksheetPage)) {}
 
 WorksheetWizardWorksheetDetailsPage::~WorksheetWizardWorksheetDetailsPage() = default;
 
@@ -71,7 +72,7 @@ void WorksheetWizardWorksheetDetailsPage::FindEntries() {
     }
     SetControlText(kPath, entries_.empty() ? String() : path);
     if (!isMissing) return;
-    ShowMessage(ResId(4406_text));
+    ShowMessage(ResId(Texts::WorksheetsAreGone));
     library.PruneMissingFiles(*worksheets);
 }
 

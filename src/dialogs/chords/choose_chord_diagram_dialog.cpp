@@ -16,6 +16,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
+#include "texts/chord_diagrams.h"
 
 #include <algorithm>
 
@@ -296,7 +297,7 @@ void ChooseChordDiagramDialog::StoreSpan() {
     MusicOptions& rules = music_.GetEngravingRules();
     const int span = kLeastSpan + span_->GetSelection();
     if (span_->GetSelection() < 0 || span == rules.GetMaxSeparation()) return;
-    const ScopedEdit edit(music_, ResId(5125_text).GetString());
+    const ScopedEdit edit(music_, ResId(Texts::ChangeReachOfChordDiagrams).GetString());
     rules.SetMaxSeparation(span, edit);
     rules.SetNumFrets(std::max(rules.GetNumFrets(), span + 1), edit);
 }

@@ -1,12 +1,12 @@
 #include "dialogs/chords/chord_commands.h"
 
-#include "core/resource_number.h"
 #include "dialogs/chords/choose_chord_diagram_dialog.h"
 #include "score/bar.h"
 #include "score/chords/guitar_frame.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/chord_diagrams.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/guitar_frame_tool.h"
@@ -25,7 +25,8 @@ std::shared_ptr<GuitarFrame> GetSelectedDiagram(ScoreView& view) {
 
 // The new one stands where the old one stood, in every part.
 void Replace(ScoreView& view, GuitarFrame& old, const GuitarFrame& chosen) {
-    const ScopedEdit edit(view.GetMusic(), ResId(5104_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::ChangeChord).GetString(),
+                          view.GetPart().part);
     Bar& bar = *old.GetBar();
     const auto replacement = std::make_shared<GuitarFrame>(old, chosen);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();

@@ -2,9 +2,9 @@
 
 #include "components/chord_diagram_library.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_functions.h"
 #include "dialogs/chords/new_chord_library_dialog.h"
+#include "texts/chord_diagrams.h"
 
 #include <algorithm>
 
@@ -22,7 +22,7 @@ void ChordLibrariesCombo::Fill(const String& selected) {
         StripAfterMarker(name);
         if (name.EqualsNoCase(wanted)) chosen = index;
     }
-    AddString(ResId(12096_text).GetString());
+    AddString(ResId(Texts::NewChordLibrary).GetString());
     SetSelection(chosen);
 }
 

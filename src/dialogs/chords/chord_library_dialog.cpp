@@ -5,6 +5,7 @@
 #include "dialogs/chords/new_chord_library_dialog.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
+#include "texts/files.h"
 
 namespace {
 
@@ -68,8 +69,9 @@ void ChordLibraryDialog::Rename(const String& name) {
 }
 
 void ChordLibraryDialog::Delete(const String& name) {
-    if (!AskYesNo(String(ResId(9688_text), name))) return;
-    if (!ChordDiagramLibrary().Delete(name)) return ShowMessage(ResId(4197_text).GetString());
+    if (!AskYesNo(String(ResId(Texts::DeleteForGood), name))) return;
+    if (!ChordDiagramLibrary().Delete(name))
+        return ShowMessage(ResId(Texts::CannotDeleteBuiltIn).GetString());
     if (name.EqualsNoCase(currentLibrary_)) currentLibrary_ = String();
     ListLibraries(currentLibrary_);
 }

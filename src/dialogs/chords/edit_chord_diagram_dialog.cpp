@@ -10,6 +10,7 @@
 #include "platform/dialogs.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "texts/chord_diagrams.h"
 
 namespace {
 
@@ -96,8 +97,8 @@ void EditChordDiagramDialog::OnComboSelectionChanged(GuiComboBox*) {
 bool EditChordDiagramDialog::MayLeave() {
     if (savesToLibrary) return !libraries_->IsNewEntrySelected() || libraries_->CreateNewLibrary();
     if (!asksBeforeKeeping) return true;
-    YesNoNotAgainDialog question(this, ResId(12104_text).GetString(),
-                                 ResId(12105_text).GetString());
+    YesNoNotAgainDialog question(this, ResId(Texts::ChordDiagramQuestion).GetString(),
+                                 ResId(Texts::DiagramStaysInScore).GetString());
     const bool isYes = question.DoModal();
     asksBeforeKeeping = question.GetAskAgain();
     return isYes;

@@ -9,6 +9,7 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/undo/edit_history.h"
+#include "texts/chord_diagrams.h"
 
 namespace {
 
@@ -74,7 +75,7 @@ void EditChordNamesDialog::StoreNames() {
         name.Name = text;
         names.push_back(std::move(name));
     }
-    const ScopedEdit edit(music_, ResId(12097_text).GetString());
+    const ScopedEdit edit(music_, ResId(Texts::ChangeChordTypeNames).GetString());
     SetCustomChordNames(music_, names, edit);
 }
 

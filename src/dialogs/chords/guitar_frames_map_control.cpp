@@ -1,8 +1,9 @@
 #include "dialogs/chords/guitar_frames_map_control.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "texts/chord_diagrams.h"
+#include "texts/gui.h"
 
 #include <algorithm>
 
@@ -12,9 +13,9 @@ enum Column { kFont, kCharacter, kFrame };
 
 const VellomarListViewControl::ColumnSpecs& Columns() {
     static const VellomarListViewControl::ColumnSpecs columns{
-        {12000_text, 96, ListCellKind::Text},
-        {12001_text, 60, ListCellKind::Text},
-        {12002_text, 60, ListCellKind::Text},
+        {Texts::FontColumn, 96, ListCellKind::Text},
+        {Texts::CharacterColumn, 60, ListCellKind::Text},
+        {Texts::DiagramColumn, 60, ListCellKind::Text},
     };
     return columns;
 }
@@ -56,7 +57,9 @@ String GuitarFramesMapControl::Validate(int frameCount) {
     if (bad == rows_.end()) return {};
     const int row = static_cast<int>(bad - rows_.begin());
     SelectCellAndNotify(row, bad->font.IsEmpty() ? kFont : kFrame);
-    return String(ResId(bad->font.IsEmpty() ? 12003_text : 12004_text), String(row));
+    return String(
+        ResId(bad->font.IsEmpty() ? Texts::CharacterNeedsFont : Texts::CharacterHasNoDiagram),
+        String(row));
 }
 
 void GuitarFramesMapControl::ShowRows() {
@@ -106,5 +109,6 @@ void GuitarFramesMapControl::ListCellEdited(const String& text, int row, int col
 }
 
 void GuitarFramesMapControl::ListCellEditMask(int, int column, EditMask& mask) {
-    mask = column == kFont ? EditMask() : EditMask(ResId(1603_text).GetString());
+    mask =
+        column == kFont ? EditMask() : EditMask(ResId(Texts::SignedDecimalCharacters).GetString());
 }

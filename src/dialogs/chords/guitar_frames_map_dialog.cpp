@@ -6,6 +6,7 @@
 #include "dialogs/chords/guitar_frames_list_control.h"
 #include "dialogs/chords/guitar_frames_map_control.h"
 #include "platform/dialogs.h"
+#include "texts/chord_diagrams.h"
 
 namespace {
 
@@ -47,7 +48,8 @@ void GuitarFramesMapDialog::UpdateButtons() {
 void GuitarFramesMapDialog::DeleteFrame() {
     const int frame = frames_->GetSelectedIndex();
     if (frame < 0) return;
-    if (characters_->RefersToFrame(frame) && !AskYesNo(ResId(12005_text).GetString())) return;
+    if (characters_->RefersToFrame(frame) && !AskYesNo(ResId(Texts::DiagramIsInUse).GetString()))
+        return;
     frames_->RemoveSelected();
     characters_->RemoveFrameReferences(frame);
 }
@@ -62,7 +64,7 @@ bool GuitarFramesMapDialog::Save() {
     root.AddChild(characters_->Write());
     root.AddChild(frames_->Write());
     if (WriteConfigurationFile(root, file_.GetPathString(), TreeNodeForm::Text8)) return true;
-    ShowMessage(String(ResId(12006_text), file_.GetName()));
+    ShowMessage(String(ResId(Texts::CannotWriteConfiguration), file_.GetName()));
     return false;
 }
 

@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "core/text_functions.h"
 #include "platform/dialogs.h"
+#include "texts/chord_diagrams.h"
 
 static constexpr int kName = 1000;
 
@@ -31,7 +32,7 @@ void NewChordLibraryDialog::Accept() {
     library.SetName(name);
     // The default library stays as it is, and what is marked as the user's has no mark in its name.
     if (library.GetName().IsEmpty() || library.IsDefault()) return;
-    if (library.Exists(name) && !AskYesNo(ResId(11309_text).GetString())) return;
+    if (library.Exists(name) && !AskYesNo(ResId(Texts::ReplaceChordLibrary).GetString())) return;
     if (result_ == Result::MakesIt && !library.Save()) return;
     name_ = library.GetName();
     EndModal(true);

@@ -1,7 +1,6 @@
 #include "dialogs/commands/creating_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/create_bars_dialog.h"
 #include "dialogs/signatures/bar_number_dialog.h"
 #include "dialogs/signatures/clef_styles_dialog.h"
@@ -16,6 +15,8 @@
 #include "score/pictures/graphic_data.h"
 #include "score/system_stave.h"
 #include "score/text/score_text_source.h"
+#include "texts/placing.h"
+#include "texts/score_commands.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/bar_number_tool.h"
@@ -40,7 +41,7 @@ static String GetTitleForSign(const ScoreView& view, int nameText) {
     const String name = ResId(nameText).GetString();
     const int bar = GetBarForNewSign(view);
     if (bar == 0) return name;
-    return String(ResId(12972_text), name,
+    return String(ResId(Texts::SignAtBar), name,
                   String(view.GetMusic().GetSystemStave().GetBarNumber(bar)));
 }
 
@@ -60,7 +61,7 @@ void CreateKeySignature(ScoreView& view) {
 }
 
 void CreateTimeSignature(ScoreView& view) {
-    TimeSignatureDialog dialog(&view, view.GetMusic(), GetTitleForSign(view, 18009_text));
+    TimeSignatureDialog dialog(&view, view.GetMusic(), GetTitleForSign(view, Texts::TimeSignature));
     if (!dialog.DoModal()) return;
     Use<TimeSignatureTool>(
         view, TimeSignatureTool::Time{dialog.GetBeamGroups(), dialog.GetTimeSignatureText(),
@@ -98,23 +99,24 @@ void CreateTransposition(ScoreView& view) {
 }
 
 void CreateRehearsalMark(ScoreView& view) {
-    RehearsalMarkDialog dialog(&view, GetTitleForSign(view, 18038_text));
+    RehearsalMarkDialog dialog(&view, GetTitleForSign(view, Texts::RehearsalMark));
     if (dialog.DoModal()) Use<RehearsalMarkTool>(view, dialog.GetMark());
 }
 
 void CreatePicture(ScoreView& view) {
     static DiskFolder& folder = *new DiskFolder; // where the last one was
     FileDialogType type;
-    type.name = ResId(6044_text).GetString();
+    type.name = ResId(Texts::TIFFPictures).GetString();
     for (const WChar* const extension : {u"tif", u"tiff"})
         type.extensions.Append(extension);
-    FileDialog dialog(&view, FileDialog::Purpose::Open, ResId(9817_text).GetString(), {type});
+    FileDialog dialog(&view, FileDialog::Purpose::Open, ResId(Texts::ChoosePicture).GetString(),
+                      {type});
     dialog.SetInitialFolder(folder);
     if (!dialog.Run()) return;
     const DiskFile& file = dialog.GetFiles().front();
     folder = file.GetParent();
     const std::optional<TiffPicture> picture = ReadTiffFile(file);
-    if (!picture) return view.GetOwner().ShowMessage(ResId(9509_text).GetString());
+    if (!picture) return view.GetOwner().ShowMessage(ResId(Texts::CannotReadPicture).GetString());
     Use<GraphicTool>(view,
                      std::make_shared<const GraphicData>(picture->pixels, picture->width,
                                                          picture->xDensity, picture->yDensity));

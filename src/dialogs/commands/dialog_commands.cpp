@@ -1,7 +1,6 @@
 #include "dialogs/commands/dialog_commands.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "dialogs/chords/chord_commands.h"
 #include "dialogs/commands/creating_commands.h"
 #include "dialogs/commands/editing_commands.h"
@@ -27,6 +26,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/system_stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/commands/selection_commands.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
@@ -65,7 +65,7 @@ void Transpose(ScoreView& view) {
     TransposeDialog dialog(&view,
                            selection.IsRange() && selection.GetRange().ContainsSystemStave());
     if (!dialog.DoModal()) return;
-    const ScopedEdit edit(music, ResId(5067_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::Transpose).GetString(), view.GetPart().part);
     SelectionEditor(music, edit).Transpose(dialog.GetInterval());
 }
 

@@ -1,6 +1,5 @@
 #include "dialogs/commands/editing_commands.h"
 
-#include "core/resource_number.h"
 #include "dialogs/layout/align_staves_dialog.h"
 #include "dialogs/layout/show_staves_dialog.h"
 #include "dialogs/signatures/beam_groups_dialog.h"
@@ -18,6 +17,8 @@
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/placing.h"
+#include "texts/score_commands.h"
 #include "view/commands/display_commands.h"
 #include "view/commands/selection_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -61,7 +62,8 @@ void ShowRedoHistory(ScoreView& view) {
 void EditBeamGroups(ScoreView& view) {
     if (!EnsureSelectionInPart(view)) return;
     Music& music = view.GetMusic();
-    if (!music.GetSelectionList().IsRange()) return view.ShowTextMessage(4162_text);
+    if (!music.GetSelectionList().IsRange())
+        return view.ShowTextMessage(Texts::SelectPassageToBeam);
     const auto noteRests = GetSelectedNoteRests(view);
     const auto meterOf = [&](const Bar* bar) -> const BeamGroups& {
         return music.GetMeter(bar->GetIndex());
@@ -72,11 +74,11 @@ void EditBeamGroups(ScoreView& view) {
             const BeamGroups& meter = meterOf(each.second);
             return meter.Top() == first.Top() && meter.Bottom() == first.Bottom();
         });
-    if (!isOneTime) return view.ShowTextMessage(11176_text);
+    if (!isOneTime) return view.ShowTextMessage(Texts::NotesUnderDifferentTimes);
 
     BeamGroupsDialog dialog(&view, meterOf(noteRests.front().second));
     if (!dialog.DoModal()) return;
-    const ScopedEdit edit(music, ResId(5020_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::BeamNotes).GetString(), view.GetPart().part);
     for (const auto& [noteRest, bar] : noteRests)
         BarEditor(*bar, dialog.GetBeamGroups(), edit).UpdateBeams(*noteRest);
 }
@@ -89,7 +91,7 @@ void ShowEmptyStaves(ScoreView& view) {
     if (!dialog.DoModal() || dialog.GetStaves().empty()) return;
     const int first = std::max(selection.GetRange().GetStartBar(), 1);
     const int last = std::min(selection.GetRange().GetEndBar(), music.GetNumBars());
-    const ScopedEdit edit(music, ResId(5028_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::ShowEmptyStaves).GetString(), view.GetPart().part);
     for (const int stave : dialog.GetStaves())
         for (int bar = first; bar <= last; ++bar)
             music.GetStaveAt(stave).GetBarAt(bar)->ChangeMakesStaveVisible(true, edit);
@@ -112,7 +114,7 @@ void AlignStaves(ScoreView& view) {
 
     const int firstBar = pages.GetPage(part, first)->GetFirstBar();
     const int lastBar = pages.GetPage(part, last)->GetEndBar() - 1;
-    const ScopedEdit edit(music, ResId(5041_text).GetString(), part.part);
+    const ScopedEdit edit(music, ResId(Texts::ResetSpaceBetweenStaves).GetString(), part.part);
     if (dialog.KeepsBars()) LayoutEditor(view.GetScore(), edit).LockBreaks(firstBar, lastBar);
     PageAligner(view.GetScore(), edit).Align(first, last, dialog.GetWishes());
 }

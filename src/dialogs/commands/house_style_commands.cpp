@@ -1,6 +1,5 @@
 #include "dialogs/commands/house_style_commands.h"
 
-#include "core/resource_number.h"
 #include "dialogs/staves/stave_types_dialog.h"
 #include "dialogs/styles/line_styles_dialog.h"
 #include "dialogs/styles/note_styles_dialog.h"
@@ -10,6 +9,7 @@
 #include "score/music.h"
 #include "score/note_properties.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/signs.h"
 #include "view/commands/line_commands.h"
 #include "view/edit/keypad_input.h"
 #include "view/score_view.h"
@@ -18,12 +18,12 @@
 #include "view/tools/tool_use.h"
 
 void CreateSymbol(ScoreView& view) {
-    SymbolsDialog dialog(&view, view.GetMusic(), ResId(1160_text).GetString(),
+    SymbolsDialog dialog(&view, view.GetMusic(), ResId(Texts::Symbols).GetString(),
                          SymbolsDialog::Form::Create, view.GetOwner().GetCommandSet());
     if (!dialog.DoModal()) return;
     const int chosen = dialog.GetChosenIndex();
     if (chosen < 0 || view.GetMusic().GetHouseStyle().Symbols().At(chosen).IsEmpty())
-        return view.ShowTextMessage(12973_text);
+        return view.ShowTextMessage(Texts::ChooseSymbolFirst);
     UseTool(view, std::make_unique<SymbolTool>(view.GetPart(), view.GetOwner(), view.GetScore(),
                                                chosen, dialog.GetPlacement(), dialog.GetFlag()));
 }
@@ -35,7 +35,7 @@ void CreateLine(ScoreView& view) {
 }
 
 void EditSymbols(ScoreView& view) {
-    SymbolsDialog(&view, view.GetMusic(), ResId(21903_text).GetString(),
+    SymbolsDialog(&view, view.GetMusic(), ResId(Texts::EditSymbols).GetString(),
                   SymbolsDialog::Form::HouseStyle, view.GetOwner().GetCommandSet())
         .DoModal();
 }

@@ -1,11 +1,11 @@
 #include "dialogs/commands/instrument_commands.h"
 
-#include "core/resource_number.h"
 #include "dialogs/instruments/create_instrument_dialog.h"
 #include "score/instruments/newcomer_parts.h"
 #include "score/instruments/player_numbers.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "texts/dialogs.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -14,7 +14,7 @@ void EditInstruments(ScoreView& view) {
     CreateInstrumentDialog dialog(&view, music);
     if (!dialog.DoModal()) return;
     {
-        const ScopedEdit edit(music, ResId(5030_text).GetString());
+        const ScopedEdit edit(music, ResId(Texts::ChangeInstruments).GetString());
         const NewcomerParts parts(music);
         const PlayerNames names = GetPlayerNames(music);
         dialog.ApplyTo(music, edit);

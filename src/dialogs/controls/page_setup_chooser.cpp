@@ -2,10 +2,10 @@
 
 #include "components/vellomar_component_manager.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/page_setup.h"
 #include "document/paper_sizes.h"
 #include "gui/controls/gui_combo_box.h"
+#include "texts/importing.h"
 
 PageSetupChooser::PageSetupChooser(EventWindow& dialog, PageSetup& setup, const Controls& controls)
     : dialog_(dialog), setup_(setup), controls_(controls),
@@ -35,7 +35,7 @@ void PageSetupChooser::ListPapers() {
 void PageSetupChooser::ListHouseStyles() {
     VellomarComponentManager manager(ComponentKind::HouseStyles);
     manager.Rescan();
-    houseStyles_->AddString(ResId(11177_text));
+    houseStyles_->AddString(ResId(Texts::None));
     houseStyles_->SetSelection(0);
     for (const ComponentName& style : manager.ListComponents()) {
         const int row = houseStyles_->AddString(style.name);

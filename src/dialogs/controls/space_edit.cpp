@@ -1,8 +1,8 @@
 #include "dialogs/controls/space_edit.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/typed_number.h"
+#include "texts/gui.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,7 +17,8 @@ constexpr float kAwayFromZero = 0.002f; // half a hundredth is rounded up: 0.125
 } // namespace
 
 SpaceEdit::SpaceEdit(EventWindow* dialog, EditControlCallback* callback, int id, int16_t value)
-    : MaskedEditControl(dialog, callback, id, EditMask(ResId(1603_text).GetString())) {
+    : MaskedEditControl(dialog, callback, id,
+                        EditMask(ResId(Texts::SignedDecimalCharacters).GetString())) {
     SetValue(value);
 }
 

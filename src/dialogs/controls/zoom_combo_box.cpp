@@ -1,11 +1,12 @@
 #include "dialogs/controls/zoom_combo_box.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/typed_number.h"
 #include "platform/controls.h"
 #include "platform/keys.h"
 #include "platform/window.h"
+#include "texts/main_window.h"
+#include "texts/preferences.h"
 #include "view/focus/zoom_levels.h"
 #include "view/geometry/view_transform.h"
 
@@ -16,13 +17,14 @@ struct ZoomModeText {
     int text;
 };
 constexpr ZoomModeText kModes[] = {
-    {ZoomSetting::TextWidth, 11195_text}, {ZoomSetting::PageWidth, 2070_text},
-    {ZoomSetting::WholePage, 2071_text},  {ZoomSetting::TwoPages, 2072_text},
-    {ZoomSetting::ActualSize, 2073_text},
+    {ZoomSetting::TextWidth, Texts::TextWidth},   {ZoomSetting::PageWidth, Texts::PageWidth},
+    {ZoomSetting::WholePage, Texts::WholePage},   {ZoomSetting::TwoPages, Texts::TwoPages},
+    {ZoomSetting::ActualSize, Texts::ActualSize},
 };
 
-constexpr int kFewSizes[] = {2064_text, 2065_text, 2066_text, 2067_text, 2068_text, 2073_text};
-constexpr int kFullSize = 2066_text;
+constexpr int kFewSizes[] = {Texts::Percent25,  Texts::Percent50,  Texts::Percent100,
+                             Texts::Percent200, Texts::Percent400, Texts::ActualSize};
+constexpr int kFullSize = Texts::Percent100;
 
 String AsPercentage(float factor) {
     constexpr int decimals = 1;

@@ -1,7 +1,6 @@
 #include "dialogs/engraving/house_style_page.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/typed_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
@@ -11,6 +10,7 @@
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/style_edits.h"
 #include "score/music.h"
+#include "texts/gui.h"
 
 namespace {
 
@@ -62,8 +62,8 @@ SpaceEdit& HouseStylePage::BindDistance(int id, const Setting& setting) {
 
 void HouseStylePage::BindText(int id, const Setting& setting, int decimals) {
     const String shown(setting.get(), decimals, true);
-    Keep(std::make_unique<MaskedEditControl>(this, nullptr, id,
-                                             EditMask(ResId(1603_text).GetString())));
+    Keep(std::make_unique<MaskedEditControl>(
+        this, nullptr, id, EditMask(ResId(Texts::SignedDecimalCharacters).GetString())));
     SetControlText(id, shown);
     BindWriter([this, id, setting, shown] {
         const float typed = static_cast<float>(TypedNumber(GetControlText(id)));

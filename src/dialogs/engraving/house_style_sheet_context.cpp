@@ -1,6 +1,5 @@
 #include "dialogs/engraving/house_style_sheet_context.h"
 
-#include "core/resource_number.h"
 #include "dialogs/engraving/hs_articulation_dialog.h"
 #include "dialogs/engraving/hs_bar_number_dialog.h"
 #include "dialogs/engraving/hs_barline_dialog.h"
@@ -26,6 +25,7 @@
 #include "gui/dialogs/list_property_sheet.h"
 #include "score/changed_bars.h"
 #include "score/music.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -46,7 +46,7 @@ std::vector<std::unique_ptr<PropertySheetPage>> MakeEach(HouseStyleSheetContext&
 HouseStyleSheetContext::HouseStyleSheetContext(GuiWindow* parent, Score& score,
                                                const PartSelection& part)
     : parent_(parent), score_(score),
-      edit_(score.GetMusic(), ResId(5150_text).GetString(), part.part) {}
+      edit_(score.GetMusic(), ResId(Texts::ChangeEngravingRules).GetString(), part.part) {}
 
 HouseStyleSheetContext::~HouseStyleSheetContext() = default;
 
@@ -71,7 +71,8 @@ HouseStyleSheetContext::MakePages(GuiPropertySheet* sheet) {
 // Text styles that were changed while the sheet stood open stay, also after Cancel.
 void HouseStyleSheetContext::Run() {
     PropertySheetPageList shown;
-    ListPropertySheet sheet(parent_, ResId(465_text).GetString(), shown, lastPage, kListWidth);
+    ListPropertySheet sheet(parent_, ResId(Texts::EngravingRules).GetString(), shown, lastPage,
+                            kListWidth);
     const auto pages = MakePages(&sheet);
     for (const auto& page : pages)
         shown.push_back(page.get());

@@ -5,6 +5,7 @@
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ constexpr int kPictureY = -24; // 1/32 spaces from the middle of a picture
 
 HS_ArticulationDialog::HS_ArticulationDialog(HouseStyleSheetContext& context,
                                              GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 473_text, 812_dialog) {}
+    : HouseStylePage(context, sheet, Texts::ArticulationsPage, 812_dialog) {}
 
 HS_ArticulationDialog::~HS_ArticulationDialog() {
     painter_.AttachMusic(nullptr);

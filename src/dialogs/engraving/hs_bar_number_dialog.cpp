@@ -5,6 +5,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_edits.h"
 #include "score/housestyle/text_style.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ enum Frequency { EverySystem = 3, None };
 } // namespace
 
 HS_BarNumberDialog::HS_BarNumberDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 468_text, 815_dialog) {}
+    : HouseStylePage(context, sheet, Texts::BarNumbersPage, 815_dialog) {}
 
 void HS_BarNumberDialog::BuildControls() {
     BindCheckBox(kAtSections, ENGRAVING_RULE(BarNumbersAtSectionStart));
@@ -39,7 +40,9 @@ void HS_BarNumberDialog::BuildControls() {
                                 frequency.set(chosen);
                                 PlaceNumbers(static_cast<int>(chosen));
                             }},
-                           {11214_text, 11215_text, 11216_text, 11217_text, 11218_text}, this);
+                           {Texts::OnEveryBar, Texts::EveryFiveBars, Texts::EveryTenBars,
+                            Texts::AtSystemStarts, Texts::NoBarNumbers},
+                           this);
     BindStyleButton(325, [this] { return GetRules().GetBarNumberTextStyleId(GetEdit()); });
     EnableByFrequency();
     EnableByCentring();

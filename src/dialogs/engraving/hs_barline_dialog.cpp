@@ -2,9 +2,10 @@
 
 #include "core/resource_number.h"
 #include "score/signatures/special_barline.h"
+#include "texts/engraving.h"
 
 HS_BarlineDialog::HS_BarlineDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 470_text, 817_dialog) {}
+    : HouseStylePage(context, sheet, Texts::BarlinesPage, 817_dialog) {}
 
 void HS_BarlineDialog::BuildControls() {
     BindDistance(303, ENGRAVING_RULE(DoubleBarlineDx));

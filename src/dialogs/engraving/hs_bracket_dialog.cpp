@@ -1,9 +1,10 @@
 #include "dialogs/engraving/hs_bracket_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_BracketDialog::HS_BracketDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 479_text, 824_dialog) {}
+    : HouseStylePage(context, sheet, Texts::BracketsAndBracesPage, 824_dialog) {}
 
 void HS_BracketDialog::BuildControls() {
     BindDistance(300, ENGRAVING_RULE(StaveBracketDx));

@@ -5,6 +5,8 @@
 #include "dialogs/chords/edit_chord_names_dialog.h"
 #include "gui/controls/masked_combo_box.h"
 #include "score/music.h"
+#include "texts/engraving.h"
+#include "texts/gui.h"
 
 namespace {
 
@@ -17,7 +19,7 @@ enum Control {
 } // namespace
 
 HS_FrameDialog::HS_FrameDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 486_text, 826_dialog) {}
+    : HouseStylePage(context, sheet, Texts::GuitarDiagramsAndTabPage, 826_dialog) {}
 
 void HS_FrameDialog::BuildControls() {
     BindDistance(506, ENGRAVING_RULE(FrameCellWidth));
@@ -47,7 +49,7 @@ void HS_FrameDialog::BuildControls() {
 
 void HS_FrameDialog::BindFrets() {
     auto frets = std::make_unique<MaskedComboBox>(this, nullptr, 511,
-                                                  EditMask(ResId(1604_text).GetString()));
+                                                  EditMask(ResId(Texts::Digits).GetString()));
     constexpr int fewest = 4, usualMost = 8;
     for (int count = fewest; count <= usualMost; ++count)
         frets->AddString(String(count));

@@ -1,6 +1,7 @@
 #include "dialogs/engraving/hs_instrument_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ enum Control {
 } // namespace
 
 HS_InstrumentDialog::HS_InstrumentDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 467_text, 814_dialog) {}
+    : HouseStylePage(context, sheet, Texts::InstrumentNamesPage, 814_dialog) {}
 
 void HS_InstrumentDialog::BuildControls() {
     BindButtons(SCORE_OPTION(NameAtStart), {{454, 0}, {455, 1}, {456, 2}});

@@ -1,10 +1,11 @@
 #include "dialogs/engraving/hs_key_signature_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_KeySignatureDialog::HS_KeySignatureDialog(HouseStyleSheetContext& context,
                                              GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 474_text, 820_dialog) {}
+    : HouseStylePage(context, sheet, Texts::ClefsAndKeySignaturesPage, 820_dialog) {}
 
 void HS_KeySignatureDialog::BuildControls() {
     BindCheckBox(265, ENGRAVING_RULE(CautionaryNaturals));

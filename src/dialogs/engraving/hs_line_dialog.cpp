@@ -1,9 +1,10 @@
 #include "dialogs/engraving/hs_line_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_LineDialog::HS_LineDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 472_text, 819_dialog) {}
+    : HouseStylePage(context, sheet, Texts::LinesAndHairpinsPage, 819_dialog) {}
 
 void HS_LineDialog::BuildControls() {
     BindDistance(272, ENGRAVING_RULE(HairpinMiddleSmallH));

@@ -1,13 +1,15 @@
 #include "dialogs/engraving/hs_multi_rest_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_MultiRestDialog::HS_MultiRestDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 491_text, 825_dialog) {}
+    : HouseStylePage(context, sheet, Texts::BarRestsAndMultirestsPage, 825_dialog) {}
 
 void HS_MultiRestDialog::BuildControls() {
     BindDistance(310, ENGRAVING_RULE(MultiRestGap));
-    BindList(311, ENGRAVING_RULE(MultiRestStyle), {487_text, 488_text, 489_text, 490_text});
+    BindList(311, ENGRAVING_RULE(MultiRestStyle),
+             {Texts::HBar, Texts::OldStyleRests, Texts::NumberAlone, Texts::ShortHBar});
     BindCheckBox(315, ENGRAVING_RULE(OneBarMultirests));
     BindCheckBox(314, ENGRAVING_RULE(DrawHBarWithSymbol));
     BindCheckBox(312, ENGRAVING_RULE(ShowBarRests));

@@ -1,9 +1,10 @@
 #include "dialogs/engraving/hs_note2_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_Note2Dialog::HS_Note2Dialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 478_text, 829_dialog) {}
+    : HouseStylePage(context, sheet, Texts::NotesAndTremolosPage, 829_dialog) {}
 
 void HS_Note2Dialog::BuildControls() {
     BindPen(154, StyleIds::PenLegerline);

@@ -1,9 +1,10 @@
 #include "dialogs/engraving/hs_note_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_NoteDialog::HS_NoteDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 476_text, 822_dialog) {}
+    : HouseStylePage(context, sheet, Texts::AccidentalsAndDotsPage, 822_dialog) {}
 
 void HS_NoteDialog::BuildControls() {
     BindDistance(246, ENGRAVING_RULE(NoteDotGap));

@@ -1,6 +1,7 @@
 #include "dialogs/engraving/hs_note_stems_and_beams_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ enum Control {
 
 HS_NoteStemsAndBeamsDialog::HS_NoteStemsAndBeamsDialog(HouseStyleSheetContext& context,
                                                        GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 480_text, 837_dialog) {}
+    : HouseStylePage(context, sheet, Texts::BeamsAndStemsPage, 837_dialog) {}
 
 void HS_NoteStemsAndBeamsDialog::BuildControls() {
     BindDistance(kShortestStem, ENGRAVING_RULE(MinStemLength));

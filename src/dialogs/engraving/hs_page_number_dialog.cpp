@@ -1,9 +1,10 @@
 #include "dialogs/engraving/hs_page_number_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_PageNumberDialog::HS_PageNumberDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 477_text, 823_dialog) {}
+    : HouseStylePage(context, sheet, Texts::PageNumbersPage, 823_dialog) {}
 
 void HS_PageNumberDialog::BuildControls() {
     BindCheckBox(496, SCORE_OPTION(DrawPageNumbers));

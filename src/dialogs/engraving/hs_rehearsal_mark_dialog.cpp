@@ -1,6 +1,7 @@
 #include "dialogs/engraving/hs_rehearsal_mark_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ constexpr int kStyles[] = {1, 0, 2, 3, -1}; // in the order of the list
 
 HS_RehearsalMarkDialog::HS_RehearsalMarkDialog(HouseStyleSheetContext& context,
                                                GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 475_text, 821_dialog) {}
+    : HouseStylePage(context, sheet, Texts::RehearsalMarksPage, 821_dialog) {}
 
 void HS_RehearsalMarkDialog::BuildControls() {
     const Setting style = ENGRAVING_RULE(RehearsalMarksStyle);
@@ -21,6 +22,7 @@ void HS_RehearsalMarkDialog::BuildControls() {
                   return found != std::end(kStyles) ? found - kStyles : 0;
               },
               [style](double place) { style.set(kStyles[static_cast<int>(place)]); }},
-             {482_text, 481_text, 485_text, 483_text, 484_text});
+             {Texts::LettersNumbered, Texts::LettersDoubled, Texts::Numbers,
+              Texts::BarNumbersAsMarks, Texts::NoMarks});
     BindStyleButton(318, [] { return StyleIds::TextSystemRehearsalmarks; });
 }

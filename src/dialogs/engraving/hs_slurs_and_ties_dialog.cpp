@@ -3,12 +3,13 @@
 #include "core/resource_number.h"
 #include "dialogs/engraving/shoulder_setting.h"
 #include "score/stave_units.h"
+#include "texts/engraving.h"
 
 namespace {} // namespace
 
 HS_SlursAndTiesDialog::HS_SlursAndTiesDialog(HouseStyleSheetContext& context,
                                              GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 469_text, 816_dialog) {}
+    : HouseStylePage(context, sheet, Texts::SlursPage, 816_dialog) {}
 
 void HS_SlursAndTiesDialog::BuildControls() {
     BindDistance(276, ENGRAVING_RULE(SlurDxFromNoteCenter));

@@ -4,6 +4,7 @@
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "document/layout_editor.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ constexpr int kStaveHeight = 128; // 1/32 spaces
 } // namespace
 
 HS_SystemBreakDialog::HS_SystemBreakDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 492_text, 827_dialog) {}
+    : HouseStylePage(context, sheet, Texts::StavesAndJustificationPage, 827_dialog) {}
 
 void HS_SystemBreakDialog::BuildControls() {
     // Shown as the free room below a stave of five lines, stored from top to top.

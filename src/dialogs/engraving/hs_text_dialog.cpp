@@ -1,9 +1,10 @@
 #include "dialogs/engraving/hs_text_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 HS_TextDialog::HS_TextDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 471_text, 818_dialog) {}
+    : HouseStylePage(context, sheet, Texts::TextAndLyricsPage, 818_dialog) {}
 
 void HS_TextDialog::BuildControls() {
     BindDistance(250, ENGRAVING_RULE(SpaceAfterLyric));

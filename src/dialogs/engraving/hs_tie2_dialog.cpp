@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/engraving/hs_tie_dialog.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ enum Control {
 } // namespace
 
 HS_Tie2Dialog::HS_Tie2Dialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 501_text, 833_dialog) {
+    : HouseStylePage(context, sheet, Texts::TiePlacementPage, 833_dialog) {
     context.tie2Page = this;
 }
 

@@ -4,6 +4,7 @@
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/engraving/hs_tie2_dialog.h"
 #include "dialogs/engraving/shoulder_setting.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ HouseStyleSetting Halved(const HouseStyleSetting& setting) {
 } // namespace
 
 HS_TieDialog::HS_TieDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 500_text, 831_dialog) {
+    : HouseStylePage(context, sheet, Texts::TieShapesPage, 831_dialog) {
     context.tiePage = this;
 }
 

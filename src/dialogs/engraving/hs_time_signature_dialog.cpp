@@ -4,10 +4,11 @@
 #include "gui/controls/gui_list_box.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
+#include "texts/engraving.h"
 
 HS_TimeSignatureDialog::HS_TimeSignatureDialog(HouseStyleSheetContext& context,
                                                GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 466_text, 813_dialog) {}
+    : HouseStylePage(context, sheet, Texts::TimeSignaturesPage, 813_dialog) {}
 
 void HS_TimeSignatureDialog::BuildControls() {
     auto list = std::make_unique<GuiListBox>(this, nullptr, 503);

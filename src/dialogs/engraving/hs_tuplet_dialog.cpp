@@ -1,6 +1,7 @@
 #include "dialogs/engraving/hs_tuplet_dialog.h"
 
 #include "core/resource_number.h"
+#include "texts/engraving.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ constexpr int kWithoutBracket[] = {331, 332, 334, 335};
 } // namespace
 
 HS_TupletDialog::HS_TupletDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
-    : HouseStylePage(context, sheet, 495_text, 828_dialog) {}
+    : HouseStylePage(context, sheet, Texts::TupletsPage, 828_dialog) {}
 
 void HS_TupletDialog::BuildControls() {
     BindCheckBox(256, ENGRAVING_RULE(RotateTupletNumbers));

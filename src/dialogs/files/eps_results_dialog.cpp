@@ -2,13 +2,16 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/pictures.h"
 
 namespace {
 
 constexpr int kList = 103;
 
-const VellomarListViewControl::ColumnSpecs kColumns = {
-    {12950_text, 150}, {9979_text, 150}, {9980_text, 200}, {9981_text, 30}};
+const VellomarListViewControl::ColumnSpecs kColumns = {{Texts::ProblemColumn, 150},
+                                                       {Texts::FontNameColumn, 150},
+                                                       {Texts::ReasonColumn, 200},
+                                                       {Texts::CodeColumn, 30}};
 
 } // namespace
 

@@ -4,6 +4,7 @@
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
+#include "texts/application.h"
 
 #include <algorithm>
 #include <iterator>
@@ -168,7 +169,7 @@ void PrintDialog::TellOfPaper() {
     const auto rounded = [](float millimetres) {
         return String(static_cast<int>(millimetres + 0.5F));
     };
-    SetControlText(kPaperNote, ResId(1669_text)
+    SetControlText(kPaperNote, ResId(Texts::NoPaperOfThatSize)
                                    .GetString()
                                    .Replace(u"%1", rounded(page_.width))
                                    .Replace(u"%2", rounded(page_.height))
@@ -205,14 +206,14 @@ void PrintDialog::OnComboSelectionChanged(GuiComboBox* combo) {
 void PrintDialog::Accept() {
     PrintSettings settings = settings_;
     if (!ReadPages(settings)) {
-        ShowMessage(ResId(1671_text).GetString());
+        ShowMessage(ResId(Texts::WritePagesLikeThis).GetString());
         ::SetFocus(GetControl(kRange));
         return;
     }
     settings.SetFitsToPaper(IsButtonChecked(kFitToPaper));
     const int scale = GetScale();
     if (!settings.FitsToPaper() && scale < 1) {
-        ShowMessage(ResId(1670_text).GetString());
+        ShowMessage(ResId(Texts::PrintedSizeTooSmall).GetString());
         ::SetFocus(GetControl(kScale));
         return;
     }

@@ -5,6 +5,7 @@
 #include "gui/dialogs/folder_chooser.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "texts/audio_export.h"
 
 namespace {
 
@@ -51,7 +52,7 @@ void SaveAudioDialog::UpdateOK() {
 }
 
 void SaveAudioDialog::ChooseFolder() {
-    FolderChooser chooser(*this, ResId(12354_text));
+    FolderChooser chooser(*this, ResId(Texts::ChooseAudioFolder));
     chooser.SetPath(GetControlText(kFolder));
     if (chooser.Run()) SetControlText(kFolder, chooser.GetPath());
 }
@@ -60,7 +61,8 @@ void SaveAudioDialog::Accept() {
     const String name = GetControlText(kName).Trimmed();
     const DiskFolder folder(GetControlText(kFolder).Trimmed());
     const bool isFolderLegal = folder.Exists() || IsLegalName(folder.GetName());
-    if (!IsLegalName(name) || !isFolderLegal) return ShowMessage(ResId(4450_text).GetString());
+    if (!IsLegalName(name) || !isFolderLegal)
+        return ShowMessage(ResId(Texts::IllegalFileName).GetString());
     settings_ = {DiskFile(folder, name), IsButtonChecked(kFade)};
     EndModal(true);
 }

@@ -9,6 +9,8 @@
 #include "platform/dialogs.h"
 #include "platform/window.h"
 #include "score/options/music_options.h"
+#include "texts/gui.h"
+#include "texts/pictures.h"
 #include "view/geometry/view_transform.h"
 
 #include <algorithm>
@@ -71,16 +73,26 @@ struct Target {
 };
 
 constexpr Target kTargetRows[] = {
-    {9967_text, EPS, {4, 0}, 0x46726135, 0}, {9995_text, EPS, {4, 0}, 0x41525435, 0},
-    {9965_text, EPS, {4, 0}, 0x696E446E, 0}, {9966_text, EPS, {4, 0}, 0x414C4436, 0},
-    {9968_text, EPS, {4, 0}, 0x43647277, 0}, {9990_text, TIFF, {2, 300}, 0, 2},
-    {9997_text, TIFF, {2, 300}, 0, 2},       {4175_text, TIFF, {2, 0}, 0x4D4B4259, 1},
-    {9989_text, EPS, {4, 0}, 0x41474431, 0}, {4174_text, TIFF, {2, 0}, 0x46483131, 1},
-    {9963_text, TIFF, {2, 300}, 0, 2},       {10008_text, EPS, {1, 0}, 0, 0},
-    {9993_text, TIFF, {2, 300}, 0, 2},       {9964_text, EPS, {4, 0}, 0x58505233, 0},
-    {9991_text, TIFF, {2, 300}, 0, 2},       {9992_text, TIFF, {2, 300}, 0, 2},
-    {9673_text, BMP, {1, 300}, 0, 0},        {9674_text, EMF, {4, 0}, 0, 0},
-    {9672_text, EPS, {4, 0}, 0x41525435, 0}, {12159_text, TIFF, {1, 300}, 0x41525435, 2},
+    {Texts::ForLongDocument, EPS, {4, 0}, 0x46726135, 0},
+    {Texts::ForIllustration, EPS, {4, 0}, 0x41525435, 0},
+    {Texts::ForPageLayout, EPS, {4, 0}, 0x696E446E, 0},
+    {Texts::ForNewsletter, EPS, {4, 0}, 0x414C4436, 0},
+    {Texts::ForVectorDrawing, EPS, {4, 0}, 0x43647277, 0},
+    {Texts::ForTextDocument, TIFF, {2, 300}, 0, 2},
+    {Texts::ForWordProcessor, TIFF, {2, 300}, 0, 2},
+    {Texts::ForNotebook, TIFF, {2, 0}, 0x4D4B4259, 1},
+    {Texts::ForPoster, EPS, {4, 0}, 0x41474431, 0},
+    {Texts::ForPainting, TIFF, {2, 0}, 0x46483131, 1},
+    {Texts::ForPresentation, TIFF, {2, 300}, 0, 2},
+    {Texts::EPSInOriginalSize, EPS, {1, 0}, 0, 0},
+    {Texts::ForSpreadsheet, TIFF, {2, 300}, 0, 2},
+    {Texts::ForMagazine, EPS, {4, 0}, 0x58505233, 0},
+    {Texts::ForDatabase, TIFF, {2, 300}, 0, 2},
+    {Texts::ForDrawingInText, TIFF, {2, 300}, 0, 2},
+    {Texts::AsBMP, BMP, {1, 300}, 0, 0},
+    {Texts::AsEMF, EMF, {4, 0}, 0, 0},
+    {Texts::AsEPS, EPS, {4, 0}, 0x41525435, 0},
+    {Texts::AsTIFF, TIFF, {1, 300}, 0x41525435, 2},
 };
 
 // As it was chosen last.
@@ -114,8 +126,8 @@ SaveGraphicsDialog::~SaveGraphicsDialog() = default;
 void SaveGraphicsDialog::BuildControls() {
     targets_ = std::make_unique<GuiListBox>(this, this, kTargets);
     scaleBox_ = std::make_unique<ZoomComboBox>(this, this, kScale, ZoomComboBox::Sizes::Few);
-    resolutionBox_ = std::make_unique<MaskedComboBox>(this, this, kResolution,
-                                                      EditMask(ResId(1605_text).GetString()));
+    resolutionBox_ = std::make_unique<MaskedComboBox>(
+        this, this, kResolution, EditMask(ResId(Texts::DecimalCharacters).GetString()));
     for (const Target& target : kTargetRows)
         targets_->AddString(ResId(target.name).GetString());
     for (const int resolution : kResolutions)
@@ -263,7 +275,7 @@ void SaveGraphicsDialog::OnComboEnter(GuiComboBox* combo) {
 // --- The rest ---
 
 void SaveGraphicsDialog::ChooseFolder() {
-    FolderChooser chooser(*this, ResId(9678_text));
+    FolderChooser chooser(*this, ResId(Texts::ChoosePictureFolder));
     chooser.SetPath(GetControlText(kFolder));
     if (chooser.Run()) SetControlText(kFolder, chooser.GetPath());
 }
@@ -305,7 +317,7 @@ void SaveGraphicsDialog::Accept() {
     ReadCombo(resolutionBox_.get());
     ReadCombo(scaleBox_.get());
     if (!options_.SetPageRange(GetControlText(kPageList))) {
-        ShowMessage(ResId(9679_text).GetString());
+        ShowMessage(ResId(Texts::TypePagesLikeThis).GetString());
         ::SetFocus(GetControl(kPageList));
         return;
     }

@@ -1,12 +1,12 @@
 #include "dialogs/filter/filter_commands.h"
 
-#include "core/resource_number.h"
 #include "dialogs/filter/filter_dialog.h"
 #include "gui/cursor.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/selection_range.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/score_view.h"
 
 namespace {
@@ -29,12 +29,12 @@ void GoToNextMatch(ScoreView& view) {
     bool isFound = false;
     {
         const BusyCursor busy;
-        const ScopedEdit edit(music, ResId(5036_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::Select).GetString(), view.GetPart().part);
         isFound = FindNext(music, search.settings, search.place, edit);
     }
     const Selection* const match =
         isFound ? music.GetSelectionList().GetFirst(view.GetPart()) : nullptr;
-    if (!match) return view.ShowTextMessage(12945_text);
+    if (!match) return view.ShowTextMessage(Texts::NothingOfThatKindThere);
     view.GoToItem(match->GetStaveNumber(music), match->GetBarNumber(), *match->GetObject());
 }
 
@@ -68,8 +68,9 @@ void FilterScore(ScoreView& view) {
     bool isAnythingLeft = false;
     {
         const BusyCursor busy;
-        const ScopedEdit edit(view.GetMusic(), ResId(5036_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(view.GetMusic(), ResId(Texts::Select).GetString(),
+                              view.GetPart().part);
         isAnythingLeft = FilterMusic(view.GetMusic(), *settings, dialog.IsReversed(), edit);
     }
-    if (!isAnythingLeft) view.ShowTextMessage(9487_text);
+    if (!isAnythingLeft) view.ShowTextMessage(Texts::NothingOfThatKindSelected);
 }

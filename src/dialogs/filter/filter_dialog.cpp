@@ -8,6 +8,7 @@
 #include "platform/dialogs.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/editing.h"
 
 namespace {
 
@@ -46,7 +47,8 @@ int& LastPage(FilterDialog::Purpose purpose) { // for the next time
 
 FilterDialog::FilterDialog(GuiWindow* parent, Purpose purpose, Music& music,
                            PropertySheetPageList& pages, FilterSettings& settings)
-    : GuiPropertySheet(parent, ResId(purpose == Purpose::Find ? 9486_text : 9439_text).GetString(),
+    : GuiPropertySheet(parent,
+                       ResId(purpose == Purpose::Find ? Texts::Find : Texts::Filter).GetString(),
                        pages, ResId(3334_dialog)),
       purpose_(purpose), music_(music), settings_(settings), list_(pages) {}
 
@@ -61,7 +63,7 @@ bool FilterDialog::OnInitDialog() {
     for (const int id : {kSelectOthers, kGiveUp})
         ShowControl(id, !IsFinding());
     ShowControl(kClose, IsFinding());
-    if (!IsFinding()) SetControlText(kFind, ResId(9998_text));
+    if (!IsFinding()) SetControlText(kFind, ResId(Texts::SelectButton));
 
     const bool hasSelection = !music_.GetSelectionList().IsEmpty();
     EnableControl(kSelection, hasSelection);

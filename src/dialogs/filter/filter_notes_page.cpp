@@ -9,6 +9,8 @@
 #include "score/housestyle/symbol_list.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
+#include "texts/commands.h"
+#include "texts/editing.h"
 
 namespace {
 
@@ -51,7 +53,7 @@ FilterNotesPage::~FilterNotesPage() {
 }
 
 void FilterNotesPage::BuildControls() {
-    const String any = ResId(12944_text);
+    const String any = ResId(Texts::Any);
     pitch_ = std::make_unique<NoteCombo>(this, nullptr, kPitch, false);
     pitch_->InsertString(any, 0);
     octave_ = std::make_unique<GuiComboBox>(this, nullptr, kOctave);
@@ -63,7 +65,8 @@ void FilterNotesPage::BuildControls() {
     for (int count = 1; count <= kMostNotes; ++count)
         count_->AddString(String(count));
     which_ = std::make_unique<GuiComboBox>(this, nullptr, kWhich);
-    for (const int text : {12944_text, 2054_text, 2055_text, 2056_text, 2057_text})
+    for (const int text : {Texts::Any, Texts::TopNotesOfChords, Texts::SecondNotesOfChords,
+                           Texts::ThirdNotesOfChords, Texts::BottomNotesOfChords})
         which_->AddString(ResId(text));
     const String font = GetMusic().GetTextSource().GetMusicTextFont().GetName();
     const auto makeLength = [&](int id) {

@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument_list.h"
+#include "texts/document.h"
 
 #include <algorithm>
 
@@ -26,7 +27,7 @@ ChooseInstrumentDialog::ChooseInstrumentDialog(GuiWindow* parent, const StringLi
         else
             unknown += (unknown.IsEmpty() ? u""_s : u", "_s) + names[i];
     }
-    if (unknown.IsNotEmpty()) ShowMessage(ResId(4443_text).GetString() + unknown);
+    if (unknown.IsNotEmpty()) ShowMessage(ResId(Texts::UnknownInstruments).GetString() + unknown);
 }
 
 void ChooseInstrumentDialog::GetChosenNames(StringList& names) const {

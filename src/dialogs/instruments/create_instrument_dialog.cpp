@@ -9,6 +9,7 @@
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "sounds/midi_connections.h"
+#include "texts/dialogs.h"
 
 #include <algorithm>
 
@@ -94,7 +95,7 @@ void CreateInstrumentDialog::FillChosenList(const StaveOrganiser::Rows& selected
     list.SetRedraw(false);
     list.Clear();
     for (const StaveOrganiser::Row& row : organiser_.GetRows())
-        list.AddString(row.isExtra ? String(ResId(11220_text), row.name) : row.name);
+        list.AddString(row.isExtra ? String(ResId(Texts::ExtraInstrument), row.name) : row.name);
     for (const int row : selected)
         list.SetItemSelected(row + offset, true);
     list.SetRedraw(true);
@@ -128,7 +129,7 @@ String CreateInstrumentDialog::FindOrderFor(const DefaultInstrument& instrument)
     if (chosen && isOrder(*chosen)) return chosen->name;
     for (size_t i = 0; i < GetEnsembleCount(); ++i)
         if (isOrder(*GetEnsemble(i))) return GetEnsemble(i)->name;
-    return ResId(12117_text);
+    return ResId(Texts::AllInstruments);
 }
 
 void CreateInstrumentDialog::AddSelected() {
@@ -143,7 +144,7 @@ void CreateInstrumentDialog::RemoveSelected() {
     const std::vector<StaveOrganiser::Row> all = organiser_.GetRows();
     const bool losesMusic =
         std::ranges::any_of(rows, [&](int row) { return all[static_cast<size_t>(row)].hasMusic; });
-    if (losesMusic && !AskYesNo(ResId(11227_text).GetString())) return;
+    if (losesMusic && !AskYesNo(ResId(Texts::DeletedStavesLoseMusic).GetString())) return;
     organiser_.DeleteRows(rows);
     FillChosenList();
 }

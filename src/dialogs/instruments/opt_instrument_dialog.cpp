@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument.h"
+#include "texts/scans.h"
 
 namespace {
 
@@ -60,15 +61,16 @@ void OPTInstrumentDialog::AddSelected() {
             staves += instrument->numStaves;
         }
     if (staves > static_cast<int>(staves_.size())) {
-        ShowMessage(ResId(12943_text));
+        ShowMessage(ResId(Texts::ScanHasFewerStaves));
         return UpdateButtons();
     }
     for (const DefaultInstrument* const instrument : selected) {
         instruments_.push_back(instrument);
         const String& name = instrument->GetName();
-        GetChosenList().AddString(instrument->numStaves > 1 ? String(ResId(1636_text), name,
-                                                                     String(instrument->numStaves))
-                                                            : name);
+        GetChosenList().AddString(
+            instrument->numStaves > 1
+                ? String(ResId(Texts::InstrumentWithStaves), name, String(instrument->numStaves))
+                : name);
     }
     UpdateButtons();
 }

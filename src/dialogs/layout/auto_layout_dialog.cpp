@@ -9,6 +9,8 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/undo/edit_history.h"
+#include "texts/gui.h"
+#include "texts/layout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -138,7 +140,7 @@ void AutoLayoutDialog::BuildControls() {
         const bool isFirst = pair.option.get(options_, first) == pair.firstValue;
         CheckButton(isFirst ? pair.first : pair.second, true);
     }
-    const EditMask digits(ResId(1604_text).GetString());
+    const EditMask digits(ResId(Texts::Digits).GetString());
     for (const Number& number : kNumbers) {
         if (agree(number.option)) {
             const double value = number.option.get(options_, first);
@@ -209,7 +211,7 @@ bool AutoLayoutDialog::Validate() {
 }
 
 void AutoLayoutDialog::Apply() {
-    const ScopedEdit edit(music_, ResId(11178_text).GetString());
+    const ScopedEdit edit(music_, ResId(Texts::AutomaticLayout).GetString());
     const auto forEachPart = [&](auto write) {
         for (const int32_t part : parts_)
             write(EditContext(PartSelection(part), edit));

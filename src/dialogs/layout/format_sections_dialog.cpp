@@ -9,6 +9,7 @@
 #include "score/options/music_options.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/transpositions.h"
 
 #include <algorithm>
 
@@ -33,7 +34,7 @@ void FormatSectionsDialog::BuildControls() {
             StaveDisplayName(music_, music_.GetStaveNumber(*stave), part_, false).Trimmed());
         list_->SetItemSelected(row, row == 0 || stave->TopOfSection().Get(part_.part));
     }
-    list_->AddString(ResId(1395_text).GetString());
+    list_->AddString(ResId(Texts::SpaceBelowLastStave).GetString());
     list_->SetItemSelected(GetRowBelow(), music_.GetEngravingRules().GetBottomSection(part_));
     LimitSelection();
     shown_ = GetChosenRows();
@@ -69,7 +70,7 @@ void FormatSectionsDialog::Store() {
     const std::vector<int> rows = GetChosenRows();
     if (rows == shown_) return;
     const auto isChosen = [&](int row) { return std::ranges::find(rows, row) != rows.end(); };
-    const ScopedEdit edit(music_, ResId(5082_text).GetString(), part_.part);
+    const ScopedEdit edit(music_, ResId(Texts::MoveSystemObjects).GetString(), part_.part);
     MusicOptions& rules = music_.GetEngravingRules();
     rules.SetDefaultSections(false, edit);
     rules.SetBottomSection(isChosen(GetRowBelow()), edit);

@@ -1,13 +1,13 @@
 #include "dialogs/layout/layout_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/layout/auto_layout_dialog.h"
 #include "dialogs/layout/default_positions_dialog.h"
 #include "dialogs/layout/page_properties.h"
 #include "dialogs/layout/spacing_table_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "texts/layout.h"
 #include "view/commands/display_commands.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
@@ -38,6 +38,7 @@ void EditDefaultPositions(ScoreView& view) {
     view.CommitTextEdit();
     DefaultPositionsDialog dialog(&view, view.GetMusic());
     if (!dialog.DoModal()) return;
-    const ScopedEdit edit(view.GetMusic(), ResId(5124_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::ChangeDefaultPositions).GetString(),
+                          view.GetPart().part);
     dialog.ApplyAll(edit);
 }

@@ -12,6 +12,8 @@
 #include "score/changed_bars.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
+#include "texts/gui.h"
+#include "texts/layout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -117,7 +119,7 @@ bool PageProperties::Values::IsPossible() const {
 PageProperties::PageProperties(GuiWindow* parent, Score& score, const PartSelection& part)
     : GuiDialog(ResId(1008_dialog), parent), score_(score), music_(score.GetMusic()),
       rules_(music_.GetEngravingRules()), part_(part), marginType_(rules_.GetMarginType(part)),
-      edit_(music_, ResId(5047_text).GetString(), part.part) {
+      edit_(music_, ResId(Texts::ChangeDocumentSetup).GetString(), part.part) {
     values_ = Read();
 }
 
@@ -138,7 +140,7 @@ PageProperties::Values PageProperties::Read() const {
 }
 
 void PageProperties::BuildControls() {
-    const EditMask mask(ResId(1605_text).GetString());
+    const EditMask mask(ResId(Texts::DecimalCharacters).GetString());
     for (const Field& field : kFields)
         fields_.push_back(std::make_unique<MaskedEditControl>(this, this, field.id, mask));
     staveArrows_ = std::make_unique<UpDownControl>(this, kStaveArrows);
@@ -212,7 +214,7 @@ void PageProperties::FollowMargins(Values& values) const {
 bool PageProperties::Accept(const Values& values) {
     if (!values.IsPossible()) {
         ShowValues(); // the message takes the focus from the field, which is not asked again
-        ShowMessage(ResId(9490_text).GetString());
+        ShowMessage(ResId(Texts::PageTooSmallForStaves).GetString());
         return false;
     }
     values_ = values;

@@ -9,6 +9,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
+#include "texts/layout.h"
 
 namespace {
 
@@ -110,11 +111,11 @@ bool SpacingTableDialog::Apply() {
     for (const CheckField& field : kChecks)
         values.*field.value = IsButtonChecked(field.id);
     if (!AreInOrder(values)) {
-        ShowMessage(ResId(999_text).GetString());
+        ShowMessage(ResId(Texts::LongerNoteNeedsMoreRoom).GetString());
         return false;
     }
 
-    const ScopedEdit edit(music_, ResId(5097_text).GetString(), part_.part);
+    const ScopedEdit edit(music_, ResId(Texts::ChangeNoteSpacing).GetString(), part_.part);
     if (!(values == old)) table.SetValues(values, edit);
     for (const RuleField& field : kRules)
         (music_.GetEngravingRules().*field.set)(fields_[next++]->GetValue(), edit);

@@ -5,6 +5,7 @@
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/int_edit_control.h"
 #include "score/options/renotation_options.h"
+#include "texts/midi_options.h"
 
 #include <algorithm>
 #include <iterator>
@@ -29,7 +30,7 @@ constexpr int kMostCountIn = 99;
 } // namespace
 
 FlexitimePage::FlexitimePage(GuiPropertySheet* sheet, bool& usesOwnTimes)
-    : PropertySheetPage(ResId(13502_dialog), sheet, ResId(12113_text)),
+    : PropertySheetPage(ResId(13502_dialog), sheet, ResId(Texts::FlexiTimePage)),
       usesOwnTimes_(usesOwnTimes) {}
 
 FlexitimePage::~FlexitimePage() = default;
@@ -37,7 +38,8 @@ FlexitimePage::~FlexitimePage() = default;
 void FlexitimePage::BuildControls() {
     const RenotationOptions& options = GetRenotationOptions();
     flexibility_ = std::make_unique<GuiComboBox>(this, nullptr, kFlexibility);
-    for (const int text : {1220_text, 1221_text, 1222_text, 1223_text})
+    for (const int text : {Texts::StrictTempo, Texts::LowFlexibility, Texts::MediumFlexibility,
+                           Texts::HighFlexibility})
         flexibility_->AddString(ResId(text).GetString());
     flexibility_->SetSelection(options.flexibility);
     bars_ = std::make_unique<IntEditControl>(this, nullptr, kBars, 0, kMostBars);

@@ -7,6 +7,8 @@
 #include "score/options/renotation_options.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
+#include "texts/files.h"
+#include "texts/midi_options.h"
 
 #include <algorithm>
 #include <iterator>
@@ -46,7 +48,7 @@ constexpr struct {
 } // namespace
 
 MIDIFilePage::MIDIFilePage(GuiPropertySheet* sheet, MIDIImportOptions& options)
-    : PropertySheetPage(ResId(13500_dialog), sheet, ResId(12111_text)), options_(options) {}
+    : PropertySheetPage(ResId(13500_dialog), sheet, ResId(Texts::SourcePage)), options_(options) {}
 
 MIDIFilePage::~MIDIFilePage() = default;
 
@@ -110,7 +112,7 @@ bool MIDIFilePage::Apply() {
     if (!options_.frameRateFromFile && rate >= 0) options_.frameRate = kFrameRates[rate].code;
     const int output = outputs_->GetSelection();
     options_.playDevice = output < 0 ? 0 : static_cast<int32_t>(outputs_->GetItemData(output));
-    options_.scoreTemplate = ResId(11219_text);
+    options_.scoreTemplate = ResId(Texts::BlankPaper);
     page_->Apply();
     return true;
 }

@@ -1,10 +1,12 @@
 #include "dialogs/midi/notation_page.h"
 
+#include "core/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "dialogs/midi/tuplet_control.h"
 #include "dialogs/sounds/note_combo.h"
 #include "document/import/midi_import_options.h"
 #include "gui/controls/int_edit_control.h"
+#include "texts/midi_options.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,7 +44,7 @@ constexpr int kMostPercent = 1000;
 } // namespace
 
 NotationPage::NotationPage(GuiPropertySheet* sheet, MIDIImportOptions& options)
-    : PropertySheetPage(ResId(3501_dialog), sheet, ResId(12112_text)), options_(options) {}
+    : PropertySheetPage(ResId(3501_dialog), sheet, ResId(Texts::NotationPage)), options_(options) {}
 
 NotationPage::~NotationPage() = default;
 

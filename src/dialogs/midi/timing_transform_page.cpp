@@ -4,6 +4,7 @@
 #include "dialogs/midi/velocity_transform_page.h"
 #include "gui/controls/int_edit_control.h"
 #include "score/edits/live_playback_editor.h"
+#include "texts/live_playback.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ Change changes[] = {
 
 TimingTransformPage::TimingTransformPage(GuiPropertySheet* sheet, LivePlaybackEditor& editor,
                                          const VelocityTransformPage& velocities)
-    : PropertySheetPage(ResId(1032_dialog), sheet, ResId(4152_text)), editor_(editor),
+    : PropertySheetPage(ResId(1032_dialog), sheet, ResId(Texts::TimingPage)), editor_(editor),
       velocities_(velocities) {}
 
 TimingTransformPage::~TimingTransformPage() = default;

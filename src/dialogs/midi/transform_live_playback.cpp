@@ -1,12 +1,13 @@
 #include "dialogs/midi/transform_live_playback.h"
 
-#include "core/resource_number.h"
 #include "dialogs/midi/timing_transform_page.h"
 #include "dialogs/midi/velocity_transform_page.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
+#include "texts/live_playback.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -14,12 +15,14 @@
 void TransformLivePlayback(ScoreView& view) {
     static int lastPage = 0;
     Music& music = view.GetMusic();
-    if (!music.GetPlaybackData().options.GetLiveMode()) view.ShowTextMessage(4168_text);
-    const ScopedEdit edit(music, ResId(5132_text).GetString(), view.GetPart().part);
+    if (!music.GetPlaybackData().options.GetLiveMode())
+        view.ShowTextMessage(Texts::LivePlaybackIsOff);
+    const ScopedEdit edit(music, ResId(Texts::TransformLivePlayback).GetString(),
+                          view.GetPart().part);
     LivePlaybackEditor editor(music, edit);
-    if (editor.IsEmpty()) return view.ShowTextMessage(4137_text);
+    if (editor.IsEmpty()) return view.ShowTextMessage(Texts::SelectWhatToChange);
     PropertySheetPageList pages;
-    TabbedPropertySheet sheet(&view, ResId(5132_text), pages, lastPage);
+    TabbedPropertySheet sheet(&view, ResId(Texts::TransformLivePlayback), pages, lastPage);
     VelocityTransformPage velocities(&sheet, editor);
     TimingTransformPage timing(&sheet, editor, velocities);
     pages = {&velocities, &timing};

@@ -1,16 +1,17 @@
 #pragma once
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "score/options/renotation_options.h"
+#include "texts/midi_options.h"
 
 // How freely played notes may be read as one kind of tuplet.
 class TupletControl : public GuiComboBox {
 public:
     TupletControl(EventWindow* dialog, int id, TupletComplexity complexity)
         : GuiComboBox(dialog, nullptr, id) {
-        for (const int text : {10003_text, 10004_text, 10005_text, 10006_text})
+        for (const int text : {Texts::NoTuplets, Texts::SimpleTuplets, Texts::ModerateTuplets,
+                               Texts::ComplexTuplets})
             AddString(ResId(text).GetString());
         SetSelection(static_cast<int>(complexity));
     }

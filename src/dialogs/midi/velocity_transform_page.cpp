@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "gui/controls/int_edit_control.h"
 #include "platform/dialogs.h"
+#include "texts/live_playback.h"
 
 #include <algorithm>
 #include <iterator>
@@ -56,7 +57,7 @@ constexpr struct {
 } // namespace
 
 VelocityTransformPage::VelocityTransformPage(GuiPropertySheet* sheet, LivePlaybackEditor& editor)
-    : PropertySheetPage(ResId(1031_dialog), sheet, ResId(4151_text)), editor_(editor),
+    : PropertySheetPage(ResId(1031_dialog), sheet, ResId(Texts::VelocitiesPage)), editor_(editor),
       found_(editor.FindVelocities()) {}
 
 VelocityTransformPage::~VelocityTransformPage() = default;
@@ -70,10 +71,12 @@ void VelocityTransformPage::BuildControls() {
     CheckButton(takesFirst ? kFirstOfSelection : kFirstGiven, true);
     CheckButton(takesLast ? kLastOfSelection : kLastGiven, true);
     CheckButton(kLeaves, true);
-    SetControlText(kLowestFound,
-                   found_.areUsed ? String(ResId(4153_text), String(found_.lowest)) : String());
-    SetControlText(kHighestFound,
-                   found_.areUsed ? String(ResId(4153_text), String(found_.highest)) : String());
+    SetControlText(kLowestFound, found_.areUsed
+                                     ? String(ResId(Texts::FoundVelocity), String(found_.lowest))
+                                     : String());
+    SetControlText(kHighestFound, found_.areUsed
+                                      ? String(ResId(Texts::FoundVelocity), String(found_.highest))
+                                      : String());
     EnableControls();
 }
 
@@ -102,7 +105,7 @@ bool VelocityTransformPage::Apply() {
         return GetNumber(field.control) >= 0 && GetNumber(field.control) <= kLoudest;
     });
     if (isRefused_) {
-        ShowMessage(ResId(4154_text));
+        ShowMessage(ResId(Texts::VelocityOutOfRange));
         return false;
     }
     for (Field& field : fields)

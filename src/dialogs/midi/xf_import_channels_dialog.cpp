@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument.h"
+#include "texts/midi_options.h"
 
 #include <algorithm>
 
@@ -15,10 +16,10 @@ constexpr struct {
     int title;
     Column column;
     int width;
-} kColumns[] = {{4432_text, kIsWanted, 60},
-                {4433_text, kChannel, 60},
-                {4434_text, kUse, 120},
-                {4435_text, kInstrument, 160}};
+} kColumns[] = {{Texts::OpenColumn, kIsWanted, 60},
+                {Texts::ChannelColumn, kChannel, 60},
+                {Texts::UseColumn, kUse, 120},
+                {Texts::InstrumentColumn, kInstrument, 160}};
 
 } // namespace
 
@@ -45,14 +46,14 @@ void XFImportChannelsDialog::BuildControls() {
 // "Melody/Right hand"
 String XFImportChannelsDialog::GetUse(int channel) const {
     const bool isMelody = std::ranges::find(channels_.melody, channel) != channels_.melody.end();
-    String use = isMelody ? ResId(4438_text).GetString() : String();
+    String use = isMelody ? ResId(Texts::Melody).GetString() : String();
     const auto add = [&](int hand, int text) {
         if (channel != hand) return;
         if (use.IsNotEmpty()) use += u"/";
         use += ResId(text).GetString();
     };
-    add(channels_.rightHand, 4439_text);
-    add(channels_.leftHand, 4440_text);
+    add(channels_.rightHand, Texts::RightHand);
+    add(channels_.leftHand, Texts::LeftHand);
     return use;
 }
 
@@ -62,12 +63,13 @@ void XFImportChannelsDialog::GetTableCellText(intptr_t row, int column, String& 
     const DefaultInstrument* const instrument = channels_.instruments[index];
     const int value = kColumns[column].column;
     if (value == kIsWanted)
-        text = ResId(channels_.areWanted[index] && instrument ? 4436_text : 4437_text);
+        text = ResId(channels_.areWanted[index] && instrument ? Texts::ChannelIsOpened
+                                                              : Texts::ChannelIsLeftOut);
     if (value == kChannel) text = String(channel + 1);
     if (value == kUse) text = GetUse(channel);
     if (value != kInstrument || !instrument) return;
     text = instrument->GetDialogName().Trimmed();
-    if (text.IsEmpty()) text = ResId(4451_text);
+    if (text.IsEmpty()) text = ResId(Texts::UnnamedInstrument);
 }
 
 void XFImportChannelsDialog::TableCellClicked(TableViewControl*, int column, int row) {

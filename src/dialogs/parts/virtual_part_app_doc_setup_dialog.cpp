@@ -8,6 +8,9 @@
 #include "score/music.h"
 #include "score/options/distance_text.h"
 #include "score/options/music_options.h"
+#include "texts/commands.h"
+#include "texts/gui.h"
+#include "texts/parts.h"
 
 #include <algorithm>
 
@@ -38,11 +41,11 @@ bool IsOneOf(std::span<const int> controls, int id) {
 
 VirtualPartAppDocSetupDialog::VirtualPartAppDocSetupDialog(GuiPropertySheet* sheet, Looks& looks,
                                                            const Score& score)
-    : PartLookPage(ResId(997_dialog), sheet, 2042_text, looks, {}), score_(score) {}
+    : PartLookPage(ResId(997_dialog), sheet, Texts::DocumentSetup, looks, {}), score_(score) {}
 
 void VirtualPartAppDocSetupDialog::BuildControls() {
     sizes_ = std::make_unique<GuiComboBox>(this, nullptr, kSizes);
-    const EditMask mask(ResId(1605_text).GetString());
+    const EditMask mask(ResId(Texts::DecimalCharacters).GetString());
     millimetres_ = std::make_unique<MaskedEditControl>(this, this, kMillimetres, mask);
     inches_ = std::make_unique<MaskedEditControl>(this, this, kInches, mask);
     for (int row = 0; row < PaperSizeTable::kCount; ++row)
@@ -154,7 +157,7 @@ bool VirtualPartAppDocSetupDialog::StorePage() {
     const int row = sizes_->GetSelection();
     const bool hasSize = GetCommon(&PartAppearance::PageWmm) && GetCommon(&PartAppearance::PageHmm);
     if (row == PaperSizeTable::kCustomRow && !hasSize)
-        return ShowMessage(ResId(4305_text).GetString()), false;
+        return ShowMessage(ResId(Texts::ChoosePageSize).GetString()), false;
     if (row >= 0 && row != PaperSizeTable::kCustomRow) {
         const PaperSizeTable::Page size = PaperSizeTable::Get(row, false);
         Store(&PartAppearance::PageWmm, size.width);
@@ -173,7 +176,7 @@ bool VirtualPartAppDocSetupDialog::StoreStaveSize() {
     if (IsButtonChecked(kInInches)) SetDistanceUnit(DistanceUse::Document, DistanceUnit::Inch);
     if (IsButtonChecked(kInMillimetres))
         SetDistanceUnit(DistanceUse::Document, DistanceUnit::Millimetre);
-    if (!(height > 0)) return ShowMessage(ResId(12379_text).GetString()), false;
+    if (!(height > 0)) return ShowMessage(ResId(Texts::TypeStaveSize).GetString()), false;
     Store(&PartAppearance::StaveHeightmm, height);
     return true;
 }

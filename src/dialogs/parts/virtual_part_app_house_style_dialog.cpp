@@ -4,6 +4,8 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "texts/engraving.h"
+#include "texts/parts.h"
 
 namespace {
 
@@ -33,10 +35,12 @@ constexpr LookCheckBox kBoxes[] = {
     {kHitPoints, &PartAppearance::ShowHitPoints},
 };
 
-constexpr int kFrequencies[] = {11214_text, 11215_text, 11216_text, 11217_text, 11218_text};
+constexpr int kFrequencies[] = {Texts::OnEveryBar, Texts::EveryFiveBars, Texts::EveryTenBars,
+                                Texts::AtSystemStarts, Texts::NoBarNumbers};
 constexpr int kAtSystems = 3; // and the next one is none: there is nothing to centre
-constexpr int kTimecodes[] = {12387_text, 12388_text, 12389_text};
-constexpr int kTimeSignatureSizes[] = {12390_text, 12391_text, 12392_text};
+constexpr int kTimecodes[] = {Texts::NoTimecode, Texts::TimecodeOverBars, Texts::TimecodeAtSystems};
+constexpr int kTimeSignatureSizes[] = {Texts::NormalTimeSignatures, Texts::LargeTimeSignatures,
+                                       Texts::HugeTimeSignatures};
 
 template <typename List, size_t Count>
 void FillList(List& list, const int (&texts)[Count], const std::optional<int32_t>& selected) {
@@ -51,8 +55,8 @@ void FillList(List& list, const int (&texts)[Count], const std::optional<int32_t
 VirtualPartAppHouseStyleDialog::VirtualPartAppHouseStyleDialog(GuiPropertySheet* sheet,
                                                                Looks& looks, const Music& music,
                                                                PartLookActions& actions)
-    : PartLookPage(ResId(999_dialog), sheet, 12386_text, looks, kBoxes), music_(music),
-      actions_(actions) {}
+    : PartLookPage(ResId(999_dialog), sheet, Texts::PartHouseStylePage, looks, kBoxes),
+      music_(music), actions_(actions) {}
 
 void VirtualPartAppHouseStyleDialog::BuildControls() {
     frequency_ = std::make_unique<GuiListBox>(this, this, kFrequency);

@@ -3,6 +3,9 @@
 #include "core/resource_number.h"
 #include "core/typed_number.h"
 #include "dialogs/controls/space_edit.h"
+#include "texts/engraving.h"
+#include "texts/gui.h"
+#include "texts/parts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -46,7 +49,8 @@ constexpr LookCheckBox kBoxes[] = {
     {kOneBarMultirests, &PartAppearance::OneBarMultirests},
 };
 
-constexpr int kMultirestStyles[] = {487_text, 488_text, 489_text, 490_text};
+constexpr int kMultirestStyles[] = {Texts::HBar, Texts::OldStyleRests, Texts::NumberAlone,
+                                    Texts::ShortHBar};
 
 // In the order of VirtualPartAppLayoutDialog::Number.
 constexpr struct {
@@ -61,10 +65,11 @@ constexpr struct {
 
 VirtualPartAppLayoutDialog::VirtualPartAppLayoutDialog(GuiPropertySheet* sheet, Looks& looks,
                                                        PartLookActions& actions)
-    : PartLookPage(ResId(998_dialog), sheet, 12393_text, looks, kBoxes), actions_(actions) {}
+    : PartLookPage(ResId(998_dialog), sheet, Texts::PartLayoutPage, looks, kBoxes),
+      actions_(actions) {}
 
 void VirtualPartAppLayoutDialog::BuildControls() {
-    EditMask percent(ResId(1604_text).GetString());
+    EditMask percent(ResId(Texts::Digits).GetString());
     percent.SetRange(0, 100);
     for (int i = 0; i < NumberCount; ++i) {
         const int id = kNumbers[i].id;

@@ -1,7 +1,6 @@
 #include "dialogs/parts/virtual_part_appearance_dialog.h"
 
 #include "components/house_style_importer.h"
-#include "core/resource_number.h"
 #include "dialogs/layout/auto_layout_dialog.h"
 #include "dialogs/parts/virtual_part_app_doc_setup_dialog.h"
 #include "dialogs/parts/virtual_part_app_house_style_dialog.h"
@@ -17,6 +16,9 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/undo/edit_history.h"
+#include "texts/application.h"
+#include "texts/house_styles.h"
+#include "texts/parts.h"
 
 #include <algorithm>
 
@@ -49,20 +51,20 @@ bool VirtualPartAppearanceDialog::ImportIntoParts(GuiWindow& page, const String&
                                                   const HouseStyleImport& choice) {
     const auto show = [&](const String& text) { ShowMessageBox(page.GetHandle(), text, MB_OK); };
     bool isImported = false;
-    const ScopedEdit edit(score_.GetMusic(), ResId(5018_text).GetString());
-    ProgressDialog progress(&page, ResId(5018_text).GetString(),
+    const ScopedEdit edit(score_.GetMusic(), ResId(Texts::ImportHouseStyle).GetString());
+    ProgressDialog progress(&page, ResId(Texts::ImportHouseStyle).GetString(),
                             ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(parts_.size()) - 1);
     try {
         for (size_t i = 0; i < parts_.size(); ++i) {
             if (!progress.SetPosition(static_cast<int>(i))) break;
             ScoreInFile stream(HouseStyleImporter::Find(name));
-            if (stream.IsTreeNodeMode() && i == 0) show(ResId(8065_text));
+            if (stream.IsTreeNodeMode() && i == 0) show(ResId(Texts::OldHouseStyleIsUpdated));
             HouseStyleImporter(score_, parts_[i]).Import(stream, choice);
             isImported = true;
         }
     } catch (const std::exception&) {
-        show(ResId(8074_text).GetString() + u' ' + name);
+        show(ResId(Texts::CannotFind).GetString() + u' ' + name);
     }
     return isImported;
 }
@@ -79,7 +81,7 @@ bool VirtualPartAppearanceDialog::Run() {
     if (parts_.empty()) return false;
     static int lastPage = 0;
     PropertySheetPageList pages;
-    TabbedPropertySheet sheet(parent_, ResId(12385_text).GetString(), pages, lastPage);
+    TabbedPropertySheet sheet(parent_, ResId(Texts::LookOfParts).GetString(), pages, lastPage);
     VirtualPartAppDocSetupDialog setup(&sheet, looks_, score_);
     VirtualPartAppLayoutDialog layout(&sheet, looks_, *this);
     VirtualPartAppHouseStyleDialog houseStyle(&sheet, looks_, score_.GetMusic(), *this);
@@ -101,7 +103,7 @@ void VirtualPartAppearanceDialog::Apply() const {
         return a.Equals(b);
     };
     if (std::ranges::equal(looks_, before_, areEqual)) return;
-    const ScopedEdit edit(score_.GetMusic(), ResId(5140_text).GetString());
+    const ScopedEdit edit(score_.GetMusic(), ResId(Texts::ChangeLookOfParts).GetString());
     for (size_t i = 0; i < parts_.size(); ++i)
         looks_[i].ApplyToScore(score_, EditContext(PartSelection(parts_[i]), edit), &before_[i]);
     if (!HasAllParts()) return;

@@ -5,6 +5,7 @@
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/stave.h"
+#include "texts/parts.h"
 
 #include <algorithm>
 
@@ -25,7 +26,8 @@ bool VirtualPartEditDialog::HasChanged() const {
 }
 
 void VirtualPartEditDialog::BuildControls() {
-    if (part_ != kFullScore) SetText(String(ResId(4232_text), music_.GetParts().GetName(part_)));
+    if (part_ != kFullScore)
+        SetText(String(ResId(Texts::StavesOfPart), music_.GetParts().GetName(part_)));
     offeredList_ = std::make_unique<GuiListBox>(this, this, kOffered);
     chosenList_ = std::make_unique<GuiListBox>(this, this, kChosen);
     FillLists();

@@ -7,6 +7,7 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_parts.h"
+#include "texts/parts.h"
 
 #include <algorithm>
 
@@ -20,7 +21,7 @@ VirtualPartExtractDialog::VirtualPartExtractDialog(GuiWindow* parent, Music& mus
     : GuiDialog(ResId(995_dialog), parent), music_(music),
       listed_(music.GetParts().GetPartsInScoreOrder()),
       filePattern_(music.GetExtras().partFileNames) {
-    if (filePattern_.IsEmpty()) filePattern_ = ResId(4250_text).GetString();
+    if (filePattern_.IsEmpty()) filePattern_ = ResId(Texts::PartFilePattern).GetString();
 }
 
 VirtualPartExtractDialog::Remembered& VirtualPartExtractDialog::GetRemembered() {
@@ -60,7 +61,7 @@ std::vector<int32_t> VirtualPartExtractDialog::GetSelectedParts() const {
 }
 
 void VirtualPartExtractDialog::ChooseFolder() {
-    FolderChooser chooser(*this, ResId(3212_text).GetString());
+    FolderChooser chooser(*this, ResId(Texts::ChooseFolderForParts).GetString());
     const DiskFolder typed(GetControlText(kFolder).Trimmed());
     chooser.SetPath((typed.Exists() ? typed : folder_).GetPath());
     if (!chooser.Run()) return;
@@ -71,8 +72,8 @@ void VirtualPartExtractDialog::ChooseFolder() {
 void VirtualPartExtractDialog::Accept() {
     const std::vector<int32_t> selected = GetSelectedParts();
     const String pattern = GetControlText(kPattern);
-    if (selected.empty()) return ShowMessage(ResId(4251_text).GetString());
-    if (!PatternHasToken(pattern)) return ShowMessage(ResId(4445_text).GetString());
+    if (selected.empty()) return ShowMessage(ResId(Texts::ChoosePart).GetString());
+    if (!PatternHasToken(pattern)) return ShowMessage(ResId(Texts::NameNeedsWildcard).GetString());
 
     chosen_ = selected;
     filePattern_ = pattern;

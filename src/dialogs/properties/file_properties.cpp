@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "texts/document.h"
 
 namespace {
 
@@ -19,13 +20,13 @@ enum Control {
 } // namespace
 
 FileProperties::FileProperties(GuiPropertySheet* sheet, Score& score, const DiskFile& file)
-    : PropertySheetPage(ResId(930_dialog), sheet, ResId(1067_text).GetString()), score_(score),
-      file_(file) {}
+    : PropertySheetPage(ResId(930_dialog), sheet, ResId(Texts::FilePage).GetString()),
+      score_(score), file_(file) {}
 
 void FileProperties::BuildControls() {
     SetControlText(kName, file_.GetName());
     if (file_.Exists()) {
-        SetControlText(kSize, String(file_.GetSize()) + ResId(9818_text).GetString());
+        SetControlText(kSize, String(file_.GetSize()) + ResId(Texts::Bytes).GetString());
         SetControlText(kCreated, file_.GetCreationTimeText());
         SetControlText(kChanged, file_.GetLastWriteTimeText());
     }

@@ -5,6 +5,7 @@
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/undo/edit_history.h"
+#include "texts/document.h"
 
 namespace {
 
@@ -23,8 +24,8 @@ constexpr int kPartName = 2086;
 
 InformationProperties::InformationProperties(GuiPropertySheet* sheet, Music& music,
                                              const PartSelection& part)
-    : PropertySheetPage(ResId(940_dialog), sheet, ResId(1068_text).GetString()), music_(music),
-      part_(part) {}
+    : PropertySheetPage(ResId(940_dialog), sheet, ResId(Texts::InformationPage).GetString()),
+      music_(music), part_(part) {}
 
 void InformationProperties::BuildControls() {
     const MusicSummary& summary = music_.GetMusicSummary();
@@ -36,7 +37,7 @@ void InformationProperties::BuildControls() {
 // What the user left alone stays as it is: a part goes on following the score.
 bool InformationProperties::Apply() {
     MusicSummary& summary = music_.GetMusicSummary();
-    const ScopedEdit edit(music_, ResId(5069_text).GetString(), part_.part);
+    const ScopedEdit edit(music_, ResId(Texts::ChangeScoreInformation).GetString(), part_.part);
     for (const auto& [control, field] : kFields) {
         const String text = GetControlText(control);
         if (text != summary.Get(field, part_)) summary.Set(field, text, edit);

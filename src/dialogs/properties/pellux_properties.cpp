@@ -7,6 +7,7 @@
 #include "score/music.h"
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
+#include "texts/document.h"
 
 namespace {
 
@@ -15,7 +16,8 @@ enum Control { kCheckBars = 1000, kHasInstruments = 322, kChooseInstruments = 32
 } // namespace
 
 PelluxProperties::PelluxProperties(GuiPropertySheet* sheet, Score& score)
-    : PropertySheetPage(ResId(1860_dialog), sheet, ResId(12946_text).GetString()), score_(score) {}
+    : PropertySheetPage(ResId(1860_dialog), sheet, ResId(Texts::WebPagePage).GetString()),
+      score_(score) {}
 
 void PelluxProperties::BuildControls() {
     const bool hasInstruments = score_.GetPelluxOptions().GetInstruments().Count() > 0;

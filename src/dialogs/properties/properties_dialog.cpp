@@ -1,7 +1,6 @@
 #include "dialogs/properties/properties_dialog.h"
 
 #include "core/disk_folder.h"
-#include "core/resource_number.h"
 #include "dialogs/properties/file_properties.h"
 #include "dialogs/properties/guide_track_properties.h"
 #include "dialogs/properties/information_properties.h"
@@ -11,6 +10,7 @@
 #include "gui/dialogs/tabbed_property_sheet.h"
 #include "platform/base.h"
 #include "score/music.h"
+#include "texts/document.h"
 #include "view/score_view.h"
 
 #include <optional>
@@ -45,7 +45,7 @@ void ShowScoreProperties(ScoreView& view) {
     const ResourceModule guideTracks(u"YamahaXFResources");
 
     PropertySheetPageList pages;
-    TabbedPropertySheet sheet(&view, ResId(1066_text).GetString(), pages);
+    TabbedPropertySheet sheet(&view, ResId(Texts::ScoreProperties).GetString(), pages);
     InformationProperties information(&sheet, view.GetMusic(), view.GetPart());
     pages.push_back(&information);
     std::optional<FileProperties> file;

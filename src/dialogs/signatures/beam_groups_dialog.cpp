@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/dialogs.h"
 
 #include <algorithm>
 #include <vector>
@@ -76,7 +77,7 @@ int BeamGroupsDialog::FirstRow() const {
 }
 
 void BeamGroupsDialog::BuildControls() {
-    SetText(ResId(isForSelection_ ? 11202_text : 11203_text).GetString());
+    SetText(ResId(isForSelection_ ? Texts::BeamGroupsOfSelection : Texts::BeamGroups).GetString());
     const EditMask mask(u"1234567890, ;:.+"_s);
     for (int i = 0; i < kRows; ++i) {
         const Row& row = kRowTable[i];
@@ -150,7 +151,7 @@ void BeamGroupsDialog::EditChanged(EditControl*) {
 bool BeamGroupsDialog::FillsBar() {
     for (int i = FirstRow(); i < kRows; ++i) {
         if (groups_.GroupsFillBar(ReadRow(i), kRowTable[i].level)) continue;
-        ShowMessage(ResId(11179_text).GetString());
+        ShowMessage(ResId(Texts::GroupsDoNotFillBar).GetString());
         return false;
     }
     return true;
@@ -162,9 +163,10 @@ bool BeamGroupsDialog::IsSplitExactly() {
         if (!row.isSubGroups || !isCustom_[i] ||
             BeamGroups::SubGroupsFitGroups(ReadRow(i - 1), ReadRow(i)))
             continue;
-        const int name = row.level == BeamGroups::SemiQuavers ? 11188_text : 11189_text;
-        ShowMessage(ResId(11190_text).GetString() + u' ' + ResId(name).GetString() + u' ' +
-                    ResId(11191_text).GetString());
+        const int name = row.level == BeamGroups::SemiQuavers ? Texts::SemiquaverSubgroups
+                                                              : Texts::DemisemiquaverSubgroups;
+        ShowMessage(ResId(Texts::GroupsMustSplitExactly).GetString() + u' ' +
+                    ResId(name).GetString() + u' ' + ResId(Texts::DoNotFitGroupsAbove).GetString());
         return false;
     }
     return true;

@@ -1,7 +1,6 @@
 #include "dialogs/signatures/key_signature_list.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/gui_font.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
@@ -11,6 +10,7 @@
 #include "score/signatures/key_change.h"
 #include "score/stave_context.h"
 #include "score/stave_units.h"
+#include "texts/dialogs.h"
 
 #include <utility>
 
@@ -24,14 +24,18 @@ constexpr int kNameAbove = 11 * kSpace / 2; // the middle of the stave
 constexpr int kGap = 16;
 constexpr int kNameSize = 12 * kScale;
 
-constexpr int kSharpMajors[kRows] = {15377_text, 15376_text, 15375_text, 15374_text,
-                                     15373_text, 15372_text, 15371_text, 15370_text};
-constexpr int kFlatMajors[kRows] = {15400_text, 15378_text, 15379_text, 15380_text,
-                                    15381_text, 15382_text, 15383_text, 15384_text};
-constexpr int kSharpMinors[kRows] = {15392_text, 15391_text, 15390_text, 15389_text,
-                                     15388_text, 15387_text, 15386_text, 15385_text};
-constexpr int kFlatMinors[kRows] = {15400_text, 15393_text, 15394_text, 15395_text,
-                                    15396_text, 15397_text, 15398_text, 15399_text};
+constexpr int kSharpMajors[kRows] = {Texts::CMajor,      Texts::GMajor,     Texts::DMajor,
+                                     Texts::AMajor,      Texts::EMajor,     Texts::BMajor,
+                                     Texts::FSharpMajor, Texts::CSharpMajor};
+constexpr int kFlatMajors[kRows] = {Texts::WithoutKey, Texts::FMajor,     Texts::BFlatMajor,
+                                    Texts::EFlatMajor, Texts::AFlatMajor, Texts::DFlatMajor,
+                                    Texts::GFlatMajor, Texts::CFlatMajor};
+constexpr int kSharpMinors[kRows] = {Texts::AMinor,      Texts::EMinor,      Texts::BMinor,
+                                     Texts::FSharpMinor, Texts::CSharpMinor, Texts::GSharpMinor,
+                                     Texts::DSharpMinor, Texts::ASharpMinor};
+constexpr int kFlatMinors[kRows] = {Texts::WithoutKey, Texts::DMinor,    Texts::GMinor,
+                                    Texts::CMinor,     Texts::FMinor,    Texts::BFlatMinor,
+                                    Texts::EFlatMinor, Texts::AFlatMinor};
 
 String NameOf(bool isMajor, bool isSharps, int row) {
     const int* const names =

@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/score_commands.h"
 
 namespace {
 
@@ -59,7 +60,7 @@ void RehearsalMarkDialog::Accept() {
     const String text = field_->GetText().Trimmed();
     if (IsButtonChecked(kStart) && !text.IsEmpty()) {
         mark_ = ReadMark(text);
-        if (!mark_) return ShowMessage(ResId(1052_text).GetString());
+        if (!mark_) return ShowMessage(ResId(Texts::TypeRehearsalMark).GetString());
     }
     EndModal(true);
 }

@@ -1,7 +1,6 @@
 #include "dialogs/signatures/time_signature_choice.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "graphics/font_lookup.h"
 #include "gui/screen.h"
@@ -16,6 +15,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string.h"
+#include "texts/dialogs.h"
 
 #include <algorithm>
 
@@ -110,9 +110,9 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
             TextOf(music_, String(rule.numerator), rule.denominator, rule.symbol),
             rule.symbol != TimeSignature::Numbers));
     }
-    numeratorBox_ =
-        std::make_unique<NumericComboBox>(&dialog_, this, controls_.numerator, 1, kHighestNumerator,
-                                          EditMask(ResId(11182_text).GetString()));
+    numeratorBox_ = std::make_unique<NumericComboBox>(
+        &dialog_, this, controls_.numerator, 1, kHighestNumerator,
+        EditMask(ResId(Texts::TimeSignatureCharacters).GetString()));
     for (int beats = 1; beats <= kHighestNumerator; ++beats)
         numeratorBox_->AddString(String(beats));
     denominatorBox_ = std::make_unique<GuiComboBox>(&dialog_, this, controls_.denominator);

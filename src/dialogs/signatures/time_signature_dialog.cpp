@@ -4,6 +4,7 @@
 #include "dialogs/signatures/beam_groups_dialog.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "texts/dialogs.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ void TimeSignatureDialog::EditBeamGroups() {
 }
 
 void TimeSignatureDialog::Accept() {
-    if (!AcceptTime()) return ShowMessage(ResId(9463_text).GetString());
+    if (!AcceptTime()) return ShowMessage(ResId(Texts::BarTooLong).GetString());
     isAnnouncedRemembered = IsButtonChecked(kAnnounced);
     EndModal(true);
 }

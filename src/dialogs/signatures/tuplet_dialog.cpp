@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/dialogs.h"
 #include "view/tools/tuplet_tool.h"
 
 namespace {
@@ -57,8 +58,9 @@ void TupletDialog::Accept() {
     const int right = colon > 0 ? text.Mid(static_cast<unsigned>(colon) + 1).ToInt()
                                 : TupletTool::GetUsualTime(left);
     if (left < 2 || right < 2 || left > kLongestRatio || right > kLongestRatio)
-        return ShowMessage(ResId(1050_text).GetString());
-    if (left >= 2 * right || right >= 2 * left) return ShowMessage(ResId(1051_text).GetString());
+        return ShowMessage(ResId(Texts::TypeTupletRatio).GetString());
+    if (left >= 2 * right || right >= 2 * left)
+        return ShowMessage(ResId(Texts::TupletRatioTooWide).GetString());
 
     answer_.text = text;
     answer_.left = left;

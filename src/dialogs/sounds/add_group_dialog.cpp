@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
 #include "sounds/midi_device_type.h"
+#include "texts/sound_sets.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ void AddGroupDialog::Accept() {
     const String name = field_->GetText().Trimmed();
     if (name.IsEmpty()) return;
     if (FindGroup(groups_, name)) {
-        ShowMessage(ResId(1850_text));
+        ShowMessage(ResId(Texts::GroupExists));
         field_->SelectAll();
         return;
     }

@@ -7,6 +7,7 @@
 #include "gui/controls/gui_list_box.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
+#include "texts/sound_sets.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -56,7 +57,8 @@ auto FindSound(PatchGroup& entry, const String& name) {
 } // namespace
 
 DefaultSounds::DefaultSounds(SoundSetDialog& dialog)
-    : PropertySheetPage(ResId(101_dialog), &dialog, ResId(17512_text)), dialog_(dialog) {}
+    : PropertySheetPage(ResId(101_dialog), &dialog, ResId(Texts::InstrumentSoundsPage)),
+      dialog_(dialog) {}
 
 DefaultSounds::~DefaultSounds() = default;
 
@@ -206,7 +208,7 @@ void DefaultSounds::AddEffect() {
     const String name =
         dialog.GetEffect().GetDialogName() + u":" + dialog.GetInstrument().GetName();
     if (dialog_.GetSet().FindBestSounds(name))
-        return ShowMessage(String(ResId(17513_text), ShowEntry(name)));
+        return ShowMessage(String(ResId(Texts::EntryExists), ShowEntry(name)));
     dialog_.GetSet().EditBestSounds().push_back({name, {}});
     instruments_->SetItemSelected(-1, false);
     instruments_->SetItemSelected(ListEntry(*instruments_, ShowEntry(name), name), true);
@@ -214,7 +216,7 @@ void DefaultSounds::AddEffect() {
 }
 
 void DefaultSounds::RemoveEffects() {
-    if (!AskYesNo(ResId(17542_text))) return;
+    if (!AskYesNo(ResId(Texts::DeleteSelectedEntries))) return;
     std::erase_if(dialog_.GetSet().EditBestSounds(), [&](const PatchGroup& entry) {
         return IsOfUser(entry.name) && std::ranges::find(selected_, entry.name) != selected_.end();
     });
@@ -224,7 +226,7 @@ void DefaultSounds::RemoveEffects() {
 
 // Each entry has the sound of its own name, or none.
 void DefaultSounds::Reset() {
-    if (!AskYesNo(ResId(17522_text))) return;
+    if (!AskYesNo(ResId(Texts::MatchSoundsByName))) return;
     MIDIDeviceType& set = dialog_.GetSet();
     std::unordered_map<String, const MIDINamedPatch*> sounds;
     for (const auto& sound : set.GetPatches())

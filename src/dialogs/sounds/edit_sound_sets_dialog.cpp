@@ -9,6 +9,8 @@
 #include "platform/dialogs.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/sound_set_edits.h"
+#include "texts/core.h"
+#include "texts/sound_sets.h"
 
 #include <algorithm>
 
@@ -45,7 +47,7 @@ void EditSoundSetsDialog::ListSets(int selected) {
     list_->Clear();
     for (const auto& set : GetMIDIDeviceTypes().GetAll()) {
         const bool isOfUser = files_.IsUserComponent(set->component);
-        list_->AddString(isOfUser ? set->name + ResId(4206_text).GetString() : set->name);
+        list_->AddString(isOfUser ? set->name + ResId(Texts::OfUser).GetString() : set->name);
     }
     list_->SetSelection(std::min(selected, list_->GetCount() - 1));
     UpdateButtons();
@@ -89,7 +91,7 @@ void EditSoundSetsDialog::CopySet() {
 void EditSoundSetsDialog::EditSet() {
     MIDIDeviceType* const set = GetSelectedSet();
     if (!set || !files_.MakeUserComponent(set->component)) return;
-    if (set->isForSampler) messages_.ShowNotAgainMessage(ResId(12355_text));
+    if (set->isForSampler) messages_.ShowNotAgainMessage(ResId(Texts::SamplerKeepsItsSounds));
     SoundSetDialog(this, *set, files_, host_).DoModal();
     ListSets(list_->GetSelection());
     list_->SetFocus(); // Enter would press the same button again

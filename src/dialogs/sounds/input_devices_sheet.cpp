@@ -14,6 +14,7 @@
 #include "sounds/midi_equipment.h"
 #include "sounds/midi_in_event.h"
 #include "sounds/string_channels.h"
+#include "texts/midi_devices.h"
 
 #include <algorithm>
 
@@ -67,7 +68,7 @@ constexpr int kFour = 4;
 } // namespace
 
 InputDevicesSheet::InputDevicesSheet(GuiPropertySheet* sheet, MIDISetupHost& host)
-    : PropertySheetPage(ResId(741_dialog), sheet, ResId(4380_text)), host_(host) {}
+    : PropertySheetPage(ResId(741_dialog), sheet, ResId(Texts::InputDevicesPage)), host_(host) {}
 
 InputDevicesSheet::~InputDevicesSheet() {
     if (!timer_) return; // never shown
@@ -133,7 +134,7 @@ void InputDevicesSheet::OnComboSelectionChanged(GuiComboBox*) {
         pitches_ = {lowest_->GetPitch(), highest_->GetPitch() + 1};
         return;
     }
-    ShowMessageBox(GetHandle(), ResId(4191_text), MB_OK | MB_ICONINFORMATION);
+    ShowMessageBox(GetHandle(), ResId(Texts::LowestNoteAboveHighest), MB_OK | MB_ICONINFORMATION);
     ShowPitches();
 }
 
@@ -173,7 +174,7 @@ void InputDevicesSheet::Fill() {
 void InputDevicesSheet::OnListSelectionChanged(GuiListBox* list) {
     GetEquipment().ChooseInput(list->GetSelectedText());
     if (!host_.OpenInput())
-        ShowMessageBox(GetHandle(), ResId(4183_text), MB_OK | MB_ICONINFORMATION);
+        ShowMessageBox(GetHandle(), ResId(Texts::InputDeviceInUse), MB_OK | MB_ICONINFORMATION);
 }
 
 bool InputDevicesSheet::OnCommand(int id, int code, HWND control) {

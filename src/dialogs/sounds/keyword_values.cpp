@@ -7,6 +7,7 @@
 #include "score/housestyle/swing_pattern.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/music.h"
+#include "texts/playback_dictionary.h"
 
 #include <algorithm>
 #include <cmath>
@@ -121,7 +122,7 @@ String ShowKeywordValue(const MusicKeyword& word, bool isSecond, const Music& mu
     case Kind::Choice:
         return ShowChoice(word, music);
     case Kind::Switch:
-        return ResId(value.get(word) != 0 ? 1125_text : 1126_text);
+        return ResId(value.get(word) != 0 ? Texts::AtOnce : Texts::LittleByLittle);
     case Kind::None:
         break;
     }
@@ -131,7 +132,7 @@ String ShowKeywordValue(const MusicKeyword& word, bool isSecond, const Music& mu
 void StoreKeywordValue(MusicKeyword& word, bool isSecond, const String& text, const Music& music) {
     const KeywordValue& value = GetKeywordValue(word.category, isSecond);
     if (value.kind == Kind::Choice) StoreChoice(word, text, music);
-    if (value.kind == Kind::Switch) value.set(word, text == String(ResId(1125_text)));
+    if (value.kind == Kind::Switch) value.set(word, text == String(ResId(Texts::AtOnce)));
     if (value.kind == Kind::Number)
         value.set(word, std::clamp(TypedNumber(text), value.minimum, value.maximum));
 }

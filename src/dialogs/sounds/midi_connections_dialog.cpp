@@ -9,6 +9,7 @@
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
 #include "sounds/midi_connections.h"
+#include "texts/midi_devices.h"
 
 namespace {
 
@@ -16,8 +17,8 @@ enum Control { kChooseSounds = 100, kList = 103 };
 enum Column { Name, Output };
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {1210_text, 210, ListCellKind::Plain},
-    {1211_text, 210, ListCellKind::Choice},
+    {Texts::ConnectionColumn, 210, ListCellKind::Plain},
+    {Texts::OutputColumn, 210, ListCellKind::Choice},
 };
 
 } // namespace
@@ -66,9 +67,9 @@ void MIDIConnectionsDialog::Store(const EditContext& edit) {
 }
 
 void MIDIConnectionsDialog::ChooseAllSounds() {
-    const String question = ResId(1212_text);
+    const String question = ResId(Texts::ChooseAllSoundsAnew);
     if (ShowMessageBox(GetHandle(), question, MB_YESNO | MB_ICONQUESTION) != IDYES) return;
-    const ScopedEdit edit(music_, ResId(5100_text));
+    const ScopedEdit edit(music_, ResId(Texts::ResetMixer));
     Store(edit);
     ReassignMIDIConnections(music_, ChooseSounds::Everywhere, edit);
     EndModal(true);
@@ -81,7 +82,7 @@ bool MIDIConnectionsDialog::OnCommand(int id, int, HWND) {
         break;
     case IDOK: {
         list_->CommitEdit();
-        const ScopedEdit edit(music_, ResId(5054_text));
+        const ScopedEdit edit(music_, ResId(Texts::ChangeOutputs));
         Store(edit);
         EndModal(true);
         break;

@@ -1,12 +1,12 @@
 #include "dialogs/sounds/midi_equipment_dialog.h"
 
-#include "core/resource_number.h"
 #include "dialogs/sounds/input_devices_sheet.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "dialogs/sounds/playback_devices_sheet.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
 #include "gui/message_box.h"
 #include "platform/dialogs.h"
+#include "texts/midi_devices.h"
 
 namespace {
 
@@ -21,9 +21,12 @@ public:
 
     void OnSecondExtraButton() override {
         const HWND window = outputs_->GetSheet()->GetHandle();
-        if (ShowMessageBox(window, ResId(1750_text), MB_YESNO | MB_ICONQUESTION) != IDYES) return;
+        if (ShowMessageBox(window, ResId(Texts::ListDevicesAgain), MB_YESNO | MB_ICONQUESTION) !=
+            IDYES)
+            return;
         if (!host_.RescanDevices())
-            ShowMessageBox(owner_.GetHandle(), ResId(1758_text), MB_OK | MB_ICONINFORMATION);
+            ShowMessageBox(owner_.GetHandle(), ResId(Texts::CannotListDevices),
+                           MB_OK | MB_ICONINFORMATION);
         outputs_->Fill();
         inputs_->Fill();
     }
@@ -40,8 +43,8 @@ private:
 bool ShowMIDIEquipmentDialog(GuiWindow& owner, MIDISetupHost& host) {
     Rescanner rescanner(owner, host);
     PropertySheetPageList pages;
-    TabbedPropertySheet sheet(&owner, ResId(1752_text), pages, 0, {String(), ResId(4418_text)},
-                              &rescanner);
+    TabbedPropertySheet sheet(&owner, ResId(Texts::MIDIDevices), pages, 0,
+                              {String(), ResId(Texts::Rescan)}, &rescanner);
     sheet.DisableCancel();
     PlaybackDevicesSheet playback(&sheet, host);
     InputDevicesSheet input(&sheet, host);

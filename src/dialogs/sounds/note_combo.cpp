@@ -1,12 +1,12 @@
 #include "dialogs/sounds/note_combo.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/sounds/pitch_names.h"
+#include "texts/sound_sets.h"
 
 NoteCombo::NoteCombo(EventWindow* dialog, ComboBoxCallback* callback, int id, bool hasBlank)
     : GuiComboBox(dialog, callback, id), hasBlank_(hasBlank) {
-    if (hasBlank) AddString(ResId(9459_text));
+    if (hasBlank) AddString(ResId(Texts::NoDrumNote));
     for (const WChar* const name : kPitchNames)
         AddString(name);
 }

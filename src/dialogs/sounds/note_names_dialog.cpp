@@ -4,6 +4,7 @@
 #include "dialogs/sounds/pitch_names.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
+#include "texts/sound_sets.h"
 
 #include <algorithm>
 
@@ -17,9 +18,9 @@ constexpr int kHighestOctave = 7; // that is offered
 enum Column { Name, Pitch, Octave };
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {2800_text, 160, ListCellKind::Plain},
-    {2801_text, 70, ListCellKind::Choice},
-    {2802_text, 60, ListCellKind::Choice},
+    {Texts::DrumColumn, 160, ListCellKind::Plain},
+    {Texts::KeyColumn, 70, ListCellKind::Choice},
+    {Texts::OctaveColumn, 60, ListCellKind::Choice},
 };
 
 } // namespace

@@ -15,6 +15,7 @@
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "texts/performance.h"
 
 #include <algorithm>
 #include <iterator>
@@ -147,12 +148,13 @@ void PerformanceDialog::TellOfSwingText() {
     const Text* const text = FindSwingText(music_);
     if (!text) return;
     const int bar = text->GetBar()->GetIndex();
-    ShowMessage(String(ResId(4458_text), text->GetStyledString().GetPlainText(PartSelection()),
+    ShowMessage(String(ResId(Texts::SwingIsSetByText),
+                       text->GetStyledString().GetPlainText(PartSelection()),
                        String(music_.GetSystemStave().GetBarNumber(bar))));
 }
 
 void PerformanceDialog::Store() {
-    const ScopedEdit edit(music_, ResId(5060_text));
+    const ScopedEdit edit(music_, ResId(Texts::ChangePerformance));
     PlayingOptions& options = music_.GetPlaybackData().options;
     options.SetAverageReverb(static_cast<uint8_t>(GetReverb()), edit);
     options.SetNormalNoteLength(Percent(GetControlText(kNormalLength)), edit);

@@ -9,6 +9,8 @@
 #include "playback/playback_preferences.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
+#include "texts/midi_devices.h"
+#include "texts/sounds.h"
 
 #include <algorithm>
 
@@ -28,9 +30,11 @@ constexpr int kMostLatency = 1000; // ms
 constexpr uint16_t kMelodicChannels = 0xfdff;
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {1751_text, 220, ListCellKind::Plain}, {1756_text, 55, ListCellKind::Button, false, 1757_text},
-    {1753_text, 45, ListCellKind::YesNo},  {1754_text, 155, ListCellKind::Choice},
-    {1781_text, 80, ListCellKind::Number},
+    {Texts::DeviceColumn, 220, ListCellKind::Plain},
+    {Texts::TestColumn, 55, ListCellKind::Button, false, Texts::TestButton},
+    {Texts::HeardColumn, 45, ListCellKind::YesNo},
+    {Texts::SoundsColumn, 155, ListCellKind::Choice},
+    {Texts::DelayColumn, 80, ListCellKind::Number},
 };
 
 MIDIEquipment& OutputAt(int row) {
@@ -45,7 +49,7 @@ const MIDIDeviceType* GetFirstType() {
 } // namespace
 
 PlaybackDevicesSheet::PlaybackDevicesSheet(GuiPropertySheet* sheet, MIDISetupHost& host)
-    : PropertySheetPage(ResId(740_dialog), sheet, ResId(4379_text)), host_(host) {}
+    : PropertySheetPage(ResId(740_dialog), sheet, ResId(Texts::PlaybackDevicesPage)), host_(host) {}
 
 PlaybackDevicesSheet::~PlaybackDevicesSheet() = default;
 
@@ -64,8 +68,9 @@ void PlaybackDevicesSheet::Fill() {
     for (const auto& output : GetEquipment().GetOutputs()) {
         list_->InsertItem(row, 0);
         list_->SetItemText(row, Model, output->GetShownName());
-        list_->SetItemText(row, Audible, ResId(output->isAudible ? 1601_text : 1602_text));
-        list_->SetItemText(row, Type, output->type ? output->type->name : String(ResId(1755_text)));
+        list_->SetItemText(row, Audible, ResId(output->isAudible ? Texts::Yes : Texts::No));
+        list_->SetItemText(row, Type,
+                           output->type ? output->type->name : String(ResId(Texts::NoSounds)));
         list_->SetItemText(row, Latency, String(output->latency));
         ++row;
     }
@@ -92,7 +97,7 @@ void PlaybackDevicesSheet::ListCellSpinRange(VellomarListViewControl*, int, int,
 
 void PlaybackDevicesSheet::ListCellEdited(const String& text, int row, int column, intptr_t) {
     MIDIEquipment& output = OutputAt(row);
-    if (column == Audible) output.isAudible = text == String(ResId(1601_text));
+    if (column == Audible) output.isAudible = text == String(ResId(Texts::Yes));
     if (column == Latency) output.latency = std::clamp(text.ToInt(), 0, kMostLatency);
     if (column != Type) return;
     output.type = GetMIDIDeviceTypes().Find(text);

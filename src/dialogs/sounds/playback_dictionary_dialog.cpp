@@ -8,6 +8,8 @@
 #include "score/playback/keyword_edits.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "texts/playback_dictionary.h"
+#include "texts/sounds.h"
 
 #include <algorithm>
 #include <functional>
@@ -39,11 +41,15 @@ enum Column {
 };
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {3202_text, 105, ListCellKind::Text},   {3208_text, 40, ListCellKind::YesNo},
-    {3203_text, 40, ListCellKind::YesNo},   {3207_text, 40, ListCellKind::YesNo},
-    {3204_text, 115, ListCellKind::Choice}, {3205_text, 70, ListCellKind::Action},
-    {3206_text, 110, ListCellKind::Plain},  {3205_text, 70, ListCellKind::Action},
-    {3206_text, 75, ListCellKind::Plain},
+    {Texts::WordColumn, 105, ListCellKind::Text},
+    {Texts::CaseColumn, 40, ListCellKind::YesNo},
+    {Texts::WholeColumn, 40, ListCellKind::YesNo},
+    {Texts::PatternColumn, 40, ListCellKind::YesNo},
+    {Texts::MeansColumn, 115, ListCellKind::Choice},
+    {Texts::ValueColumn, 70, ListCellKind::Action},
+    {Texts::UnitColumn, 110, ListCellKind::Plain},
+    {Texts::ValueColumn, 70, ListCellKind::Action},
+    {Texts::UnitColumn, 75, ListCellKind::Plain},
 };
 
 constexpr int kFirstCategoryText = 1100;
@@ -92,7 +98,7 @@ private:
 };
 
 String YesOrNo(bool isYes) {
-    return ResId(isYes ? 1601_text : 1602_text);
+    return ResId(isYes ? Texts::Yes : Texts::No);
 }
 
 KeywordList CopyOf(const KeywordList& words) {
@@ -275,7 +281,7 @@ void PlaybackDictionaryDialog::MoveWord(int step) {
 bool PlaybackDictionaryDialog::Check(const KeywordList& words) {
     for (auto word = words.begin(); word != words.end(); ++word) {
         if ((*word)->GetText().IsEmpty()) {
-            ShowMessage(ResId(3200_text));
+            ShowMessage(ResId(Texts::EntryNeedsWord));
             return false;
         }
         const bool hasOther = std::any_of(word + 1, words.end(), [&](const auto& other) {
@@ -283,7 +289,7 @@ bool PlaybackDictionaryDialog::Check(const KeywordList& words) {
                    other->IsEndOfWord() != (*word)->IsEndOfWord();
         });
         if (!hasOther) continue;
-        ShowMessage(String(ResId(3201_text), (*word)->GetText()));
+        ShowMessage(String(ResId(Texts::WordStandsTwice), (*word)->GetText()));
         return false;
     }
     return true;
@@ -293,7 +299,7 @@ void PlaybackDictionaryDialog::Accept() {
     if (list_->IsEditing()) return list_->CommitEdit();
     if (!isChanged_) return EndModal(true);
     if (!Check(staveWords_) || !Check(systemWords_)) return;
-    const ScopedEdit edit(music_, ResId(5055_text));
+    const ScopedEdit edit(music_, ResId(Texts::ChangePlaybackDictionary));
     PlaybackData& playback = music_.GetPlaybackData();
     KeepOtherWords(playback.staveKeywords, staveWords_);
     KeepOtherWords(playback.systemKeywords, systemWords_);

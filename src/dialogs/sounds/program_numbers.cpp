@@ -1,9 +1,9 @@
 #include "dialogs/sounds/program_numbers.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "playback/playback_preferences.h"
 #include "score/playback/midi_patch.h"
+#include "texts/sound_sets.h"
 
 #include <algorithm>
 
@@ -28,5 +28,6 @@ int ParseProgramNumber(const String& text) {
 }
 
 String BankNumberText(int bank) {
-    return bank == MIDIPatch::kNoBank || bank == kNothing ? String(ResId(9472_text)) : String(bank);
+    return bank == MIDIPatch::kNoBank || bank == kNothing ? String(ResId(Texts::NoBankOrProgram))
+                                                          : String(bank);
 }

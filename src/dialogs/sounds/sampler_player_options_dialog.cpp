@@ -6,6 +6,7 @@
 #include "playback/playback_preferences.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/sampler_options.h"
+#include "texts/sample_player.h"
 
 #include <algorithm>
 
@@ -76,7 +77,9 @@ void SamplerPlayerOptionsDialog::Store() {
 
     PlaybackPreferences& preferences = GetPlaybackPreferences();
     const bool isUsed = IsButtonChecked(kIsUsed);
-    if (isUsed != preferences.usesSamplePlayer) ShowMessage(ResId(isUsed ? 4181_text : 4182_text));
+    if (isUsed != preferences.usesSamplePlayer)
+        ShowMessage(
+            ResId(isUsed ? Texts::SamplerComesAfterRestart : Texts::SamplerGoesAfterRestart));
     preferences.usesSamplePlayer = isUsed;
     preferences.usesLibraryPlayback = IsButtonChecked(kLibraries);
 }

@@ -1,12 +1,12 @@
 #include "dialogs/sounds/sound_menu.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/sounds/program_numbers.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/stave_channel.h"
 #include "sounds/midi_device_type.h"
+#include "texts/sound_sets.h"
 
 #include <algorithm>
 
@@ -105,11 +105,11 @@ std::vector<SoundMenuGroup> ListSounds(const MIDIDeviceType& type, SoundListMode
     switch (mode) {
     case SoundListMode::ByBank:
         return ListByNumber(type, stave, [](const MIDINamedPatch& sound) {
-            return ResId(9474_text).GetString() + u" " + BankText(sound, u"/");
+            return ResId(Texts::Bank).GetString() + u" " + BankText(sound, u"/");
         });
     case SoundListMode::ByProgram:
         return ListByNumber(type, stave, [](const MIDINamedPatch& sound) {
-            return ResId(9475_text).GetString() + u" " + ProgramText(sound);
+            return ResId(Texts::Program).GetString() + u" " + ProgramText(sound);
         });
     case SoundListMode::ByInstrument:
         return ListByInstrument(type);

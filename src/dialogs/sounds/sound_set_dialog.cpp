@@ -1,12 +1,13 @@
 #include "dialogs/sounds/sound_set_dialog.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "gui/cursor.h"
 #include "platform/dialogs.h"
 #include "sounds/sound_set_edits.h"
+#include "texts/files.h"
+#include "texts/sound_sets.h"
 
 namespace {
 
@@ -18,8 +19,8 @@ int testPort = -1;
 
 SoundSetDialog::SoundSetDialog(GuiWindow* owner, MIDIDeviceType& set,
                                VellomarComponentManager& files, MIDISetupHost& host)
-    : TabbedPropertySheet(owner, ResId(17508_text), pages_, 0,
-                          {ResId(17526_text), ResId(17544_text)}, this),
+    : TabbedPropertySheet(owner, ResId(Texts::SoundSet), pages_, 0,
+                          {ResId(Texts::Save), ResId(Texts::Revert)}, this),
       set_(set), edited_(CopySoundSet(set)), files_(files), host_(host), main_(*this),
       sounds_(*this), defaults_(*this), pages_{&main_, &sounds_, &defaults_} {}
 
@@ -30,7 +31,7 @@ bool SoundSetDialog::Save() {
     // Scores and outputs find a set by its name.
     const MIDIDeviceType* const sameName = GetMIDIDeviceTypes().Find(edited_.name);
     if (sameName && sameName != &set_) {
-        ShowMessage(ResId(4207_text));
+        ShowMessage(ResId(Texts::CannotRename));
         return false;
     }
     TreeNode tree(u"SoundSet");

@@ -6,6 +6,7 @@
 #include "gui/controls/int_edit_control.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/sound_set_edits.h"
+#include "texts/sound_sets.h"
 
 #include <algorithm>
 #include <iterator>
@@ -42,7 +43,8 @@ bool HasSoundsWithoutGroup(const MIDIDeviceType& set) {
 } // namespace
 
 SoundSetMain::SoundSetMain(SoundSetDialog& dialog)
-    : PropertySheetPage(ResId(107_dialog), &dialog, ResId(17500_text)), dialog_(dialog) {}
+    : PropertySheetPage(ResId(107_dialog), &dialog, ResId(Texts::SoundSetDevicePage)),
+      dialog_(dialog) {}
 
 SoundSetMain::~SoundSetMain() = default;
 
@@ -108,7 +110,8 @@ void SoundSetMain::Store() {
 
 bool SoundSetMain::Apply() {
     if (!dialog_.EndCellEdit()) return false;
-    if (HasSoundsWithoutGroup(dialog_.GetSet()) && !dialog_.AskYesNo(ResId(17541_text)))
+    if (HasSoundsWithoutGroup(dialog_.GetSet()) &&
+        !dialog_.AskYesNo(ResId(Texts::SoundsWithoutGroup)))
         return false;
     return dialog_.Save();
 }

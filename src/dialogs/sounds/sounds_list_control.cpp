@@ -1,12 +1,12 @@
 #include "dialogs/sounds/sounds_list_control.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/sounds/channel_assignment_dialog.h"
 #include "dialogs/sounds/note_names_dialog.h"
 #include "dialogs/sounds/program_numbers.h"
 #include "gui/controls/gui_combo_box.h"
 #include "sounds/sound_set_edits.h"
+#include "texts/sound_sets.h"
 
 #include <algorithm>
 
@@ -15,13 +15,13 @@ namespace {
 enum Column { BankHigh, BankLow, Program, Name, Channels, Group, Notes };
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {17503_text, 50, ListCellKind::Number},
-    {17504_text, 50, ListCellKind::Number},
-    {17505_text, 55, ListCellKind::Number},
-    {17506_text, 150, ListCellKind::Text},
-    {17515_text, 70, ListCellKind::Button},
-    {17509_text, 120, ListCellKind::Choice},
-    {17543_text, 75, ListCellKind::Button, false, 17543_text},
+    {Texts::BankColumn, 50, ListCellKind::Number},
+    {Texts::LowBankColumn, 50, ListCellKind::Number},
+    {Texts::ProgramColumn, 55, ListCellKind::Number},
+    {Texts::SoundNameColumn, 150, ListCellKind::Text},
+    {Texts::ChannelsColumn, 70, ListCellKind::Button},
+    {Texts::GroupColumn, 120, ListCellKind::Choice},
+    {Texts::DrumsColumn, 75, ListCellKind::Button, false, Texts::DrumsColumn},
 };
 
 constexpr int kNoBank = -1; // as it is edited
@@ -32,12 +32,14 @@ struct MaskName {
     uint16_t mask;
     int text;
 };
-constexpr MaskName kMaskNames[] = {
-    {0xffff, 17516_text}, {0x0200, 17517_text}, {0xfdff, 17518_text}, {0, 17520_text}};
+constexpr MaskName kMaskNames[] = {{0xffff, Texts::AllChannels},
+                                   {0x0200, Texts::OnlyChannel10},
+                                   {0xfdff, Texts::AllButChannel10},
+                                   {0, Texts::NoChannels}};
 
 String NameOfChannels(uint16_t mask) {
     const auto* const found = std::ranges::find(kMaskNames, mask, &MaskName::mask);
-    return ResId(found == std::end(kMaskNames) ? 17519_text : found->text);
+    return ResId(found == std::end(kMaskNames) ? Texts::SomeChannels : found->text);
 }
 
 uint8_t ToBank(int number) {
@@ -112,18 +114,18 @@ int SoundsListControl::ChangeSound(MIDINamedPatch& sound, int column, const Stri
     switch (column) {
     case BankHigh:
     case BankLow:
-        if (!IsWithin(number, kNoBank, kHighestNumber)) return 17523_text;
+        if (!IsWithin(number, kNoBank, kHighestNumber)) return Texts::BankOutOfRange;
         (column == BankHigh ? sound.bankHigh : sound.bankLow) = ToBank(number);
         sound.defined = true;
         return 0;
     case Program:
         if (!IsWithin(number, first, kHighestNumber + first))
-            return first ? 17538_text : 17525_text;
+            return first ? Texts::ProgramOutOfRangeFromOne : Texts::ProgramOutOfRangeFromZero;
         sound.program = static_cast<uint8_t>(number - first);
         return 0;
     default:
         sound.name = text.Trimmed();
-        return sound.name.IsEmpty() ? 17524_text : 0;
+        return sound.name.IsEmpty() ? Texts::SoundNeedsName : 0;
     }
 }
 
@@ -139,7 +141,8 @@ void SoundsListControl::CellEdited(const String& text, int row, int column, intp
     }
     MIDINamedPatch changed = sound;
     int message = ChangeSound(changed, column, text);
-    if (!message && column != Name && HasCollision(set_, changed, place)) message = 17507_text;
+    if (!message && column != Name && HasCollision(set_, changed, place))
+        message = Texts::BankAndProgramTaken;
     if (message)
         GetDialog()->ShowMessage(ResId(message));
     else

@@ -7,6 +7,7 @@
 #include "gui/controls/gui_list_box.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "sounds/sound_set_edits.h"
+#include "texts/sound_sets.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ bool asksBeforeDeleting = true; // until the user has had enough of it
 } // namespace
 
 SoundsTab::SoundsTab(SoundSetDialog& dialog)
-    : PropertySheetPage(ResId(108_dialog), &dialog, ResId(17502_text)), dialog_(dialog) {}
+    : PropertySheetPage(ResId(108_dialog), &dialog, ResId(Texts::SoundsPage)), dialog_(dialog) {}
 
 SoundsTab::~SoundsTab() = default;
 
@@ -68,8 +69,8 @@ void SoundsTab::AddSound() {
     MIDIDeviceType& set = dialog_.GetSet();
     const MIDIDeviceType::Patches& sounds = set.GetPatches();
     MIDINamedPatch sound =
-        sounds.size() > 1 ? *sounds.back() : MIDINamedPatch(MIDIPatch(), ResId(17514_text));
-    if (!MoveToFreeProgram(set, sound)) return ShowMessage(ResId(17510_text));
+        sounds.size() > 1 ? *sounds.back() : MIDINamedPatch(MIDIPatch(), ResId(Texts::NewSound));
+    if (!MoveToFreeProgram(set, sound)) return ShowMessage(ResId(Texts::NoFreeProgram));
     const int row = static_cast<int>(sounds.size());
     set.EditPatches().push_back(std::make_unique<MIDINamedPatch>(sound));
     sounds_->InsertItem(row, row);
@@ -79,7 +80,8 @@ void SoundsTab::AddSound() {
 
 void SoundsTab::DeleteSounds() {
     if (asksBeforeDeleting) {
-        YesNoNotAgainDialog question(this, ResId(17539_text), ResId(17540_text));
+        YesNoNotAgainDialog question(this, ResId(Texts::DeleteSounds),
+                                     ResId(Texts::DeleteSelectedSounds));
         const bool isYes = question.DoModal();
         asksBeforeDeleting = question.GetAskAgain();
         if (!isYes) return;
@@ -110,7 +112,9 @@ void SoundsTab::DeleteGroups() {
     const TVArray<int> selected = groups_->GetSelectedItems();
     for (int i = selected.Count() - 1; i >= 0; --i) {
         const auto group = groups.begin() + selected[i];
-        if (!group->patches.empty() && !AskYesNo(String(ResId(17511_text), group->name))) continue;
+        if (!group->patches.empty() &&
+            !AskYesNo(String(ResId(Texts::DeleteGroupWithSounds), group->name)))
+            continue;
         groups.erase(group);
         groups_->DeleteString(selected[i]);
     }

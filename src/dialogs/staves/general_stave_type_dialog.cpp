@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "dialogs/staves/stave_type_draft.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -30,7 +31,8 @@ constexpr struct {
 } // namespace
 
 GeneralStaveTypeDialog::GeneralStaveTypeDialog(GuiPropertySheet* sheet, StaveTypeDraft& draft)
-    : PropertySheetPage(ResId(1110_dialog), sheet, ResId(1801_text).GetString()), draft_(draft) {}
+    : PropertySheetPage(ResId(1110_dialog), sheet, ResId(Texts::GeneralStaveTypePage).GetString()),
+      draft_(draft) {}
 
 void GeneralStaveTypeDialog::BuildControls() {
     const StaveType& type = draft_.Get();

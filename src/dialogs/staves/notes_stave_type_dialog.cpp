@@ -4,6 +4,7 @@
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/staves/stave_type_draft.h"
 #include "gui/controls/spin_helper.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 
@@ -46,7 +47,8 @@ constexpr struct {
 } // namespace
 
 NotesStaveTypeDialog::NotesStaveTypeDialog(GuiPropertySheet* sheet, StaveTypeDraft& draft)
-    : PropertySheetPage(ResId(1804_dialog), sheet, ResId(1804_text).GetString()), draft_(draft) {}
+    : PropertySheetPage(ResId(1804_dialog), sheet, ResId(Texts::NotesAndRestsPage).GetString()),
+      draft_(draft) {}
 
 NotesStaveTypeDialog::~NotesStaveTypeDialog() = default;
 

@@ -9,6 +9,7 @@
 #include "platform/controls.h"
 #include "score/music.h"
 #include "score/note.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 
@@ -59,8 +60,8 @@ private:
 
 PercussionStaveTypeDialog::PercussionStaveTypeDialog(GuiPropertySheet* sheet, StaveTypeDraft& draft,
                                                      Music& music, PlayKey play)
-    : PropertySheetPage(ResId(1120_dialog), sheet, ResId(1802_text).GetString()), draft_(draft),
-      music_(music), play_(std::move(play)) {}
+    : PropertySheetPage(ResId(1120_dialog), sheet, ResId(Texts::PercussionPage).GetString()),
+      draft_(draft), music_(music), play_(std::move(play)) {}
 
 PercussionStaveTypeDialog::~PercussionStaveTypeDialog() = default;
 

@@ -1,11 +1,11 @@
 #include "dialogs/staves/stave_type_editor.h"
 
-#include "core/resource_number.h"
 #include "dialogs/staves/general_stave_type_dialog.h"
 #include "dialogs/staves/notes_stave_type_dialog.h"
 #include "dialogs/staves/percussion_stave_type_dialog.h"
 #include "dialogs/staves/tabbed_stave_type_dialog.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
+#include "texts/signs.h"
 
 StaveTypeEditor::StaveTypeEditor(GuiWindow* parent, Music& music, const StaveType& type,
                                  std::function<void(uint8_t)> play)
@@ -13,7 +13,7 @@ StaveTypeEditor::StaveTypeEditor(GuiWindow* parent, Music& music, const StaveTyp
 
 bool StaveTypeEditor::Run() {
     PropertySheetPageList pages;
-    TabbedPropertySheet sheet(parent_, ResId(1800_text).GetString(), pages);
+    TabbedPropertySheet sheet(parent_, ResId(Texts::StaveType).GetString(), pages);
     PercussionStaveTypeDialog percussion(&sheet, draft_, music_, play_);
     TabbedStaveTypeDialog tablature(&sheet, draft_);
     GeneralStaveTypeDialog general(&sheet, draft_);

@@ -10,6 +10,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/signs.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -111,14 +112,14 @@ std::optional<StaveType> StaveTypesDialog::RunEditor(const StaveType& type, cons
 
 void StaveTypesDialog::MakeNew() {
     const StaveType* const model = GetSelectedStaveType();
-    if (!model) return view_.GetOwner().ShowToolMessage(ResId(9529_text).GetString());
+    if (!model) return view_.GetOwner().ShowToolMessage(ResId(Texts::SelectStaveType).GetString());
     StaveType draft = *model;
     draft.Default = false;
     const std::optional<StaveType> made = RunEditor(*model, draft);
     if (!made) return;
     StyleId id;
     {
-        const ScopedEdit edit(music_, ResId(5044_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::NewStaveType).GetString());
         StyleTable<StaveType>& types = music_.GetHouseStyle().StaveTypes();
         auto type = std::make_unique<StaveType>(*made);
         types.MakeNameUnique(*type);
@@ -133,11 +134,11 @@ void StaveTypesDialog::MakeNew() {
 
 void StaveTypesDialog::EditSelected() {
     StaveType* const type = GetSelectedStaveType();
-    if (!type) return view_.GetOwner().ShowToolMessage(ResId(9529_text).GetString());
+    if (!type) return view_.GetOwner().ShowToolMessage(ResId(Texts::SelectStaveType).GetString());
     const std::optional<StaveType> changed = RunEditor(*type, *type);
     if (!changed) return;
     {
-        const ScopedEdit edit(music_, ResId(5045_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::EditStaveType).GetString());
         StyleTable<StaveType>& types = music_.GetHouseStyle().StaveTypes();
         ChangeStyle(types, *type, *changed, edit);
         KeepOneDefault(types, *type, edit);
@@ -147,10 +148,10 @@ void StaveTypesDialog::EditSelected() {
 
 void StaveTypesDialog::DeleteSelected() {
     StaveType* const type = GetSelectedStaveType();
-    if (!type) return view_.GetOwner().ShowToolMessage(ResId(9529_text).GetString());
+    if (!type) return view_.GetOwner().ShowToolMessage(ResId(Texts::SelectStaveType).GetString());
     if (type->IsInUse() || type->IsCompulsory()) return;
     {
-        const ScopedEdit edit(music_, ResId(5046_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::DeleteStaveType).GetString());
         DeleteStyle(music_.GetHouseStyle().StaveTypes(), *type, edit);
     }
     FillList(StyleId());

@@ -4,6 +4,7 @@
 #include "dialogs/sounds/pitch_combo.h"
 #include "dialogs/staves/stave_type_draft.h"
 #include "score/note.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 
@@ -31,7 +32,8 @@ constexpr struct {
 } // namespace
 
 TabbedStaveTypeDialog::TabbedStaveTypeDialog(GuiPropertySheet* sheet, StaveTypeDraft& draft)
-    : PropertySheetPage(ResId(1130_dialog), sheet, ResId(1803_text).GetString()), draft_(draft) {}
+    : PropertySheetPage(ResId(1130_dialog), sheet, ResId(Texts::TablaturePage).GetString()),
+      draft_(draft) {}
 
 TabbedStaveTypeDialog::~TabbedStaveTypeDialog() = default;
 

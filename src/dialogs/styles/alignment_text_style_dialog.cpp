@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "score/housestyle/text_style.h"
+#include "texts/text_styles.h"
 
 namespace {
 
@@ -30,7 +31,8 @@ constexpr Choice kChoices[] = {
 } // namespace
 
 AlignmentTextStyleDialog::AlignmentTextStyleDialog(GuiPropertySheet* sheet, TextStyle& style)
-    : PropertySheetPage(ResId(14190_dialog), sheet, ResId(17003_text)), style_(style) {}
+    : PropertySheetPage(ResId(14190_dialog), sheet, ResId(Texts::HorizontalPositionPage)),
+      style_(style) {}
 
 void AlignmentTextStyleDialog::BuildControls() {
     EnableControl(kOnPage, !style_.IsStaffText());

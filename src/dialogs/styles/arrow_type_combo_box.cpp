@@ -1,13 +1,14 @@
 #include "dialogs/styles/arrow_type_combo_box.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
+#include "texts/signs.h"
 
 namespace {
 
 constexpr int kPenWidth = 10;
 constexpr int kScale = 10;
-constexpr int kNames[] = {7020_text, 7021_text, 7022_text, 7023_text, 7024_text};
+constexpr int kNames[] = {Texts::FilledNotchedArrow, Texts::OpenNotchedArrow, Texts::FilledArrow,
+                          Texts::OpenArrow, Texts::LineArrow};
 
 } // namespace
 

@@ -3,6 +3,8 @@
 #include "core/resource_number.h"
 #include "gui/controls/masked_edit_control.h"
 #include "score/housestyle/text_style.h"
+#include "texts/gui.h"
+#include "texts/text_styles.h"
 
 #include <algorithm>
 
@@ -29,7 +31,7 @@ constexpr int kMostMargin = 255;
 } // namespace
 
 BorderTextStyleDialog::BorderTextStyleDialog(GuiPropertySheet* sheet, TextStyle& style)
-    : PropertySheetPage(ResId(14180_dialog), sheet, ResId(17002_text)), style_(style) {}
+    : PropertySheetPage(ResId(14180_dialog), sheet, ResId(Texts::BorderPage)), style_(style) {}
 
 BorderTextStyleDialog::~BorderTextStyleDialog() = default;
 
@@ -38,7 +40,7 @@ void BorderTextStyleDialog::BuildControls() {
         CheckButton(each.control, style_.HasFlag(each.flag));
     for (const Margin& margin : kMargins)
         SetControlText(margin.control, String(int{style_.GetMargins().*margin.side}));
-    const EditMask digits(ResId(1604_text).GetString());
+    const EditMask digits(ResId(Texts::Digits).GetString());
     for (size_t i = 0; i < margins_.size(); ++i)
         margins_[i] = std::make_unique<MaskedEditControl>(this, this, kMargins[i].control, digits);
     UpdateEnabling();

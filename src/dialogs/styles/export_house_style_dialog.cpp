@@ -3,6 +3,7 @@
 #include "components/component_kind.h"
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/house_styles.h"
 
 #include <string_view>
 
@@ -19,7 +20,7 @@ ExportHouseStyleDialog::~ExportHouseStyleDialog() = default;
 
 bool ExportHouseStyleDialog::OnInitDialog() {
     field_ = std::make_unique<EditControl>(this, nullptr, kName);
-    field_->SetText(ResId(4216_text).GetString());
+    field_->SetText(ResId(Texts::NewHouseStyle).GetString());
     field_->SelectAll();
     field_->SetFocus();
     CentreOnParent();
@@ -35,11 +36,11 @@ String ExportHouseStyleDialog::CheckName(const String& typed) {
         name = name.First(length).Trimmed();
     for (const WChar character : notInFileNames)
         if (name.FindFirst(character) >= 0) return String();
-    return name == ResId(4216_text).GetString() ? String() : name;
+    return name == ResId(Texts::NewHouseStyle).GetString() ? String() : name;
 }
 
 void ExportHouseStyleDialog::Accept() {
     name_ = CheckName(field_->GetText());
-    if (name_.IsEmpty()) return ShowMessage(ResId(4217_text));
+    if (name_.IsEmpty()) return ShowMessage(ResId(Texts::HouseStyleNeedsName));
     EndModal(true);
 }

@@ -10,6 +10,8 @@
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "texts/gui.h"
+#include "texts/text_styles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -51,8 +53,8 @@ constexpr Switch kSwitches[] = {
 
 GeneralTextStyleDialog::GeneralTextStyleDialog(GuiPropertySheet* sheet, TextStyle& style,
                                                const Music& music)
-    : PropertySheetPage(ResId(14170_dialog), sheet, ResId(17001_text)), style_(style),
-      staveHeight_(music.GetEngravingRules().GetStaveHeightmm(PartSelection())) {}
+    : PropertySheetPage(ResId(14170_dialog), sheet, ResId(Texts::GeneralTextStylePage)),
+      style_(style), staveHeight_(music.GetEngravingRules().GetStaveHeightmm(PartSelection())) {}
 
 GeneralTextStyleDialog::~GeneralTextStyleDialog() = default;
 
@@ -60,8 +62,8 @@ void GeneralTextStyleDialog::BuildControls() {
     font_ = std::make_unique<FontNameComboBox>(this, this, kFont);
     font_->SelectString(style_.GetFontName());
     for (size_t i = 0; i < sizes_.size(); ++i)
-        sizes_[i].box = std::make_unique<FontSizeComboBox>(this, this, kSizeControls[i],
-                                                           ResId(1605_text).GetString());
+        sizes_[i].box = std::make_unique<FontSizeComboBox>(
+            this, this, kSizeControls[i], ResId(Texts::DecimalCharacters).GetString());
     for (const Switch& each : kSwitches)
         CheckButton(each.control, style_.HasFlag(each.flag));
     CheckButton(kFixedInScore, style_.HasFixedSize(PartSelection()));
@@ -72,8 +74,8 @@ void GeneralTextStyleDialog::BuildControls() {
     angle_ = std::make_unique<EditControl>(this, this, kAngle);
     SetControlText(kName, style_.GetName());
     GuiComboBox kind(this, nullptr, kKind);
-    kind.AddString(ResId(17006_text));
-    kind.AddString(ResId(17007_text));
+    kind.AddString(ResId(Texts::StaveText));
+    kind.AddString(ResId(Texts::SystemText));
     kind.SetSelection(style_.IsStaffText() ? 0 : 1);
     FillWordMenus();
     preview_ = std::make_unique<EditControl>(this, nullptr, kPreview);
@@ -180,7 +182,7 @@ void GeneralTextStyleDialog::UpdatePreview() {
     default:
         preview_->AlignLeft();
     }
-    preview_->SetText(ResId(17012_text));
+    preview_->SetText(ResId(Texts::TextStyleSample));
 }
 
 bool GeneralTextStyleDialog::Apply() {

@@ -8,6 +8,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/music.h"
+#include "texts/signs.h"
 
 namespace {
 
@@ -61,7 +62,8 @@ TextStyle* LineStyleCaptionDialog::GetChosenStyle() const {
 void LineStyleCaptionDialog::Accept() {
     const String text = GetControlText(kText);
     TextStyle* const style = GetChosenStyle();
-    if (text.IsNotEmpty() && !style) return ShowMessage(ResId(1551_text).GetString());
+    if (text.IsNotEmpty() && !style)
+        return ShowMessage(ResId(Texts::CaptionNeedsTextStyle).GetString());
     // A text that was not touched keeps its fonts and signs.
     if (text != caption_.GetPlainText(PartSelection())) caption_.SetText(EscapeCodes(text));
     caption_.SetTextStyle(style);

@@ -1,12 +1,12 @@
 #include "dialogs/styles/line_style_control.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/gui_font.h"
 #include "graphics/memory_surface.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
+#include "texts/signs.h"
 
 namespace {
 
@@ -71,7 +71,7 @@ void LineStyleControl::Draw(int width, int height) {
         draw(at(10, 35), at(75, 35));
         return;
     case LineCategory::Tuplet:
-        return painter_.DrawString({width / 4, height / 2}, ResId(1151_text).GetString(),
+        return painter_.DrawString({width / 4, height / 2}, ResId(Texts::TupletSample).GetString(),
                                    GetTextFont(), 0);
     case LineCategory::Glissando:
         return draw(at(20, style_.Horizontal ? 50 : 35), at(85, style_.Horizontal ? 50 : 75));

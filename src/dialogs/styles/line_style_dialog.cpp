@@ -11,6 +11,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/music.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 #include <iterator>
@@ -238,8 +239,9 @@ void LineStyleDialog::ClearSign(const Sign& sign) {
 void LineStyleDialog::ChooseSign(const Sign& sign) {
     const SymbolList& symbols = music_.GetHouseStyle().Symbols();
     SymbolDef& def = style_.*sign.symbol;
-    SymbolsDialog dialog(this, music_, ResId(140_text).GetString(), SymbolsDialog::Form::Choose,
-                         commands_, HasSign(def) ? symbols.PositionOf(*def.symbol) : -1);
+    SymbolsDialog dialog(this, music_, ResId(Texts::ChooseSymbol).GetString(),
+                         SymbolsDialog::Form::Choose, commands_,
+                         HasSign(def) ? symbols.PositionOf(*def.symbol) : -1);
     if (!dialog.DoModal()) return;
     if (dialog.GetChosenIndex() < 1) return ClearSign(sign);
     def.symbol = &symbols.At(dialog.GetChosenIndex());

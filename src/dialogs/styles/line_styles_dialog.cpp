@@ -10,6 +10,7 @@
 #include "score/housestyle/style_edits.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "texts/signs.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -53,7 +54,7 @@ void LineStylesDialog::BuildControls() {
     if (last.row < list.GetItemCount()) list.SelectItem(last.row);
     list.SetFocus();
     if (form_ == Form::HouseStyle) {
-        SetText(ResId(21902_text).GetString());
+        SetText(ResId(Texts::EditLines).GetString());
         LeaveOnlyOk(*this);
     } else {
         for (const int id : {kNew, kEdit, kDelete})
@@ -127,14 +128,14 @@ void LineStylesDialog::Accept() {
 
 void LineStylesDialog::MakeNew() {
     const LineStyle* const model = GetSelectedStyle();
-    if (!model || !AskYesNo(String(ResId(1144_text), model->GetName()))) return;
+    if (!model || !AskYesNo(String(ResId(Texts::NewLineLike), model->GetName()))) return;
     StyleTable<LineStyle>& styles = music_.GetHouseStyle().LineStyles();
     auto copy = std::make_unique<LineStyle>(*model);
     styles.MakeNameUnique(*copy);
     if (!LineStyleDialog(this, music_, *copy, view_.GetOwner().GetCommandSet()).DoModal()) return;
     StyleId id;
     {
-        const ScopedEdit edit(music_, ResId(5051_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::NewLine).GetString());
         const LineStyle* const added = AddStyle(styles, std::move(copy), NewStyleId::Derive, edit);
         if (added) id = added->GetId();
     }
@@ -147,7 +148,7 @@ void LineStylesDialog::EditSelected() {
     LineStyle copy(*style);
     if (!LineStyleDialog(this, music_, copy, view_.GetOwner().GetCommandSet()).DoModal()) return;
     {
-        const ScopedEdit edit(music_, ResId(5053_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::EditLine).GetString());
         ChangeStyle(music_.GetHouseStyle().LineStyles(), *style, copy, edit);
     }
     Refill(style->GetId());
@@ -156,9 +157,10 @@ void LineStylesDialog::EditSelected() {
 void LineStylesDialog::DeleteSelected() {
     LineStyle* const style = GetSelectedStyle();
     if (!style || style->IsCompulsory()) return;
-    if (style->IsInUse()) return view_.GetOwner().ShowToolMessage(ResId(1141_text).GetString());
+    if (style->IsInUse())
+        return view_.GetOwner().ShowToolMessage(ResId(Texts::LineIsInUse).GetString());
     {
-        const ScopedEdit edit(music_, ResId(5052_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::DeleteLine).GetString());
         DeleteStyle(music_.GetHouseStyle().LineStyles(), *style, edit);
     }
     Refill(StyleId());

@@ -4,6 +4,7 @@
 #include "dialogs/styles/choose_font_dialog.h"
 #include "dialogs/styles/font_equivalents.h"
 #include "gui/controls/gui_list_box.h"
+#include "texts/text_styles.h"
 
 #include <algorithm>
 
@@ -29,7 +30,7 @@ constexpr const WChar* kOwnFonts[] = {kModel, u"Scrivet2"};
 
 MusicFontEquivalentsDialog::MusicFontEquivalentsDialog(GuiPropertySheet* sheet,
                                                        FontEquivalents& fonts)
-    : PropertySheetPage(ResId(9837_dialog), sheet, ResId(4212_text)), tables_(fonts) {}
+    : PropertySheetPage(ResId(9837_dialog), sheet, ResId(Texts::MusicFontsPage)), tables_(fonts) {}
 
 MusicFontEquivalentsDialog::~MusicFontEquivalentsDialog() = default;
 
@@ -62,8 +63,8 @@ void MusicFontEquivalentsDialog::EditGotFocus(EditControl* edit) {
 
 void MusicFontEquivalentsDialog::AddFont() {
     const String name = GetControlText(kNewFont);
-    if (name.IsEmpty()) return ShowMessage(ResId(4213_text));
-    if (tables_.FindMusicFont(name)) return ShowMessage(ResId(4214_text));
+    if (name.IsEmpty()) return ShowMessage(ResId(Texts::TypeFontName));
+    if (tables_.FindMusicFont(name)) return ShowMessage(ResId(Texts::FontIsListed));
     const FontEquivalents::MusicFont* const model = tables_.FindMusicFont(kModel);
     if (!model) return;
     FontEquivalents::MusicFont font = *model;
@@ -89,7 +90,7 @@ void MusicFontEquivalentsDialog::StoreRecord() {
     if (!font) return;
     for (const auto& face : faces_) {
         if (face->GetText().Trimmed().IsNotEmpty()) continue;
-        ShowMessage(ResId(4215_text));
+        ShowMessage(ResId(Texts::EverySignNeedsFont));
         return face->SetFocus();
     }
     for (size_t i = 0; i < faces_.size(); ++i)

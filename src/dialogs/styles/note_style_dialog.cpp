@@ -6,6 +6,7 @@
 #include "platform/dialogs.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 
@@ -103,8 +104,9 @@ void NoteStyleDialog::OnKindChanged(int kind) {
 void NoteStyleDialog::ChooseHead() {
     const SymbolList& symbols = music_.GetHouseStyle().Symbols();
     const Symbol* const head = style_.GetNotehead(kind_);
-    SymbolsDialog dialog(this, music_, ResId(140_text).GetString(), SymbolsDialog::Form::Choose,
-                         commands_, head ? symbols.PositionOf(*head) : -1);
+    SymbolsDialog dialog(this, music_, ResId(Texts::ChooseSymbol).GetString(),
+                         SymbolsDialog::Form::Choose, commands_,
+                         head ? symbols.PositionOf(*head) : -1);
     if (!dialog.DoModal() || dialog.GetChosenIndex() < 0) return;
     style_.SetNotehead(kind_, &symbols.At(dialog.GetChosenIndex()));
     preview_->Invalidate();

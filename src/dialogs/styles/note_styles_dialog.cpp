@@ -9,6 +9,7 @@
 #include "score/housestyle/numbered_style_edits.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "texts/signs.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -73,13 +74,14 @@ void NoteStylesDialog::MakeNew() {
     const int model = list_->GetSelectedIndex();
     if (model < 0) return;
     HouseStyle& house = music_.GetHouseStyle();
-    if (house.NoteStyles().size() >= kMostStyles) return ShowMessage(ResId(21901_text).GetString());
+    if (house.NoteStyles().size() >= kMostStyles)
+        return ShowMessage(ResId(Texts::TooManyNoteheads).GetString());
     NoteStyle copy(house.GetNoteStyle(model));
     copy.SetName(FreeName(house, copy.GetName()));
     NoteStyleDialog dialog(this, music_, copy, view_.GetOwner().GetCommandSet());
     if (!dialog.DoModal()) return;
     {
-        const ScopedEdit edit(music_, ResId(5057_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::NewNotehead).GetString());
         AddNumberedStyle(house, std::make_unique<NoteStyle>(dialog.GetStyle()), edit);
     }
     Refill(static_cast<int>(house.NoteStyles().size()) - 1);
@@ -93,7 +95,7 @@ void NoteStylesDialog::EditSelected() {
                            view_.GetOwner().GetCommandSet());
     if (!dialog.DoModal()) return;
     {
-        const ScopedEdit edit(music_, ResId(5059_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::EditNotehead).GetString());
         ChangeNumberedStyle(house, selected, dialog.GetStyle(), edit);
     }
     Refill(selected);
@@ -103,9 +105,9 @@ void NoteStylesDialog::DeleteSelected() {
     const int selected = list_->GetSelectedIndex();
     if (selected <= 0) return;
     if (IsNoteStyleUsed(music_, selected))
-        return view_.GetOwner().ShowToolMessage(ResId(4169_text).GetString());
+        return view_.GetOwner().ShowToolMessage(ResId(Texts::NoteheadIsInUse).GetString());
     {
-        const ScopedEdit edit(music_, ResId(5058_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::DeleteNotehead).GetString());
         DeleteNoteStyle(music_, selected, edit);
     }
     Refill(selected);

@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "score/housestyle/text_style.h"
+#include "texts/text_styles.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ constexpr int kTypes = 3;
 } // namespace
 
 RepeatTextStyleDialog::RepeatTextStyleDialog(GuiPropertySheet* sheet, TextStyle& style)
-    : PropertySheetPage(ResId(14210_dialog), sheet, ResId(17005_text)), style_(style) {}
+    : PropertySheetPage(ResId(14210_dialog), sheet, ResId(Texts::RepeatPage)), style_(style) {}
 
 // Only texts that are aligned to the page.
 bool RepeatTextStyleDialog::CanRepeat() const {

@@ -12,6 +12,7 @@
 #include "score/housestyle/symbol_parts.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 #include <utility>
@@ -179,11 +180,12 @@ void SymbolDialog::OnListSelectionChanged(GuiListBox*) {
 }
 
 void SymbolDialog::AddPart() {
-    SymbolsDialog dialog(this, music_, ResId(1160_text).GetString(), SymbolsDialog::Form::Choose,
-                         commands_);
+    SymbolsDialog dialog(this, music_, ResId(Texts::Symbols).GetString(),
+                         SymbolsDialog::Form::Choose, commands_);
     if (!dialog.DoModal() || dialog.GetChosenIndex() < 1) return; // the first is empty
     Symbol& chosen = music_.GetHouseStyle().Symbols().At(dialog.GetChosenIndex());
-    if (ContainsSymbol(chosen, original_)) return ShowMessage(ResId(1720_text).GetString());
+    if (ContainsSymbol(chosen, original_))
+        return ShowMessage(ResId(Texts::SymbolInsideItself).GetString());
     SubSymbol part(static_cast<uint16_t>(dialog.GetChosenIndex()), 0, 0);
     part.symbol = &chosen;
     symbol_.AddSubSymbol(part);

@@ -12,6 +12,7 @@
 #include "score/housestyle/numbered_style_edits.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "texts/signs.h"
 
 #include <algorithm>
 #include <iterator>
@@ -121,7 +122,7 @@ void SymbolsDialog::EditSelected() {
     SymbolDialog dialog(this, music_, symbol, painter_, commands_);
     if (!dialog.DoModal()) return;
     {
-        const ScopedEdit edit(music_, ResId(5061_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::EditSymbol).GetString());
         ChangeNumberedStyle(music_.GetHouseStyle(), index, dialog.GetSymbol(), edit);
     }
     list_->Invalidate();
@@ -130,11 +131,11 @@ void SymbolsDialog::EditSelected() {
 void SymbolsDialog::DeleteSelected() {
     const int index = list_->GetSelectedIndex();
     if (index < 0) return;
-    if (index < kBuiltInSymbolCount) return ShowMessage(ResId(1163_text).GetString());
+    if (index < kBuiltInSymbolCount) return ShowMessage(ResId(Texts::SymbolIsBuiltIn).GetString());
     if (music_.GetHouseStyle().Symbols().At(index).IsInUse())
-        return ShowMessage(ResId(1162_text).GetString());
+        return ShowMessage(ResId(Texts::SymbolIsInUse).GetString());
     {
-        const ScopedEdit edit(music_, ResId(5063_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::DeleteSymbol).GetString());
         DeleteSymbol(music_, index, edit);
     }
     list_->Fill();
@@ -143,12 +144,12 @@ void SymbolsDialog::DeleteSelected() {
 
 void SymbolsDialog::MakeNew() {
     HouseStyle& house = music_.GetHouseStyle();
-    const Symbol blank(ResId(1161_text).GetString(), 0,
+    const Symbol blank(ResId(Texts::NewSymbolName).GetString(), 0,
                        house.TextStyles().Find(StyleIds::TextStaffSymbolCommon), 0, 0);
     SymbolDialog dialog(this, music_, blank, painter_, commands_);
     if (!dialog.DoModal()) return;
     {
-        const ScopedEdit edit(music_, ResId(5062_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::NewSymbol).GetString());
         AddNumberedStyle(house, std::make_unique<Symbol>(dialog.GetSymbol()), edit);
     }
     list_->Fill();
@@ -157,7 +158,7 @@ void SymbolsDialog::MakeNew() {
 
 void SymbolsDialog::EditTextStyles() {
     TextStylesDialog(this, music_, commands_, TextStylesDialog::Styles::OfMusicFonts,
-                     ResId(1164_text).GetString())
+                     ResId(Texts::SymbolTextStyles).GetString())
         .DoModal();
     list_->Invalidate();
 }

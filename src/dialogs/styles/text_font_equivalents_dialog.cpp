@@ -4,6 +4,7 @@
 #include "dialogs/styles/choose_font_dialog.h"
 #include "dialogs/styles/font_equivalents.h"
 #include "gui/controls/gui_list_box.h"
+#include "texts/text_styles.h"
 
 #include <algorithm>
 #include <utility>
@@ -29,7 +30,7 @@ enum Control {
 
 TextFontEquivalentsDialog::TextFontEquivalentsDialog(GuiPropertySheet* sheet,
                                                      FontEquivalents& fonts)
-    : PropertySheetPage(ResId(9838_dialog), sheet, ResId(4211_text)), tables_(fonts) {}
+    : PropertySheetPage(ResId(9838_dialog), sheet, ResId(Texts::TextFontsPage)), tables_(fonts) {}
 
 TextFontEquivalentsDialog::~TextFontEquivalentsDialog() = default;
 
@@ -76,7 +77,7 @@ String TextFontEquivalentsDialog::TakeNew(int field, const GuiListBox& list) {
     for (int i = 0; i < list.GetCount(); ++i)
         isThere |= list.GetText(i) == name;
     if (name.IsNotEmpty() && !isThere) return name;
-    ShowMessage(name.IsEmpty() ? ResId(4213_text) : ResId(4214_text));
+    ShowMessage(name.IsEmpty() ? ResId(Texts::TypeFontName) : ResId(Texts::FontIsListed));
     return String();
 }
 

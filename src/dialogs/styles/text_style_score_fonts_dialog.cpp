@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/undo/edit_history.h"
+#include "texts/text_styles.h"
 
 namespace {
 
@@ -26,7 +27,8 @@ void TextStyleScoreFontsDialog::BuildControls() {
                               music_.GetExtras().musicTextFont.name, musicFont_.GetName()};
     for (size_t i = 0; i < boxes_.size(); ++i) {
         boxes_[i] = std::make_unique<FontNameComboBox>(this, this, kBoxes[i]);
-        boxes_[i]->InsertString(String(ResId(11208_text)) + current[i] + String(ResId(11209_text)),
+        boxes_[i]->InsertString(String(ResId(Texts::UnchangedFontStart)) + current[i] +
+                                    String(ResId(Texts::UnchangedFontEnd)),
                                 0);
         boxes_[i]->SetSelection(0);
     }
@@ -73,7 +75,7 @@ void TextStyleScoreFontsDialog::UpdateEnabling() {
 }
 
 void TextStyleScoreFontsDialog::Store() {
-    const ScopedEdit edit(music_, ResId(11194_text).GetString());
+    const ScopedEdit edit(music_, ResId(Texts::ChangeFonts).GetString());
     if (!IsUnchanged(MainText)) SetMainTextFont(music_, GetChoice(MainText), edit);
     if (!IsUnchanged(MusicText)) SetMusicTextFont(music_, GetChoice(MusicText), edit);
     if (IsUnchanged(Signs)) return;

@@ -13,6 +13,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
+#include "texts/text_styles.h"
 
 #include <algorithm>
 
@@ -108,14 +109,14 @@ void TextStylesDialog::Accept() {
 
 void TextStylesDialog::MakeNew() {
     const TextStyle* const model = GetSelectedStyle();
-    if (!model || !AskYesNo(String(ResId(1048_text), model->GetName()))) return;
+    if (!model || !AskYesNo(String(ResId(Texts::NewTextStyleLike), model->GetName()))) return;
     StyleTable<TextStyle>& styles = music_.GetHouseStyle().TextStyles();
     TextStyle values(*model);
     values.SetName(FreeName(styles, model->GetName()));
     if (!TextStyleDialog(this, values, music_).Run()) return;
     StyleId id;
     {
-        const ScopedEdit edit(music_, ResId(5064_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::NewTextStyle).GetString());
         const TextStyle* const added =
             AddStyle(styles, std::make_unique<TextStyle>(values), NewStyleId::Derive, edit);
         if (added) id = added->GetId();
@@ -135,11 +136,11 @@ void TextStylesDialog::DeleteSelected() {
     TextStyle* const style = GetSelectedStyle();
     if (!style || style->IsCompulsory()) return;
     if (style->IsInUse() || IsNamedByRule(style->GetId(), music_))
-        return ShowMessage(ResId(1045_text));
-    if (!AskYesNo(String(ResId(2047_text), style->GetName()))) return;
+        return ShowMessage(ResId(Texts::TextStyleIsInUse));
+    if (!AskYesNo(String(ResId(Texts::DeleteThisTextStyle), style->GetName()))) return;
     const int row = list_->GetSelection();
     {
-        const ScopedEdit edit(music_, ResId(5065_text).GetString());
+        const ScopedEdit edit(music_, ResId(Texts::DeleteTextStyle).GetString());
         DeleteStyle(music_.GetHouseStyle().TextStyles(), *style, edit);
     }
     Fill(StyleId());

@@ -7,6 +7,8 @@
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "texts/gui.h"
+#include "texts/text_styles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,8 +36,8 @@ constexpr int kMostLeading = 255;                   // percent
 
 VerticalTextStyleDialog::VerticalTextStyleDialog(GuiPropertySheet* sheet, TextStyle& style,
                                                  const Music& music)
-    : PropertySheetPage(ResId(14200_dialog), sheet, ResId(17004_text)), style_(style),
-      staveHeight_(music.GetEngravingRules().GetStaveHeightmm(PartSelection())) {}
+    : PropertySheetPage(ResId(14200_dialog), sheet, ResId(Texts::VerticalPositionPage)),
+      style_(style), staveHeight_(music.GetEngravingRules().GetStaveHeightmm(PartSelection())) {}
 
 VerticalTextStyleDialog::~VerticalTextStyleDialog() = default;
 
@@ -46,8 +48,8 @@ bool VerticalTextStyleDialog::IsOnPage() const {
 void VerticalTextStyleDialog::BuildControls() {
     SetControlText(kLeading, String(int{style_.GetLeading()}));
     leading_ = std::make_unique<MaskedEditControl>(this, nullptr, kLeading,
-                                                   EditMask(ResId(1604_text).GetString()));
-    const EditMask distance(ResId(1603_text).GetString());
+                                                   EditMask(ResId(Texts::Digits).GetString()));
+    const EditMask distance(ResId(Texts::SignedDecimalCharacters).GetString());
     scoreY_ = std::make_unique<MaskedEditControl>(this, this, kScoreY, distance);
     partsY_ = std::make_unique<MaskedEditControl>(this, this, kPartsY, distance);
     CheckButton(kOnPage, IsOnPage());

@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "texts/video.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ void HitPointDialog::Shift() {
 }
 
 void HitPointDialog::Store() {
-    const ScopedEdit edit(score_.GetMusic(), ResId(5136_text));
+    const ScopedEdit edit(score_.GetMusic(), ResId(Texts::ChangeHitPoints));
     VideoSettings& video = score_.GetMusic().GetPlaybackData().video;
     video.SetShowTimeCode(IsButtonChecked(kShowTimeCode), edit);
     video.SetShowLocation(IsButtonChecked(kShowLocation), edit);

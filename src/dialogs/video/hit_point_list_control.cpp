@@ -1,20 +1,21 @@
 #include "dialogs/video/hit_point_list_control.h"
 
-#include "core/resource_number.h"
 #include "dialogs/video/time_field.h"
 #include "document/score_context.h"
 #include "document/score_data_cache.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "texts/tool_windows.h"
+#include "texts/video.h"
 
 namespace {
 
 enum Column { Time, Location, Name };
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {9794_text, 90, ListCellKind::Text},
-    {12952_text, 70, ListCellKind::Plain},
-    {4371_text, 300, ListCellKind::Text},
+    {Texts::Time, 90, ListCellKind::Text},
+    {Texts::PlaceColumn, 70, ListCellKind::Plain},
+    {Texts::HitPointNameColumn, 300, ListCellKind::Text},
 };
 
 } // namespace

@@ -12,6 +12,8 @@
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/commands.h"
+#include "texts/video.h"
 
 #include <algorithm>
 #include <iterator>
@@ -87,11 +89,11 @@ void TimecodeSettingsDialog::FillStaves() {
         stave_->AddString(name);
         staves_.push_back(stave);
     };
-    add(ResId(4350_text), kTopStave);
+    add(ResId(Texts::TopStave), kTopStave);
     for (int i = 0; i < music.GetNumStaves(); ++i)
         if (music.GetParts().IsStaveInPart(part_.part, music.GetStaveAt(i)))
             add(StaveDisplayName(music, i, part_, false), i);
-    add(ResId(4351_text), kBottomStave);
+    add(ResId(Texts::BottomStave), kBottomStave);
     const auto found = std::find(staves_.begin(), staves_.end() - 1, chosen);
     stave_->SetSelection(static_cast<int>(found - staves_.begin()));
 }
@@ -105,7 +107,7 @@ void TimecodeSettingsDialog::UpdateFields() {
 
 void TimecodeSettingsDialog::Store() {
     Music& music = score_.GetMusic();
-    const ScopedEdit edit(music, ResId(9451_text), part_.part);
+    const ScopedEdit edit(music, ResId(Texts::TimecodeAndDuration), part_.part);
     StoreTimes(edit); // as they are written so far
     MusicOptions& rules = music.GetEngravingRules();
     rules.SetTimecodeAboveEveryBar(IsButtonChecked(kOverEveryBar), edit);

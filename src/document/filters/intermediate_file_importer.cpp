@@ -2,16 +2,16 @@
 
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "texts/document.h"
 
 String IntermediateFileImporter::GetExtension() const {
-    return ResId(6023_text);
+    return ResId(Texts::IntermediateExtension);
 }
 
 String IntermediateFileImporter::GetFileType() const {
-    return ResId(6025_text);
+    return ResId(Texts::IntermediateFileCode);
 }
 
 bool IntermediateFileImporter::Import(ImportRequest& request) {
@@ -25,7 +25,7 @@ bool IntermediateFileImporter::Import(ImportRequest& request) {
         request.result = std::move(score);
         file.Clear(); // a text is no place to save the score to
     } catch (const Exception& error) {
-        request.host->ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " +
+        request.host->ShowMessage(String(ResId(Texts::CannotOpenBecause)) + file.GetPath() + u": " +
                                   error.GetMessage());
     }
     return true;

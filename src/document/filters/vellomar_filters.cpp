@@ -3,7 +3,6 @@
 #include "core/errors.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/older_score.h"
 #include "document/open_score.h"
 #include "document/score.h"
@@ -11,13 +10,15 @@
 #include "document/score_updater.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "texts/document.h"
+#include "texts/older_files.h"
 
 #include <chrono>
 
 namespace {
 
-FileDialogType ScoreFileType(int version, int name = 6002_text) {
-    return {ResId(name), {ResId(6003_text)}, {ResId(6004_text)}, version};
+FileDialogType ScoreFileType(int version, int name = Texts::ScoreFiles) {
+    return {ResId(name), {ResId(Texts::ScoreExtension)}, {ResId(Texts::ScoreFileCode)}, version};
 }
 
 // What an undo could bring back is no part of the file.
@@ -49,11 +50,11 @@ bool UpdateOldScore(Score& score, const ScoreInStream& stream, ImportRequest& re
 } // namespace
 
 String VellomarImportFilter::GetExtension() const {
-    return ResId(6003_text);
+    return ResId(Texts::ScoreExtension);
 }
 
 String VellomarImportFilter::GetFileType() const {
-    return ResId(6004_text);
+    return ResId(Texts::ScoreFileCode);
 }
 
 void VellomarImportFilter::GetFileTypes(FileDialogTypeList& types) const {
@@ -72,18 +73,18 @@ bool VellomarImportFilter::Import(ImportRequest& request) {
         if (score->HasRepairedStaves()) request.host->TellOfRepairs();
         request.result = std::move(score);
     } catch (const Exception& error) {
-        request.host->ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " +
+        request.host->ShowMessage(String(ResId(Texts::CannotOpenBecause)) + file.GetPath() + u": " +
                                   error.GetMessage());
     }
     return true;
 }
 
 String VellomarExportFilter::GetExtension() const {
-    return ResId(6003_text);
+    return ResId(Texts::ScoreExtension);
 }
 
 String VellomarExportFilter::GetFileType() const {
-    return ResId(6004_text);
+    return ResId(Texts::ScoreFileCode);
 }
 
 void VellomarExportFilter::GetFileTypes(FileDialogTypeList& types) const {
@@ -117,8 +118,8 @@ std::unique_ptr<ScoreOutMemory> VellomarExportFilter::WriteToMemory(const OpenSc
 }
 
 void VellomarOldVersionExportFilter::GetFileTypes(FileDialogTypeList& types) const {
-    types.push_back(ScoreFileType(3, 6056_text));
-    types.push_back(ScoreFileType(2, 6052_text));
+    types.push_back(ScoreFileType(3, Texts::Version3Scores));
+    types.push_back(ScoreFileType(2, Texts::Version2Scores));
 }
 
 // The open score stays as it is: a copy is brought into the old form.

@@ -1,19 +1,19 @@
 #include "document/pictures/bmp_graphics_export_filter.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text.h"
 #include "document/pictures/page_drawing.h"
 #include "document/save_graphics_options.h"
 #include "graphics/bitmap_capture_surface.h"
 #include "graphics/display_surface.h"
+#include "texts/pictures.h"
 
 String BMPGraphicsExportFilter::GetExtension() const {
-    return ResId(6009_text).GetString();
+    return ResId(Texts::BMPExtension).GetString();
 }
 
 String BMPGraphicsExportFilter::GetFileType() const {
-    return ResId(6010_text).GetString();
+    return ResId(Texts::BMPFileCode).GetString();
 }
 
 void BMPGraphicsExportFilter::Export(const PictureRequest& request) const {

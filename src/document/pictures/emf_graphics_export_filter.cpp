@@ -1,13 +1,13 @@
 #include "document/pictures/emf_graphics_export_filter.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text.h"
 #include "document/pictures/page_drawing.h"
 #include "document/score.h"
 #include "graphics/enhanced_metafile.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "texts/pictures.h"
 
 namespace {
 
@@ -26,11 +26,11 @@ EnhancedMetafile::Size GetSize(const PictureRequest& request, const PageDrawing&
 } // namespace
 
 String EMFGraphicsExportFilter::GetExtension() const {
-    return ResId(6012_text).GetString();
+    return ResId(Texts::EMFExtension).GetString();
 }
 
 String EMFGraphicsExportFilter::GetFileType() const {
-    return ResId(6013_text).GetString();
+    return ResId(Texts::EMFFileCode).GetString();
 }
 
 void EMFGraphicsExportFilter::Export(const PictureRequest& request) const {

@@ -3,7 +3,6 @@
 #include "core/ansi_string.h"
 #include "core/program_version.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/system_version.h"
 #include "core/text.h"
 #include "document/pictures/page_drawing.h"
@@ -14,6 +13,7 @@
 #include "graphics/tiff_surface.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "texts/pictures.h"
 
 #include <algorithm>
 
@@ -71,11 +71,11 @@ RealRect GetInkBox(const RECT& ink, float pixelsPerInch, double pageHeight) {
 } // namespace
 
 String EPSGraphicsExportFilter::GetExtension() const {
-    return ResId(6040_text).GetString();
+    return ResId(Texts::EPSExtension).GetString();
 }
 
 String EPSGraphicsExportFilter::GetFileType() const {
-    return ResId(6041_text).GetString();
+    return ResId(Texts::EPSFileCode).GetString();
 }
 
 void EPSGraphicsExportFilter::Export(const PictureRequest& request) const {

@@ -1,7 +1,6 @@
 #include "document/pictures/page_drawing.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 #include "graphics/bitmap_capture_surface.h"
@@ -12,6 +11,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "texts/pictures.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,7 +53,7 @@ void PageDrawing::RequireSize(float scale) const {
     constexpr float mostPixels = 1 << 20;
     const int longestSide = std::max(GetPageWidth(), GetPageHeight());
     if (static_cast<float>(longestSide) * scale / 4 > mostPixels)
-        throw GraphicsExportException(ResId(4149_text));
+        throw GraphicsExportException(ResId(Texts::CannotWritePicture));
 }
 
 PageDrawing::Area PageDrawing::FindArea(float scale) const {

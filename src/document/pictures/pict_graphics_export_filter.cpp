@@ -1,18 +1,18 @@
 #include "document/pictures/pict_graphics_export_filter.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text.h"
 #include "graphics/graphics_export_exception.h"
+#include "texts/pictures.h"
 
 String PICTGraphicsExportFilter::GetExtension() const {
-    return ResId(6026_text).GetString();
+    return ResId(Texts::PICTExtension).GetString();
 }
 
 String PICTGraphicsExportFilter::GetFileType() const {
-    return ResId(6028_text).GetString();
+    return ResId(Texts::PICTFileCode).GetString();
 }
 
 void PICTGraphicsExportFilter::Export(const PictureRequest&) const {
-    throw GraphicsExportException(ResId(4149_text));
+    throw GraphicsExportException(ResId(Texts::CannotWritePicture));
 }

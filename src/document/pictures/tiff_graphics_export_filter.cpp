@@ -1,11 +1,11 @@
 #include "document/pictures/tiff_graphics_export_filter.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text.h"
 #include "document/pictures/page_drawing.h"
 #include "document/save_graphics_options.h"
 #include "graphics/tiff_surface.h"
+#include "texts/pictures.h"
 
 namespace {
 
@@ -17,11 +17,11 @@ TIFFSurface::Compression ToCompression(int choice) {
 } // namespace
 
 String TIFFGraphicsExportFilter::GetExtension() const {
-    return ResId(6045_text).GetString();
+    return ResId(Texts::TIFFExtension).GetString();
 }
 
 String TIFFGraphicsExportFilter::GetFileType() const {
-    return ResId(6046_text).GetString();
+    return ResId(Texts::TIFFFileCode).GetString();
 }
 
 void TIFFGraphicsExportFilter::Export(const PictureRequest& request) const {

@@ -17,6 +17,7 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
+#include "texts/worksheets.h"
 
 #include <algorithm>
 #include <cmath>
@@ -144,7 +145,7 @@ void AddHeader(const Music& music, const WorksheetRequest& request) {
     if (request.datesStudents)
         AddPageText(music, TodayText(), StyleIds::TextSystemPageAlignedHeaderWorksheetLeft);
     if (request.asksForName)
-        AddPageText(music, ResId(4321_text).GetString(),
+        AddPageText(music, ResId(Texts::NameToFillIn).GetString(),
                     StyleIds::TextSystemPageAlignedHeaderWorksheetRight);
 }
 
@@ -161,20 +162,21 @@ String Join(std::initializer_list<std::pair<bool, int>> choices) {
 void AddNotesForTeacher(Music& music, const WorksheetRequest& request) {
     const MusicSummary::Worksheet& sheet = music.GetMusicSummary().worksheet;
     const String header = (request.datesTeacher ? TodayText() + kLineBreak : String()) +
-                          ResId(4322_text).GetString();
+                          ResId(Texts::Answers).GetString();
     AddPageText(music, header, StyleIds::TextSystemPageAlignedHeaderWorksheetLeft);
     AddPageText(music,
-                ResId(4389_text).GetString() + u' ' + ToStyledText(request.fileName) + u".vlm",
+                ResId(Texts::FileHeading).GetString() + u' ' + ToStyledText(request.fileName) +
+                    u".vlm",
                 StyleIds::TextSystemPageAlignedFooterWorksheetRight);
 
     std::vector<String> lines;
     if (request.notesDifficulty)
-        lines.push_back(ResId(4323_text).GetString() + ToStyledText(sheet.difficultyLevel));
+        lines.push_back(ResId(Texts::Difficulty).GetString() + ToStyledText(sheet.difficultyLevel));
     if (request.notesCompletion)
         lines.push_back(CompletionSummaryText(sheet.studentsAtComputer, sheet.studentsOnPaper,
                                               sheet.studentsPerform));
     if (const String teacher = TeacherText(sheet); request.notesTeacher && teacher.IsNotEmpty())
-        lines.push_back(ResId(4327_text).GetString() + teacher);
+        lines.push_back(ResId(Texts::Teacher).GetString() + teacher);
     if (request.notesGroup)
         lines.push_back(GroupSummaryText(sheet.anySize, sheet.limitedGroupSize, sheet.individual));
     if (lines.empty()) return;
@@ -210,7 +212,7 @@ String CompletionSummaryText(bool atComputer, bool onPaper, bool performed) {
     sheet.studentsAtComputer = atComputer;
     sheet.studentsOnPaper = onPaper;
     sheet.studentsPerform = performed;
-    return ResId(4325_text).GetString() + u' ' + CompletionText(sheet);
+    return ResId(Texts::WorkHeading).GetString() + u' ' + CompletionText(sheet);
 }
 
 String GroupSummaryText(bool anySize, bool limitedSize, bool individual) {
@@ -218,7 +220,7 @@ String GroupSummaryText(bool anySize, bool limitedSize, bool individual) {
     sheet.anySize = anySize;
     sheet.limitedGroupSize = limitedSize;
     sheet.individual = individual;
-    return ResId(4328_text).GetString() + u' ' + GroupText(sheet);
+    return ResId(Texts::GroupHeading).GetString() + u' ' + GroupText(sheet);
 }
 
 void AddTemplateTexts(Music& music, const WorksheetRequest& request) {
@@ -257,7 +259,7 @@ void MakeRoomForTexts(Music& music, const WorksheetRequest& request, WorksheetCo
     int header = 0;
     if (isForStudents && request.asksForName) {
         header = MeasureTextHeight(
-            ResId(4321_text).GetString(),
+            ResId(Texts::NameToFillIn).GetString(),
             FindStyle(music, StyleIds::TextSystemPageAlignedHeaderWorksheetRight));
     } else {
         header =

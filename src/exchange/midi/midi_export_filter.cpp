@@ -1,23 +1,25 @@
 #include "exchange/midi/midi_export_filter.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score_data_cache.h"
 #include "exchange/midi/midi_file_writer.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "texts/document.h"
+#include "texts/midi_files.h"
 
 String MIDIExportFilter::GetExtension() const {
-    return ResId(6006_text);
+    return ResId(Texts::MIDIExtension);
 }
 
 String MIDIExportFilter::GetFileType() const {
-    return ResId(6007_text);
+    return ResId(Texts::MIDIFileCode);
 }
 
 void MIDIExportFilter::GetFileTypes(FileDialogTypeList& types) const {
-    types.push_back({ResId(6005_text).GetString(), {GetExtension()}, {GetFileType()}, 1, false});
+    types.push_back(
+        {ResId(Texts::MIDIFiles).GetString(), {GetExtension()}, {GetFileType()}, 1, false});
 }
 
 bool MIDIExportFilter::Export(const OpenScore& score, const ExportRequest& request) {

@@ -2,7 +2,6 @@
 
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/import/imported_score.h"
 #include "document/import/midi_import_options.h"
@@ -21,6 +20,7 @@
 #include "score/stave.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_in_event.h"
+#include "texts/midi_files.h"
 #include "transcription/midi_notation_converter.h"
 
 #include <algorithm>
@@ -291,7 +291,7 @@ const std::vector<Stave*>& MIDIFileImporter::FindStaves(int channel) const {
 
 std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, ImportHost& host) {
     progress.SetRange(0, static_cast<int>(file_.GetEventCount()) + 1);
-    progress.SetPositionAndMessage(0, ResId(3229_text));
+    progress.SetPositionAndMessage(0, ResId(Texts::WritingNotes));
     std::unique_ptr<Score> score =
         MakeScoreForImport(options_.page, host.LoadPaper(options_.scoreTemplate));
     Music& music = score->GetMusic();

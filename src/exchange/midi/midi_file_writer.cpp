@@ -4,7 +4,6 @@
 #include "core/exceptions.h"
 #include "core/new_file.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "exchange/midi/midi_file_format.h"
 #include "playback/libraries/library_playback.h"
 #include "playback/player/stave_mix.h"
@@ -23,6 +22,8 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
+#include "texts/document.h"
+#include "texts/midi_files.h"
 
 #include <algorithm>
 #include <string_view>
@@ -323,7 +324,8 @@ void MIDIFileWriter::Write(const DiskFile& file) {
     }
     bytes += MakeMoreChunks();
     NewFile out(file.GetPath());
-    if (out.Descriptor() < 0) throw FileOpenWriteFailedException(ResId(10798_text));
+    if (out.Descriptor() < 0)
+        throw FileOpenWriteFailedException(ResId(Texts::CannotOpenForWriting));
     if (!out.Write(bytes.data(), bytes.size()) || !out.PutInPlace(true))
-        throw FileSaveFailedException(ResId(3003_text));
+        throw FileSaveFailedException(ResId(Texts::CannotWriteScore));
 }

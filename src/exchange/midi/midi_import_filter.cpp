@@ -2,7 +2,6 @@
 
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/import/midi_import_options.h"
 #include "document/score.h"
@@ -11,17 +10,20 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "sounds/midi_connections.h"
+#include "texts/document.h"
+#include "texts/midi_files.h"
 
 String MIDIImportFilter::GetExtension() const {
-    return ResId(6006_text);
+    return ResId(Texts::MIDIExtension);
 }
 
 String MIDIImportFilter::GetFileType() const {
-    return ResId(6007_text);
+    return ResId(Texts::MIDIFileCode);
 }
 
 void MIDIImportFilter::GetFileTypes(FileDialogTypeList& types) const {
-    types.push_back({ResId(6005_text).GetString(), {GetExtension()}, {GetFileType()}, true, false});
+    types.push_back(
+        {ResId(Texts::MIDIFiles).GetString(), {GetExtension()}, {GetFileType()}, true, false});
 }
 
 // The file chose its sounds from the sound set. An output with other ones would play them as they
@@ -31,7 +33,7 @@ static void OfferSoundsOfOutput(Music& music, const MIDIImportOptions& options, 
     if (!options.useThisSoundSet || options.keepPortNumbers || connections.empty()) return;
     const MIDIEquipment* const output = FindEquipment(*connections[0], GetEquipment());
     if (!output || !output->type || output->GetTypeName() == options.soundSet) return;
-    if (host.AskYesNo(ResId(1969_text), false))
+    if (host.AskYesNo(ResId(Texts::ChangePlaybackDevice), false))
         ReassignMIDIConnections(music, ChooseSounds::Everywhere, EditContext());
 }
 
@@ -46,16 +48,16 @@ bool MIDIImportFilter::Import(ImportRequest& request) {
     }
     ImportHost& host = *request.host;
     try {
-        const auto progress = host.ShowProgress(ResId(1965_text));
+        const auto progress = host.ShowProgress(ResId(Texts::OpeningMIDIFile));
         MIDIFileImporter importer(file, options);
         request.result = importer.Import(*progress, host);
-        if (request.result && importer.IsDamaged()) host.ShowMessage(ResId(1970_text));
+        if (request.result && importer.IsDamaged()) host.ShowMessage(ResId(Texts::MIDIFileDamaged));
         if (request.result && !importer.WereAllSoundsFound() && options.useThisSoundSet)
-            host.ShowMessage(ResId(1968_text));
+            host.ShowMessage(ResId(Texts::SoundsNotInSet));
         if (request.result) OfferSoundsOfOutput(request.result->GetMusic(), options, host);
     } catch (const Exception& error) {
         request.result.reset();
-        host.ShowMessage(String(ResId(1966_text)) + error.GetMessage());
+        host.ShowMessage(String(ResId(Texts::CannotOpenMIDIFile)) + error.GetMessage());
     }
     file.Clear();
     return true;

@@ -3,8 +3,8 @@
 #include "core/code_page.h"
 #include "core/disk_file.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_files.h"
+#include "texts/midi_files.h"
 
 #include <algorithm>
 #include <cctype>
@@ -103,18 +103,18 @@ bool MIDIInFile::IsMIDIFile(const DiskFile& file) {
 MIDIInFile::MIDIInFile(const DiskFile& file)
     : bytes_(std::make_unique<TextBuffer>()), name_(file.GetNameWithoutExtension()) {
     if (!ReadFileBytes(file.GetPath(), *bytes_))
-        throw MIDIFileException(String(ResId(3231_text)) + u" " + file.GetPath());
+        throw MIDIFileException(String(ResId(Texts::CannotReadMIDIFile)) + u" " + file.GetPath());
     file_ = {bytes_->Chars(), bytes_->Length()};
     const size_t start = ReadHeader();
     for (const ChunkPlace& place : FindChunks(start))
         chunks_.push_back({place.type, ReadEvents(place)});
-    if (chunks_.empty()) throw MIDIFileException(ResId(3227_text));
+    if (chunks_.empty()) throw MIDIFileException(ResId(Texts::DamagedMIDIChunks));
     CloseGaps();
 }
 
 size_t MIDIInFile::ReadHeader() {
     const std::string_view header = FindHeader(file_);
-    if (header.empty()) throw MIDIFileException(ResId(3228_text));
+    if (header.empty()) throw MIDIFileException(ResId(Texts::IsNoMIDIFile));
     const size_t start = file_.size() - header.size();
     ByteReader reader(file_, start + 4);
     const uint32_t length = reader.Number(4);
@@ -122,10 +122,10 @@ size_t MIDIInFile::ReadHeader() {
     const uint32_t tracks = reader.Number(2);
     const uint32_t division = reader.Number(2);
     constexpr uint32_t kHeaderLength = 6;
-    if (reader.HasFailed()) throw MIDIFileException(ResId(3232_text));
-    if (length != kHeaderLength) throw MIDIFileException(ResId(3227_text));
-    if (tracks == 0) throw MIDIFileException(ResId(3226_text));
-    if (format_ > 1) throw MIDIFileException(ResId(3233_text));
+    if (reader.HasFailed()) throw MIDIFileException(ResId(Texts::MIDIFileEndsEarly));
+    if (length != kHeaderLength) throw MIDIFileException(ResId(Texts::DamagedMIDIChunks));
+    if (tracks == 0) throw MIDIFileException(ResId(Texts::NoMIDITracks));
+    if (format_ > 1) throw MIDIFileException(ResId(Texts::MIDIFormatNotSupported));
 
     constexpr uint32_t kTimeCode = 0x8000; // frames a second, and ticks a frame
     if (division & kTimeCode) {
@@ -135,7 +135,7 @@ size_t MIDIInFile::ReadHeader() {
     } else {
         ticksPerQuarter_ = division;
     }
-    if (ticksPerQuarter_ == 0) throw MIDIFileException(ResId(3225_text));
+    if (ticksPerQuarter_ == 0) throw MIDIFileException(ResId(Texts::InvalidMIDITiming));
     return reader.GetPosition();
 }
 

@@ -3,20 +3,21 @@
 #include "core/diagnostics_options.h"
 #include "core/disk_folder.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "texts/midi_files.h"
 
 String MIDIXFExportFilter::GetExtension() const {
-    return ResId(6050_text);
+    return ResId(Texts::XFExtension);
 }
 
 String MIDIXFExportFilter::GetFileType() const {
-    return ResId(6051_text);
+    return ResId(Texts::XFFileCode);
 }
 
 void MIDIXFExportFilter::GetFileTypes(FileDialogTypeList& types) const {
-    types.push_back({ResId(6049_text).GetString(), {GetExtension()}, {GetFileType()}, 1, false});
+    types.push_back(
+        {ResId(Texts::XFFiles).GetString(), {GetExtension()}, {GetFileType()}, 1, false});
 }
 
 bool MIDIXFExportFilter::Export(const OpenScore& score, const ExportRequest& request) {

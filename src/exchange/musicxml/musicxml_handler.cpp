@@ -3,11 +3,11 @@
 #include "core/disk_file.h"
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/string_list.h"
 #include "document/import/import_host.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
+#include "texts/musicxml.h"
 
 #include <algorithm>
 #include <iterator>
@@ -124,10 +124,11 @@ xercesc::InputSource* MusicXMLHandler::resolveEntity(const XMLCh* publicId, cons
 
 void MusicXMLHandler::error(const xercesc::SAXParseException& fault) {
     if (stop_ != Stop::None || !asksOnFaults_) return;
-    if (!host_.AskGoOn(Describe(4400_text, fault), asksOnFaults_)) stop_ = Stop::Cancelled;
+    if (!host_.AskGoOn(Describe(Texts::MusicXMLRuleBrokenAt, fault), asksOnFaults_))
+        stop_ = Stop::Cancelled;
 }
 
 void MusicXMLHandler::fatalError(const xercesc::SAXParseException& fault) {
-    if (stop_ == Stop::None) host_.ShowMessage(Describe(4399_text, fault));
+    if (stop_ == Stop::None) host_.ShowMessage(Describe(Texts::XMLErrorAt, fault));
     stop_ = Stop::Fault;
 }

@@ -3,7 +3,6 @@
 #include "core/disk_folder.h"
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
@@ -24,6 +23,7 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/system_stave.h"
+#include "texts/musicxml.h"
 
 #include <algorithm>
 
@@ -31,7 +31,7 @@ MusicXMLImporter::MusicXMLImporter(const DiskFile& file, const DiskFolder& docum
                                    ImportHost& host, PageSetup& page)
     : host_(host), looksLikeXML_(HasXMLSignature(file)) {
     if (!looksLikeXML_) return;
-    progress_ = host.ShowProgress(ResId(4449_text));
+    progress_ = host.ShowProgress(ResId(Texts::OpeningMusicXML));
     progress_->SetStages({40});
     Read(file, documentTypes, host);
     if (!isRead_ || isCancelled_) return;
@@ -52,7 +52,7 @@ void MusicXMLImporter::Read(const DiskFile& file, const DiskFolder& documentType
     isRead_ = result == Result::Read;
     if (!isRead_ || partwise_.IsComplete()) return;
     isRead_ = false;
-    host.ShowMessage(ResId(4398_text));
+    host.ShowMessage(ResId(Texts::IsNoMusicXML));
 }
 
 void MusicXMLImporter::AddSystemItems(Music& music) const {

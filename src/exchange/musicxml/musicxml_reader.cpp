@@ -2,8 +2,8 @@
 
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
+#include "texts/musicxml.h"
 
 #include <xercesc/framework/LocalFileInputSource.hpp>
 #include <xercesc/framework/XMLPScanToken.hpp>
@@ -73,9 +73,9 @@ MusicXMLReader::Result MusicXMLReader::Read(ScorePartwiseNode& partwise, bool is
             goesOn = parser->parseNext(place);
         if (goesOn) parser->parseReset(place);
     } catch (const SAXException& error) {
-        return Fail({ResId(4401_text), String(error.getMessage())});
+        return Fail({ResId(Texts::XMLErrorBecause), String(error.getMessage())});
     } catch (const XMLException& error) {
-        return Fail({ResId(4401_text), String(error.getMessage())});
+        return Fail({ResId(Texts::XMLErrorBecause), String(error.getMessage())});
     }
     return Judge(handler.GetStop());
 }
@@ -94,15 +94,15 @@ MusicXMLReader::Result MusicXMLReader::Judge(MusicXMLHandler::Stop stop) const {
     case Stop::None:
         return Result::Read;
     case Stop::NotMusicXML:
-        return Fail(ResId(4398_text));
+        return Fail(ResId(Texts::IsNoMusicXML));
     case Stop::Timewise:
-        return Fail(ResId(4408_text));
+        return Fail(ResId(Texts::TimewiseMusicXML));
     case Stop::OlderVersion:
-        return ask(4416_text);
+        return ask(Texts::OlderMusicXML);
     case Stop::NewerVersion:
-        return ask(4407_text);
+        return ask(Texts::NewerMusicXML);
     case Stop::NestedTooDeeply:
-        return Fail(ResId(4402_text));
+        return Fail(ResId(Texts::CannotReadXML));
     case Stop::Cancelled:
         return Result::Cancelled;
     case Stop::Fault:

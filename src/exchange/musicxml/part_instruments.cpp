@@ -1,7 +1,6 @@
 #include "exchange/musicxml/part_instruments.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/import/score_texts.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
@@ -11,6 +10,7 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "sounds/midi_connections.h"
+#include "texts/musicxml.h"
 
 #include <algorithm>
 
@@ -81,12 +81,13 @@ std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
 // In the order of the staves; none when the names shall decide.
 std::vector<const DefaultInstrument*> AskForInstruments(const std::vector<ScorePart>& parts,
                                                         ImportHost& host) {
-    if (host.AskYesNoNotAgain(ResId(4392_text), true)) return {};
+    if (host.AskYesNoNotAgain(ResId(Texts::ChooseInstrumentsAutomatically), true)) return {};
     std::vector<String> staves;
     for (const ScorePart& part : parts)
         for (int i = 1; i <= part.staveCount; ++i)
-            staves.push_back(part.staveCount == 1 ? part.name
-                                                  : String(ResId(4391_text), part.name, String(i)));
+            staves.push_back(part.staveCount == 1
+                                 ? part.name
+                                 : String(ResId(Texts::InstrumentOfStave), part.name, String(i)));
     return host.ChooseInstruments(staves);
 }
 

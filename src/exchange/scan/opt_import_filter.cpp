@@ -2,11 +2,12 @@
 
 #include "core/exceptions.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/imported_score.h"
 #include "document/import/page_setup.h"
 #include "document/score.h"
 #include "exchange/scan/opt_importer.h"
+#include "texts/document.h"
+#include "texts/scans.h"
 
 namespace {
 
@@ -27,22 +28,22 @@ PageSetup ChoosePage(const ScanOptions& options, const ScanFile& file) {
 } // namespace
 
 String OPTImportFilter::GetExtension() const {
-    return ResId(6017_text);
+    return ResId(Texts::ScanExtension);
 }
 
 String OPTImportFilter::GetFileType() const {
-    return ResId(6019_text);
+    return ResId(Texts::ScanFileCode);
 }
 
 void OPTImportFilter::GetFileTypes(FileDialogTypeList& types) const {
-    types.push_back({ResId(6018_text), {GetExtension()}, {GetFileType()}, true, false});
+    types.push_back({ResId(Texts::ScanFiles), {GetExtension()}, {GetFileType()}, true, false});
 }
 
 bool OPTImportFilter::Import(ImportRequest& request) {
     const ScanFile::Kind kind = ScanFile::Identify(request.file);
     if (kind == ScanFile::Kind::Other) return true;
     if (kind == ScanFile::Kind::Backup) {
-        request.host->ShowMessage(ResId(9398_text));
+        request.host->ShowMessage(ResId(Texts::ScanIsBackup));
         return true;
     }
     const DiskFile file = request.file;
@@ -59,7 +60,7 @@ bool OPTImportFilter::Import(ImportRequest& request) {
         request.result.reset();
     } catch (const Exception& error) {
         request.result.reset();
-        request.host->ShowMessage(String(ResId(1684_text)) + error.GetMessage());
+        request.host->ShowMessage(String(ResId(Texts::CannotReadScan)) + error.GetMessage());
     }
     return false;
 }

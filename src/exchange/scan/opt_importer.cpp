@@ -2,7 +2,6 @@
 
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
@@ -24,6 +23,7 @@
 #include "score/stave_state.h"
 #include "score/system_stave.h"
 #include "sounds/midi_connections.h"
+#include "texts/scans.h"
 
 #include <algorithm>
 
@@ -147,7 +147,7 @@ bool OPTImporter::Import(Score& score, const ScanOptions& options, ImportHost& h
     AddTimeSignatures(music);
     AddKeySignatures(music);
 
-    const std::unique_ptr<ProgressCallback> progress = host.ShowProgress(ResId(1683_text));
+    const std::unique_ptr<ProgressCallback> progress = host.ShowProgress(ResId(Texts::OpeningScan));
     const int staves = std::min(music.GetNumStaves(), static_cast<int>(file_.GetStaves().size()));
     progress->SetRange(0, staves);
     const EngravingStyles styles(music, PartSelection());

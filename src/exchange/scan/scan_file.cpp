@@ -2,12 +2,13 @@
 
 #include "core/disk_file.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/stream.h"
 #include "core/text_buffer.h"
 #include "core/text_files.h"
 #include "exchange/scan/scan_bytes.h"
 #include "exchange/scan/scan_texts.h"
+#include "texts/document.h"
+#include "texts/scans.h"
 
 #include <string_view>
 
@@ -30,20 +31,20 @@ ScanFile::Kind ScanFile::Identify(const DiskFile& file) {
 ScanFile::ScanFile(const DiskFile& file) {
     TextBuffer text;
     if (!ReadFileBytes(file.GetPathString(), text))
-        throw OPTImporterException(String(ResId(9985_text), file.GetPathString()));
+        throw OPTImporterException(String(ResId(Texts::CannotOpenScan), file.GetPathString()));
     bytes_.assign(text.begin(), text.end());
 
     ScanBytes start(bytes_, 0);
     start.ReadBytes(kScore.size() + 1);
     start.ReadCString(); // who made it
     version_ = start.ReadUInt8();
-    if (version_ > kNewestVersion) throw OPTImporterException(ResId(9816_text));
+    if (version_ > kNewestVersion) throw OPTImporterException(ResId(Texts::ScanTooNew));
     pageWidth_ = static_cast<float>(start.ReadInt16()) * kUnitMm;
     pageHeight_ = static_cast<float>(start.ReadInt16()) * kUnitMm;
     staveHeight_ = static_cast<float>(start.ReadUInt8()) * kUnitMm;
     start.ReadUInt16();
     const int staves = start.ReadUInt8();
-    if (start.WasTooShort()) throw OPTImporterException(ResId(1487_text));
+    if (start.WasTooShort()) throw OPTImporterException(ResId(Texts::FileIsDamaged));
     ScanBytes bytes(start.ReadBytes(bytes_.size()), version_);
     for (int i = 0; i < staves; ++i) {
         bytes.ReadUInt16();
@@ -59,7 +60,7 @@ ScanFile::ScanFile(const DiskFile& file) {
         const uint32_t length = bytes.ReadUInt32();
         const std::span<const uint8_t> records = bytes.ReadBytes(length);
         if (bytes.WasTooShort() || records.size() < length)
-            throw OPTImporterException(ResId(1487_text));
+            throw OPTImporterException(ResId(Texts::FileIsDamaged));
         ReadRecords(records, stave);
         staves_.push_back(std::move(stave));
     }
@@ -96,7 +97,7 @@ void ScanFile::ReadRecords(std::span<const uint8_t> bytes, ScanStave& stave) con
             break;
         }
         record.data = reader.ReadBytes(length);
-        if (record.data.size() < length) throw OPTImporterException(ResId(1487_text));
+        if (record.data.size() < length) throw OPTImporterException(ResId(Texts::FileIsDamaged));
         stave.records.push_back(record);
     }
 }

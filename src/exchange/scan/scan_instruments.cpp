@@ -1,12 +1,12 @@
 #include "exchange/scan/scan_instruments.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "exchange/scan/scan_file.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
+#include "texts/scans.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ const DefaultInstrumentList& GetList() {
 const DefaultInstrument& GetUnnamed() {
     const DefaultInstrument* const entry =
         GetList().GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
-    if (!entry) throw OPTImporterException(ResId(9400_text));
+    if (!entry) throw OPTImporterException(ResId(Texts::NoInstrumentForUnnamedStaves));
     return *entry;
 }
 

@@ -4,9 +4,10 @@
 #include "core/exceptions.h"
 #include "core/new_file.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/open_score.h"
 #include "exchange/tab/tab_writer.h"
+#include "texts/ascii_tab.h"
+#include "texts/midi_files.h"
 
 void TabExportFilter::GetFileTypes(FileDialogTypeList& types) const {
     types.push_back({u"ASCII Tab", {GetExtension()}, {GetFileType()}, true, false});
@@ -16,12 +17,12 @@ void TabExportFilter::GetFileTypes(FileDialogTypeList& types) const {
 bool TabExportFilter::Export(const OpenScore& score, const ExportRequest& request) {
     constexpr int kSystemPage = -1;
     const String text = TabWriter(score.GetMusic()).Write() + u"\n\n\n\n" +
-                        ResId(11320_text).GetString() + u"\n" + ResId(4164_text).GetString() +
-                        u"\n";
+                        ResId(Texts::ASCIITabLegend).GetString() + u"\n" +
+                        ResId(Texts::WrittenWithProgram).GetString() + u"\n";
     const AnsiString bytes(text.Replace(u"\n", u"\r\n"), kSystemPage);
     NewFile file(request.file.GetPathString());
     if (!file.Write(bytes.Chars(), static_cast<size_t>(bytes.Length())) || !file.PutInPlace(true))
-        throw Exception(ResId(10798_text));
+        throw Exception(ResId(Texts::CannotOpenForWriting));
     written_ = request.file;
     return true;
 }

@@ -1,13 +1,13 @@
 #include "graphics/postscript/byte_reader.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/postscript/font_exception.h"
+#include "texts/pictures.h"
 
 namespace {
 
 [[noreturn]] void ThrowDamaged(size_t offset) {
-    throw FontException(ResId(25018_text), static_cast<int>(offset));
+    throw FontException(ResId(Texts::FontDataOutOfBounds), static_cast<int>(offset));
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #include "graphics/postscript/cff_charset.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/postscript/font_exception.h"
+#include "texts/pictures.h"
 
 #include <algorithm>
 
@@ -28,7 +28,7 @@ int CffCharset::GetSid(int glyph) const {
     if (glyph == 0) return 0;
     const auto next = std::ranges::upper_bound(ranges_, glyph, {}, &Range::firstGlyph);
     if (next == ranges_.begin() || glyph >= (next - 1)->firstGlyph + (next - 1)->count)
-        throw FontException(ResId(25018_text), glyph);
+        throw FontException(ResId(Texts::FontDataOutOfBounds), glyph);
     const Range& range = *(next - 1);
     return range.firstSid + glyph - range.firstGlyph;
 }

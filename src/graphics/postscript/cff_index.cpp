@@ -1,9 +1,9 @@
 #include "graphics/postscript/cff_index.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/postscript/cff_standard_strings.h"
 #include "graphics/postscript/font_exception.h"
+#include "texts/pictures.h"
 
 void CheckCffOffsetSize(int size) {
     if (size < 1 || size > 4) throw FontException("OffSize in CFF file wrong");
@@ -34,7 +34,7 @@ CffIndex::CffIndex(FontBytes table, size_t position) {
     size_t start = reader.ReadNumber(offsetSize);
     for (int i = 0; i < count; ++i) {
         const size_t end = reader.ReadNumber(offsetSize);
-        if (end < start) throw FontException(ResId(25018_text), i);
+        if (end < start) throw FontException(ResId(Texts::FontDataOutOfBounds), i);
         objects_.push_back(reader.Slice(base + start, end - start));
         start = end;
     }
@@ -42,7 +42,8 @@ CffIndex::CffIndex(FontBytes table, size_t position) {
 }
 
 FontBytes CffIndex::GetObject(int index) const {
-    if (index < 0 || index >= Count()) throw FontException(ResId(25018_text), index);
+    if (index < 0 || index >= Count())
+        throw FontException(ResId(Texts::FontDataOutOfBounds), index);
     return objects_[index];
 }
 

@@ -1,8 +1,8 @@
 #include "graphics/postscript/cmap_subtable.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/postscript/font_exception.h"
+#include "texts/pictures.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ constexpr int kCodes = 256;
 int CmapFormat0::GlyphIndex(int code, char16_t) const {
     constexpr size_t glyphs = 6;
     if (code < 0) return 0;
-    if (code >= kCodes) throw FontException(ResId(25029_text), code);
+    if (code >= kCodes) throw FontException(ResId(Texts::CharacterCodeOutOfRange), code);
     return reader_.ByteAt(glyphs + static_cast<size_t>(code));
 }
 

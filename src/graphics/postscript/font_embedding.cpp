@@ -1,7 +1,6 @@
 #include "graphics/postscript/font_embedding.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/measuring_context.h"
 #include "graphics/postscript/cff_font.h"
 #include "graphics/postscript/font_exception.h"
@@ -10,6 +9,7 @@
 #include "graphics/postscript/type3_font.h"
 #include "graphics/postscript/used_font.h"
 #include "platform/font_files.h"
+#include "texts/pictures.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ void WriteFont(PostScriptText& out, const UsedFont& font) {
     else if (kind == FontKind::PostScript)
         WriteType1Font(out, font);
     else
-        throw FontException(ResId(25004_text), static_cast<int>(kind));
+        throw FontException(ResId(Texts::CannotEmbedFontKind), static_cast<int>(kind));
 }
 
 } // namespace
@@ -89,7 +89,7 @@ bool EmbedFont(PostScriptText& out, const UsedFont& font, FontEmbeddingErrors& e
         out << written;
         return true;
     } catch (const FontException& failure) {
-        errors.push_back({ResId(25034_text).GetString(), font.GetFont().GetFaceName(),
+        errors.push_back({ResId(Texts::FontNotEmbedded).GetString(), font.GetFont().GetFaceName(),
                           failure.GetReason(), failure.GetCode()});
         return false;
     }

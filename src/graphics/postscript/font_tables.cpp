@@ -1,11 +1,11 @@
 #include "graphics/postscript/font_tables.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text.h"
 #include "graphics/measuring_context.h"
 #include "graphics/postscript/font_exception.h"
 #include "platform/fonts.h"
+#include "texts/pictures.h"
 
 #include <tuple>
 
@@ -17,7 +17,8 @@ std::vector<uint8_t> ReadTable(const GuiFont& font, TableTag tag) {
     const DWORD bytes = __builtin_bswap32(tag); // as they lie in the file
     const MeasuringContext context(font.GetHFONT(1));
     const DWORD size = GetFontData(context.GetDC(), bytes, 0, nullptr, 0);
-    if (size == kMissing) throw FontException(ResId(25025_text), static_cast<int>(tag));
+    if (size == kMissing)
+        throw FontException(ResId(Texts::FontTableMissing), static_cast<int>(tag));
     std::vector<uint8_t> table(size);
     if (GetFontData(context.GetDC(), bytes, 0, table.data(), size) != size)
         throw FontException("GetFontData() failed when getting TT data", static_cast<int>(tag));

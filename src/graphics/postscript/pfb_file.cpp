@@ -1,11 +1,11 @@
 #include "graphics/postscript/pfb_file.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_buffer.h"
 #include "core/text_files.h"
 #include "graphics/postscript/font_exception.h"
 #include "graphics/postscript/postscript_text.h"
+#include "texts/pictures.h"
 
 #include <string_view>
 
@@ -20,8 +20,8 @@ public:
         : rest_(reinterpret_cast<const uint8_t*>(file.Chars()), file.Length()) {}
 
     std::span<const uint8_t> Read(size_t count) {
-        if (rest_.empty()) throw FontException(ResId(25017_text));
-        if (count > rest_.size()) throw FontException(ResId(25018_text));
+        if (rest_.empty()) throw FontException(ResId(Texts::FontProgramIncomplete));
+        if (count > rest_.size()) throw FontException(ResId(Texts::FontDataOutOfBounds));
         const std::span<const uint8_t> read = rest_.first(count);
         rest_ = rest_.subspan(count);
         return read;
@@ -44,7 +44,8 @@ void WriteUnmarkedParts(std::string_view file, PostScriptText& out) {
     constexpr std::string_view blanks = " \t\r\n";
     const size_t word = file.find(start);
     const size_t end = file.rfind("cleartomark");
-    if (word == file.npos || end == file.npos || end < word) throw FontException(ResId(25017_text));
+    if (word == file.npos || end == file.npos || end < word)
+        throw FontException(ResId(Texts::FontProgramIncomplete));
     const size_t first = file.find_first_not_of(blanks, word + start.size());
     size_t tail = end;
     for (int zeros = 512; tail > first && zeros > 0; --tail) {
@@ -72,13 +73,14 @@ void WriteUnmarkedParts(std::string_view file, PostScriptText& out) {
 
 void PFBFile::WritePFA(PostScriptText& out) const {
     TextBuffer file;
-    if (!ReadFileBytes(file_.GetPathString(), file)) throw FontException(ResId(25014_text));
+    if (!ReadFileBytes(file_.GetPathString(), file))
+        throw FontException(ResId(Texts::CannotReadFontFile));
     const std::string_view whole(file.Chars(), file.Length());
     if (whole.starts_with("%!")) return WriteUnmarkedParts(whole, out);
     SegmentReader reader(file);
     while (true) {
         const uint8_t mark = reader.ReadByte();
-        if (mark != kSegmentMark) throw FontException(ResId(25015_text), mark);
+        if (mark != kSegmentMark) throw FontException(ResId(Texts::FontSegmentMarkMissing), mark);
         const uint8_t type = reader.ReadByte();
         if (type == End) return;
         if (type == Text)
@@ -86,6 +88,6 @@ void PFBFile::WritePFA(PostScriptText& out) const {
         else if (type == Bytes)
             out.AppendHex(reader.ReadSegment());
         else
-            throw FontException(ResId(25016_text), type);
+            throw FontException(ResId(Texts::UnknownFontSegment), type);
     }
 }

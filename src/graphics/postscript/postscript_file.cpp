@@ -2,13 +2,13 @@
 #include "core/ansi_string.h"
 #include "core/new_file.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_files.h"
 #include "graphics/graphics_export_exception.h"
 #include "graphics/postscript/glyph_names.h"
 #include "graphics/postscript/latin_encoding.h"
 #include "graphics/postscript/postscript_prolog.h"
 #include "graphics/postscript/postscript_surface.h"
+#include "texts/pictures.h"
 
 #include <algorithm>
 #include <ctime>
@@ -105,8 +105,9 @@ void PostScriptSurface::WriteSetup(PostScriptText& out) {
     out << kPostScriptSetup;
     for (const auto& font : fonts_) {
         if (!HasPostScriptName(font->GetFont()))
-            errors_.push_back({ResId(25035_text).GetString(), font->GetFont().GetFaceName(),
-                               String(ResId(25003_text), String(font->GetName().c_str()))});
+            errors_.push_back(
+                {ResId(Texts::FontWithoutName).GetString(), font->GetFont().GetFaceName(),
+                 String(ResId(Texts::FontCalledByOurName), String(font->GetName().c_str()))});
         if (settings_.embedsFonts && EmbedFont(out, *font, errors_))
             suppliedFonts_.push_back(font.get());
     }
@@ -152,5 +153,6 @@ void PostScriptSurface::Save(const PostScriptText& out) const {
         }
         isWritten = file.Write(lines.Chars(), lines.Length());
     }
-    if (!isWritten || !file.PutInPlace(true)) throw GraphicsExportException(ResId(4149_text));
+    if (!isWritten || !file.PutInPlace(true))
+        throw GraphicsExportException(ResId(Texts::CannotWritePicture));
 }

@@ -1,5 +1,4 @@
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text.h"
 #include "graphics/graphics_export_exception.h"
 #include "graphics/measuring_context.h"
@@ -8,6 +7,7 @@
 #include "platform/fonts.h"
 #include "platform/text_direction.h"
 #include "platform/text_outlines.h"
+#include "texts/pictures.h"
 
 #include <algorithm>
 #include <cmath>
@@ -65,7 +65,7 @@ PostScriptSurface::MakePieces(const char16_t* text, int length, UsedFont& used) 
         if (isBeyondFonts && i + 1 < length && IsSurrogate(text[i + 1])) ++i;
         const ShownCharacter& shown = fonts_.Show(used, character);
         if (shown.font->IsEastAsian() && !settings_.embedsFonts)
-            throw GraphicsExportException(ResId(25053_text));
+            throw GraphicsExportException(ResId(Texts::EastAsianNeedsEmbedding));
         if (shown.font != lastFont || shown.encoding != lastEncoding ||
             codes.size() >= kMostInString)
             finishPiece();

@@ -1,9 +1,9 @@
 #include "graphics/postscript/ttf_cmap.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/postscript/embedded_glyph.h"
 #include "graphics/postscript/font_exception.h"
+#include "texts/pictures.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ std::unique_ptr<CmapSubtable> MakeSubtable(FontBytes bytes, bool isCjk) {
     case 6:
         return std::make_unique<CmapFormat6>(bytes);
     default:
-        throw FontException(ResId(25027_text), format);
+        throw FontException(ResId(Texts::UnknownCharacterMapFormat), format);
     }
 }
 
@@ -51,7 +51,7 @@ TTF_cmap::TTF_cmap(const GuiFont& font, bool isCjk) : TTFTable(font, MakeTableTa
             subtable_ = MakeSubtable(GetReader().SliceFrom(record.offset), isCjk);
             if (subtable_) return;
         }
-    throw FontException(ResId(25028_text));
+    throw FontException(ResId(Texts::NoCharacterMap));
 }
 
 int TTF_cmap::GlyphIndex(const EmbeddedGlyph& shown) const {

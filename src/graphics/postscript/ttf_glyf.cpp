@@ -1,9 +1,9 @@
 #include "graphics/postscript/ttf_glyf.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/postscript/font_exception.h"
 #include "graphics/postscript/postscript_text.h"
+#include "texts/pictures.h"
 
 #include <cmath>
 
@@ -95,10 +95,11 @@ void TTF_glyf::ReadPoints(ByteReader& reader, int contourCount, Outline& outline
     size_t count = 0;
     for (int i = 0; i < contourCount; ++i) {
         const size_t end = reader.ReadWord() + size_t{1};
-        if (end < count) throw FontException(ResId(25018_text), i);
+        if (end < count) throw FontException(ResId(Texts::FontDataOutOfBounds), i);
         outline.contourEnds.push_back(count = end);
     }
-    if (count > pointsLeft) throw FontException(ResId(25018_text), static_cast<int>(count));
+    if (count > pointsLeft)
+        throw FontException(ResId(Texts::FontDataOutOfBounds), static_cast<int>(count));
     pointsLeft -= count;
     const size_t instructions = reader.ReadWord();
     reader.SetPosition(reader.GetPosition() + instructions);
@@ -145,11 +146,11 @@ TTF_glyf::Component TTF_glyf::ReadComponent(ByteReader& reader) {
 
 void TTF_glyf::ReadComponents(ByteReader& reader, Outline& outline, int depth,
                               size_t& pointsLeft) const {
-    if (depth == kMostNested) throw FontException(ResId(25018_text), depth);
+    if (depth == kMostNested) throw FontException(ResId(Texts::FontDataOutOfBounds), depth);
     Component component;
     do {
         component = ReadComponent(reader);
-        if (pointsLeft == 0) throw FontException(ResId(25018_text), depth);
+        if (pointsLeft == 0) throw FontException(ResId(Texts::FontDataOutOfBounds), depth);
         --pointsLeft; // also of empty ones there is an end
         Append(outline, LoadGlyph(component.glyph, depth + 1, pointsLeft), component);
     } while (component.flags & HasMore);
@@ -167,7 +168,7 @@ void TTF_glyf::Append(Outline& outline, Outline part, const Component& component
         const auto from = static_cast<size_t>(component.second);
         const auto to = static_cast<size_t>(component.first);
         if (to >= outline.points.size() || from >= part.points.size())
-            throw FontException(ResId(25036_text), component.first);
+            throw FontException(ResId(Texts::GlyphComponentMissing), component.first);
         dx = outline.points[to].x - part.points[from].x;
         dy = outline.points[to].y - part.points[from].y;
     }

@@ -1,8 +1,8 @@
 #include "graphics/printing/common_dialog_error.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/printing.h"
 
 unsigned GetCommonDialogError() {
     return CommDlgExtendedError();
@@ -11,12 +11,12 @@ unsigned GetCommonDialogError() {
 String GetCommonDialogErrorText() {
     switch (GetCommonDialogError()) {
     case 4100:
-        return ResId(4140_text).GetString();
+        return ResId(Texts::CannotLoadPrinterDriver).GetString();
     case 4103:
-        return ResId(4139_text).GetString();
+        return ResId(Texts::DialogHasNoPrinter).GetString();
     case 4104:
-        return ResId(4138_text).GetString();
+        return ResId(Texts::DialogHasNoDefaultPrinter).GetString();
     default:
-        return ResId(4141_text).GetString();
+        return ResId(Texts::CannotOpenPrintDialog).GetString();
     }
 }

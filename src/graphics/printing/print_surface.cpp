@@ -2,10 +2,10 @@
 
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/printing/print_setup.h"
 #include "platform/printing.h"
 #include "platform/time.h"
+#include "texts/printing.h"
 
 namespace {
 
@@ -126,7 +126,7 @@ void ReportPrinterError(int code, const char* message, SourcePosition where) {
 }
 
 String GetPrinterErrorText(int code) {
-    if (code == 4103) return ResId(1661_text).GetString();
-    if (code == 4104) return ResId(1660_text).GetString();
-    return ResId(1662_text).GetString() + String(code);
+    if (code == 4103) return ResId(Texts::NoPrinterInstalled).GetString();
+    if (code == 4104) return ResId(Texts::NoDefaultPrinter).GetString();
+    return ResId(Texts::PrintingFailed).GetString() + String(code);
 }

@@ -1,12 +1,13 @@
 #include "gui/controls/vellomar_list_view_control.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "graphics/graphic_surface.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/masked_edit_control.h"
 #include "gui/controls/vellomar_list_view_control_callback.h"
 #include "platform/common_controls.h"
+#include "texts/gui.h"
+#include "texts/sounds.h"
 
 #include <algorithm>
 
@@ -82,7 +83,7 @@ void VellomarListViewControl::RedrawCell(int row, int column, bool now) {
 
 bool VellomarListViewControl::GetCellChecked(int row, int column) const {
     if (Spec(column).kind != ListCellKind::Button)
-        return GetItemText(row, column) == ResId(1601_text).GetString();
+        return GetItemText(row, column) == ResId(Texts::Yes).GetString();
     const auto index = static_cast<size_t>(row);
     return index < pressed_.size() && pressed_[index][static_cast<size_t>(column)];
 }
@@ -93,7 +94,7 @@ void VellomarListViewControl::SetCellChecked(bool isChecked, int row, int column
     if (Spec(column).kind == ListCellKind::Button)
         pressed_[index][static_cast<size_t>(column)] = isChecked;
     else
-        SetItemText(row, column, ResId(isChecked ? 1601_text : 1602_text).GetString());
+        SetItemText(row, column, ResId(isChecked ? Texts::Yes : Texts::No).GetString());
     RedrawCell(row, column, true);
 }
 
@@ -196,7 +197,7 @@ void VellomarListViewControl::BeginTextEdit(int row, int column, bool hasArrows)
         minimum_ = maximum_ = 0;
         step_ = 1;
         GetCellSpinRange(column, row, minimum_, maximum_, step_);
-        mask = EditMask(ResId(minimum_ < 0 ? 1606_text : 1604_text).GetString());
+        mask = EditMask(ResId(minimum_ < 0 ? Texts::SignedDigits : Texts::Digits).GetString());
         mask.SetRange(minimum_, maximum_);
         arrows_->SetBounds(cell.left + width - kArrowsWidth, cell.top - 1, kArrowsWidth,
                            height + 1);

@@ -4,6 +4,7 @@
 #include "gui/application/gui_application.h"
 #include "gui/controls/progress_bar_control.h"
 #include "platform/dialogs.h"
+#include "texts/gui.h"
 
 #include <utility>
 
@@ -37,7 +38,8 @@ void ProgressDialog::BuildControls() {
 
 bool ProgressDialog::OnCommand(int id, int, HWND) {
     if (id != IDCANCEL || cancelling_ == Cancelling::No) return false;
-    isCancelled_ = cancelling_ == Cancelling::AtOnce || AskYesNo(ResId(14000_text).GetString());
+    isCancelled_ =
+        cancelling_ == Cancelling::AtOnce || AskYesNo(ResId(Texts::ReallyCancel).GetString());
     return false;
 }
 

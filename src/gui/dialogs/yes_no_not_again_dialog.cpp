@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/gui.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ bool YesNoNotAgainDialog::OnInitDialog() {
     SetControlText(kText, question_);
     if (kind_ == kNotice) {
         ShowControl(IDCANCEL, false);
-        SetControlText(IDOK, ResId(11205_text).GetString());
+        SetControlText(IDOK, ResId(Texts::OK).GetString());
     }
     return true;
 }

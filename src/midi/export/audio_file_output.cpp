@@ -2,10 +2,10 @@
 
 #include "core/exceptions.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/options/playing_options.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
+#include "texts/audio_export.h"
 
 #include <algorithm>
 #include <vector>
@@ -29,7 +29,8 @@ ShortMessage WithVelocity(ShortMessage message, int velocity) {
 AudioFileOutput::AudioFileOutput(const String& path, const platform::SynthesiserSettings& settings)
     : synthesiser_(settings), file_(path, settings.sampleRate) {
     synthesiser_.LoadFont();
-    if (!synthesiser_.HasFont()) throw FileOpenWriteFailedException(ResId(1784_text));
+    if (!synthesiser_.HasFont())
+        throw FileOpenWriteFailedException(ResId(Texts::SynthesiserHasNoSounds));
 }
 
 void AudioFileOutput::SetPlayingOptions(const PlayingOptions& options) {

@@ -1,9 +1,9 @@
 #include "midi/system/midi_sys.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/midi_output_device.h"
+#include "texts/midi.h"
 
 const std::vector<MIDISys::OutputEntry>& MIDISys::GetOutputs() {
     if (isListed_) return outputs_;
@@ -13,7 +13,8 @@ const std::vector<MIDISys::OutputEntry>& MIDISys::GetOutputs() {
     int index = 0;
     for (const String& name : ListPorts())
         outputs_.push_back({OutputKind::Port, name, index++});
-    if (outputs_.empty()) outputs_.push_back({OutputKind::None, ResId(1759_text).GetString()});
+    if (outputs_.empty())
+        outputs_.push_back({OutputKind::None, ResId(Texts::NoPlaybackDevice).GetString()});
     isListed_ = true;
     return outputs_;
 }

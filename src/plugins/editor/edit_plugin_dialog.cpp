@@ -14,6 +14,8 @@
 #include "plugins/plugin_list.h"
 #include "plugins/plugin_list_owner.h"
 #include "plugins/script_plugin.h"
+#include "texts/plugin_dialogs.h"
+#include "texts/plugins.h"
 
 #include <algorithm>
 #include <utility>
@@ -28,8 +30,9 @@ struct KindControls {
     int radio;
     int chooseFirst; // the message when nothing is selected
 };
-constexpr KindControls kControls[] = {
-    {100, 106, 1653_text}, {102, 108, 1654_text}, {101, 107, 1655_text}};
+constexpr KindControls kControls[] = {{100, 106, Texts::ChooseMethod},
+                                      {102, 108, Texts::ChooseDataItem},
+                                      {101, 107, Texts::ChooseDialog}};
 
 constexpr int kCascadeStep = 24; // pixels from one editor to the next
 constexpr int kCascadeLength = 8;
@@ -201,14 +204,15 @@ bool EditPluginDialog::Save() {
     VellomarComponentManager& components = plugins_.GetOwner().GetPluginComponents();
     const auto stored = components.LoadComponentTree(name);
     const bool isChangedOutside = stored && stored->ToText() != storedText_;
-    if (isChangedOutside && !AskYesNo(String(ResId(1658_text), name.name))) return false;
+    if (isChangedOutside && !AskYesNo(String(ResId(Texts::PluginChangedOutside), name.name)))
+        return false;
     if (!components.MakeUserComponent(name) || !plugin->Save(*members_)) return false;
     storedText_ = members_->ToText();
     return true;
 }
 
 void EditPluginDialog::Cancel() {
-    if (!IsChanged() || AskYesNo(ResId(1652_text).GetString())) EndModal(false);
+    if (!IsChanged() || AskYesNo(ResId(Texts::ThrowAwayChanges).GetString())) EndModal(false);
 }
 
 void EditPluginDialog::Run() {
@@ -218,7 +222,7 @@ void EditPluginDialog::Run() {
     if (!plugin) return;
     try {
         if (!plugin->Run(selected.IsEmpty() ? kDefaultMethod : selected))
-            ShowMessage(ResId(1653_text).GetString());
+            ShowMessage(ResId(Texts::ChooseMethod).GetString());
     } catch (const skParseException& errors) {
         ShowMessage(errors.Describe());
         OpenMethodAt(errors.front().methodName, errors.front().line);
@@ -226,7 +230,7 @@ void EditPluginDialog::Run() {
         ShowMessage(error.Describe());
         OpenMethodAt(error.GetMethodName(), error.GetLine());
     } catch (const std::exception&) {
-        ShowMessage(ResId(12415_text).GetString());
+        ShowMessage(ResId(Texts::PluginStoppedByError).GetString());
     }
 }
 
@@ -236,7 +240,7 @@ void EditPluginDialog::OpenMethodAt(const String& location, int line) {
     const String name = scope < 0 ? location : location.Mid(static_cast<unsigned>(scope + 2));
     lists_[kMethods]->SelectString(name);
     const TreeNode* const method = members_->FindChild(lists_[kMethods]->GetSelectedText());
-    if (!method) return ShowMessage(ResId(1653_text).GetString());
+    if (!method) return ShowMessage(ResId(Texts::ChooseMethod).GetString());
     const int shown = MethodText::FromStored(method->Value()).FindLine(line);
     // Beside an editor that is open, a second one would leave the older text in the first.
     for (const auto& editor : editors_)

@@ -9,6 +9,8 @@
 #include "plugins/plugin.h"
 #include "plugins/plugin_list.h"
 #include "plugins/plugin_list_owner.h"
+#include "texts/core.h"
+#include "texts/plugin_dialogs.h"
 
 namespace {
 
@@ -41,8 +43,8 @@ void EditPluginsDialog::FillList(const String& selectedPath) {
             const String path = plugin.ToPathText();
             if (IsUnloaded(path) != isUnloaded) continue;
             String text = path;
-            if (components.IsUserComponent(plugin)) text += ResId(4206_text).GetString();
-            if (isUnloaded) text += ResId(1650_text).GetString();
+            if (components.IsUserComponent(plugin)) text += ResId(Texts::OfUser).GetString();
+            if (isUnloaded) text += ResId(Texts::Unloaded).GetString();
             list_->AddString(text);
             shown_.push_back(plugin);
             if (path == selectedPath) list_->SetSelection(list_->GetCount() - 1);
@@ -75,7 +77,7 @@ void EditPluginsDialog::Load(const String& path) {
 }
 
 void EditPluginsDialog::TellUnreadable(const String& path) {
-    ShowMessage(String(ResId(1656_text), path));
+    ShowMessage(String(ResId(Texts::CannotReadPlugin), path));
 }
 
 void EditPluginsDialog::Delete(const ComponentName& plugin) {

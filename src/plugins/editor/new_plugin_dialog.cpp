@@ -7,6 +7,7 @@
 #include "plugins/plugin_list.h"
 #include "plugins/plugin_list_owner.h"
 #include "plugins/script_plugin.h"
+#include "texts/plugin_dialogs.h"
 
 namespace {
 
@@ -30,11 +31,11 @@ void NewPluginDialog::BuildControls() {
 int NewPluginDialog::FindFault(const ComponentName& plugin) const {
     const bool isCategoryLegal = plugin.folders.Count() == 0 || IsFolderName(plugin.folders[0]);
     if (plugin.name.IsEmpty() || !plugin.name.IsAlphanumeric() || !isCategoryLegal)
-        return 9984_text;
+        return Texts::LettersAndDigitsOnly;
     // Scripts call plug-ins by their names, and other things, too.
     const bool isOtherThing =
         ScriptPlugin::IsNameTaken(plugin.name) && !owner_.GetPluginList().FindByName(plugin.name);
-    return isOtherThing || owner_.GetPluginComponents().Exists(plugin) ? 9983_text : 0;
+    return isOtherThing || owner_.GetPluginComponents().Exists(plugin) ? Texts::PluginNameTaken : 0;
 }
 
 void NewPluginDialog::Make() {

@@ -4,6 +4,7 @@
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "plugins/editor/code_field.h"
+#include "texts/plugin_dialogs.h"
 
 namespace {
 
@@ -12,10 +13,11 @@ constexpr int kText = 100;
 // The text 1657 or 1659 when it isn't one item with a name that methods can use; else 0.
 int FindFault(const String& text) {
     const auto all = ReadTreeNodeFromString(u"All\n{\n" + text + u"\n}");
-    if (!all || !ReadTreeNodeFromString(text)) return 1657_text;
+    if (!all || !ReadTreeNodeFromString(text)) return Texts::CannotReadAsData;
     const bool isOne = all->ChildCount() == 1;
     const String label = isOne ? all->GetChild(0)->Label() : String();
-    return label.IsEmpty() || label.Contains(u" ") || label.Contains(u"=") ? 1659_text : 0;
+    return label.IsEmpty() || label.Contains(u" ") || label.Contains(u"=") ? Texts::WriteOneDataItem
+                                                                           : 0;
 }
 
 } // namespace

@@ -1,9 +1,9 @@
 #include "plugins/editor/plugin_member_dialog.h"
 
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "platform/dialogs.h"
 #include "plugins/editor/edit_plugin_dialog.h"
+#include "texts/plugin_dialogs.h"
 
 namespace {
 
@@ -34,7 +34,8 @@ void PluginMemberDialog::StoreMember() {
 bool PluginMemberDialog::OnCommand(int id, int, HWND) {
     if (id != IDOK && id != IDCANCEL) return false;
     if (id == IDOK && !Store()) return true;
-    if (id == IDCANCEL && IsChanged() && !AskYesNo(ResId(1652_text).GetString())) return true;
+    if (id == IDCANCEL && IsChanged() && !AskYesNo(ResId(Texts::ThrowAwayChanges).GetString()))
+        return true;
     // One that stands beside its owner is deleted with it.
     IsModal() ? EndModal(id == IDOK) : Hide();
     return true;

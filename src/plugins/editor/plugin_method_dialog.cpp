@@ -8,6 +8,7 @@
 #include "platform/window.h"
 #include "plugins/editor/code_field.h"
 #include "plugins/editor/method_text.h"
+#include "texts/plugin_dialogs.h"
 
 namespace {
 
@@ -106,10 +107,10 @@ bool PluginMethodDialog::OnCommand(int id, int code, HWND control) {
 void PluginMethodDialog::CheckSyntax() {
     try {
         skInterpreter::GetCurrent()->Compile(GetMember().Label(), ComposeText());
-        ShowMessage(ResId(1645_text).GetString());
+        ShowMessage(ResId(Texts::MethodIsCorrect).GetString());
     } catch (const skParseException& errors) {
         const skCompileError& error = errors.front();
-        ShowMessage(error.message + ResId(1646_text).GetString() + String(error.line) + u"\n(" +
+        ShowMessage(error.message + ResId(Texts::AtLine).GetString() + String(error.line) + u"\n(" +
                     error.token + u")" +
                     (error.explanation.IsEmpty() ? String() : u"\n" + error.explanation));
         body_->SelectLine(error.line - 1);

@@ -6,6 +6,8 @@
 #include "gui/controls/list_view_control.h"
 #include "gui/dialogs/file_dialog.h"
 #include "platform/dialogs.h"
+#include "texts/midi_files.h"
+#include "texts/plugin_dialogs.h"
 
 #include <iterator>
 
@@ -17,13 +19,14 @@ struct Column {
     int title;
     int width; // pixels
 };
-constexpr Column kColumns[] = {{9969_text, 100}, {9970_text, 100}, {9971_text, 55},
-                               {9972_text, 30},  {9973_text, 30},  {9982_text, 1000}};
+constexpr Column kColumns[] = {{Texts::ScoreColumn, 100}, {Texts::StaveColumn, 100},
+                               {Texts::KindColumn, 55},   {Texts::BarColumn, 30},
+                               {Texts::BeatColumn, 30},   {Texts::MessageColumn, 1000}};
 constexpr int kColumnCount = std::size(kColumns);
 
 String TextOfKind(int kind) {
-    if (kind == ResultsDialog::kError) return ResId(9977_text).GetString();
-    return kind == ResultsDialog::kWarning ? ResId(9978_text).GetString() : String();
+    if (kind == ResultsDialog::kError) return ResId(Texts::Error).GetString();
+    return kind == ResultsDialog::kWarning ? ResId(Texts::Warning).GetString() : String();
 }
 
 String TextOfNumber(int number) {
@@ -84,11 +87,12 @@ String ResultsDialog::ListAsText() const {
 }
 
 void ResultsDialog::Save() {
-    FileDialog dialog(this, FileDialog::Purpose::SaveWithPrompt, ResId(9976_text).GetString(),
-                      {{ResId(9974_text).GetString(), {u"txt"_s}, {}}});
+    FileDialog dialog(this, FileDialog::Purpose::SaveWithPrompt,
+                      ResId(Texts::SaveResults).GetString(),
+                      {{ResId(Texts::TextFiles).GetString(), {u"txt"_s}, {}}});
     dialog.SetDefaultExtension(u"txt");
     if (dialog.Run() && !WriteFile(dialog.GetFiles().front(), ListAsText()))
-        ShowMessage(ResId(10798_text).GetString());
+        ShowMessage(ResId(Texts::CannotOpenForWriting).GetString());
 }
 
 bool ResultsDialog::OnCommand(int id, int, HWND) {

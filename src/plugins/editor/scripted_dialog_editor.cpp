@@ -11,6 +11,7 @@
 #include "plugins/editor/dialog_editor_grid_dialog.h"
 #include "plugins/editor/dialog_palette_control.h"
 #include "plugins/editor/dialog_properties_dialog.h"
+#include "texts/plugin_dialogs.h"
 
 #include <algorithm>
 #include <iterator>
@@ -46,7 +47,7 @@ TreeNode& WithDefaults(TreeNode& dialog) {
     const auto addMissing = [&](const WChar* label, const String& value) {
         if (!dialog.FindChild(label)) dialog.AddChild(label, value);
     };
-    addMissing(u"Title", ResId(9962_text).GetString());
+    addMissing(u"Title", ResId(Texts::NewDialog).GetString());
     addMissing(u"X", u"0");
     addMissing(u"Y", u"0");
     addMissing(u"Width", u"200");
@@ -170,7 +171,7 @@ void ScriptedDialogEditor::ShowMenu(GuiMenu& menu) {
 
 bool ScriptedDialogEditor::OnCommand(int id, int code, HWND control) {
     if (id == IDCANCEL) {
-        if (AskYesNo(ResId(1651_text).GetString())) Save();
+        if (AskYesNo(ResId(Texts::SaveThisDialog).GetString())) Save();
         EndModal(true);
         return true;
     }

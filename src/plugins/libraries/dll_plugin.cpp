@@ -5,7 +5,6 @@
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text_buffer.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/event_window.h"
@@ -14,6 +13,7 @@
 #include "platform/menus.h"
 #include "plugins/libraries/library_calls.h"
 #include "plugins/libraries/plugin_menu.h"
+#include "texts/plugins.h"
 
 #include <algorithm>
 
@@ -52,14 +52,14 @@ DllPlugin::DllPlugin(PluginListOwner& owner, const ComponentName& name, const Fi
     KeepLibraryCalls();
     library_.emplace(DiskFile(file.ToString()));
     if (!library_->IsLoaded()) {
-        owner.ShowMessage(ResId(1531_text).GetString() + file.ToString());
+        owner.ShowMessage(ResId(Texts::CannotLoadPlugin).GetString() + file.ToString());
         return;
     }
     FindEntry(*library_, "VLM_INIT", entries_.init);
     FindEntry(*library_, "VLM_TERM", entries_.term);
     if (!entries_.init || !entries_.term) {
         Release();
-        owner.ShowMessage(file.ToString() + ResId(1530_text).GetString());
+        owner.ShowMessage(file.ToString() + ResId(Texts::IsNoPlugin).GetString());
         return;
     }
     isValid_ = !library_->GetEntryPoint("VLM_DEBUGPLUGIN");

@@ -2,7 +2,6 @@
 
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_state.h"
@@ -21,6 +20,7 @@
 #include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "texts/editing.h"
 
 #include <algorithm>
 #include <bit>
@@ -296,7 +296,7 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
             ++count;
         walk.Reset();
         progress->SetRange(0, count);
-        progress->SetMessage(ResId(1406_text).GetString());
+        progress->SetMessage(ResId(Texts::Copying).GetString());
     }
     if (copied.isPassage) AddSignsBefore(music, copied);
     while (const Selection* entry = walk.Next()) {

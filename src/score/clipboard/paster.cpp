@@ -2,7 +2,6 @@
 
 #include "core/progress_callback.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
@@ -32,6 +31,7 @@
 #include "score/stave_state.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
+#include "texts/editing.h"
 
 #include <algorithm>
 #include <utility>
@@ -151,7 +151,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     }
     const SignsInForce signs(music_, behind);
     if (copied.IsSystemPassage()) {
-        if (progress) progress->SetMessage(ResId(4128_text).GetString());
+        if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
         InsertBars(copied, to.bar);
         start = music_.GetBarStartPosition(to.bar);
         for (const PasteSelection& entry : copied.entries)
@@ -171,7 +171,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     const Entries all(copied.entries);
     if (progress) {
         progress->SetRange(0, static_cast<int>(all.size()));
-        progress->SetMessage(ResId(1405_text).GetString());
+        progress->SetMessage(ResId(Texts::Pasting).GetString());
     }
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];

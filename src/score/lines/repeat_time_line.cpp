@@ -2,7 +2,6 @@
 
 #include "core/regular_expression.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
@@ -17,6 +16,7 @@
 #include "score/text/styled_string.h"
 #include "score/undo/set_property.h"
 #include "score/user_property.h"
+#include "texts/score.h"
 
 #include <algorithm>
 
@@ -46,8 +46,8 @@ bool MatchesText(const String& caption, int pattern) {
 } // namespace
 
 std::vector<int> ParseEndingNumbers(const String& caption) {
-    if (MatchesText(caption, 7119_text)) return {1};
-    if (MatchesText(caption, 7120_text)) return {2};
+    if (MatchesText(caption, Texts::FirstTimePattern)) return {1};
+    if (MatchesText(caption, Texts::SecondTimePattern)) return {2};
 
     std::vector<int> numbers;
     const auto add = [&](int pass) {

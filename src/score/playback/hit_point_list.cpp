@@ -1,9 +1,9 @@
 #include "score/playback/hit_point_list.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "texts/document.h"
 
 #include <algorithm>
 
@@ -56,7 +56,7 @@ String HitPointList::NextDefaultName() const {
     constexpr int mostNames = 999;
     for (int i = 1; i <= mostNames; ++i) {
         const String number = i < 10 ? u"0" + String(i) : String(i);
-        const String name(ResId(7126_text), number);
+        const String name(ResId(Texts::HitPointName), number);
         const bool isTaken = std::any_of(points_.begin(), points_.end(),
                                          [&](const auto& point) { return point.Name == name; });
         if (!isTaken) return name;

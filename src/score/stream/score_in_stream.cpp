@@ -1,13 +1,13 @@
 #include "score/stream/score_in_stream.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/text.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "score/part_selection.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/type_codes.h"
+#include "texts/document.h"
 
 #include <zlib.h>
 
@@ -74,7 +74,7 @@ public:
         // The input ends before the body does, or the body before the last value.
         if (result == Z_BUF_ERROR || result == Z_STREAM_END)
             throw ScoreInException(IncompleteMessage());
-        throw ScoreInException(ResId(1487_text));
+        throw ScoreInException(ResId(Texts::FileIsDamaged));
     }
 
 private:
@@ -336,7 +336,7 @@ void ScoreInStream::EndList() {
 
 void ScoreInStream::BeginObject(int expectedType) {
     const int type = ReadObjectType();
-    if (!root_ && type != expectedType) throw ScoreInException(ResId(1487_text));
+    if (!root_ && type != expectedType) throw ScoreInException(ResId(Texts::FileIsDamaged));
 }
 
 int ScoreInStream::ReadObjectType() {

@@ -1,9 +1,9 @@
 #include "score/stream/score_stream_errors.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
+#include "texts/document.h"
 
-ScoreOutException::ScoreOutException() : Exception(ResId(3003_text)) {}
+ScoreOutException::ScoreOutException() : Exception(ResId(Texts::CannotWriteScore)) {}
 
 ScoreInVersionTooNewException::ScoreInVersionTooNewException()
     : ScoreInException(

@@ -1,7 +1,6 @@
 #include "scripting/names/bar_additions.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
@@ -37,6 +36,7 @@
 #include "scripting/names/note_arguments.h"
 #include "scripting/names/style_arguments.h"
 #include "scripting/script_place.h"
+#include "texts/placing.h"
 
 #include <algorithm>
 #include <limits>
@@ -377,6 +377,7 @@ bool AddTimeSignature(const ScriptPlace& place, const skRValueArray& arguments, 
     const bool rewrites = arguments[Rewrite].ToInteger() != 0 &&
                           HasNotesOfOtherLength(place.music, bar, time->GetBarLength());
     if (!Add(place, time)) return true;
-    if (rewrites && !RewriteBars(place.music, bar, place.Edit())) result = String(ResId(1404_text));
+    if (rewrites && !RewriteBars(place.music, bar, place.Edit()))
+        result = String(ResId(Texts::TupletWouldCrossBarline));
     return true;
 }

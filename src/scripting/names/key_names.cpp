@@ -1,9 +1,9 @@
 #include "scripting/names/key_names.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/utf16_string.h"
 #include "score/signatures/keys.h"
+#include "texts/scripting.h"
 
 #include <iterator>
 
@@ -18,7 +18,7 @@ constexpr const WChar* kMinorKeys[] = {u"Ab", u"Eb", u"Bb", u"F",  u"C",  u"G", 
 } // namespace
 
 String KeyName(int sharps, bool isMajor) {
-    if (sharps < -kMostSharps || sharps > kMostSharps) return ResId(7010_text);
+    if (sharps < -kMostSharps || sharps > kMostSharps) return ResId(Texts::NoKey);
     return (isMajor ? kMajorKeys : kMinorKeys)[sharps + kMostSharps];
 }
 
@@ -26,5 +26,5 @@ int KeyNameToSharps(const String& name, bool isMajor) {
     const auto& keys = isMajor ? kMajorKeys : kMinorKeys;
     for (int i = 0; i < static_cast<int>(std::size(keys)); ++i)
         if (name == keys[i]) return i - kMostSharps;
-    return name == String(ResId(7010_text)) ? kOpenKey : 0;
+    return name == String(ResId(Texts::NoKey)) ? kOpenKey : 0;
 }

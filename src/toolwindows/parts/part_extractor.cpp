@@ -2,7 +2,6 @@
 
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "dialogs/parts/virtual_part_extract_dialog.h"
 #include "dialogs/replace_options_dialog.h"
 #include "document/filters/vellomar_filters.h"
@@ -17,6 +16,10 @@
 #include "score/music_parts.h"
 #include "score/stream/score_out_memory.h"
 #include "score/stream/score_stream_errors.h"
+#include "texts/audio_export.h"
+#include "texts/document.h"
+#include "texts/files.h"
+#include "texts/parts.h"
 #include "toolwindows/parts/parts_host.h"
 #include "view/score_view.h"
 
@@ -67,12 +70,13 @@ DiskFolder PartExtractor::GetFirstFolder(const DiskFolder& wanted) const {
 
 bool PartExtractor::MakeFolder(const DiskFolder& folder) const {
     if (folder.Exists()) return true;
-    const String question(ResId(8024_text), folder.GetPath());
+    const String question(ResId(Texts::NoFolderMakeIt), folder.GetPath());
     constexpr UINT kKind = MB_YESNOCANCEL | MB_ICONQUESTION;
     if (asks_ && ShowMessageBox(frame_.GetHandle(), question, kKind) != IDYES) return false;
     if (folder.EnsureExists()) return true;
     if (asks_)
-        ShowMessageBox(frame_.GetHandle(), String(ResId(8025_text), folder.GetPath()), MB_OK);
+        ShowMessageBox(frame_.GetHandle(), String(ResId(Texts::CannotCreate), folder.GetPath()),
+                       MB_OK);
     return false;
 }
 
@@ -82,12 +86,12 @@ void PartExtractor::WriteParts(const std::vector<int32_t>& parts, const String& 
     StoreViews(score_);
     const bool needsLayout = HasGapsInSystems(score_.GetMusic());
     const std::vector<String> names = MakePartFileNames(score_, pattern, parts);
-    ProgressDialog progress(&frame_, ResId(4255_text).GetString(),
+    ProgressDialog progress(&frame_, ResId(Texts::ExtractingParts).GetString(),
                             ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(parts.size()));
     for (size_t i = 0; i < parts.size() && !isStopped_; ++i) {
         if (!progress.SetPosition(static_cast<int>(i))) break;
-        const DiskFile file(folder, names[i], ResId(6003_text).GetString());
+        const DiskFile file(folder, names[i], ResId(Texts::ScoreExtension).GetString());
         if (!MayWrite(file)) continue;
         if (needsLayout) score_.GetScore().GetPages().GetPageCount(PartSelection(parts[i]));
         std::vector<BackgroundWriter::Job> job;
@@ -111,7 +115,7 @@ void PartExtractor::FinishFile() {
 bool PartExtractor::MayWrite(const DiskFile& file) {
     if (!file.Exists()) return true;
     if (host_.IsFileOpen(file)) { // it would overwrite the new one when it is saved
-        if (asks_) ::ShowMessage(String(ResId(4190_text), file.GetName()));
+        if (asks_) ::ShowMessage(String(ResId(Texts::TargetIsOpen), file.GetName()));
         return false;
     }
     if (!asks_ || replacesAll_) return replacesAll_;

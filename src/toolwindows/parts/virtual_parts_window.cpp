@@ -24,6 +24,8 @@
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/undo/edit_history.h"
+#include "texts/commands.h"
+#include "texts/parts.h"
 #include "toolwindows/parts/part_extractor.h"
 #include "toolwindows/parts/parts_host.h"
 #include "toolwindows/tool_window_host.h"
@@ -92,14 +94,14 @@ VirtualPartsWindow::VirtualPartsWindow(ToolWindowHost& host)
                                 .horizontal = WindowAnchors::Left,
                                 .vertical = WindowAnchors::Top,
                                 .style = kUsualStyle | kSizingBorder}) {
-    SetText(ResId(12367_text).GetString());
+    SetText(ResId(Texts::Parts).GetString());
     for (const Button& button : kButtons)
         buttons_.push_back(MakeButton(this, button));
     table_ =
         std::make_unique<TableViewControl>(this, this, kTable, 0, 0, kFirstSize.cx, kFirstSize.cy);
-    table_->InsertColumn(kName, TableViewControl::kText, ResId(12368_text).GetString(),
+    table_->InsertColumn(kName, TableViewControl::kText, ResId(Texts::PartColumn).GetString(),
                          kNameColumn);
-    table_->InsertColumn(kCopies, TableViewControl::kNumber, ResId(12370_text).GetString(),
+    table_->InsertColumn(kCopies, TableViewControl::kNumber, ResId(Texts::CopiesColumn).GetString(),
                          kCopiesColumn);
     Arrange();
     UpdateButtons();
@@ -299,16 +301,16 @@ void VirtualPartsWindow::TableCellEdited(TableViewControl*, int row, int column,
 void VirtualPartsWindow::Rename(const PartSelection& part, const String& name) {
     MusicSummary& summary = GetMusic().GetMusicSummary();
     if (name == summary.Get(MusicSummary::PartName, part)) return;
-    const ScopedEdit edit(GetMusic(), ResId(5143_text).GetString(), part.part);
+    const ScopedEdit edit(GetMusic(), ResId(Texts::RenamePart).GetString(), part.part);
     GetMusic().GetParts().Rename(name, edit);
 }
 
 void VirtualPartsWindow::SetCopies(const PartSelection& part, int copies) {
     ScoreOptions& options = GetPartsHost().GetCurrentScore()->GetScore().GetScoreOptions();
     if (copies < 0 || copies > kMostCopies)
-        return ShowMessage(String(ResId(4396_text), String(0), String(kMostCopies)));
+        return ShowMessage(String(ResId(Texts::CopiesOutOfRange), String(0), String(kMostCopies)));
     if (copies == options.GetPartCopies(part)) return;
-    const ScopedEdit edit(GetMusic(), ResId(5144_text).GetString(), part.part);
+    const ScopedEdit edit(GetMusic(), ResId(Texts::ChangePartCopies).GetString(), part.part);
     options.SetPartCopies(copies, edit);
 }
 
@@ -352,9 +354,9 @@ int VirtualPartsWindow::Ask(int text) const {
 }
 
 void VirtualPartsWindow::MakePartsForInstruments() {
-    ProgressDialog progress(&GetHost().GetFrame(), ResId(4253_text).GetString(),
+    ProgressDialog progress(&GetHost().GetFrame(), ResId(Texts::CreatingParts).GetString(),
                             ProgressDialog::Cancelling::AtOnce);
-    const ScopedEdit edit(GetMusic(), ResId(5137_text).GetString());
+    const ScopedEdit edit(GetMusic(), ResId(Texts::NewParts).GetString());
     CreatePartsForInstrumentsWithoutParts(GetMusic(), GetInstrumentsWithParts(GetMusic()), edit,
                                           &progress);
 }
@@ -363,14 +365,15 @@ void VirtualPartsWindow::NewPart() {
     Music& music = GetMusic();
     const int instruments = music.GetInstruments().GetInstruments().Count();
     if (static_cast<int>(GetInstrumentsWithParts(music).size()) < instruments) {
-        const int answer = Ask(listed_.empty() ? 12380_text : 4473_text);
+        const int answer =
+            Ask(listed_.empty() ? Texts::MakePartForEachInstrument : Texts::MakeMissingParts);
         if (answer == IDYES) MakePartsForInstruments();
         if (answer != IDNO) return;
     }
     VirtualPartEditDialog dialog(&GetHost().GetFrame(), music);
     if (!dialog.DoModal()) return;
-    if (!dialog.HasChanged()) return ShowMessage(ResId(4230_text).GetString());
-    const ScopedEdit edit(music, ResId(5137_text).GetString());
+    if (!dialog.HasChanged()) return ShowMessage(ResId(Texts::PartNeedsStave).GetString());
+    const ScopedEdit edit(music, ResId(Texts::NewParts).GetString());
     music.GetParts().Add(dialog.GetChosenStaves(), edit);
 }
 
@@ -382,7 +385,7 @@ void VirtualPartsWindow::EditPart() {
     VirtualPartEditDialog dialog(&GetHost().GetFrame(), music, part);
     if (!dialog.DoModal() || !dialog.HasChanged()) return;
     if (!dialog.GetChosenStaves().empty()) {
-        const ScopedEdit edit(music, ResId(5138_text).GetString());
+        const ScopedEdit edit(music, ResId(Texts::ChangePart).GetString());
         const bool wasShared = IsSharedPart(music, part);
         music.GetParts().SetStaves(part, dialog.GetChosenStaves(), edit);
         if (!wasShared)
@@ -390,19 +393,19 @@ void VirtualPartsWindow::EditPart() {
                             EditContext(PartSelection(part), edit));
         return;
     }
-    if (Ask(4229_text) != IDYES) return;
-    const ScopedEdit edit(music, ResId(5139_text).GetString());
+    if (Ask(Texts::DeletePartWithoutStaves) != IDYES) return;
+    const ScopedEdit edit(music, ResId(Texts::DeleteParts).GetString());
     music.GetParts().Remove(part, edit);
 }
 
 void VirtualPartsWindow::DeleteParts() {
     const std::vector<int32_t> selected = GetSelectedParts();
-    if (selected.empty() || Ask(4231_text) != IDYES) return;
+    if (selected.empty() || Ask(Texts::DeleteSelectedParts) != IDYES) return;
     Music& music = GetMusic();
-    ProgressDialog progress(&GetHost().GetFrame(), ResId(4257_text).GetString(),
+    ProgressDialog progress(&GetHost().GetFrame(), ResId(Texts::DeletingParts).GetString(),
                             ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(selected.size()));
-    const ScopedEdit edit(music, ResId(5139_text).GetString());
+    const ScopedEdit edit(music, ResId(Texts::DeleteParts).GetString());
     for (size_t i = 0; i < selected.size() && progress.SetPosition(static_cast<int>(i)); ++i)
         music.GetParts().Remove(selected[i], edit);
 }
@@ -410,7 +413,7 @@ void VirtualPartsWindow::DeleteParts() {
 void VirtualPartsWindow::EditPartAppearance() {
     std::vector<int32_t> parts = GetSelectedParts();
     const bool areSome = !parts.empty() && parts.size() < listed_.size();
-    const int answer = areSome ? Ask(4307_text) : IDYES;
+    const int answer = areSome ? Ask(Texts::ChangeAllParts) : IDYES;
     if (answer == IDCANCEL) return;
     if (answer == IDYES) parts = listed_;
     Score& score = GetPartsHost().GetCurrentScore()->GetScore();
@@ -424,7 +427,8 @@ void VirtualPartsWindow::ExtractPartsAfterQuestion() {
 }
 
 bool VirtualPartsWindow::ExtractParts(bool asks, const DiskFolder& folder) {
-    if (asks && !GetHost().GetNotAgainMessages().AskYesNoNotAgain(ResId(12381_text).GetString()))
+    if (asks && !GetHost().GetNotAgainMessages().AskYesNoNotAgain(
+                    ResId(Texts::ExtractPartsAnyway).GetString()))
         return false;
     OpenScore* const score = GetPartsHost().GetCurrentScore();
     return score && PartExtractor(*score, GetPartsHost(), GetHost().GetFrame()).Run(asks, folder);
@@ -433,7 +437,7 @@ bool VirtualPartsWindow::ExtractParts(bool asks, const DiskFolder& folder) {
 void VirtualPartsWindow::PrintParts() {
     std::vector<int32_t> parts = GetSelectedParts();
     if (parts.empty()) {
-        const String question = ResId(4405_text).GetString();
+        const String question = ResId(Texts::PrintAllParts).GetString();
         if (!GetHost().GetNotAgainMessages().AskYesNoNotAgain(question)) return;
         parts = listed_;
     }
@@ -454,14 +458,14 @@ void VirtualPartsWindow::CopyPartLayout() {
     std::vector<int32_t> targets = GetSelectedParts();
     std::erase(targets, source);
     if (!targets.empty()) {
-        const String question = ResId(4447_text).GetString();
+        const String question = ResId(Texts::CopyLayoutToSelectedParts).GetString();
         if (!GetHost().GetNotAgainMessages().AskYesNoNotAgain(question)) return;
     } else {
-        if (Ask(4446_text) != IDYES) return;
+        if (Ask(Texts::CopyLayoutToAllParts) != IDYES) return;
         targets = listed_;
         std::erase(targets, source);
     }
-    const ScopedEdit edit(GetMusic(), ResId(5145_text).GetString());
+    const ScopedEdit edit(GetMusic(), ResId(Texts::CopyPartLayout).GetString());
     Score& score = GetPartsHost().GetCurrentScore()->GetScore();
     for (const int32_t target : targets)
         LayoutEditor(score, EditContext(PartSelection(target), edit)).CopyFromPart(source);

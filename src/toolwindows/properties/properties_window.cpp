@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "dialogs/controls/bar_rest_combo_box.h"
 #include "gui/screen.h"
@@ -16,6 +15,9 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
+#include "texts/commands.h"
+#include "texts/editing.h"
+#include "texts/properties.h"
 #include "toolwindows/properties/property_text.h"
 #include "toolwindows/properties/stave_properties.h"
 #include "toolwindows/tool_window_host.h"
@@ -66,7 +68,7 @@ PropertiesWindow::PropertiesWindow(ToolWindowHost& host)
                                 .horizontal = WindowAnchors::Right,
                                 .vertical = WindowAnchors::Centre,
                                 .style = kStyle}) {
-    SetText(ResId(1619_text).GetString());
+    SetText(ResId(Texts::Properties).GetString());
     for (const PropertySectionSetup& setup : GetPropertySections())
         sections_.push_back(std::make_unique<PropertySection>(*this, *this, setup));
     Arrange();
@@ -277,15 +279,16 @@ void PropertiesWindow::ShowField(const PropertyControl& control, State state,
 
 void PropertiesWindow::ShowStave() {
     const StaveProperties place(*GetView());
-    SetText(GetToolInUse() ? ResId(9758_text).GetString() + GetToolInUse()->GetName()
+    SetText(GetToolInUse() ? ResId(Texts::CreateWithTool).GetString() + GetToolInUse()->GetName()
                            : place.GetTitle());
     const bool isLine = place.IsLine();
-    const std::pair<int, String> labels[] = {{kInstrumentName, place.GetInstrumentText()},
-                                             {kBarNumber, place.GetBarText()},
-                                             {kBeat, place.GetBeatText()},
-                                             {kPitch, place.GetPitchText()},
-                                             {kX, ResId(isLine ? 11098_text : 11096_text)},
-                                             {kY, ResId(isLine ? 11099_text : 11097_text)}};
+    const std::pair<int, String> labels[] = {
+        {kInstrumentName, place.GetInstrumentText()},
+        {kBarNumber, place.GetBarText()},
+        {kBeat, place.GetBeatText()},
+        {kPitch, place.GetPitchText()},
+        {kX, ResId(isLine ? Texts::XOfLineStart : Texts::XOfObject)},
+        {kY, ResId(isLine ? Texts::YOfLineStart : Texts::YOfObject)}};
     for (const auto& [id, text] : labels)
         GetSection(id).ShowText(id, text);
 
@@ -387,7 +390,7 @@ ItemCreateSpec PropertiesWindow::ReadControl(const PropertyControl& control) con
 void PropertiesWindow::Apply(const ItemCreateSpec& value) {
     if (GetToolInUse()) return GetHost().GetViewOwner().ForwardToolInput(value);
     Music& music = GetView()->GetMusic();
-    const ScopedEdit edit(music, ResId(5001_text).GetString(), GetView()->GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::Change).GetString(), GetView()->GetPart().part);
     SelectionEditor(music, edit).SetProperty(value);
 }
 

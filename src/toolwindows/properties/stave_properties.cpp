@@ -1,7 +1,6 @@
 #include "toolwindows/properties/stave_properties.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "score/bar.h"
 #include "score/edits/item_placer.h"
@@ -15,6 +14,9 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/commands.h"
+#include "texts/placing.h"
+#include "texts/properties.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -33,12 +35,12 @@ Instrument::Limit LimitOf(int list) {
 
 String NameOfBar(const Selection& entry) {
     constexpr int number = 2; // the part of a bar's record
-    return entry.GetMask().Test(number) ? ResId(9754_text) : ResId(9753_text);
+    return entry.GetMask().Test(number) ? ResId(Texts::BarNumberChange) : ResId(Texts::Bar);
 }
 
 String NameOfNoteRest(const NoteRest& chord) {
-    if (chord.IsRest()) return ResId(9752_text);
-    return chord.NoteCount() == 1 ? ResId(9750_text) : ResId(9751_text);
+    if (chord.IsRest()) return ResId(Texts::Rest);
+    return chord.NoteCount() == 1 ? ResId(Texts::Note) : ResId(Texts::Chord);
 }
 
 } // namespace
@@ -64,10 +66,10 @@ Instrument* StaveProperties::GetInstrument() const {
 String StaveProperties::GetTitle() const {
     const MusicSelectionList& selection = music_.GetSelectionList();
     const Selection* const first = selection.GetFirst(view_.GetPart());
-    if (!first) return ResId(1619_text);
-    String what = ResId(9682_text);
+    if (!first) return ResId(Texts::Properties);
+    String what = ResId(Texts::SeveralObjects);
     if (selection.IsRange()) {
-        what = ResId(9759_text);
+        what = ResId(Texts::Passage);
     } else if (selection.GetNumEntries() == 1) {
         const Editable& object = *first->GetObject();
         if (object.TypeId() == TypeCode::NoteRest)
@@ -77,14 +79,15 @@ String StaveProperties::GetTitle() const {
         else
             what = ResId(kTypeNames + object.TypeId());
     }
-    return ResId(9757_text).GetString().Replace(u"%0", what);
+    return ResId(Texts::PropertiesOf).GetString().Replace(u"%0", what);
 }
 
 String StaveProperties::GetInstrumentText() const {
     if (const Instrument* const instrument = GetInstrument())
         return instrument->GetNameText(Instrument::FullName, view_.GetPart())
             .GetPlainText(view_.GetPart());
-    return music_.GetSelectionList().IsRange() ? ResId(11090_text) : ResId(11094_text);
+    return music_.GetSelectionList().IsRange() ? ResId(Texts::SeveralStaves)
+                                               : ResId(Texts::NoInstrument);
 }
 
 String StaveProperties::GetBarText() const {
@@ -95,19 +98,20 @@ String StaveProperties::GetBarText() const {
     if (selection.IsRange()) {
         const String first = numberOf(selection.GetRange().GetStartBar());
         const String last = numberOf(selection.GetRange().GetEndBar());
-        return first == last ? String(ResId(11091_text), first)
-                             : String(ResId(11092_text), first, last);
+        return first == last ? String(ResId(Texts::BarNumber), first)
+                             : String(ResId(Texts::BarsFromTo), first, last);
     }
     const Selection* const first = selection.GetFirst(view_.GetPart());
     const int bar = first && first->GetBar() ? first->GetBar()->GetIndex() : 0;
-    return bar > 0 ? String(ResId(11091_text), numberOf(bar)) : String();
+    return bar > 0 ? String(ResId(Texts::BarNumber), numberOf(bar)) : String();
 }
 
 String StaveProperties::GetBeatText() const {
     const MusicSelectionList& selection = music_.GetSelectionList();
     const Selection* const first = selection.GetFirst(view_.GetPart());
     if (selection.IsRange() || !first || !first->IsBarItem()) return {};
-    return String(ResId(11093_text), String(first->GetItem()->Position() / kQuarter + 1, 2, true));
+    return String(ResId(Texts::BeatNumber),
+                  String(first->GetItem()->Position() / kQuarter + 1, 2, true));
 }
 
 String StaveProperties::GetPitchText() const {
@@ -160,7 +164,7 @@ bool StaveProperties::IsSmall() const {
 
 void StaveProperties::SetLimit(int list, int pitch) {
     if (!GetInstrument() || pitch < 0 || pitch == GetLimit(list)) return;
-    const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::ChangeStave).GetString(), view_.GetPart().part);
     GetInstrument()->SetLimit(LimitOf(list), static_cast<uint8_t>(pitch), edit);
 }
 
@@ -170,7 +174,7 @@ void StaveProperties::SetStaveType(const String& name) {
     const auto type =
         std::ranges::find_if(types, [&](const auto& each) { return each->GetName() == name; });
     if (type == types.end()) return;
-    const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::ChangeStave).GetString(), view_.GetPart().part);
     const StaveTypeChange* const change = GetTypeChange();
     if (!change) return stave_->ChangeInitialStaveType(type->get(), edit);
     // The new one takes the place of the old, and its selection.
@@ -182,6 +186,6 @@ void StaveProperties::SetStaveType(const String& name) {
 
 void StaveProperties::SetSmall(bool isSmall) {
     if (!stave_ || isSmall == IsSmall()) return;
-    const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::ChangeStave).GetString(), view_.GetPart().part);
     stave_->SetSmall(isSmall, edit);
 }

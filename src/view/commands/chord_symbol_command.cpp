@@ -1,7 +1,6 @@
 #include "view/commands/chord_symbol_command.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/chords/chord_naming.h"
 #include "score/edits/item_state.h"
@@ -15,6 +14,7 @@
 #include "score/text/score_text_source.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "texts/chord_diagrams.h"
 #include "view/score_view.h"
 
 namespace {
@@ -70,9 +70,9 @@ void NameSelectedChord(ScoreView& view) {
     const std::optional<ChordName> name = NameChord(chord.notes);
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
-    if (!name || !style) return view.ShowTextMessage(12181_text);
+    if (!name || !style) return view.ShowTextMessage(Texts::NotesMakeNoNamedChord);
 
-    const ScopedEdit edit(music, ResId(5104_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::ChangeChord).GetString(), view.GetPart().part);
     const StaveState state = GetStateAt(*chord.first, edit);
     const StyledString text(GetWrittenName(*name, state, music.GetEngravingRules()), style,
                             &music.GetTextSource());

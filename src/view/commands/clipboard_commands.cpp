@@ -2,7 +2,6 @@
 
 #include "core/file_logger.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/file_clipboard.h"
 #include "gui/clipboard.h"
 #include "gui/cursor.h"
@@ -26,6 +25,8 @@
 #include "score/stave_state.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
+#include "texts/placing.h"
 #include "view/commands/edit_commands.h"
 #include "view/commands/long_work.h"
 #include "view/commands/picture_commands.h"
@@ -66,7 +67,7 @@ int GetSizeOfSelection(const ScoreView& view) {
 }
 
 bool Copy(ScoreView& view, CopiedMusic& copied) {
-    LongWork work(view, ResId(1406_text).GetString(), GetSizeOfSelection(view), kFewSteps);
+    LongWork work(view, ResId(Texts::Copying).GetString(), GetSizeOfSelection(view), kFewSteps);
     return CopySelection(view.GetMusic(), view.GetPart(), copied, work.GetProgress());
 }
 
@@ -75,7 +76,7 @@ std::optional<CopiedMusic> CopyMusic(ScoreView& view) {
     if (!IsAnythingSelected(view))
         view.ShowNothingSelected();
     else if (!Copy(view, copied))
-        view.ShowTextMessage(1402_text);
+        view.ShowTextMessage(Texts::SelectionCutsTuplet);
     else if (!copied.entries.empty())
         return copied;
     return std::nullopt;
@@ -119,8 +120,8 @@ bool MayPaste(ScoreView& view, const CopiedMusic& copied) {
     if (!copied.IsSystemPassage()) return true;
     const int staves = static_cast<int>(copied.staves.size()) - 1;
     if (staves == view.GetMusic().GetNumStaves()) return true;
-    if (view.AskYesNo(ResId(4124_text).GetString())) return true;
-    Refuse(view, 4125_text);
+    if (view.AskYesNo(ResId(Texts::PasteOnOtherStaves).GetString())) return true;
+    Refuse(view, Texts::NothingPasted);
     return false;
 }
 
@@ -152,13 +153,13 @@ int AskForNewBars(ScoreView& view, const CopiedMusic& copied, const Paster::Targ
     const Music& music = view.GetMusic();
     if (!time || bar > music.GetNumBars()) return 0;
     const bool rewrites = HasNotesOfOtherLength(music, bar, time->GetBeamGroups().BarLength()) &&
-                          view.AskYesNo(ResId(4107_text).GetString());
+                          view.AskYesNo(ResId(Texts::RewriteUpToNextTime).GetString());
     return rewrites ? bar : 0;
 }
 
 Paster::Result Paste(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                      const EditContext& edit) {
-    LongWork work(view, ResId(1405_text).GetString(), static_cast<int>(copied.entries.size()),
+    LongWork work(view, ResId(Texts::Pasting).GetString(), static_cast<int>(copied.entries.size()),
                   kFewSteps);
     return Paster(view.GetMusic(), edit).Paste(copied, target, work.GetProgress());
 }
@@ -166,7 +167,7 @@ Paster::Result Paste(ScoreView& view, const CopiedMusic& copied, const Paster::T
 // Copies of a passage are selected then.
 bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                    const EditContext& edit) {
-    LongWork work(view, ResId(1405_text).GetString(), GetSizeOfSelection(view), kFewSteps);
+    LongWork work(view, ResId(Texts::Pasting).GetString(), GetSizeOfSelection(view), kFewSteps);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     PassageFiller filler(view.GetMusic(), copied, edit);
     if (!filler.Fill(target, work.GetProgress())) return false;
@@ -180,12 +181,12 @@ bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Targe
     const int rewrittenBar = AskForNewBars(view, copied, target);
     const Paster::Result pasted = Paste(view, copied, target, edit);
     if (!pasted.isPasted) {
-        Refuse(view, 1400_text);
+        Refuse(view, Texts::NoRoomForCopiedTuplet);
         return false;
     }
     SelectPasted(music, copied, pasted, target.stave, edit);
     if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit))
-        view.ShowTextMessage(1404_text);
+        view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     return true;
 }
 
@@ -232,7 +233,7 @@ void CutSelection(ScoreView& view) {
     options.isCut = true;
     options.hidesPartNames = AskToHidePartName(view);
     {
-        const ScopedEdit edit = Begin(view, 5026_text);
+        const ScopedEdit edit = Begin(view, Texts::Cut);
         FitPassageToDeletion(view.GetMusic(), true, edit);
         SelectionEditor(view.GetMusic(), edit).Delete(options);
     }
@@ -254,14 +255,14 @@ static bool IsTargetInTuplet(ScoreView& view) {
 void PasteAtSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
-    if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
+    if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(Texts::NothingToPaste);
     const Selection* entry = selection.GetFirst(view.GetPart());
     const bool isEmptyScore = music.GetNumBars() == 0; // nothing can be selected in it
     if (!entry && !isEmptyScore) return view.ShowNothingSelected();
-    if (IsTargetInTuplet(view)) return view.ShowTextMessage(1402_text);
+    if (IsTargetInTuplet(view)) return view.ShowTextMessage(Texts::SelectionCutsTuplet);
     {
         const BusyCursor busy;
-        const ScopedEdit edit = Begin(view, 5005_text);
+        const ScopedEdit edit = Begin(view, Texts::Paste);
         const CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
         Paster::Target target;
@@ -279,7 +280,8 @@ void PasteAtSelection(ScoreView& view) {
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
             const bool isOfStaves = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0;
             if (isOfStaves && !range.ContainsSystemStave()) {
-                if (!FillSelection(view, copied, target, edit)) return Refuse(view, 1400_text);
+                if (!FillSelection(view, copied, target, edit))
+                    return Refuse(view, Texts::NoRoomForCopiedTuplet);
                 if (copied.isPassage) FollowSelection(view);
                 return;
             }
@@ -306,13 +308,13 @@ static bool PasteAtPlace(ScoreView& view, CopiedMusic& copied, const FoundPlace&
 }
 
 void PasteAt(ScoreView& view, const Page& page, int x, int y) {
-    if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
+    if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(Texts::NothingToPaste);
     {
-        const ScopedEdit edit = Begin(view, 5005_text);
+        const ScopedEdit edit = Begin(view, Texts::Paste);
         CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
         const std::optional<FoundPlace> place = FindTarget(copied, page, x, y);
-        if (!place) return Refuse(view, 4102_text);
+        if (!place) return Refuse(view, Texts::NoMusicThere);
         LogPlace(u"pasting to:", *place);
         PasteAtPlace(view, copied, *place, edit);
     }
@@ -363,7 +365,7 @@ static bool CopyNoteIntoChord(ScoreView& view, const FoundPlace& place) {
     note.SetPitch(there->Diat(), there->Chrom2());
     note.SetStringNum(there->StringNum());
     Bar& bar = *entry->GetBar();
-    const ScopedEdit edit = Begin(view, 5005_text);
+    const ScopedEdit edit = Begin(view, Texts::Paste);
     const int index = chord->AddNote(note, BarEditContext(edit, place.bar, &stave));
     selection.SelectItem(stave, bar, *chord, NoteRestPart::Notes + index, edit);
     return true;
@@ -375,11 +377,11 @@ void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
     std::optional<CopiedMusic> copied = CopyMusic(view);
     if (!copied) return;
     const std::optional<FoundPlace> place = FindTarget(*copied, page, x, y);
-    if (!place) return view.ShowTextMessage(4102_text);
+    if (!place) return view.ShowTextMessage(Texts::NoMusicThere);
     LogPlace(u"paste destination", *place);
     if (CopyNoteIntoChord(view, *place)) return;
     {
-        const ScopedEdit edit = Begin(view, 5005_text);
+        const ScopedEdit edit = Begin(view, Texts::Paste);
         if (PasteAtPlace(view, *copied, *place, edit)) TakeHeight(view, *place, edit);
     }
     FollowSelection(view);
@@ -405,7 +407,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
     const int end = source.Position() + bar.LengthAt(source.Position(), source);
     bool isRepeated = false;
     {
-        const ScopedEdit edit = Begin(view, 5005_text);
+        const ScopedEdit edit = Begin(view, Texts::Paste);
         NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
         const NoteEntry::Place place =
             entry.GetBarAtPosition(music.GetBarStartPosition(bar.GetIndex()) + end);
@@ -423,7 +425,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
                 CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
         }
     }
-    if (!isRepeated) return view.ShowTextMessage(12123_text);
+    if (!isRepeated) return view.ShowTextMessage(Texts::NoRoomToRepeat);
     view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }
 
@@ -449,7 +451,7 @@ void RepeatSelection(ScoreView& view) {
     const Paster::Target target{std::max(copied->GetLowestStave(), 0), place.bar, place.position,
                                 false};
     {
-        const ScopedEdit edit = Begin(view, 5005_text);
+        const ScopedEdit edit = Begin(view, Texts::Paste);
         music.GetSelectionList().Clear(edit);
         PasteCopied(view, *copied, target, edit);
         if (view.GetOwner().GetInputMode() == Caret::NoteInput)

@@ -1,7 +1,6 @@
 #include "view/commands/display_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "layout/page.h"
 #include "score/edits/transposing_score.h"
 #include "score/music.h"
@@ -9,6 +8,8 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/main_window.h"
+#include "texts/score_commands.h"
 #include "view/focus/goto_policies.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
@@ -93,7 +94,7 @@ bool ShownMusic::GoBack() const {
 
 void ToggleTransposingScore(ScoreView& view) {
     Music& music = view.GetMusic();
-    const ScopedEdit edit(music, ResId(5085_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::TransposingScore).GetString(), view.GetPart().part);
     SetTransposingScore(music, !music.GetEngravingRules().GetTransposingScore(view.GetPart()),
                         edit);
 }
@@ -103,8 +104,8 @@ void ToggleFocusOnStaves(ScoreView& view) {
     MusicOptions& rules = music.GetEngravingRules();
     const bool isOn = rules.GetFocusOnStaves(view.GetPart());
     const std::vector<const StaveBase*> selected = SelectedStaves(view);
-    if (!isOn && selected.empty()) return view.ShowTextMessage(4165_text);
-    EditShownStaves(view, 5081_text, [&](const EditContext& edit) {
+    if (!isOn && selected.empty()) return view.ShowTextMessage(Texts::SelectStavesToFocus);
+    EditShownStaves(view, Texts::FocusOnStaves, [&](const EditContext& edit) {
         for (const auto& stave : music.Staves()) {
             if (isOn) break;
             const bool isSelected =
@@ -118,7 +119,7 @@ void ToggleFocusOnStaves(ScoreView& view) {
 // The same staves as last time.
 void ToggleFocusKeepingStaves(ScoreView& view) {
     MusicOptions& rules = view.GetMusic().GetEngravingRules();
-    EditShownStaves(view, 5025_text, [&](const EditContext& edit) {
+    EditShownStaves(view, Texts::FocusOnSameStaves, [&](const EditContext& edit) {
         rules.SetFocusOnStaves(!rules.GetFocusOnStaves(view.GetPart()), edit);
     });
 }

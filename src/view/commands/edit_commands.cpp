@@ -1,7 +1,6 @@
 #include "view/commands/edit_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score_context.h"
 #include "document/score_data_cache.h"
 #include "score/bar.h"
@@ -18,6 +17,11 @@
 #include "score/stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "texts/application.h"
+#include "texts/editing.h"
+#include "texts/placing.h"
+#include "texts/score_commands.h"
+#include "texts/video.h"
 #include "view/commands/display_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -118,10 +122,10 @@ PassageDelete AskForEmptyBars(ScoreView& view) {
     const int last = music.GetNumBars();
     if (range.GetStartBar() > 1 && range.GetEndBar() < last &&
         AreEmpty(music, range.GetEndBar() + 1, last)) {
-        const int answer = view.AskYesNoCancel(ResId(12953_text).GetString());
+        const int answer = view.AskYesNoCancel(ResId(Texts::DeleteBarsUpToEnd).GetString());
         if (answer == ManagedWindow::kCancel) return PassageDelete::Nothing;
         if (answer == ManagedWindow::kYes) range.SetEnd(last, kBarEnd);
-    } else if (!view.AskYesNo(ResId(12954_text).GetString())) {
+    } else if (!view.AskYesNo(ResId(Texts::DeleteEmptyBars).GetString())) {
         return PassageDelete::Nothing;
     }
     range.SetStaves(Music::kSystemStaveNumber, music.GetNumStaves() - 1);
@@ -139,10 +143,10 @@ PassageDelete AskWhatToDelete(ScoreView& view) {
     if (!isWholeScore && !mayLoseBars) return PassageDelete::Content;
     // Whoever looks at a part does not see what else goes.
     if (range.ContainsSystemStave() && view.GetPart().part != kFullScore)
-        return view.GetOwner().AskYesNoNotAgain(ResId(4455_text).GetString())
+        return view.GetOwner().AskYesNoNotAgain(ResId(Texts::RemoveBarsFromWholeScore).GetString())
                    ? PassageDelete::Bars
                    : PassageDelete::Content;
-    const int question = isWholeScore ? 4017_text : 4013_text;
+    const int question = isWholeScore ? Texts::DeleteStavesToo : Texts::DeleteBarsToo;
     switch (view.AskYesNoCancel(ResId(question).GetString())) {
     case ManagedWindow::kYes:
         return isWholeScore ? PassageDelete::Staves : PassageDelete::Bars;
@@ -166,8 +170,8 @@ static int AskForRewriting(ScoreView& view) {
     if (!isTime) return 0;
     const int bar = entry->GetBarNumber();
     const int length = music.GetMeter(bar - 1).BarLength();
-    const bool rewrites =
-        HasNotesOfOtherLength(music, bar, length) && view.AskYesNo(ResId(4107_text).GetString());
+    const bool rewrites = HasNotesOfOtherLength(music, bar, length) &&
+                          view.AskYesNo(ResId(Texts::RewriteUpToNextTime).GetString());
     return rewrites ? bar : 0;
 }
 
@@ -190,7 +194,7 @@ static bool MayDeleteRest(ScoreView& view) {
         const Bar& bar = *music.GetStaveAt(i).GetBarAt(entry->GetBarNumber());
         if (std::any_of(bar.Items().begin(), bar.Items().end(), isNote)) return true;
     }
-    asks = !view.GetOwner().AskToolQuestion(ResId(4110_text).GetString());
+    asks = !view.GetOwner().AskToolQuestion(ResId(Texts::OnlyRestIsDeleted).GetString());
     return !asks;
 }
 
@@ -219,7 +223,8 @@ bool AskToHidePartName(ScoreView& view) {
     MusicSelectionListIterator walk(view.GetPart(), selection);
     while (const Selection* entry = walk.Next()) {
         const auto* const text = dynamic_cast<const Text*>(entry->GetItem());
-        if (text && text->ShowsPartName()) return view.AskYesNo(ResId(4355_text).GetString());
+        if (text && text->ShowsPartName())
+            return view.AskYesNo(ResId(Texts::HideInThisPartOnly).GetString());
     }
     return false;
 }
@@ -245,7 +250,7 @@ void DeleteSelection(ScoreView& view) {
     const PassageDelete what = selection.IsRange() ? AskWhatToDelete(view) : PassageDelete::Content;
     if (what == PassageDelete::Nothing) return;
     if (what == PassageDelete::Bars && CutsTuplet(music, selection.GetRange(), view.GetPart()))
-        return view.ShowTextMessage(4103_text);
+        return view.ShowTextMessage(Texts::TupletKeepsBars);
 
     if (!MayDeleteRest(view)) return;
 
@@ -254,7 +259,7 @@ void DeleteSelection(ScoreView& view) {
     bool isRewritten = true;
     const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
     {
-        const ScopedEdit edit(music, ResId(5000_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::Delete).GetString(), view.GetPart().part);
         if (isNoteInput) CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
         SelectionEditor::Deletion options;
         options.staves = what == PassageDelete::Staves;
@@ -266,7 +271,7 @@ void DeleteSelection(ScoreView& view) {
         if (place && selection.IsEmpty() && !isNoteInput) selection.SelectRange(*place, edit);
         if (rewrittenBar > 0) isRewritten = RewriteBars(music, rewrittenBar, edit);
     }
-    if (!isRewritten) view.ShowTextMessage(1404_text);
+    if (!isRewritten) view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 
@@ -274,14 +279,14 @@ void DeleteSelection(ScoreView& view) {
 
 void ToggleRepitching(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
-    const ScopedEdit edit(view.GetMusic(), ResId(5001_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::Change).GetString(), view.GetPart().part);
     if (owner.GetInputMode() == Caret::Repitch) return owner.SetInputMode(Caret::None, edit);
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(edit);
     const auto* const chord = entry && selection.GetNumEntries() == 1
                                   ? dynamic_cast<const NoteRest*>(entry->GetItem())
                                   : nullptr;
-    if (!chord || chord->IsRest()) return view.ShowTextMessage(4101_text);
+    if (!chord || chord->IsRest()) return view.ShowTextMessage(Texts::SelectNoteOrStartInput);
     owner.SetInputMode(Caret::Repitch, edit);
     CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
 }
@@ -290,7 +295,7 @@ void AddBarAtEnd(ScoreView& view) {
     Music& music = view.GetMusic();
     const int last = music.GetNumBars();
     {
-        const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::AddBar).GetString(), view.GetPart().part);
         if (!AppendBars(music, 1, music.GetLengthOfNewBars(), edit)) return;
         music.GetSelectionList().SelectRange(SelectionRange(music, last + 1), edit);
     }
@@ -300,25 +305,26 @@ void AddBarAtEnd(ScoreView& view) {
 void AddHitPoint(ScoreView& view) {
     const PlaybackPlace* const place = view.GetScoreContext().GetCurrentPosition();
     if (!place) return;
-    const ScopedEdit edit(view.GetMusic(), ResId(5136_text).GetString());
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::ChangeHitPoints).GetString());
     VideoSettings& video = view.GetMusic().GetPlaybackData().video;
     video.AddHitPoint({place->time, video.GetHitPoints().NextDefaultName()}, true, edit);
 }
 
 void FlipSelection(ScoreView& view) {
-    EditSelection(view, 5105_text, [](SelectionEditor editor) { editor.FlipParts(); });
+    EditSelection(view, Texts::Flip, [](SelectionEditor editor) { editor.FlipParts(); });
 }
 
 void RespellSelection(ScoreView& view) {
-    EditSelection(view, 5075_text, [](SelectionEditor editor) { editor.RespellNotes(); });
+    EditSelection(view, Texts::RespellNotes, [](SelectionEditor editor) { editor.RespellNotes(); });
 }
 
 void ResetPositionOfSelection(ScoreView& view) {
-    EditSelection(view, 5090_text, [](SelectionEditor editor) { editor.ResetPositions(); });
+    EditSelection(view, Texts::ResetPosition,
+                  [](SelectionEditor editor) { editor.ResetPositions(); });
 }
 
 void ResetDesignOfSelection(ScoreView& view) {
-    EditSelection(view, 5114_text, [](SelectionEditor editor) { editor.ResetDesign(); });
+    EditSelection(view, Texts::ResetDesign, [](SelectionEditor editor) { editor.ResetDesign(); });
 }
 
 template <typename Edit>
@@ -332,17 +338,17 @@ static void EditInAllParts(ScoreView& view, int questionText, int nameText, Edit
 }
 
 void ResetPositionInAllParts(ScoreView& view) {
-    EditInAllParts(view, 4312_text, 5142_text,
+    EditInAllParts(view, Texts::ResetPositionEverywhere, Texts::ResetPositionInAllParts,
                    [](SelectionEditor editor) { editor.ResetPositions(); });
 }
 
 void ResetDesignInAllParts(ScoreView& view) {
-    EditInAllParts(view, 4311_text, 5141_text,
+    EditInAllParts(view, Texts::ResetDesignEverywhere, Texts::ResetDesignInAllParts,
                    [](SelectionEditor editor) { editor.ResetDesign(); });
 }
 
 void AlignSelection(ScoreView& view, bool inRow) {
-    EditSelection(view, 5089_text, [&](SelectionEditor editor) {
+    EditSelection(view, Texts::Align, [&](SelectionEditor editor) {
         if (inRow)
             editor.AlignVertically();
         else
@@ -361,7 +367,7 @@ static bool TakesNotesOf(const Stave& stave, CrossStave where) {
 
 void MoveNotesToStave(ScoreView& view, CrossStave where) {
     Music& music = view.GetMusic();
-    if (!IsAnythingSelected(view)) return view.ShowTextMessage(4137_text);
+    if (!IsAnythingSelected(view)) return view.ShowTextMessage(Texts::SelectWhatToChange);
     const auto type = static_cast<uint32_t>(where);
     std::vector<NoteRest*> chords;
     MusicSelectionListIterator walk(view.GetPart(), music.GetSelectionList());
@@ -369,10 +375,10 @@ void MoveNotesToStave(ScoreView& view, CrossStave where) {
         if (entry->GetObject()->TypeId() == TypeCode::NoteRest &&
             TakesNotesOf(static_cast<const Stave&>(*entry->GetStave()), where))
             chords.push_back(static_cast<NoteRest*>(entry->GetObject()));
-    if (chords.empty()) return view.ShowTextMessage(12971_text);
+    if (chords.empty()) return view.ShowTextMessage(Texts::NoOtherStaveOnThatSide);
     if (std::ranges::all_of(chords, [&](auto* each) { return each->CrossStaveType() == type; }))
         return;
-    const ScopedEdit edit(music, ResId(5074_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::CrossStaveNotes).GetString(), view.GetPart().part);
     for (NoteRest* const chord : chords)
         chord->SetCrossStaveType(type, chord->GetBar()->Context(edit));
 }

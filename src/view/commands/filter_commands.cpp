@@ -2,11 +2,11 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/cursor.h"
 #include "score/music.h"
 #include "score/selection/selection_filter.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/commands/selection_commands.h"
 #include "view/score_view.h"
 
@@ -75,9 +75,10 @@ bool DoFilterCommand(ScoreView& view, int command) {
     const BusyCursor busy;
     bool isAnythingLeft = false;
     {
-        const ScopedEdit edit(view.GetMusic(), ResId(5036_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(view.GetMusic(), ResId(Texts::Select).GetString(),
+                              view.GetPart().part);
         isAnythingLeft = FilterSelection(view.GetMusic(), found->filter, edit);
     }
-    if (!isAnythingLeft) view.ShowTextMessage(9487_text);
+    if (!isAnythingLeft) view.ShowTextMessage(Texts::NothingOfThatKindSelected);
     return true;
 }

@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/file_clipboard.h"
 #include "score/bar.h"
 #include "score/music.h"
@@ -11,6 +10,8 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
+#include "texts/score_commands.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/commands/keypad_commands.h"
 #include "view/edit/caret_mover.h"
@@ -41,7 +42,7 @@ ScopedEdit Begin(ScoreView& view, int nameText) {
 void ToggleNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     if (owner.GetInputMode() != Caret::NoteInput) {
-        StartNoteInput(view, Begin(view, 5003_text));
+        StartNoteInput(view, Begin(view, Texts::EnterNotes));
     } else {
         const EditContext edit(view.GetPart(), nullptr);
         owner.SetInputMode(Caret::None, edit);
@@ -54,7 +55,7 @@ void ToggleNoteInput(ScoreView& view) {
 // click.
 void Paste(ScoreView& view, bool isSelected) {
     if (isSelected || view.GetMusic().GetNumBars() == 0) return PasteAtSelection(view);
-    if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
+    if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(Texts::NothingToPaste);
     ScoreViewOwner& owner = view.GetOwner();
     owner.SetTool(std::make_unique<PasteTool>(view.GetPart(), owner),
                   EditContext(view.GetPart(), nullptr));
@@ -71,7 +72,7 @@ void ToggleZoomTool(ScoreView& view) {
 
 void BeginNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
-    const ScopedEdit edit = Begin(view, 5003_text);
+    const ScopedEdit edit = Begin(view, Texts::EnterNotes);
     CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
     owner.SetInputMode(Caret::NoteInput, edit);
     owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
@@ -135,7 +136,7 @@ void PutCaretAfterSelection(ScoreView& view) {
     const bool hasCaret = view.GetOwner().GetInputMode() == Caret::NoteInput;
     if (!isSelected && !hasCaret) return;
     {
-        const ScopedEdit edit = Begin(view, 5147_text);
+        const ScopedEdit edit = Begin(view, Texts::PlaceCaret);
         if (!isSelected) {
             CaretMover(view).Move(CaretMover::Step::Right, true, edit);
         } else {

@@ -1,7 +1,6 @@
 #include "view/commands/layout_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/layout_editor.h"
 #include "document/score.h"
 #include "score/bar.h"
@@ -13,6 +12,8 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/placing.h"
+#include "texts/score_commands.h"
 #include "view/commands/long_work.h"
 #include "view/commands/selection_commands.h"
 #include "view/edit/selected_place.h"
@@ -53,7 +54,7 @@ std::optional<int> GetBarOfSelectedBarline(const ScoreView& view) {
 
 void ToggleBreak(ScoreView& view, BarBreak type, int nameText) {
     const std::optional<int> bar = GetBarOfSelectedBarline(view);
-    if (!bar) return view.ShowTextMessage(4100_text);
+    if (!bar) return view.ShowTextMessage(Texts::SelectOneBarline);
     const ScopedEdit edit = Begin(view, nameText);
     LayoutEditor(view.GetScore(), edit).ToggleBreak(*bar, type);
 }
@@ -61,7 +62,7 @@ void ToggleBreak(ScoreView& view, BarBreak type, int nameText) {
 void ResetSpace(ScoreView& view, LayoutEditor::Side side) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     if (!selection.IsRange()) return view.ShowNotAPassage();
-    const ScopedEdit edit = Begin(view, 5041_text);
+    const ScopedEdit edit = Begin(view, Texts::ResetSpaceBetweenStaves);
     LayoutEditor(view.GetScore(), edit).SetStaveGap(selection.GetRange(), side, 0);
 }
 
@@ -71,39 +72,39 @@ void ResetSpace(ScoreView& view, LayoutEditor::Side side) {
 
 void LockLayout(ScoreView& view) {
     if (!EnsureSelectionInPart(view)) return;
-    EditBars(view, 5021_text,
+    EditBars(view, Texts::LockLayout,
              [](LayoutEditor layout, int first, int last) { layout.LockBreaks(first, last); });
 }
 
 void UnlockLayout(ScoreView& view) {
     if (!EnsureSelectionInPart(view)) return;
-    EditBars(view, 5023_text, [](LayoutEditor layout, int first, int last) {
+    EditBars(view, Texts::UnlockLayout, [](LayoutEditor layout, int first, int last) {
         layout.SetBreaks(first, last, BarBreak::None);
     });
 }
 
 void KeepBarsTogether(ScoreView& view) {
-    EditBars(view, 5126_text, [](LayoutEditor layout, int first, int last) {
+    EditBars(view, Texts::KeepBarsTogether, [](LayoutEditor layout, int first, int last) {
         layout.SetBreaks(first, last, BarBreak::MiddleOfSystem);
     });
 }
 
 void MakeIntoSystem(ScoreView& view) {
-    EditBars(view, 5049_text,
+    EditBars(view, Texts::MakeIntoSystem,
              [](LayoutEditor layout, int first, int last) { layout.MakeIntoSystem(first, last); });
 }
 
 void MakeIntoPage(ScoreView& view) {
-    EditBars(view, 5022_text,
+    EditBars(view, Texts::MakeIntoPage,
              [](LayoutEditor layout, int first, int last) { layout.MakeIntoPage(first, last); });
 }
 
 void ToggleSystemBreak(ScoreView& view) {
-    ToggleBreak(view, BarBreak::EndOfSystemOrPage, 5083_text);
+    ToggleBreak(view, BarBreak::EndOfSystemOrPage, Texts::SystemBreak);
 }
 
 void TogglePageBreak(ScoreView& view) {
-    ToggleBreak(view, BarBreak::EndOfPage, 5084_text);
+    ToggleBreak(view, BarBreak::EndOfPage, Texts::PageBreak);
 }
 
 bool IsBarlineSelected(const ScoreView& view) {
@@ -120,9 +121,9 @@ void SplitSystem(ScoreView& view) {
     const bool isOne = entry && !selection.IsRange() && selection.GetNumEntries() == 1;
     if (!isOne || entry->GetBarNumber() < 1 ||
         entry->GetBarNumber() >= view.GetMusic().GetNumBars())
-        return view.ShowTextMessage(4100_text);
+        return view.ShowTextMessage(Texts::SelectOneBarline);
     const int bar = entry->GetBarNumber();
-    const ScopedEdit edit = Begin(view, 5080_text);
+    const ScopedEdit edit = Begin(view, Texts::SplitSystem);
     LayoutEditor(view.GetScore(), edit).SplitSystem(bar);
 }
 
@@ -135,18 +136,18 @@ bool IsMultirestSplit(const ScoreView& view) {
 
 void ToggleMultirests(ScoreView& view) {
     ScoreOptions& options = view.GetScore().GetScoreOptions();
-    const ScopedEdit edit = Begin(view, 5068_text);
+    const ScopedEdit edit = Begin(view, Texts::SwitchMultirests);
     options.SetShowMultiRests(!options.GetShowMultiRests(view.GetPart()), edit);
 }
 
 void SplitMultirest(ScoreView& view) {
     if (view.GetMusic().GetSelectionList().IsRange())
-        return EditBars(view, 5103_text, [](LayoutEditor layout, int first, int last) {
-            layout.ToggleMultirest(first, last);
-        });
+        return EditBars(
+            view, Texts::SplitMultirestAtPassage,
+            [](LayoutEditor layout, int first, int last) { layout.ToggleMultirest(first, last); });
     const std::optional<int> bar = GetBarOfSelectedBarline(view);
-    if (!bar) return view.ShowTextMessage(4144_text);
-    const ScopedEdit edit = Begin(view, 5102_text);
+    if (!bar) return view.ShowTextMessage(Texts::SelectPassageOrBarline);
+    const ScopedEdit edit = Begin(view, Texts::SplitMultirestAtBarline);
     LayoutEditor(view.GetScore(), edit).ToggleMultirestEnd(*bar);
 }
 
@@ -157,8 +158,8 @@ void ResetNoteSpacing(ScoreView& view) {
     const int first = std::max(selection.GetRange().GetStartBar(), 1);
     const int last = std::min(selection.GetRange().GetEndBar(), music.GetNumBars());
     constexpr int fewBars = 31;
-    LongWork work(view, ResId(4104_text).GetString(), last + 1 - first, fewBars);
-    const ScopedEdit edit = Begin(view, 5031_text);
+    LongWork work(view, ResId(Texts::ResettingNoteSpacing).GetString(), last + 1 - first, fewBars);
+    const ScopedEdit edit = Begin(view, Texts::ResetNoteSpacing);
     Respacer respacer(music, edit);
     for (int bar = first; bar <= last; ++bar) {
         respacer.ResetRange({bar, 0}, {bar, kPastBarEnd});
@@ -170,7 +171,7 @@ void ResetNoteSpacing(ScoreView& view) {
 
 void HideEmptyStaves(ScoreView& view) {
     if (!view.GetMusic().GetSelectionList().IsRange()) return view.ShowNotAPassage();
-    const ScopedEdit edit = Begin(view, 5027_text);
+    const ScopedEdit edit = Begin(view, Texts::HideEmptyStaves);
     SelectionEditor(view.GetMusic(), edit).ClearVisibility();
 }
 

@@ -1,7 +1,6 @@
 #include "view/commands/line_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -16,6 +15,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
+#include "texts/placing.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -52,7 +52,7 @@ uint8_t GetGraceNumber(const NoteRest& note) {
 void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, int nameText) {
     Music& music = view.GetMusic();
     LineStyle* const style = music.GetHouseStyle().LineStyles().Find(styleId);
-    if (!style) return view.ShowTextMessage(4270_text);
+    if (!style) return view.ShowTextMessage(Texts::NoSuchLineStyle);
     const auto& note = static_cast<const NoteRest&>(*entry.GetObject());
     Stave& stave = static_cast<Stave&>(*entry.GetStave());
     const int bar = entry.GetBarNumber();
@@ -114,7 +114,7 @@ int32_t FindNeighbour(const Bar& lineBar, int32_t from, uint8_t voices, bool for
 
 void AddSlur(ScoreView& view, const StyleId& style) {
     if (const Selection* const entry = GetSelectedNoteRest(view))
-        AddToNote(view, *entry, style, 5092_text);
+        AddToNote(view, *entry, style, Texts::AddSlur);
     else
         UseLineTool(view, style);
 }
@@ -123,11 +123,11 @@ void AddHairpin(ScoreView& view, const StyleId& style) {
     const Selection* const entry = GetSelectedNoteRest(view);
     const bool isCrescendo = style == StyleIds::LineStaffHairpinCrescendo;
     if (entry && static_cast<const NoteRest&>(*entry->GetObject()).HasNotes())
-        AddToNote(view, *entry, style, isCrescendo ? 5098_text : 5099_text);
+        AddToNote(view, *entry, style, isCrescendo ? Texts::AddCrescendo : Texts::AddDiminuendo);
     else if (view.GetMusic().GetSelectionList().IsRange())
         UseLineTool(view, style);
     else
-        view.ShowTextMessage(4120_text);
+        view.ShowTextMessage(Texts::SelectNoteOrPassage);
 }
 
 } // namespace
@@ -167,7 +167,7 @@ bool ExtendLine(ScoreView& view, bool forwards) {
     const bool isEmptied = moved == (isStart ? end : start);
     if (isEmptied && std::ranges::count(leadOn, line->TypeId()) > 0) return true;
     {
-        const ScopedEdit edit(music, ResId(5091_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::ExtendLine).GetString(), view.GetPart().part);
         ItemPlacer placer(music, edit);
         if (isStart) {
             const BarPlace place = music.PositionToBar(moved);
@@ -184,9 +184,10 @@ void AddSlurArc(ScoreView& view) {
     const Selection* const entry = selection.GetFirst(view.GetPart());
     const bool isSlur = entry && !selection.IsRange() && selection.GetNumEntries() == 1 &&
                         entry->GetObject()->TypeId() == TypeCode::Slur;
-    if (!isSlur) return view.ShowTextMessage(4105_text);
-    if (!entry->GetMask().HasExactlyOne()) return view.ShowTextMessage(4106_text);
-    const ScopedEdit edit(view.GetMusic(), ResId(5094_text).GetString(), view.GetPart().part);
+    if (!isSlur) return view.ShowTextMessage(Texts::SelectOneSlur);
+    if (!entry->GetMask().HasExactlyOne()) return view.ShowTextMessage(Texts::SelectPointOfSlur);
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::AddSlurArc).GetString(),
+                          view.GetPart().part);
     static_cast<Slur&>(*entry->GetObject())
         .AddShapePoint(entry->GetMask().NextBit(0), entry->GetBar()->Context(edit));
 }

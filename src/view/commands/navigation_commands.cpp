@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/item.h"
@@ -10,6 +9,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/commands/fret_entry.h"
 #include "view/commands/score_navigator.h"
 #include "view/edit/caret_mover.h"
@@ -37,7 +37,8 @@ void StopNoteInput(ScoreView& view) {
 }
 
 void MoveCaret(ScoreView& view, CaretMover::Step step) {
-    const ScopedEdit edit(view.GetMusic(), ResId(5035_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::MoveSelection).GetString(),
+                          view.GetPart().part);
     CaretMover(view).Move(step, true, edit);
 }
 

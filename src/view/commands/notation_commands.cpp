@@ -1,7 +1,6 @@
 #include "view/commands/notation_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/cursor.h"
 #include "gui/dialogs/colour_chooser.h"
 #include "score/bar.h"
@@ -14,6 +13,8 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
+#include "texts/score_commands.h"
 #include "view/commands/selection_commands.h"
 #include "view/score_view.h"
 
@@ -47,24 +48,25 @@ GuiColor& LastColour() {
 } // namespace
 
 void ResetBeamGroups(ScoreView& view) {
-    if (!EditNoteRests(view, 5020_text, BeamByTimeSignature)) view.ShowTextMessage(9802_text);
+    if (!EditNoteRests(view, Texts::BeamNotes, BeamByTimeSignature))
+        view.ShowTextMessage(Texts::SelectNotesOrRests);
 }
 
 void ResetStemsAndBeams(ScoreView& view) {
-    const bool isAny =
-        EditNoteRests(view, 5078_text, [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
-            const BarEditContext context = bar.Context(edit);
-            noteRest.SetFlipStem(false, context);
-            noteRest.SetForcedStem(false, context);
-            noteRest.SetFlipFractionalBeam(false, context);
-            if (noteRest.HasNotes()) noteRest.SetDy(0, context); // the length of its stem
-            BeamByTimeSignature(noteRest, bar, edit);
-        });
-    if (!isAny) view.ShowTextMessage(9802_text);
+    const auto reset = [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
+        const BarEditContext context = bar.Context(edit);
+        noteRest.SetFlipStem(false, context);
+        noteRest.SetForcedStem(false, context);
+        noteRest.SetFlipFractionalBeam(false, context);
+        if (noteRest.HasNotes()) noteRest.SetDy(0, context); // the length of its stem
+        BeamByTimeSignature(noteRest, bar, edit);
+    };
+    const bool isAny = EditNoteRests(view, Texts::ResetStemsAndBeams, reset);
+    if (!isAny) view.ShowTextMessage(Texts::SelectNotesOrRests);
 }
 
 void ClearArticulations(ScoreView& view) {
-    EditNoteRests(view, 5001_text, [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
+    EditNoteRests(view, Texts::Change, [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
         noteRest.SetArtic(0, bar.Context(edit));
     });
 }
@@ -86,11 +88,12 @@ void RedoTablatureFingering(ScoreView& view) {
     };
     {
         const BusyCursor busy;
-        const ScopedEdit edit(view.GetMusic(), ResId(5130_text).GetString(), view.GetPart().part);
-        EditNoteRests(view, 5130_text, finger);
+        const ScopedEdit edit(view.GetMusic(), ResId(Texts::RedoTablatureFingering).GetString(),
+                              view.GetPart().part);
+        EditNoteRests(view, Texts::RedoTablatureFingering, finger);
         joined.Choose(edit);
     }
-    if (!isAnyOnTab) view.ShowTextMessage(12975_text);
+    if (!isAnyOnTab) view.ShowTextMessage(Texts::SelectNotesOnTablature);
 }
 
 // --- Colours ---
@@ -109,7 +112,7 @@ void ChooseColour(ScoreView& view) {
 void ReapplyColour(ScoreView& view) {
     Music& music = view.GetMusic();
     if (!music.GetSelectionList().GetFirst(view.GetPart())) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(5127_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::ChangeColour).GetString(), view.GetPart().part);
     bool isAny = false;
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {
@@ -117,5 +120,5 @@ void ReapplyColour(ScoreView& view) {
         entry->GetItem()->SetColour(LastColour(), entry->GetBar()->Context(edit));
         isAny = true;
     }
-    if (!isAny) view.ShowTextMessage(11180_text);
+    if (!isAny) view.ShowTextMessage(Texts::CannotHaveOtherColour);
 }

@@ -1,7 +1,6 @@
 #include "view/commands/note_step_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -10,6 +9,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -50,7 +50,7 @@ void StepSelectedNotes(ScoreView& view, bool up) {
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const first = selection.GetFirst(view.GetPart());
     if (!first) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(5073_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::ChangeNoteheads).GetString(), view.GetPart().part);
     MusicSelectionListIterator walk(edit, selection);
     while (const Selection* entry = walk.Next())
         if (entry->GetBar() && entry->GetObject()->TypeId() == TypeCode::NoteRest)

@@ -2,12 +2,12 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/application/gui_timer.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/commands/fret_entry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -56,8 +56,8 @@ void EnterNumber(ScoreView& view, int digit, bool below, bool isFret) {
     const int number = ReadDigit(digit, FindPlace(view));
     const bool hasPlace =
         music.GetSelectionList().GetFirst(view.GetPart()) || (isFret && IsWritingTablature(view));
-    if (!hasPlace) return view.ShowTextMessage(4137_text);
-    const ScopedEdit edit(music, ResId(5093_text).GetString(), view.GetPart().part);
+    if (!hasPlace) return view.ShowTextMessage(Texts::SelectWhatToChange);
+    const ScopedEdit edit(music, ResId(Texts::AddInterval).GetString(), view.GetPart().part);
     if (isFret)
         EnterFret(view, number > kHighestFret ? digit : number, edit);
     else if (number > 0)

@@ -1,7 +1,6 @@
 #include "view/commands/picture_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 #include "graphics/smoothing.h"
@@ -13,6 +12,7 @@
 #include "score/painting/music_painter.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
 #include "view/geometry/view_transform.h"
@@ -52,7 +52,7 @@ void StartGraphicSelection(ScoreView& view) {
     if (selection.IsRange()) {
         const ScoreRect area = GetPassageArea(view.GetGeometry());
         selection.Clear(
-            ScopedEdit(view.GetMusic(), ResId(5039_text).GetString(), view.GetPart().part));
+            ScopedEdit(view.GetMusic(), ResId(Texts::Deselect).GetString(), view.GetPart().part));
         view.GetMouseEditor().SetGraphicRectangle(area);
     }
     const EditContext edit(view.GetPart(), nullptr);
@@ -76,7 +76,8 @@ void CopyGraphicSelection(ScoreView& view) {
     const ScoreRect area = {std::max(drawn.left, sheet.left), std::min(drawn.top, sheet.top),
                             std::min(drawn.right, sheet.right),
                             std::max(drawn.bottom, sheet.bottom)};
-    if (!page || area.Width() <= 0 || area.Height() <= 0) return view.ShowTextMessage(4102_text);
+    if (!page || area.Width() <= 0 || area.Height() <= 0)
+        return view.ShowTextMessage(Texts::NoMusicThere);
 
     const MusicOptions& rules = view.GetMusic().GetEngravingRules();
     const PartSelection& part = view.GetPart();
@@ -85,7 +86,7 @@ void CopyGraphicSelection(ScoreView& view) {
     const auto zoom = static_cast<float>(dotsPerUnit * ViewTransform::kUnitsPerPixel);
     PagePicture picture(sheet.MovedBy(-sheet.left, -sheet.bottom),
                         area.MovedBy(-sheet.left, -sheet.bottom), zoom);
-    if (!picture.IsUsable()) return view.ShowTextMessage(4269_text);
+    if (!picture.IsUsable()) return view.ShowTextMessage(Texts::CannotCopyPicture);
     picture.GetPaper().FillRect(RECT{0, 0, picture.GetWidth(), picture.GetHeight()},
                                 GuiColors::White);
 
@@ -99,6 +100,6 @@ void CopyGraphicSelection(ScoreView& view) {
     picture.DrawPage(*page, painter, regions);
     const auto density = static_cast<int>(std::lround(dotsPerMm * 1000));
     if (!Clipboard(&view).CopyPicture(picture.GetSurface(), density))
-        return view.ShowTextMessage(4269_text);
-    if (!Clipboard::IsPictureShared()) view.ShowTextMessage(12947_text);
+        return view.ShowTextMessage(Texts::CannotCopyPicture);
+    if (!Clipboard::IsPictureShared()) view.ShowTextMessage(Texts::PictureNeedsXclip);
 }

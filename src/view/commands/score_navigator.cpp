@@ -1,7 +1,6 @@
 #include "view/commands/score_navigator.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "layout/page.h"
 #include "layout/place_finder.h"
 #include "score/bar.h"
@@ -13,6 +12,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/commands/line_commands.h"
 #include "view/edit/focused_staves.h"
 #include "view/edit/selected_place.h"
@@ -62,7 +62,8 @@ SelectedItem ScoreNavigator::Find(SelectionEdge edge) const {
 
 void ScoreNavigator::Select(const SelectedItem& item, int part) {
     {
-        const ScopedEdit edit(music_, ResId(5035_text).GetString(), view_.GetPart().part);
+        const ScopedEdit edit(music_, ResId(Texts::MoveSelection).GetString(),
+                              view_.GetPart().part);
         selection_.SelectItem(*item.stave, *item.bar, *item.item, part, edit);
     }
     Play(item);
@@ -73,7 +74,7 @@ void ScoreNavigator::SelectTop(const SelectedItem& item) {
 }
 
 void ScoreNavigator::SelectPassage(const SelectionRange& range) {
-    const ScopedEdit edit(music_, ResId(5035_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::MoveSelection).GetString(), view_.GetPart().part);
     selection_.SelectRange(range, edit);
 }
 
@@ -408,7 +409,7 @@ void ScoreNavigator::MoveVertically(bool upwards, bool isLarge) {
         return MoveByKey(upwards ? Direction::Up : Direction::Down, isLarge, 1);
     const int steps = isLarge ? kStepsInOctave : 1;
     {
-        const ScopedEdit edit(music_, ResId(5067_text).GetString(), view_.GetPart().part);
+        const ScopedEdit edit(music_, ResId(Texts::Transpose).GetString(), view_.GetPart().part);
         SelectionEditor(music_, edit).MoveNotesBySteps(upwards ? steps : -steps);
     }
     const SelectedItem first = Find(SelectionEdge::Earliest);

@@ -4,13 +4,14 @@
 #include "commands/command_table.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "platform/keys.h"
 #include "score/changed_bars.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
+#include "texts/tool_windows.h"
 #include "view/commands/chord_symbol_command.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/commands/display_commands.h"
@@ -70,7 +71,7 @@ void ToggleLockedView(ScoreView&) {
 // Notes that were recorded sound as they were played, or as they are written.
 void ToggleLivePlayback(ScoreView& view) {
     Music& music = view.GetMusic();
-    const ScopedEdit edit(music, ResId(5128_text));
+    const ScopedEdit edit(music, ResId(Texts::SwitchLivePlayback));
     PlayingOptions& options = music.GetPlaybackData().options;
     options.SetLiveMode(!options.GetLiveMode(), edit);
     edit.Changes().SetChangeFlag1();
@@ -264,7 +265,7 @@ static bool IsMeantForText(const ScoreView& view, KeyCode key) {
 
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     if (IsMeantForText(view, key)) {
-        view.ShowTextMessage(4474_text);
+        view.ShowTextMessage(Texts::ClickWhereTextStarts);
         return false;
     }
     const int fret = view.GetTextEditor().IsEditing() ? -1 : FindFretCommand(view, key);

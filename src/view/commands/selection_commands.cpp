@@ -1,7 +1,6 @@
 #include "view/commands/selection_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/cursor.h"
 #include "layout/page.h"
 #include "score/bar.h"
@@ -13,6 +12,7 @@
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
@@ -27,11 +27,11 @@ ScopedEdit BeginSelecting(ScoreView& view, int nameText) {
 bool SelectWholeScore(ScoreView& view) {
     Music& music = view.GetMusic();
     if (music.GetNumStaves() == 0 || music.GetNumBars() == 0) {
-        view.ShowTextMessage(4117_text);
+        view.ShowTextMessage(Texts::NothingToSelectThere);
         return false;
     }
     const BusyCursor busy;
-    const ScopedEdit edit = BeginSelecting(view, 5036_text);
+    const ScopedEdit edit = BeginSelecting(view, Texts::Select);
     SelectionRange range;
     range.SelectAll(music);
     music.GetSelectionList().SelectRange(range, edit);
@@ -52,7 +52,7 @@ void SelectStyleInSystem(ScoreView& view, const TextStyle& style, StaveBase& sta
     const Page* const page = view.GetPage(view.GetGeometry().GetPageIndexOfBar(bar));
     const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
     if (!system) return;
-    const ScopedEdit edit = BeginSelecting(view, 5036_text);
+    const ScopedEdit edit = BeginSelecting(view, Texts::Select);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     selection.Clear(edit);
     for (int i = system->GetFirstBar(); i < system->GetEndBar(); ++i)
@@ -81,7 +81,7 @@ void SelectMore(ScoreView& view) {
     if (selection.IsRange()) return;
     const Selection* const entry = selection.GetFirst(view.GetPart());
     const Item* const item = entry ? entry->GetItem() : nullptr;
-    if (!item || !entry->GetBar()) return view.ShowTextMessage(4117_text);
+    if (!item || !entry->GetBar()) return view.ShowTextMessage(Texts::NothingToSelectThere);
 
     StaveBase& stave = *entry->GetStave();
     Bar& bar = *entry->GetBar();
@@ -89,12 +89,13 @@ void SelectMore(ScoreView& view) {
     const auto selectBar = [&] {
         selection.SelectRange(
             SelectionRange(number, bar.GetIndex(), kBarStart, number, bar.GetIndex(), kBarEnd),
-            BeginSelecting(view, 5036_text));
+            BeginSelecting(view, Texts::Select));
     };
     if (const TextStyle* const style = StyleOf(*item))
         return SelectStyleInSystem(view, *style, stave, bar.GetIndex());
     if (item->TypeId() == TypeCode::BarRest) return selectBar();
-    if (item->TypeId() != TypeCode::NoteRest) return view.ShowTextMessage(4117_text);
+    if (item->TypeId() != TypeCode::NoteRest)
+        return view.ShowTextMessage(Texts::NothingToSelectThere);
 
     BitMask192 notes;
     for (int i = 0; i < static_cast<const NoteRest*>(item)->NoteCount(); ++i)
@@ -104,7 +105,7 @@ void SelectMore(ScoreView& view) {
         areAllSelected = areAllSelected && entry->GetMask().Test(i);
     if (areAllSelected) return selectBar();
     selection.SelectItemWithMask(stave, bar, *entry->GetItem(), notes,
-                                 BeginSelecting(view, 5036_text));
+                                 BeginSelecting(view, Texts::Select));
 }
 
 void SelectSystemPassage(ScoreView& view) {
@@ -115,10 +116,10 @@ void SelectSystemPassage(ScoreView& view) {
         selection.IsRange() || selection.GetBoundingRange(view.GetPart(), range);
     if (!isSelected || music.GetNumStaves() == 0) return view.ShowNothingSelected();
     range.SetStaves(Music::kSystemStaveNumber, music.GetNumStaves() - 1);
-    selection.SelectRange(range, BeginSelecting(view, 5001_text));
+    selection.SelectRange(range, BeginSelecting(view, Texts::Change));
 }
 
 bool EnsureSelectionInPart(ScoreView& view) {
     if (view.GetMusic().GetSelectionList().GetFirst(view.GetPart())) return true;
-    return view.AskYesNo(ResId(9698_text).GetString()) && SelectWholeScore(view);
+    return view.AskYesNo(ResId(Texts::SelectWholeScore).GetString()) && SelectWholeScore(view);
 }

@@ -1,7 +1,6 @@
 #include "view/commands/stave_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
@@ -13,6 +12,7 @@
 #include "score/signatures/stave_type_change.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/score_commands.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -28,7 +28,7 @@ Stave* FindStaveOfPassage(ScoreView& view, bool isLowest) {
                                 ? selection.GetRange().FilteredStaves(music, view.GetPart())
                                 : StaveSet();
     if (staves.IsEmpty()) return view.ShowNotAPassage(), nullptr;
-    if (staves.First() < 0) return view.ShowTextMessage(4109_text), nullptr;
+    if (staves.First() < 0) return view.ShowTextMessage(Texts::SelectStavesNotSystem), nullptr;
     Stave& stave = music.GetStaveAt(isLowest ? staves.Last() : staves.First());
     return stave.GetInstrument() ? &stave : nullptr; // lost in a damaged file
 }
@@ -43,7 +43,7 @@ StaveType& GetInvisibleType(Music& music, const EditContext& edit) {
     const auto found =
         std::ranges::find_if(types, [](const auto& type) { return IsInvisible(*type); });
     if (found != types.end()) return **found;
-    auto type = std::make_unique<StaveType>(StyleId(), ResId(7911_text).GetString());
+    auto type = std::make_unique<StaveType>(StyleId(), ResId(Texts::NoLinesHidden).GetString());
     type->SetStaveLines(0);
     type->Barlines = type->InitBarline = type->Bracket = false;
     type->InitialClef = type->KeySignatures = type->BarRests = type->LegerLines = false;
@@ -82,7 +82,7 @@ void AddExtraStave(ScoreView& view, bool isBelow) {
     if (!beside) return;
     Music& music = view.GetMusic();
     {
-        const ScopedEdit edit(music, ResId(5029_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::AddStave).GetString(), view.GetPart().part);
         music.GetInstruments().AddStaveBeside(*beside, isBelow, edit);
         music.GetSelectionList().Clear(edit);
     }
@@ -100,7 +100,7 @@ void AddOssia(ScoreView& view, bool isBelow) {
         beside->GetStaveTypeAt(start.bar, std::max<int16_t>(start.position, 0), view.GetPart())
             ->GetId());
     {
-        const ScopedEdit edit(music, ResId(5034_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::AddOssia).GetString(), view.GetPart().part);
         StaveType& hidden = GetInvisibleType(music, edit);
         Stave& ossia = music.GetInstruments().AddStaveBeside(*beside, isBelow, edit);
         ossia.SetSmall(true, edit);

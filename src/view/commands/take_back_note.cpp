@@ -1,7 +1,6 @@
 #include "view/commands/take_back_note.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/edits/selection_editor.h"
@@ -12,6 +11,7 @@
 #include "score/stave.h"
 #include "score/tuplet_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -171,7 +171,7 @@ bool TakeBackNote(ScoreView& view) {
     if (caret.stave < 0 || caret.stave >= music.GetNumStaves() || music.GetNumBars() == 0)
         return false;
     {
-        const ScopedEdit edit(music, ResId(5000_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::Delete).GetString(), view.GetPart().part);
         const BarPlace place =
             NoteTaker(music, music.GetStaveAt(caret.stave), tool->GetVoiceMask(), edit)
                 .TakeBefore({std::clamp<int>(caret.bar, 1, music.GetNumBars()), caret.position});

@@ -1,12 +1,12 @@
 #include "view/commands/visibility_commands.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/score_view.h"
 
 bool IsSelectionHidden(const ScoreView& view) {
@@ -28,7 +28,7 @@ void ToggleSelectionHidden(ScoreView& view) {
 void SetSelectionVisibility(ScoreView& view, ItemVisibility visibility, bool everywhere) {
     Music& music = view.GetMusic();
     if (!music.GetSelectionList().GetFirst(view.GetPart())) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(5106_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::HideOrShow).GetString(), view.GetPart().part);
     const bool hides = visibility == ItemVisibility::Hidden;
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {

@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
@@ -15,6 +14,9 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/application.h"
+#include "texts/editing.h"
+#include "texts/score_commands.h"
 #include "view/commands/item_commands.h"
 #include "view/commands/long_work.h"
 #include "view/edit/caret_mover.h"
@@ -46,13 +48,14 @@ void ExchangeVoices(ScoreView& view, int first, int second) {
     const MusicSelectionList& selection = music.GetSelectionList();
     if (!selection.IsRange()) return view.ShowNotAPassage();
     const SelectionRange range = selection.GetRange();
-    if (CutsTuplet(music, range, view.GetPart())) return view.ShowTextMessage(4118_text);
+    if (CutsTuplet(music, range, view.GetPart()))
+        return view.ShowTextMessage(Texts::PassageCutsTuplet);
 
-    const ScopedEdit edit(music, ResId(5096_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::ExchangeVoices).GetString(), view.GetPart().part);
     const int last = std::min(range.GetEndBar(), music.GetNumBars());
     const StaveSet staves = range.FilteredStaves(music, edit);
     constexpr int fewBars = 500;
-    LongWork work(view, ResId(4119_text).GetString(),
+    LongWork work(view, ResId(Texts::ExchangingVoices).GetString(),
                   staves.Count() * (last + 1 - range.GetStartBar()), fewBars);
     for (int number : staves) {
         if (number < 0) continue;
@@ -73,7 +76,7 @@ void PutIntoAllVoices(ScoreView& view) {
     Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
     if (!selection.GetFirst(view.GetPart())) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(5001_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::Change).GetString(), view.GetPart().part);
     MusicSelectionListIterator walk(edit, selection);
     while (const Selection* entry = walk.Next()) {
         Item* const item = entry->GetItem();
@@ -89,7 +92,7 @@ void ToggleVoice(ScoreView& view, int voice) {
     Music& music = view.GetMusic();
     const ItemCreateSpec present =
         music.GetSelectionList().GetCommonProperties(view.GetPart()).GetValue(UserProperty::Voice);
-    const ScopedEdit edit(music, ResId(5001_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::Change).GetString(), view.GetPart().part);
     SelectionEditor(music, edit)
         .SetProperty(
             ItemCreateSpec::FromSwitches(UserProperty::Voice, present.AsInt() ^ 1 << voice));
@@ -99,15 +102,15 @@ void MakeQuickTuplet(ScoreView& view, int notes) {
     Music& music = view.GetMusic();
     const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
     if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
-        return view.ShowTextMessage(4101_text);
+        return view.ShowTextMessage(Texts::SelectNoteOrStartInput);
     const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
     Bar& bar = *entry->GetBar();
     TupletTool::Ratio ratio = TupletTool::LastRatio();
     ratio.notes = notes;
     ratio.inTimeOf = TupletTool::GetUsualTime(notes);
-    const ScopedEdit edit(music, ResId(5033_text).GetString(), view.GetPart().part);
+    const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
     if (!TupletTool::MakeTuplet(bar, first.Position(), first.Voices(), ratio, edit))
-        return view.ShowTextMessage(4022_text);
+        return view.ShowTextMessage(Texts::NoRoomForTuplet);
     // What is typed next goes into the tuplet.
     if (view.GetOwner().GetInputMode() == Caret::NoteInput)
         CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);

@@ -10,6 +10,7 @@
 #include "platform/menus.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/editing.h"
 #include "view/click_area_info.h"
 #include "view/commands/score_view_commands.h"
 #include "view/commands/visibility_commands.h"
@@ -59,7 +60,7 @@ void ShowMenuAt(ScoreView& view, POINT inView) {
     SelectionMenuOwner owner(view);
     GuiMenu menu(ResId(240_menu), &owner);
     menu.SetItemText(CommandTable::Get().GetId(Command::HideOrShow),
-                     ResId(IsSelectionHidden(view) ? 4302_text : 4301_text).GetString());
+                     ResId(IsSelectionHidden(view) ? Texts::Show : Texts::Hide).GetString());
     if (const VellomarCommandSet* const set = view.GetOwner().GetCommandSet())
         menu.ShowAcceleratorTexts(set->GetShortcutMap());
     if (GuiMenu* const commands = menu.GetSubMenuAt(0))

@@ -1,7 +1,6 @@
 #include "view/edit/keypad_input.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/edits/selection_editor.h"
@@ -11,6 +10,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/caret_mover.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -85,7 +85,7 @@ private:
     void ApplyToSelection(const ItemCreateSpec& value) {
         const CommonProperties& common = selection_.GetCommonProperties(view_.GetPart());
         const ItemCreateSpec current = common.GetValue(value.Id());
-        const ScopedEdit edit(music_, ResId(5001_text).GetString(), view_.GetPart().part);
+        const ScopedEdit edit(music_, ResId(Texts::Change).GetString(), view_.GetPart().part);
         SelectionEditor editor(music_, edit);
         if (value.Id() == Voice) {
             editor.ChangeVoice(static_cast<uint8_t>(value.AsInt() & -value.AsInt()));
@@ -121,7 +121,7 @@ private:
     }
 
     void BeginNoteInput(const ItemCreateSpec& value) {
-        const ScopedEdit edit(music_, ResId(5003_text).GetString(), view_.GetPart().part);
+        const ScopedEdit edit(music_, ResId(Texts::EnterNotes).GetString(), view_.GetPart().part);
         CaretMover(view_).PlaceAt(CaretMover::Where::AtSelection, edit);
         owner_.SetInputMode(Caret::NoteInput, edit);
         const Selection* const entry = selection_.GetFirst(edit);
@@ -133,7 +133,7 @@ private:
     void BeginAfterRest(const ItemCreateSpec& value) {
         const Selection* const entry = selection_.GetFirst(view_.GetPart());
         if (!entry || !entry->GetBar() || entry->GetStaveNumber(music_) < 0) return;
-        const ScopedEdit edit(music_, ResId(5003_text).GetString(), view_.GetPart().part);
+        const ScopedEdit edit(music_, ResId(Texts::EnterNotes).GetString(), view_.GetPart().part);
         if (value.AsInt() == kRest) {
             CaretMover(view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
             MakeNoteTool(entry->GetItem(), edit);

@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "layout/page.h"
 #include "score/bar.h"
 #include "score/music.h"
@@ -12,6 +11,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/focused_staves.h"
 #include "view/edit/hit_object.h"
 #include "view/geometry/score_geometry.h"
@@ -52,21 +52,22 @@ void MouseSelector::Click(const HitObject& hit, KeyCode keys, const EditContext*
 
     if (keys.IsCtrl() && !keys.IsAlt() && !isRange && !isBar) {
         const Selection* const entry = selection_.FindEntry(part, *hit.object);
-        EditIn(edit, view_, entry ? 5037_text : 5036_text,
+        EditIn(edit, view_, entry ? Texts::RemoveFromSelection : Texts::Select,
                [&](const EditContext& context) { TogglePart(hit, context); });
     } else if (keys.IsCtrl() && isRange && mayExtend) {
-        EditIn(edit, view_, 5036_text,
+        EditIn(edit, view_, Texts::Select,
                [&](const EditContext& context) { ToggleStave(hit, context); });
     } else if (keys.IsShift() && addsToPassage) {
-        EditIn(edit, view_, 5036_text, [&](const EditContext& context) { ExtendTo(hit, context); });
+        EditIn(edit, view_, Texts::Select,
+               [&](const EditContext& context) { ExtendTo(hit, context); });
     } else if (isBar) {
         if (isRange && IsInPassage(hit)) return;
-        EditIn(edit, view_, 5035_text,
+        EditIn(edit, view_, Texts::MoveSelection,
                [&](const EditContext& context) { SelectBar(hit, context); });
     } else {
         const Selection* const entry = isRange ? nullptr : selection_.FindEntry(part, *hit.object);
         if (entry && entry->GetMask().Test(hit.part)) return;
-        EditIn(edit, view_, 5035_text,
+        EditIn(edit, view_, Texts::MoveSelection,
                [&](const EditContext& context) { SelectAlone(hit, context); });
     }
 }
@@ -200,7 +201,7 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
     BitMask192 notes;
     for (int i = 0; i < chord.NoteCount(); ++i)
         notes.Set(NoteRestPart::Notes + i);
-    const ScopedEdit edit(music_, ResId(5036_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
     selection_.SelectItemWithMask(*hit.stave, *hit.bar, *hit.object, notes, edit);
 }
 
@@ -208,7 +209,7 @@ void MouseSelector::SelectSystem(int bar, KeyCode keys) {
     const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
     const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
     if (!system) return;
-    const ScopedEdit edit(music_, ResId(5036_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
     SelectionRange range = selection_.GetRange();
     range.SetStart(system->GetFirstBar(), kBarStart);
     range.SetEnd(system->GetEndBar() - 1, kBarEnd);
@@ -219,7 +220,7 @@ void MouseSelector::SelectSystem(int bar, KeyCode keys) {
 
 void MouseSelector::ExtendToWholeScore(KeyCode keys) {
     if (!selection_.IsRange()) return;
-    const ScopedEdit edit(music_, ResId(5036_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
     SelectionRange range = selection_.GetRange();
     range.SetStart(1, kBarStart);
     range.SetEnd(music_.GetNumBars(), kBarEnd);

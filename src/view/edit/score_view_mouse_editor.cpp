@@ -15,6 +15,8 @@
 #include "score/painting/music_painter.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
+#include "texts/live_playback.h"
 #include "view/focus/navigation_policies.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
@@ -142,7 +144,7 @@ void ScoreViewMouseEditor::StartGesture(KeyCode keys, POINT pixel) {
         const bool isNewLine = grip_.x != press_.x;
         if (isNewLine && std::abs(corner_.x - press_.x) < kShortestLine) return;
         if (!mover_.StartDrag(hit_, press_, mayMoveSideways_)) return EndGesture();
-        edit_->GetTransaction()->SetName(ResId(5038_text).GetString());
+        edit_->GetTransaction()->SetName(ResId(Texts::Drag).GetString());
         state_ = Dragging;
         TakeHold();
         ConfinePointer(true);
@@ -163,7 +165,7 @@ void ScoreViewMouseEditor::StartRubberBand() {
     const std::optional<FoundPlace> place = FindPlace(press_);
     if (!place) return;
     anchor_ = *place;
-    edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), ResId(5035_text).GetString(),
+    edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), ResId(Texts::MoveSelection).GetString(),
                                          view_.GetPart().part);
     view_.GetMusic().GetSelectionList().Clear(*edit_);
     state_ = RubberBand;
@@ -175,8 +177,8 @@ void ScoreViewMouseEditor::StartRubberBand() {
 }
 
 void ScoreViewMouseEditor::StartVelocities() {
-    edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), ResId(5132_text).GetString(),
-                                         view_.GetPart().part);
+    edit_ = std::make_unique<ScopedEdit>(
+        view_.GetMusic(), ResId(Texts::TransformLivePlayback).GetString(), view_.GetPart().part);
     state_ = Velocities;
     TakeHold();
     view_.CaptureMouse();
@@ -281,7 +283,8 @@ void ScoreViewMouseEditor::FinishPress(KeyCode keys) {
     if (hit_ && edit_ && state_ == Pressed) selector_.Release(hit_, keys, *edit_);
     MusicSelectionList& selection = view_.GetMusic().GetSelectionList();
     if (hit_ || isPaperMoving_ || selection.IsEmpty()) return;
-    const ScopedEdit edit(view_.GetMusic(), ResId(5039_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(view_.GetMusic(), ResId(Texts::Deselect).GetString(),
+                          view_.GetPart().part);
     selection.Clear(edit);
 }
 

@@ -1,7 +1,6 @@
 // What a press of a mouse button begins.
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "gui/application/gui_timer.h"
 #include "layout/page.h"
@@ -12,6 +11,7 @@
 #include "score/note_rest.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/edit/context_menu.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -121,7 +121,7 @@ void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
             hit_.part < NoteRestPart::Accidentals && owner_.GetSoundNoteDrags())
             owner_.PlayNotes(static_cast<const NoteRest&>(*hit_.object), view_.GetMusic(),
                              static_cast<const Stave&>(*hit_.stave), hit_.bar->GetIndex(), false);
-        const String selects = ResId(5036_text).GetString(); // until it becomes a drag
+        const String selects = ResId(Texts::Select).GetString(); // until it becomes a drag
         edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), selects, view_.GetPart().part);
         const ScopedEdit selecting(view_.GetMusic(), selects, view_.GetPart().part);
         selector_.Click(hit_, keys, &selecting);

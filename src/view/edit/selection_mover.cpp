@@ -1,7 +1,6 @@
 #include "view/edit/selection_mover.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/chord_editor.h"
@@ -16,6 +15,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/item_mover.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -199,7 +199,7 @@ void SelectionMover::Nudge(const HitObject& object, Direction direction, bool is
     const bool isForward = direction == Direction::Up || direction == Direction::Right;
     const int way = isForward ? length : -length;
     movesSideways_ = !isVertical;
-    const ScopedEdit edit(music_, ResId(5040_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(music_, ResId(Texts::Move).GetString(), view_.GetPart().part);
     Move(isVertical ? DragWay::Once(0, way) : DragWay::Once(way, 0),
          KeyCode(keepsBelow ? KeyCode::kShift : 0), edit);
     (isVertical ? y_ : x_).done = way;

@@ -2,7 +2,6 @@
 
 #include "core/diagnostics_options.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_context.h"
 #include "document/score_data_cache.h"
@@ -22,6 +21,7 @@
 #include "score/painting/music_painter.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "texts/view.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
 #include "view/painting/page_picture.h"
@@ -114,8 +114,8 @@ void ViewPainter::DrawEverything(GraphicSurface& surface, const RECT& area) {
     for (VisiblePage& page : view_.EditVisiblePages()) {
         if (DrawPage(surface, page)) continue;
         page.regions.Clear();
-        surface.DrawString(100, 100, ResId(8075_text).GetString(), GetDefaultGuiFont(),
-                           GuiColors::Black);
+        surface.DrawString(100, 100, ResId(Texts::NoMemoryToDrawPage).GetString(),
+                           GetDefaultGuiFont(), GuiColors::Black);
         return;
     }
     DrawOnTop(surface);

@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
@@ -22,6 +21,7 @@
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/text_edit_focus_policy.h"
 #include "view/score_view.h"
@@ -123,7 +123,7 @@ bool ScoreViewText::EditsPropertyInstead(const StyledString& words) {
     for (int i = 0; i < names.Count(); ++i)
         showsProperty |= view_.GetMusic().GetMusicSummary().GetFieldByName(names[i], part, value);
     if (!showsProperty || !view_.GetOwner().IsCommandEnabled(Command::ScoreInformation) ||
-        !view_.AskYesNo(ResId(4356_text).GetString()))
+        !view_.AskYesNo(ResId(Texts::ChangePropertyInstead).GetString()))
         return false;
     DoViewCommand(view_, Command::ScoreInformation);
     return true;
@@ -136,7 +136,7 @@ bool ScoreViewText::MayEditTransposed(const Selection& entry) {
     const auto& stave = static_cast<const Stave&>(*entry.GetStave());
     const StaveState state = stave.GetPartStateBefore(view_.GetPart(), entry.GetBarNumber(), *text);
     return text->GetTextForPart(state).GetText() == text->GetStyledString().GetText() ||
-           view_.GetOwner().AskYesNoNotAgain(ResId(4357_text).GetString());
+           view_.GetOwner().AskYesNoNotAgain(ResId(Texts::EditUntransposedText).GetString());
 }
 
 // Nothing is recorded until the text is finished.
@@ -242,7 +242,8 @@ void ScoreViewText::FinishName() {
     const String styled = editor_->GetStyledText();
     Instrument& instrument = *instrument_;
     End();
-    const ScopedEdit edit(view_.GetMusic(), ResId(5006_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(view_.GetMusic(), ResId(Texts::EditText).GetString(),
+                          view_.GetPart().part);
     instrument.Rename(static_cast<Instrument::NameKind>(name_), styled, edit);
 }
 
@@ -259,7 +260,7 @@ void ScoreViewText::Finish(const Continuation* end) {
     const bool isEmpty = words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty();
     if (removed ? isEmpty : !end && styled == WordsOf(&text)->GetText()) return;
 
-    const int name = taken ? 5108_text : removed ? 5002_text : 5006_text;
+    const int name = taken ? Texts::PasteLyrics : removed ? Texts::CreateText : Texts::EditText;
     const ScopedEdit edit(view_.GetMusic(), ResId(name).GetString(), view_.GetPart().part);
     if (taken) edit.AddAction(std::make_unique<ClipboardTextAction>(taken->before, taken->after));
     const BarEditContext context = bar.Context(edit);

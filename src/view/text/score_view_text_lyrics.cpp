@@ -1,7 +1,6 @@
 // Typing lyrics: syllable after syllable, from note to note.
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/clipboard.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
@@ -11,6 +10,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave_base.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/score_view.h"
 #include "view/text/score_view_text.h"
 #include "view/text/string_editor.h"
@@ -76,7 +76,8 @@ void ScoreViewText::HoldPreviousSyllable(const BarPlace* next) {
     int32_t end = bar_->GetStartPosition() + item_->Position();
     if (previous_->GetSyllableType() == LyricItem::Syllable::WithinWord && next)
         end = music.GetBarStartPosition(next->bar) + next->position;
-    const ScopedEdit edit(view_.GetMusic(), ResId(5002_text).GetString(), view_.GetPart().part);
+    const ScopedEdit edit(view_.GetMusic(), ResId(Texts::CreateText).GetString(),
+                          view_.GetPart().part);
     const BarEditContext context = previousBar_->Context(edit);
     edit.Changes().AddRespacedBar(previousBar_->GetIndex());
     previous_->SetDuration(end - previousBar_->GetStartPosition() - previous_->Position(), context);
@@ -109,7 +110,8 @@ bool ScoreViewText::GoToSyllable(bool forwards) {
     const bool wasEmpty = editor_->GetPlainText().Trimmed().IsEmpty();
     FinishIfEditing();
     {
-        const ScopedEdit edit(view_.GetMusic(), ResId(5006_text).GetString(), view_.GetPart().part);
+        const ScopedEdit edit(view_.GetMusic(), ResId(Texts::EditText).GetString(),
+                              view_.GetPart().part);
         const BarEditContext context = foundBar->Context(edit);
         if (wasEmpty && !forwards) {
             found->SetSyllableType(LyricItem::Syllable::EndOfWord, context);

@@ -1,7 +1,6 @@
 // How typing goes on with the next text: at the next note, or beat.
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
@@ -11,6 +10,7 @@
 #include "score/stave_base.h"
 #include "score/text/styled_string.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/score_view.h"
 #include "view/text/score_view_text.h"
 #include "view/text/string_editor.h"
@@ -53,7 +53,8 @@ bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
     if (found == bar.Items().end()) return false;
     Item& text = **found;
     {
-        const ScopedEdit edit(view_.GetMusic(), ResId(5036_text).GetString(), view_.GetPart().part);
+        const ScopedEdit edit(view_.GetMusic(), ResId(Texts::Select).GetString(),
+                              view_.GetPart().part);
         view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, WordsPartOf(text), edit);
     }
     if (EditSelection() && IsEditing()) editor_->SelectAll();

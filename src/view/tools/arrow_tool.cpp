@@ -2,18 +2,18 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "score/music.h"
 #include "score/note_properties.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/editing.h"
 #include "view/tools/remembered_voice.h"
 
 #include <bit>
 
 ArrowTool::ArrowTool(const PartSelection& part, ToolOwner& owner)
-    : Tool(part, owner, Command::InputNotes, nullptr, ResId(9681_text).GetString()) {}
+    : Tool(part, owner, Command::InputNotes, nullptr, ResId(Texts::SelectingTool).GetString()) {}
 
 std::unique_ptr<Tool> ArrowTool::Clone() const {
     return std::make_unique<ArrowTool>(*this);
@@ -27,7 +27,7 @@ Cursor* ArrowTool::GetCursor() {
 String ArrowTool::GetPrompt(const Score* score) const {
     if (!score) return String();
     const bool isSelected = !score->GetMusic().GetSelectionList().IsEmpty();
-    return ResId(isSelected ? 4501_text : 4502_text).GetString();
+    return ResId(isSelected ? Texts::DragOrEditSelection : Texts::ClickObjectToSelect).GetString();
 }
 
 ItemTypeSet ArrowTool::GetAcceptedKinds() const {

@@ -1,14 +1,15 @@
 #include "view/tools/bar_number_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bars/bar_number.h"
 #include "score/music.h"
 #include "score/system_stave.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::BarNumberTool, 9754_text, 4521_text, 5042_text,
-                                           Snap::BarStart,         false};
+static constexpr PlacingToolTraits kTraits{
+    Command::BarNumberTool,    Texts::BarNumberChange, Texts::ClickToPlaceBarNumber,
+    Texts::AddBarNumberChange, Snap::BarStart,         false};
 
 BarNumberTool::BarNumberTool(const PartSelection& part, ToolOwner& owner, int number)
     : PlacingTool(part, owner, nullptr, kTraits), number_(number) {}

@@ -1,12 +1,12 @@
 #include "view/tools/bracket_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
+#include "texts/placing.h"
 
 namespace {
 
@@ -15,10 +15,14 @@ struct BracketCommand {
     BracketType type;
 };
 constexpr BracketCommand kCommands[] = {
-    {{Command::Brace, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::Brace},
-    {{Command::SubBracket, 18048_text, 4519_text, 5012_text, Snap::Nearest, false},
+    {{Command::Brace, Texts::Bracket, Texts::ClickToPlaceBracket, Texts::AddBracket, Snap::Nearest,
+      false},
+     BracketType::Brace},
+    {{Command::SubBracket, Texts::Bracket, Texts::ClickToPlaceBracket, Texts::AddBracket,
+      Snap::Nearest, false},
      BracketType::SubBracket},
-    {{Command::Bracket, 18048_text, 4519_text, 5012_text, Snap::Nearest, false},
+    {{Command::Bracket, Texts::Bracket, Texts::ClickToPlaceBracket, Texts::AddBracket,
+      Snap::Nearest, false},
      BracketType::Bracket},
 };
 

@@ -1,16 +1,16 @@
 #include "view/tools/clef_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/signatures/clef.h"
 #include "score/stave_base.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::None, 18007_text, 4500_text, 5009_text,
-                                           Snap::Clef};
+static constexpr PlacingToolTraits kTraits{Command::None, Texts::Clef, Texts::ClickToPlaceClef,
+                                           Texts::AddClef, Snap::Clef};
 
 ClefTool::ClefTool(const PartSelection& part, ToolOwner& owner, const StyleId& style,
                    bool isRepeated)
@@ -27,6 +27,6 @@ PlacingTool::Placed ClefTool::PlaceItem(const ToolTarget& target, const EditCont
     if (!added) return {};
     const bool isShown =
         added->IsEnabledInPart(target.part, music.GetEngravingRules(), added->GetBar()->GetIndex());
-    if (target.part.part != kFullScore && !isShown) return {nullptr, 4472_text};
+    if (target.part.part != kFullScore && !isShown) return {nullptr, Texts::ClefNotShownInPart};
     return {added};
 }

@@ -1,16 +1,17 @@
 #include "view/tools/create_bars_tool.h"
 
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/beam_groups.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/editing.h"
+#include "texts/placing.h"
 
 #include <algorithm>
 
-static constexpr PlacingToolTraits kTraits{CreateBarsTool::kSingleBarCommand, 18005_text, 4523_text,
-                                           5004_text, Snap::BarStart};
+static constexpr PlacingToolTraits kTraits{CreateBarsTool::kSingleBarCommand, Texts::Bars,
+                                           Texts::ClickToPlaceBars, Texts::AddBar, Snap::BarStart};
 
 CreateBarsTool::CreateBarsTool(const PartSelection& part, ToolOwner& owner, int count, int length)
     : PlacingTool(part, owner, nullptr, kTraits), count_(count), length_(length) {}

@@ -2,8 +2,8 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "gui/cursor.h"
+#include "texts/editing.h"
 #include "view/score_view_owner.h"
 
 GraphicSelectionTool::GraphicSelectionTool(const PartSelection& part, ScoreViewOwner& owner)
@@ -27,5 +27,5 @@ Cursor* GraphicSelectionTool::GetCursor() {
 }
 
 String GraphicSelectionTool::GetPrompt(const Score*) const {
-    return ResId(4522_text).GetString();
+    return ResId(Texts::DrawRectangle).GetString();
 }

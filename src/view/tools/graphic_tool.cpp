@@ -1,14 +1,14 @@
 #include "view/tools/graphic_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/pictures/graphic.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::GraphicTool, 18042_text, 0, 5123_text,
-                                           Snap::Symbol};
+static constexpr PlacingToolTraits kTraits{Command::GraphicTool, Texts::Picture, 0,
+                                           Texts::AddPicture, Snap::Symbol};
 
 GraphicTool::GraphicTool(const PartSelection& part, ToolOwner& owner,
                          std::shared_ptr<const GraphicData> picture)

@@ -1,15 +1,16 @@
 #include "view/tools/guitar_frame_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/chords/guitar_frame.h"
 #include "score/text/text_item.h"
+#include "texts/placing.h"
 
 #include <algorithm>
 
-static constexpr PlacingToolTraits kTraits{Command::GuitarFrameTool, 18036_text, 4516_text,
-                                           5072_text, Snap::ChordDiagram};
+static constexpr PlacingToolTraits kTraits{Command::GuitarFrameTool, Texts::ChordDiagram,
+                                           Texts::ClickToPlaceChordDiagram, Texts::AddChordDiagram,
+                                           Snap::ChordDiagram};
 
 GuitarFrameTool::GuitarFrameTool(const PartSelection& part, ToolOwner& owner, const Score& score,
                                  std::shared_ptr<const GuitarFrame> frame)

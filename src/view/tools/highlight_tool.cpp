@@ -1,7 +1,6 @@
 #include "view/tools/highlight_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/edits/line_span.h"
 #include "score/housestyle/house_style.h"
@@ -9,9 +8,10 @@
 #include "score/lines/line_kinds.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::None, 18026_text,   4525_text,
-                                           5008_text,     Snap::Symbol, false};
+static constexpr PlacingToolTraits kTraits{
+    Command::None, Texts::Highlight, Texts::ClickToHighlight, Texts::AddLine, Snap::Symbol, false};
 
 HighlightTool::HighlightTool(const PartSelection& part, ToolOwner& owner, const Score& score)
     : PlacingTool(part, owner, &score, kTraits) {}

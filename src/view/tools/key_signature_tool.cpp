@@ -1,15 +1,16 @@
 #include "view/tools/key_signature_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::KeySignature, 18010_text, 4514_text, 5010_text,
+static constexpr PlacingToolTraits kTraits{Command::KeySignature, Texts::KeySignature,
+                                           Texts::ClickToPlaceKeySignature, Texts::AddKeySignature,
                                            Snap::Clef};
 
 KeySignatureTool::KeySignatureTool(const PartSelection& part, ToolOwner& owner, const Key& key)

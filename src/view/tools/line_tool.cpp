@@ -1,7 +1,6 @@
 #include "view/tools/line_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/edits/line_span.h"
@@ -12,15 +11,16 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::None, 18012_text, 4513_text, 5008_text,
-                                           Snap::Symbol};
+static constexpr PlacingToolTraits kTraits{Command::None, Texts::Line, Texts::ClickToPlaceLine,
+                                           Texts::AddLine, Snap::Symbol};
 
 LineTool::LineTool(const PartSelection& part, ToolOwner& owner, const Score& score,
                    const StyleId& style)
     : PlacingTool(part, owner, &score, kTraits), style_(style) {
     if (FindStyle()) return;
-    ShowMessage(4270_text);
+    ShowMessage(Texts::NoSuchLineStyle);
     SetInvalid();
 }
 

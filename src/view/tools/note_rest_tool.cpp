@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "layout/page.h"
@@ -20,6 +19,7 @@
 #include "score/stave_state.h"
 #include "score/tuplet_list.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/score_view_owner.h"
 
 #include <bit>
@@ -53,7 +53,7 @@ int FirstBarRestMark(int marks) {
 } // namespace
 
 NoteRestTool::NoteRestTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score)
-    : Tool(part, owner, Command::Crotchet, &score, ResId(9756_text).GetString()),
+    : Tool(part, owner, Command::Crotchet, &score, ResId(Texts::EnteringTool).GetString()),
       viewOwner_(owner) {
     auto chord = std::make_shared<NoteRest>();
     chord->BuildNotes().Insert(DefaultNote());
@@ -93,7 +93,7 @@ Cursor* NoteRestTool::GetCursor() {
 }
 
 String NoteRestTool::GetPrompt(const Score*) const {
-    return ResId(4512_text).GetString();
+    return ResId(Texts::ClickToEnterNote).GetString();
 }
 
 bool NoteRestTool::StaysActive() const {
@@ -245,9 +245,9 @@ void NoteRestTool::Snap(const ToolClick& click, FoundPlace& place) const {
 
 void NoteRestTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
     const Music& music = click.score.GetMusic();
-    if (music.GetNumStaves() == 0) return ShowMessage(12122_text);
+    if (music.GetNumStaves() == 0) return ShowMessage(Texts::ScoreHasNoStaves);
     const std::optional<FoundPlace> place = FindPlace(click);
-    if (!place) return ShowMessage(4023_text);
+    if (!place) return ShowMessage(Texts::ClickOnStave);
     clicked_ = true;
     const Bar& bar = *music.GetStaveAt(place->stave).GetBarAt(place->bar);
     result.item = bar.FindNoteRestAt(place->position, GetVoiceMask());
@@ -258,7 +258,7 @@ void NoteRestTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
 void NoteRestTool::Place(const ToolTarget& target, ToolResult& result) {
     Music& music = target.score.GetMusic();
     Stave& stave = music.GetStaveAt(target.place.stave);
-    ScopedEdit edit(music, ResId(5115_text).GetString(), target.part.part);
+    ScopedEdit edit(music, ResId(Texts::AddNote).GetString(), target.part.part);
     switch (GetInput()) {
     case Input::Note:
         PlaceNote(target, stave, static_cast<const NoteRest*>(result.item), edit);

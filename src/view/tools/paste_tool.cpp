@@ -2,7 +2,7 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
+#include "texts/editing.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -11,7 +11,7 @@ PasteTool::PasteTool(const PartSelection& part, ScoreViewOwner& owner)
     : Tool(part, owner, Command::Paste, nullptr, String()), viewOwner_(owner) {}
 
 String PasteTool::GetPrompt(const Score*) const {
-    return ResId(4511_text).GetString();
+    return ResId(Texts::ClickToPaste).GetString();
 }
 
 std::optional<FoundPlace> PasteTool::FindPlace(const ToolClick& click) const {

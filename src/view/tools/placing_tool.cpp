@@ -1,7 +1,6 @@
 #include "view/tools/placing_tool.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/edits/item_placer.h"
@@ -15,6 +14,7 @@
 #include "score/stave_state.h"
 #include "score/system_stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 
 namespace {
 
@@ -65,7 +65,7 @@ std::optional<FoundPlace> PlacingTool::FindPlace(const ToolClick& click) const {
 
 bool PlacingTool::HasStaves(const Score& score) const {
     if (score.GetMusic().GetNumStaves() > 0) return true;
-    if (traits_.needsStaves) ShowMessage(12122_text);
+    if (traits_.needsStaves) ShowMessage(Texts::ScoreHasNoStaves);
     return false;
 }
 

@@ -1,14 +1,15 @@
 #include "view/tools/rehearsal_mark_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::RehearsalMark, 18038_text, 4510_text, 1053_text,
-                                           Snap::BarStart,         false};
+static constexpr PlacingToolTraits kTraits{
+    Command::RehearsalMark,  Texts::RehearsalMark, Texts::ClickToPlaceRehearsalMark,
+    Texts::AddRehearsalMark, Snap::BarStart,       false};
 
 RehearsalMarkTool::RehearsalMarkTool(const PartSelection& part, ToolOwner& owner,
                                      std::optional<int32_t> mark)

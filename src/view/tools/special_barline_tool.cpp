@@ -1,7 +1,6 @@
 #include "view/tools/special_barline_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/music.h"
@@ -9,11 +8,12 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
+#include "texts/placing.h"
 
 namespace {
 
 constexpr PlacingToolTraits Traits(int command) {
-    return {command, 18008_text, 4509_text, 5011_text, Snap::Barline};
+    return {command, Texts::Barline, Texts::ClickToPlaceBarline, Texts::AddBarline, Snap::Barline};
 }
 
 struct BarlineCommand {

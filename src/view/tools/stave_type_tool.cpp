@@ -1,7 +1,6 @@
 #include "view/tools/stave_type_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/housestyle/clef_style.h"
@@ -11,9 +10,14 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/stave_base.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::None, 18039_text,      4508_text,
-                                           5032_text,     Snap::StaveType, false};
+static constexpr PlacingToolTraits kTraits{Command::None,
+                                           Texts::StaveTypeChange,
+                                           Texts::ClickToPlaceStaveType,
+                                           Texts::AddStaveTypeChange,
+                                           Snap::StaveType,
+                                           false};
 
 static bool IsForDrums(const ClefStyle& clef) {
     return clef.GetId() == StyleIds::ClefPercussion || clef.GetId() == StyleIds::ClefPercussion2;
@@ -46,7 +50,7 @@ StaveTypeTool::StaveTypeTool(const PartSelection& part, ToolOwner& owner, const 
                              const StyleId& type)
     : PlacingTool(part, owner, &score, kTraits), type_(type) {
     if (score.GetMusic().GetHouseStyle().StaveTypes().Find(type)) return;
-    ShowMessage(4306_text);
+    ShowMessage(Texts::NoSuchStaveType);
     SetInvalid();
 }
 

@@ -1,16 +1,16 @@
 #include "view/tools/symbol_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/symbol_list.h"
 #include "score/music.h"
 #include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{Command::SymbolTool, 18031_text, 4507_text, 5007_text,
-                                           Snap::Symbol};
+static constexpr PlacingToolTraits kTraits{
+    Command::SymbolTool, Texts::Symbol, Texts::ClickToPlaceSymbol, Texts::AddSymbol, Snap::Symbol};
 
 SymbolTool::SymbolTool(const PartSelection& part, ToolOwner& owner, const Score& score, int symbol,
                        uint8_t size, bool isForSystem)

@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "layout/page.h"
 #include "layout/system.h"
@@ -17,16 +16,17 @@
 #include "score/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
+#include "texts/editing.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
 
 TextTool::TextTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score,
                    const StyleId& style)
-    : Tool(part, owner, Command::None, &score, ResId(18034_text).GetString()), owner_(owner),
+    : Tool(part, owner, Command::None, &score, ResId(Texts::Text).GetString()), owner_(owner),
       style_(style) {
     if (FindStyle()) return;
-    ShowMessage(4271_text);
+    ShowMessage(Texts::NoSuchTextStyle);
     SetInvalid();
 }
 
@@ -35,7 +35,7 @@ TextStyle* TextTool::FindStyle() const {
 }
 
 String TextTool::GetPrompt(const Score*) const {
-    return ResId(4506_text).GetString();
+    return ResId(Texts::ClickToPlaceText).GetString();
 }
 
 // Texts above a stave belong to the one below them, and the other way round.
@@ -84,9 +84,9 @@ std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
 }
 
 void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
-    if (click.score.GetMusic().GetNumStaves() == 0) return ShowMessage(12122_text);
+    if (click.score.GetMusic().GetNumStaves() == 0) return ShowMessage(Texts::ScoreHasNoStaves);
     std::optional<FoundPlace> place = FindPlace(click);
-    if (!place && FindStyle() && IsLyrics(*FindStyle())) ShowMessage(4023_text);
+    if (!place && FindStyle() && IsLyrics(*FindStyle())) ShowMessage(Texts::ClickOnStave);
     if (!place) return;
     if (!FindStyle()->IsStaffText()) place->bar = GetBarOfSystemText(click, place->bar);
     Create({click.part, click.score, *place, GetVoiceMask(), true});
@@ -96,7 +96,7 @@ void TextTool::Place(const ToolTarget& target, ToolResult&) {
     const TextStyle* const style = FindStyle();
     if (!style) return;
     const bool hasStave = !style->IsStaffText() || target.score.GetMusic().GetNumStaves() > 0;
-    if (!hasStave) return ShowMessage(12122_text);
+    if (!hasStave) return ShowMessage(Texts::ScoreHasNoStaves);
     ToolTarget place(target);
     const Page* const page = target.score.GetPages().GetPageForBar(target.part, place.place.bar);
     if (page) place.place.bar = FindSongStart(*page, place.place.bar).value_or(place.place.bar);

@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/clipboard/bar_rewriter.h"
@@ -10,10 +9,12 @@
 #include "score/edits/pick_up_bar.h"
 #include "score/music.h"
 #include "score/system_stave.h"
+#include "texts/placing.h"
 #include "view/tool_owner.h"
 
-static constexpr PlacingToolTraits kTraits{Command::TimeSignature, 18009_text, 4505_text, 5017_text,
-                                           Snap::TimeSignature};
+static constexpr PlacingToolTraits kTraits{Command::TimeSignature, Texts::TimeSignature,
+                                           Texts::ClickToPlaceTimeSignature,
+                                           Texts::AddTimeSignature, Snap::TimeSignature};
 
 TimeSignatureTool::TimeSignatureTool(const PartSelection& part, ToolOwner& owner, const Time& time)
     : PlacingTool(part, owner, nullptr, kTraits), time_(time) {}
@@ -23,7 +24,7 @@ void TimeSignatureTool::Place(const ToolTarget& target, ToolResult& result) {
     const int bar = GetBarAtStart(target);
     rewritesMusic_ = bar <= music.GetNumBars() &&
                      HasNotesOfOtherLength(music, bar, time_.groups.BarLength()) &&
-                     GetOwner().AskToolQuestion(ResId(4107_text).GetString());
+                     GetOwner().AskToolQuestion(ResId(Texts::RewriteUpToNextTime).GetString());
     PlacingTool::Place(target, result);
 }
 
@@ -40,6 +41,7 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
     if (!added) return {};
     if (time_.pickUpLength > 0) InsertPickUpBar(music, bar, *added, time_.pickUpLength, edit);
     const int firstWholeBar = time_.pickUpLength > 0 ? bar + 1 : bar;
-    if (rewritesMusic_ && !RewriteBars(music, firstWholeBar, edit)) return {nullptr, 1404_text};
+    if (rewritesMusic_ && !RewriteBars(music, firstWholeBar, edit))
+        return {nullptr, Texts::TupletWouldCrossBarline};
     return {};
 }

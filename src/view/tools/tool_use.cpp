@@ -1,13 +1,13 @@
 #include "view/tools/tool_use.h"
 
 #include "core/res_id.h"
-#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/edit/selected_place.h"
 #include "view/focus/note_input_focus_policy.h"
@@ -53,7 +53,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
     Music& music = view.GetMusic();
     place.bar = before + 1;
     if (place.bar > music.GetNumBars()) {
-        const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
+        const ScopedEdit edit(music, ResId(Texts::AddBar).GetString(), view.GetPart().part);
         music.AddBars(place.bar, 1, music.GetLengthOfNewBars(), edit);
     }
     return place;
@@ -82,7 +82,7 @@ void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
     if (entry && view.GetMode() != ScoreView::Normal) return;
     if (entry && PlacesAtSelection(view, *entry)) {
         const bool isShown = view.HasVisibleSelection();
-        if (isShown || owner.AskToolQuestion(ResId(9999_text).GetString())) {
+        if (isShown || owner.AskToolQuestion(ResId(Texts::AddOutOfSight).GetString())) {
             ToolResult result;
             const FoundPlace place = PlaceOfSelection(view, *entry, *tool);
             tool->Place({view.GetPart(), view.GetScore(), place, tool->GetVoiceMask(), false},
@@ -122,7 +122,7 @@ void PassClickToTool(ScoreView& view, ScoreViewOwner& owner, const ToolClick& cl
     if (!tool) return;
     const EditContext edit(view.GetPart(), nullptr);
     if (tool->GetScore() && tool->GetScore() != &view.GetScore()) {
-        view.ShowTextMessage(8010_text);
+        view.ShowTextMessage(Texts::ToolIsForOtherScore);
         return owner.SelectDefaultTool(edit);
     }
     const bool staysActive =

@@ -1,11 +1,15 @@
 #include "view/tools/transposition_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "score/music.h"
+#include "texts/placing.h"
 
-static constexpr PlacingToolTraits kTraits{
-    Command::TranspositionTool, 18037_text, 4504_text, 5013_text, Snap::Clef, false};
+static constexpr PlacingToolTraits kTraits{Command::TranspositionTool,
+                                           Texts::TranspositionChange,
+                                           Texts::ClickToPlaceTransposition,
+                                           Texts::AddTranspositionChange,
+                                           Snap::Clef,
+                                           false};
 
 TranspositionTool::TranspositionTool(const PartSelection& part, ToolOwner& owner,
                                      TransposingInterval transposed, TransposingInterval concert)

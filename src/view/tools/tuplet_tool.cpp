@@ -1,7 +1,6 @@
 #include "view/tools/tuplet_tool.h"
 
 #include "commands/command.h"
-#include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
@@ -10,19 +9,22 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
+#include "texts/editing.h"
+#include "texts/placing.h"
 #include "view/tool_owner.h"
 
 #include <algorithm>
 #include <bit>
 
-static constexpr PlacingToolTraits kTraits{Command::Tuplet, 18024_text,   4503_text,
-                                           5033_text,       Snap::Tuplet, false};
+static constexpr PlacingToolTraits kTraits{
+    Command::Tuplet,  Texts::Tuplet, Texts::ClickToPlaceTuplet,
+    Texts::AddTuplet, Snap::Tuplet,  false};
 
 TupletTool::TupletTool(const PartSelection& part, ToolOwner& owner, const Ratio& ratio)
     : PlacingTool(part, owner, nullptr, kTraits), ratio_(ratio) {}
 
 void TupletTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
-    if (!FindPlace(click)) return ShowMessage(4023_text);
+    if (!FindPlace(click)) return ShowMessage(Texts::ClickOnStave);
     PlacingTool::OnScoreClick(click, result);
 }
 
@@ -56,7 +58,7 @@ PlacingTool::Placed TupletTool::PlaceItem(const ToolTarget& target, const EditCo
     const int16_t position = std::max<int16_t>(target.place.position, 0);
     const auto voice = static_cast<uint8_t>(std::bit_floor(unsigned{target.voices}));
     Tuplet* const tuplet = MakeTuplet(bar, position, voice, ratio_, edit);
-    if (!tuplet) return {nullptr, 4022_text};
+    if (!tuplet) return {nullptr, Texts::NoRoomForTuplet};
     // What is typed next goes into the tuplet, behind the note that it begins with.
     const NoteRest* const first = bar.FindNoteRestAt(position, voice);
     const int next = first && first->HasNotes() ? bar.GetNoteRestEnd(*first) : position;

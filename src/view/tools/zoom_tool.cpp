@@ -8,6 +8,7 @@
 #include "gui/event_window.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "texts/editing.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -40,7 +41,7 @@ Cursor* ZoomTool::GetCursor() {
 }
 
 String ZoomTool::GetPrompt(const Score*) const {
-    return ResId(4522_text).GetString();
+    return ResId(Texts::DrawRectangle).GetString();
 }
 
 void ZoomTool::OnScoreClick(const ToolClick& click, ToolResult&) {

@@ -7,12 +7,12 @@
 #include <string>
 
 #include "core/resource.h"
-#include "core/resource_number.h"
 #include "platform/base.h"
 #include "platform/base/native_text.h"
 #include "platform/menus.h"
 #include "platform/test_resources.h"
 #include "support/program_folder.h"
+#include "texts/gui.h"
 
 namespace {
 
@@ -60,10 +60,10 @@ TEST(Resources, CoreFindsTextsAndTrees) {
     HMODULE module = LoadLibrary(FromNative(ProgramFile("Resources/Resources.dll")).c_str());
     ASSERT_TRUE(module);
     UseResourceLibrary(module);
-    EXPECT_EQ(ResId(14000_text).GetString(), u"Do you really want to cancel?");
+    EXPECT_EQ(ResId(Texts::ReallyCancel).GetString(), u"Do you really want to cancel?");
     EXPECT_EQ(ResId(u"14000").GetString().Length(), 29);
     EXPECT_TRUE(ResId(1).GetString().IsEmpty());
-    EXPECT_FALSE(LoadRawResource(ResId(14000_text), u"TreeNode").bytes);
+    EXPECT_FALSE(LoadRawResource(ResId(Texts::ReallyCancel), u"TreeNode").bytes);
 }
 
 TEST(Resources, MenusAndAccelerators) {
