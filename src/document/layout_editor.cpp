@@ -5,6 +5,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
+#include "score/edits/whole_bars.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -123,6 +124,7 @@ void LayoutEditor::ToggleBreak(int bar, BarBreak type) {
     // The next song may now begin below this one, with its titles.
     const int next = spacing.BarNum() + 1;
     if (HasTitles(music_, next)) edit_.Changes().AddSign(music_.GetSystemStave(), next);
+    EndSectionBeforeSong(music_, next, edit_);
 }
 
 void LayoutEditor::SplitSystem(int bar) {

@@ -13,6 +13,8 @@
 #include "score/system_stave.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/score_view_commands.h"
+#include "view/commands/text_commands.h"
+#include "view/tools/key_signature_tool.h"
 #include "view/tools/stave_type_tool.h"
 #include "view/tools/time_signature_tool.h"
 #include "view/tools/tool_use.h"
@@ -459,6 +461,27 @@ TEST_F(PlacingTest, NewBarsComeAfterTheSelection) {
         EXPECT_EQ(bars + 1, music.GetNumBars());
         EXPECT_EQ(barline + 1, music.GetSelectionList().GetRange().GetStartBar());
     }
+}
+
+TEST_F(PlacingTest, ASongBelowAnotherOneLeavesItsEndAlone) {
+    SelectNotes(1, kBarStart, 1, kBarEnd);
+    Do(Command::FinalBarline);
+    SelectBarline(1);
+    Do(Command::SystemBreakOrText);
+    const std::string barlines = Barlines();
+    const int steps = CountSteps();
+    SelectNotes(2, kBarStart, 2, kBarEnd);
+    CreateText(*view, StyleIds::TextSystemPageAlignedTitle);
+    Drive({"text Song", "key escape"});
+    EXPECT_TRUE(music.GetScoreBar(1).IsSectionEnd(kFullScore));
+    SelectNotes(2, kBarStart, 2, kBarEnd);
+    UseTool(*view,
+            std::make_unique<KeySignatureTool>(PartSelection(), owner,
+                                               KeySignatureTool::Key{.sharps = 2}));
+    EXPECT_EQ(barlines, Barlines());
+    while (CountSteps() > steps)
+        Key('Z' | KeyCode::kCtrl);
+    EXPECT_FALSE(music.GetScoreBar(1).IsSectionEnd(kFullScore));
 }
 
 TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {

@@ -135,6 +135,18 @@ TEST_F(ClipboardTest, RewrittenBarsKeepTheSignsForWhatFollowsAtTheirEnd) {
     EXPECT_TRUE(BarOf(0, 2).FindItem(TypeCode::Clef, kBarEnd, kBarEnd)) << Text(0, 2);
 }
 
+TEST_F(ClipboardTest, NotesThatABarlineHadCutAreOneInTheirNewBar) {
+    const auto cut = MakeChord(768, {35}, 256);
+    cut->BuildNotes()[0].SetTied(true);
+    Enter(0, 1, cut);
+    Enter(0, 2, MakeChord(0, {35}, 256));
+    const ScopedEdit edit(music, u"Time");
+    music.GetSystemStave().GetBarAt(0)->AddItemUndoable(std::make_shared<TimeSignature>(3, 4),
+                                                        edit);
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    EXPECT_EQ(Text(0, 2).substr(0, 6), "0 h C4");
+}
+
 TEST_F(ClipboardTest, WhatAllStavesShareIsPastedOnce) {
     const EditContext building;
     Enter(0, 1, MakeChord(0, {42}, 256));

@@ -9,12 +9,15 @@
 #include "score/edits/whole_bars.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/music.h"
+#include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 
 #include <algorithm>
+#include <unordered_set>
+#include <vector>
 
 namespace {
 
@@ -44,6 +47,58 @@ void LengthenLastEnding(const Music& music, int lastBar, int32_t time, CopiedMus
         if (music.PositionToBar(end - 1).bar == lastBar)
             ending.SetDurationRaw(ending.GetDuration() + time);
     }
+}
+
+const NoteRest* AsChord(const PasteSelection& entry) {
+    if (entry.item->TypeId() != TypeCode::NoteRest || entry.isInTuplet) return nullptr;
+    const auto* const chord = static_cast<const NoteRest*>(entry.item.get());
+    return chord->HasNotes() && !chord->IsGraceNote() ? chord : nullptr;
+}
+
+bool IsTiedOverBarline(const PasteSelection& entry) {
+    const NoteRest* const chord = AsChord(entry);
+    return chord && entry.GetStart() + chord->GetDuration() == entry.barStart + entry.barLength &&
+           std::ranges::all_of(chord->Notes(), &Note::IsTied);
+}
+
+// Whether the second chord is the rest of the first one, behind the barline.
+bool Holds(const PasteSelection& first, const PasteSelection& second) {
+    const NoteRest* const chord = AsChord(first);
+    const NoteRest* const held = AsChord(second);
+    return held && chord->Voices() == held->Voices() && held->Artic() == 0 &&
+           second.GetStart() == first.barStart + first.barLength &&
+           std::ranges::equal(chord->Notes(), held->Notes(), [](const Note& a, const Note& b) {
+               return a.Diat() == b.Diat() && a.Chrom2() == b.Chrom2();
+           });
+}
+
+// Notes that a barline had cut become one again, where one note value can say it. The entries of a
+// stave stand together, bar after bar.
+void JoinHeldNotes(std::vector<PasteSelection>& entries) {
+    std::unordered_set<const Item*> joined;
+    for (size_t i = entries.size(); i-- > 0;) {
+        const PasteSelection& first = entries[i];
+        if (!IsTiedOverBarline(first)) continue;
+        const auto isNear = [&](size_t other) {
+            return other < entries.size() && entries[other].stave == first.stave &&
+                   entries[other].bar <= first.bar + 1;
+        };
+        size_t held = i + 1;
+        while (isNear(held) && !Holds(first, entries[held]))
+            ++held;
+        if (!isNear(held)) continue;
+        auto& chord = static_cast<NoteRest&>(*first.item);
+        const auto& rest = static_cast<const NoteRest&>(*entries[held].item);
+        const int duration = chord.GetDuration() + rest.GetDuration();
+        const NoteRest whole(0, chord.Voices(), duration);
+        if (whole.GetDuration() != duration || whole.Dots() > 1) continue;
+        chord.StoreDuration(duration);
+        for (int note = 0; note < chord.NoteCount(); ++note)
+            chord.BuildNotes()[note].SetTied(rest.Notes()[note].IsTied());
+        joined.insert(&rest);
+    }
+    std::erase_if(entries,
+                  [&](const PasteSelection& entry) { return joined.contains(entry.item.get()); });
 }
 
 void MoveLastBarline(Music& music, const BarPlace& end, const EditContext& edit) {
@@ -85,6 +140,7 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     if (!CopySelection(music, PartSelection(), copied)) return false;
     selection.Clear(edit);
     std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < fromBar; });
+    JoinHeldNotes(copied.entries);
     if (added > 0) LengthenLastEnding(music, end - 1, added, copied);
 
     if (!music.AddBars(end, count, length, edit, Music::Lines::Stay)) return false;

@@ -88,7 +88,10 @@ void SignColumns::AddStave(const Bar& bar, StaveState& state) {
 std::vector<SignColumns::Place> SignColumns::GetDefaultPlaces(const Item* without) const {
     std::vector<Place> places;
     std::vector<int> edges = noteEdges_; // of what stands furthest left so far
-    const bool hasKey = !signs_.empty() && signs_.front().rank > TypeCode::SpecialBarline;
+    // The key of the next song takes no room here.
+    const bool hasKey = std::ranges::any_of(signs_, [](const Sign& sign) {
+        return sign.rank > TypeCode::SpecialBarline && sign.right > sign.left;
+    });
     if (position_ == kBarEnd) std::fill(edges.begin(), edges.end(), hasKey ? -kKeyClearance : 0);
 
     for (auto column = signs_.begin(); column != signs_.end();) {

@@ -255,6 +255,13 @@ static void KeepBarlines(Music& music, int first, int behind, const EditContext&
     if (end && hasRoom) placer.Move(*end, system, first - 1, kBarEnd);
 }
 
+void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
+    if (bar < 2 || !HasTitles(music, bar)) return;
+    BarSpacing& before = music.GetScoreBar(bar - 1);
+    if (RankBreak(before.GetOwnBreak(kFullScore)) > 0)
+        before.SetSectionEnd(true, EditContext(PartSelection(), edit));
+}
+
 void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
     const BarSpacing& from = music.GetScoreBar(fromBar);
     if (RankBreak(from.GetOwnBreak(kFullScore)) == 0 || !HasTitles(music, fromBar + 1)) return;

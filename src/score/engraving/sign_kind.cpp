@@ -14,6 +14,7 @@ SignRow GetSignRow(SignKind kind) {
     case SignKind::Fingering:
     case SignKind::Lyrics:
     case SignKind::Figures:
+    case SignKind::Verses:
     case SignKind::Chords:
         return SignRow::All;
     default:
@@ -33,6 +34,7 @@ SignKind GetSignKind(const TextStyle& style) {
         {StyleIds::TextStaffSpaceFiguredbass, SignKind::Figures},
         {StyleIds::TextStaffSpaceRomannumerals, SignKind::Figures},
         {StyleIds::TextStaffSpaceNashvillechords, SignKind::Chords},
+        {StyleIds::TextStaffLyricsBlock, SignKind::Verses},
         {StyleIds::TextSystemBarnumber, SignKind::BarNumber},
         {StyleIds::TextSystemRepeat, SignKind::Repeat},
         {StyleIds::TextSystemRehearsalmarks, SignKind::RehearsalMark},

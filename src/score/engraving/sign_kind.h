@@ -19,6 +19,7 @@ enum class SignKind : uint8_t {
     OctaveLine,
     Pedal,
     Figures, // figured bass, Roman numerals
+    Verses,  // as blocks of text
     Chords,
     BarNumber,
     Ending,

@@ -16,6 +16,7 @@ namespace {
 constexpr int kFromNotes = 16;
 constexpr int kFromSigns = 14;
 constexpr int kAroundHeadings = 26;
+constexpr int kAroundVerses = 48; // that are a block of text
 constexpr int kNearlyLevel = 32; // headings that differ by less stand on one line
 constexpr int kBeside = 12; // letters lean out of their width
 constexpr int kJoins = 96;  // a hairpin and its dynamic are no further apart
@@ -23,6 +24,11 @@ constexpr int kJoins = 96;  // a hairpin and its dynamic are no further apart
 // They stand out.
 bool IsHeading(SignKind kind) {
     return kind == SignKind::Tempo || kind == SignKind::RehearsalMark;
+}
+
+int GetRoomBesideSigns(SignKind kind) {
+    if (kind == SignKind::Verses) return kAroundVerses;
+    return IsHeading(kind) ? kAroundHeadings : kFromSigns;
 }
 
 // More than at their edges.
@@ -184,7 +190,7 @@ int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
     const int top = sign.ink.top + lift;
     const int bottom = sign.ink.bottom + lift;
     const int fromNotes = IsHeading(sign.place.kind) ? kAroundHeadings : kFromNotes;
-    const int fromSigns = IsHeading(sign.place.kind) ? kAroundHeadings : kFromSigns;
+    const int fromSigns = GetRoomBesideSigns(sign.place.kind);
     // Styles can put signs as near to the stave as they like.
     if (sign.place.isAbove) {
         const int notes = outline_.FindTop(left, right);

@@ -109,13 +109,15 @@ private:
     }
 
     // Texts of the last bar can be longer than what is left of the page. Those for a single stave
-    // stay at their notes as long as they are on the paper.
+    // stay at their notes as long as they are on the paper, but for blocks of verses.
     int ReachPastPage(int right) const {
         constexpr int edge = 64; // that printers leave white
         const MusicOptions* const rules = painter_.GetEngravingRules();
         if (!rules || angle_ != 0) return 0;
         const PartSelection& part = painter_.GetPart();
-        const int margin = style_.IsStaffText() || style_.HasFlag(TextStyle::PageAligned)
+        const bool isAtNotes =
+            style_.IsStaffText() && style_.GetId() != StyleIds::TextStaffLyricsBlock;
+        const int margin = isAtNotes || style_.HasFlag(TextStyle::PageAligned)
                                ? edge
                                : std::min(rules->GetPageRMargin(part),
                                           rules->GetRightPageRMargin(part));

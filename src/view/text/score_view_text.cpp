@@ -7,6 +7,7 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
+#include "score/edits/whole_bars.h"
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
@@ -272,6 +273,8 @@ void ScoreViewText::Finish(const Continuation* end) {
     if (Text* const oldTime = removed && isSign ? FindTimeOfStave(bar) : nullptr)
         ItemPlacer(view_.GetMusic(), edit).Remove(*oldTime);
     if (removed) bar.AddItemUndoable(removed, edit);
+    if (removed && stave_->IsSystemStave())
+        EndSectionBeforeSong(view_.GetMusic(), bar.GetIndex(), edit);
     WordsOf(&text)->SetTextUndoable(styled, context);
     if (removed && isSign) Respacer(view_.GetMusic(), edit).PlaceItem(text);
     if (lyric && end) {

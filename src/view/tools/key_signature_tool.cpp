@@ -2,6 +2,7 @@
 
 #include "commands/command.h"
 #include "document/score.h"
+#include "score/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/signatures/key_signature.h"
@@ -12,6 +13,14 @@
 static constexpr PlacingToolTraits kTraits{Command::KeySignature, Texts::KeySignature,
                                            Texts::ClickToPlaceKeySignature, Texts::AddKeySignature,
                                            Snap::Clef};
+
+// A final barline or a repeat stays what it is.
+static bool EndsWithBarline(const Music& music, const BarPlace& place) {
+    const bool isBarStart = place.position == 0;
+    const Bar& bar = *music.GetSystemStave().GetBarAt(place.bar - isBarStart);
+    const int16_t position = isBarStart ? kBarEnd : place.position;
+    return bar.FindItem(TypeCode::SpecialBarline, position, position) != nullptr;
+}
 
 KeySignatureTool::KeySignatureTool(const PartSelection& part, ToolOwner& owner, const Key& key)
     : PlacingTool(part, owner, nullptr, kTraits), key_(key) {}
@@ -26,7 +35,8 @@ PlacingTool::Placed KeySignatureTool::PlaceItem(const ToolTarget& target, const 
         edit);
     // The key that the score begins with has no barline before it.
     const bool isFirst = place.bar == 0 || (place.bar == 1 && place.position == 0);
-    const bool hasBarline = key_.hasDoubleBarline && !key_.isForOneStave && !isFirst;
+    const bool hasBarline = key_.hasDoubleBarline && !key_.isForOneStave && !isFirst &&
+                            !EndsWithBarline(music, place);
     if (hasBarline && target.part.part == kFullScore)
         ItemPlacer(music, edit)
             .Add(music.GetSystemStave(), place.bar,
