@@ -30,6 +30,16 @@ StaveGap MakeGapForSigns(int size) {
     return StaveGap(std::min((size + step - 1) / step * step, highest), true);
 }
 
+// Those of songs that begin further down stand there.
+bool HasTitlesAtTop(const Music& music, const Page& page) {
+    for (int bar = page.GetFirstBar(); bar < page.GetEndBar(); ++bar) {
+        if (!HasTitles(music, bar)) continue;
+        const System& system = *page.FindSystemOfBar(bar);
+        if (system.GetFirstBar() != bar || !page.HasTitlesOver(system)) return true;
+    }
+    return false;
+}
+
 class RoomMaker {
 public:
     RoomMaker(Score& score, const EditContext& edit)
@@ -149,8 +159,9 @@ void RoomMaker::MakeRoom(int firstBar, int lastBar) {
         if (bar > lastBar && index == 0) return;
         Measured measured = measure(*page, *system);
         if (index > 0) WidenSystem(above, measured);
-        const int first = system->GetFirstBar();
-        if ((first == 1 || (index == 0 && HasTitles(music_, first))) && !measured.staves.empty())
+        const bool isUnderTitles =
+            system->GetFirstBar() == 1 || (index == 0 && HasTitlesAtTop(music_, *page));
+        if (isUnderTitles && !measured.staves.empty())
             KeepOffTitles(
                 PagePainter(*page, painter_).MeasureTitles(measured.staves.front().GetStaveTop()),
                 measured);

@@ -89,6 +89,24 @@ TEST(Lyrics, MakeRoomForEachOther) {
     }
 }
 
+TEST(Lyrics, NumbersOfVersesHangBeforeTheirFirstSyllable) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");
+    sketch.Sing(0, 1, u"And And 2 1999");
+    const auto lyrics = LyricsOf(*sketch.music.GetStaveAt(0).GetBarAt(1));
+    ASSERT_EQ(lyrics.size(), 4u);
+    const PartSelection part;
+    const auto right = [&](int index) { return lyrics[index]->GetRightExtent(part, sketch.music); };
+    const int end = right(0);
+    const int number = right(3);
+    const BarEditContext context(EditContext(), 1);
+    const_cast<LyricItem*>(lyrics[1])->SetText(u"2. And", context);
+    EXPECT_EQ(right(1), end);
+    EXPECT_GT(lyrics[1]->GetLeftExtent(part, sketch.music),
+              lyrics[0]->GetLeftExtent(part, sketch.music));
+    EXPECT_GT(number, 0); // a number that is sung stands under its note
+}
+
 // Each syllable has the letters that the whole word has.
 TEST(Lyrics, ArabicLettersStayJoinedAcrossHyphens) {
     const auto widthOfSecond = [](const String& words) {

@@ -75,6 +75,7 @@ private:
     // or else the later one.
     const LyricItem* ChooseOfVerse(const LyricItem* before, const LyricItem& next) const;
     bool HasLinePart() const;
+    int GetNumberWidth(const PartSelection& part) const;
     int GetTextStart(int width, const PartSelection& part, const Music& music) const;
     // The neighbours in the verse; null: none, or too far away.
     const LyricItem* FindNext() const;

@@ -85,11 +85,26 @@ const StyledString& LyricItem::GetDrawnText() const {
     return *joinedText_;
 }
 
+// The number of a verse hangs to the left of its first syllable: "2. And".
+int LyricItem::GetNumberWidth(const PartSelection& part) const {
+    const String& text = text_.GetText();
+    const auto isDigit = [](WChar unit) { return unit >= u'0' && unit <= u'9'; };
+    const auto* end = std::find_if_not(text.begin(), text.end(), isDigit);
+    if (end == text.begin()) return 0;
+    if (end != text.end() && (*end == u'.' || *end == u')')) ++end;
+    const auto* const word = std::find_if(end, text.end(), [](WChar unit) { return unit != u' '; });
+    if (word == end || word == text.end()) return 0;
+    const String syllable = text.Mid(static_cast<unsigned>(word - text.begin()));
+    return text_.Measure(part).width -
+           StyledString(syllable, text_.GetTextStyle(), text_.GetOwner()).Measure(part).width;
+}
+
 // From the note's left edge to the text's.
 int LyricItem::GetTextStart(int width, const PartSelection& part, const Music& music) const {
     const MusicOptions& rules = music.GetEngravingRules();
     TextEdgeWidths hanging;
     if (rules.GetIgnoreHangingPunctuation()) hanging = GetDrawnText().GetEdgeWidths(part);
+    hanging.leading = std::max(hanging.leading, GetNumberWidth(part));
     if (!IsCentred(part, rules)) return -hanging.leading;
     const SymbolExtents& head = music.GetHouseStyle().Symbols().At(kBlackHead).GetExtents(part);
     const int letters = width - hanging.leading - hanging.trailing;
