@@ -1,9 +1,9 @@
 #include "core/text_buffer.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
-#include "score/playback/playback_dictionary.h"
 #include "playback/words/text_message.h"
 #include "score/playback/playback_data.h"
+#include "score/playback/playback_dictionary.h"
 
 #include <gtest/gtest.h>
 
@@ -64,7 +64,9 @@ TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
                                                                 {u"ritenuto", "riten|"},
                                                                 {u"ritmico", ""},
                                                                 {u"A tempo", "a tempo|"},
-                                                                {u"Molto allegro", "Allegro|"}};
+                                                                {u"Molto allegro", "Allegro|"},
+                                                                {u"Slow ballad", "Slow|"},
+                                                                {u"Slower", ""}};
     for (const auto& [text, found] : systemTexts)
         EXPECT_EQ(Found(system, text), found);
 }

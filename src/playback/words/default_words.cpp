@@ -65,11 +65,13 @@ struct TempoWord {
     const WChar* text;
     float crotchetsPerMinute;
 };
-constexpr TempoWord kTempoWords[] = {{u"Grave", 40},       {u"Largo", 50},     {u"Lento", 56},
-                                     {u"Larghetto", 60},   {u"Adagio", 66},    {u"Andante", 76},
-                                     {u"Andantino", 84},   {u"Moderato", 108}, {u"Allegretto", 112},
-                                     {u"Allegro", 120},    {u"Vivace", 140},   {u"Presto", 168},
-                                     {u"Prestissimo", 200}};
+// The English ones are those of songs and shows.
+constexpr TempoWord kTempoWords[] = {
+    {u"Grave", 40},        {u"Largo", 50},    {u"Lento", 56},     {u"Larghetto", 60},
+    {u"Adagio", 66},       {u"Andante", 76},  {u"Andantino", 84}, {u"Moderato", 108},
+    {u"Allegretto", 112},  {u"Allegro", 120}, {u"Vivace", 140},   {u"Presto", 168},
+    {u"Prestissimo", 200}, {u"Slow", 66},     {u"Slowly", 66},    {u"Moderately", 108},
+    {u"Lively", 132},      {u"Brightly", 138}};
 
 struct MetronomeNote {
     const WChar* sign;
