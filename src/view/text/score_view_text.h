@@ -87,6 +87,7 @@ private:
     // Space goes on to the next note or beat in texts whose style asks for it, and in lyrics a
     // hyphen does too.
     bool MovesOn() const;
+    bool IsLastWord() const;
     void MoveOn();
     // What stands where the new text would, in the same style. False: nothing.
     bool EditExisting(Item& wanted, StaveBase& stave, int bar);

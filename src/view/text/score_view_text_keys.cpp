@@ -178,7 +178,7 @@ bool ScoreViewText::TextCharacterTyped(WChar character) {
         return true;
     }
     if (character != u'-' || !GetLyric()) return false;
-    MoveOnInLyrics(false);
+    if (!IsLastWord()) MoveOnInLyrics(false);
     return true;
 }
 

@@ -25,12 +25,17 @@ bool ScoreViewText::MovesOn() const {
            (style && (style->HasFlag(TextStyle::Kind9) || style->HasFlag(TextStyle::ChordSymbols)));
 }
 
+// It stays open: words typed behind it would be taken for keys that write notes.
+bool ScoreViewText::IsLastWord() const {
+    BarPlace next;
+    return !editor_->GetPlainText().Trimmed().IsEmpty() &&
+           !(GetLyric() ? FindNextNote(next) : FindNextPlace(next));
+}
+
 void ScoreViewText::MoveOn() {
-    BarPlace place;
-    // The last word stays open: those typed behind it would be taken for keys that write notes.
-    const bool isLast = !(GetLyric() ? FindNextNote(place) : FindNextPlace(place));
-    if (isLast && !editor_->GetPlainText().Trimmed().IsEmpty()) return;
+    if (IsLastWord()) return;
     if (GetLyric()) return MoveOnInLyrics(true);
+    BarPlace place;
     const bool goesOn = FindNextPlace(place);
     const TextLook look = editor_->GetTextLook();
     std::shared_ptr<Item> next = item_->Clone();
