@@ -4,6 +4,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/instrument.h"
 #include "score/lines/trill_line.h"
 #include "score/note_properties.h"
 #include "score/options/music_options.h"
@@ -546,6 +547,31 @@ class NoStavesTest : public EditingTest {
 protected:
     NoStavesTest() : EditingTest(0) {}
 };
+
+// From the first bar on it is the stave's own, and has its name.
+TEST_F(PlacingTest, AStaveIsWrittenForAnotherClarinet) {
+    const EditContext building;
+    Stave& stave = music.GetStaveAt(0);
+    Instrument clarinet(music);
+    clarinet.AppendStave(stave, building);
+    clarinet.SetName(Instrument::FullName, u"Clarinet in B~b", building);
+    constexpr TransposingInterval inBFlat{-1, -4};
+    constexpr TransposingInterval inA{-2, -6};
+    stave.GetBarAt(0)->AddItem(std::make_shared<Transposition>(inBFlat, TransposingInterval(), kBarEnd));
+    const auto changeAt = [&](int bar) {
+        SelectNotes(bar, kBarStart, bar, kBarEnd);
+        UseTool(*view, std::make_unique<TranspositionTool>(PartSelection(), owner, inA,
+                                                           TransposingInterval()));
+        return clarinet.GetNameText(Instrument::FullName, PartSelection()).GetText();
+    };
+    EXPECT_EQ(changeAt(3), String(u"Clarinet in B~b"));
+    EXPECT_EQ(changeAt(1), String(u"Clarinet in A"));
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(clarinet.GetNameText(Instrument::FullName, PartSelection()).GetText(),
+              String(u"Clarinet in B~b"));
+    music.GetHistory().Clear();
+    clarinet.RemoveStave(stave, building);
+}
 
 // A title or a sign can be selected in a score that has no staves (yet).
 TEST_F(NoStavesTest, NothingIsPlacedAtTheSelection) {
