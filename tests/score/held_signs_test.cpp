@@ -8,6 +8,7 @@
 #include "score/playback/music_keyword.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
@@ -123,20 +124,21 @@ TEST_F(HeldSignsTest, TheTempoGoesOn) {
          {{{1, u"Allegro"}, {3, u"rit."}}, 3, 3, u"1 Allegro"}});
 }
 
-// Songs of an edition, bars 1 to 5 and 6 to 10. The second one begins with an upbeat.
+// Songs of an edition, bars 1 to 5 and 6 to 10.
 TEST_F(HeldSignsTest, SongsKeepTheirHeads) {
     constexpr int system = Music::kSystemStaveNumber;
     Write(system, StyleIds::TextSystemPageAlignedTitle, {1, u"One"});
     Write(system, StyleIds::TextSystemPageAlignedComposer, {1, u"Anon."});
     Write(system, StyleIds::TextSystemPageAlignedTitle, {6, u"Two"});
     music.GetScoreBar(5).SetSectionEnd(true, building);
-    const auto upbeat = std::make_shared<BarNumber>(0);
-    upbeat->Hide(BarEditContext(building, 0));
-    ItemPlacer(music, building).Add(music.GetSystemStave(), 6, upbeat);
+    ItemPlacer(music, building).Add(music.GetSystemStave(), 6, std::make_shared<BarNumber>(1));
+    Bar& start = *music.GetSystemStave().GetBarAt(6);
+    const Item* const time = start.AddItem(std::make_shared<TimeSignature>(4, 4));
     const String before = TextsOf(system);
     Delete(6, 6);
     EXPECT_EQ(TextsOf(system), before);
     EXPECT_EQ(music.GetSystemStave().GetBarNumber(6), 1);
+    EXPECT_EQ(time->GetBar(), music.GetSystemStave().GetBarAt(6));
     Delete(1, 5);
     EXPECT_EQ(TextsOf(system), String(u"1 Two"));
     music.GetHistory().Undo();
@@ -144,6 +146,14 @@ TEST_F(HeldSignsTest, SongsKeepTheirHeads) {
     EXPECT_EQ(TextsOf(system), before);
     Delete(1, 1);
     EXPECT_EQ(TextsOf(system), String(u"1 One  1 Anon.  5 Two"));
+}
+
+TEST_F(HeldSignsTest, TheBarBehindAnUpbeatKeepsItsNumber) {
+    music.AddBars(6, 1, kQuarterNote, building);
+    ItemPlacer(music, building).Add(music.GetSystemStave(), 6, std::make_shared<BarNumber>(0));
+    ASSERT_EQ(music.GetSystemStave().GetBarNumber(7), 1);
+    Delete(6, 6);
+    EXPECT_EQ(music.GetSystemStave().GetBarNumber(6), 1);
 }
 
 } // namespace

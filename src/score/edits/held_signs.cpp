@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/beam_groups.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
 #include "score/housestyle/style_id.h"
@@ -68,17 +69,33 @@ public:
         if (!IsHeldBefore(stave, *held)) MoveTo(*held, place);
     }
 
-    // The music behind an uncounted upbeat begins with the number after it.
+    // The music behind an upbeat begins with the number after it.
     void KeepBarNumber() {
         SystemStave& system = music_.GetSystemStave();
         Item* const held = FindHeld(system, Meaning::BarNumber);
         if (!held || HasOwn(system, *held, {behind_, 0})) return;
-        if (!held->IsHiddenInScore()) return MoveTo(*held, {behind_, kBarStart});
+        const int bar = held->GetBar()->GetIndex();
+        const bool isUpbeat = music_.GetBarLength(bar) < music_.GetMeter(bar).BarLength();
+        if (!isUpbeat) return MoveTo(*held, {behind_, kBarStart});
         const int next = static_cast<const BarNumber*>(held)->GetNumber() + 1;
         if (first_ == 1 && next == 1) return;
         const auto number = std::make_shared<BarNumber>(next);
         number->Hide(BarEditContext(EditContext(), 0));
         ItemPlacer(music_, edit_).Add(system, behind_, number);
+    }
+
+    // A song shows its time, also when it is that of the song before.
+    void KeepTimeOfSection() {
+        const SystemStave& system = music_.GetSystemStave();
+        int start = behind_ - 1;
+        if (EndsSection(start)) return;
+        while (start > first_ && !EndsSection(start - 1))
+            --start;
+        Item* const time =
+            system.GetBarAt(start)->FindItem(TypeCode::TimeSignature, kBarStart, 0);
+        const bool beginsSection = start == 1 || EndsSection(start - 1);
+        if (time && beginsSection && system.GetNextTimeSignatureBar(start) > behind_)
+            MoveTo(*time, {behind_, time->Position()});
     }
 
     // Titles, names of composers ..., headers and footers.
@@ -280,6 +297,7 @@ void KeepHeldSigns(Music& music, int first, int behind, const EditContext& edit)
     for (const Meaning meaning : {Meaning::Tempo, Meaning::RehearsalMark, Meaning::JumpTarget})
         signs.Keep(music.GetSystemStave(), meaning);
     signs.KeepBarNumber();
+    signs.KeepTimeOfSection();
     signs.KeepPageTexts();
     for (const auto& stave : music.Staves())
         for (const Meaning meaning : {Meaning::Volume, Meaning::Technique})
