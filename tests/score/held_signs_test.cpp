@@ -9,6 +9,7 @@
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
+#include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
@@ -16,6 +17,8 @@
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace {
 
@@ -146,6 +149,21 @@ TEST_F(HeldSignsTest, SongsKeepTheirHeads) {
     EXPECT_EQ(TextsOf(system), before);
     Delete(1, 1);
     EXPECT_EQ(TextsOf(system), String(u"1 One  1 Anon.  5 Two"));
+}
+
+TEST_F(HeldSignsTest, JumpsStillFindTheirSigns) {
+    const auto add = [&](int bar, const WChar* name) {
+        const SymbolList& symbols = music.GetHouseStyle().Symbols();
+        const auto found = std::ranges::find_if(
+            symbols, [&](const auto& symbol) { return symbol->GetName().EqualsNoCase(name); });
+        return ItemPlacer(music, building)
+            .Add(music.GetSystemStave(), bar, std::make_shared<SystemSymbolItem>(found->get()));
+    };
+    const Item* const segno = add(3, u"Segno");
+    const Item* const coda = add(4, u"Coda");
+    Delete(3, 4);
+    for (const Item* const sign : {segno, coda})
+        EXPECT_EQ(sign->GetBar(), music.GetSystemStave().GetBarAt(3));
 }
 
 TEST_F(HeldSignsTest, TheBarBehindAnUpbeatKeepsItsNumber) {

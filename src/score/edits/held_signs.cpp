@@ -14,6 +14,7 @@
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
 #include "score/playback/volume_slope.h"
+#include "score/repeat_marker.h"
 #include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -35,7 +36,8 @@ enum class Meaning {
     VolumeSlope,
     Technique,
     RehearsalMark,
-    JumpTarget,
+    Segno,
+    Coda,
     BarNumber,
 };
 
@@ -127,13 +129,20 @@ private:
             return ReadSystemText(static_cast<const SystemTextItem&>(item));
         case TypeCode::RehearsalMark:
             return Meaning::RehearsalMark;
-        case TypeCode::SystemSymbolItem: // a segno or a coda
-            return item.Position() <= 0 ? Meaning::JumpTarget : Meaning::None;
+        case TypeCode::SystemSymbolItem:
+            return ReadSystemSymbol(item);
         case TypeCode::BarNumber:
             return Meaning::BarNumber;
         default:
             return Meaning::None;
         }
+    }
+
+    // Places that others lead to.
+    static Meaning ReadSystemSymbol(const Item& symbol) {
+        const RepeatMarker* const marker = symbol.GetRepeatMarker();
+        if (!marker || marker->kind == RepeatMarker::Jump) return Meaning::None;
+        return marker->type == RepeatMarker::Coda ? Meaning::Coda : Meaning::Segno;
     }
 
     Meaning ReadStaveText(const Text& text) const {
@@ -294,7 +303,8 @@ private:
 void KeepHeldSigns(Music& music, int first, int behind, const EditContext& edit) {
     if (behind > music.GetNumBars()) return;
     HeldSigns signs(music, first, behind, edit);
-    for (const Meaning meaning : {Meaning::Tempo, Meaning::RehearsalMark, Meaning::JumpTarget})
+    for (const Meaning meaning :
+         {Meaning::Tempo, Meaning::RehearsalMark, Meaning::Segno, Meaning::Coda})
         signs.Keep(music.GetSystemStave(), meaning);
     signs.KeepBarNumber();
     signs.KeepTimeOfSection();
