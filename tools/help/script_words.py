@@ -14,7 +14,7 @@ SECTIONS = {
                                                   "ComponentObject"),
     "Scores": ("score_names.MakeNames", "MakeViewerNames"),
     "What is selected: Selection": ("SelectionNames",),
-    "Hit points of a film": ("HitPointListObject", "HitPointObject"),
+    "Hit points of a video": ("HitPointListObject", "HitPointObject"),
     "All that follows": ("EditableNames",),
     "Staves and the system stave": ("StaveBaseNames",),
     "Staves alone": ("MakeStaveNames", "kMixerSettings"),

@@ -66,7 +66,9 @@ def commands():
     """The name and category of each command, by its number."""
     names = texts()
     rows = re.findall(r"^COMMAND\(\w+, (\d+), -?\d+, (\d+)_text, (\w+),", RECORDS.read_text(), re.M)
-    return {int(number): (names[int(text)].rstrip("."), category) for number, text, category in rows}
+    found = {int(number): (names[int(text)].rstrip("."), category) for number, text, category in rows}
+    # The 0 of the numeric keypad stands with its other keys.
+    return {number: (name, "Keypad" if name == "Keypad 0" else category) for number, (name, category) in found.items()}
 
 
 def keys():

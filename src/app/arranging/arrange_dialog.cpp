@@ -7,6 +7,7 @@
 #include "platform/dialogs.h"
 #include "texts/arranging.h"
 #include "texts/core.h"
+#include "texts/gui.h"
 
 namespace {
 
@@ -24,6 +25,7 @@ void ArrangeDialog::BuildControls() {
     for (const int id : {kEdit, kNew, kDelete})
         ShowControl(id, mode_ == Mode::Edit);
     ShowControl(IDCANCEL, mode_ == Mode::Choose);
+    if (mode_ == Mode::Edit) SetControlText(IDOK, ResId(Texts::Close).GetString());
     ShowStyles();
     CentreOnParent();
 }

@@ -213,7 +213,7 @@ void MainToolbar::ShowKeys() {
     for (const ToolbarButton& button : kButtons) {
         KeyCode key;
         if (button.tip == 0 || !HasItem(button.command)) continue;
-        String tip = ResId(button.tip).GetString();
+        String tip = ResId(button.tip).GetString().Replace(u"...", u"");
         if (commands->GetShortcutMap().FindKey(button.command, key))
             tip += u" (" + key.ToString() + u")";
         SetTip(button.command, tip);

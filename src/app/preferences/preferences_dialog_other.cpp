@@ -17,7 +17,7 @@ enum Control {
     kAsksForSounds = 5117,
     kStartupSound = 5114,
     kQuickStart = 2144,
-    kUpdates = 2145,
+    kUpdates = 2145, // hidden: there is no address to ask
     kOpenTab = 2141,
     kPartsInNewWindow = 5136,
     kUndo = 3911,
@@ -75,7 +75,6 @@ void PreferencesDialogOther::BuildControls() {
         preferences.askIfOpenTabAfterExport && GetPlaybackPreferences().warnsOfFailure;
     EnableControl(kMessagesAgain,
                   !isAllShown || GetWindow().GetNotAgainMessages().HasNotAgainSettings());
-    EnableControl(kUpdates, false); // there is no address to ask
 }
 
 void PreferencesDialogOther::ShowMessagesAgain() {

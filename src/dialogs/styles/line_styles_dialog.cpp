@@ -55,7 +55,7 @@ void LineStylesDialog::BuildControls() {
     list.SetFocus();
     if (form_ == Form::HouseStyle) {
         SetText(ResId(Texts::EditLines).GetString());
-        LeaveOnlyOk(*this);
+        LeaveOnlyClose(*this);
     } else {
         for (const int id : {kNew, kEdit, kDelete})
             ShowControl(id, false);

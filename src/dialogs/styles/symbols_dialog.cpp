@@ -81,7 +81,7 @@ void SymbolsDialog::BuildControls() {
     if (form_ != Form::HouseStyle)
         for (const int id : kEditing)
             ShowControl(id, false);
-    if (form_ == Form::HouseStyle) LeaveOnlyOk(*this);
+    if (form_ == Form::HouseStyle) LeaveOnlyClose(*this);
     CheckButton(kNormal, true);
     SuggestPlace();
     chosen_ = -1;
