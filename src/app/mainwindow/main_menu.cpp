@@ -141,6 +141,8 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
     const EditHistory* const history = view ? &view->GetMusic().GetHistory() : nullptr;
     SetStepText(Command::Undo, Texts::Undo, history ? newest(history->UndoSteps()) : nullptr);
     SetStepText(Command::Redo, Texts::Redo, history ? newest(history->RedoSteps()) : nullptr);
+    EnableCommand(Command::UndoHistory, history && history->UndoSteps().Newest());
+    EnableCommand(Command::RedoHistory, history && history->RedoSteps().Newest());
     const bool isHidden = view && IsSelectionHidden(*view);
     SetCommandText(Command::HideOrShow, ResId(isHidden ? Texts::Show : Texts::Hide).GetString());
     const bool hasFilm = window_.HasFilm();
