@@ -128,10 +128,11 @@ void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
 // that.
 void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first) {
     constexpr int tolerance = 16;
+    constexpr int belowLargeLetters = 24; // more than between staves
     Bar& bar = *music_.GetSystemStave().GetBarAt(first.system->GetFirstBar());
     const StaveOutline& stave = first.staves.front();
-    const int missing = FindStaveDistance(titles, stave, 0, first.system->GetRightX()) -
-                        (titles.GetStaveMiddle() - stave.GetStaveMiddle());
+    const int missing = FindStaveDistance(titles, stave, 0, first.system->GetRightX()) +
+                        belowLargeLetters - (titles.GetStaveMiddle() - stave.GetStaveMiddle());
     const ScoreOptions& options = score_.GetScoreOptions();
     const int room = options.GetDefaultSystemGap(edit_) + Page::kRoomForTitle;
     const StaveGap own = bar.GapBelowStave().Get(edit_);

@@ -275,6 +275,8 @@ BeamSetting BeamGroups::EventFor(int durationCode, int position) const {
         events = &events_[level];
     if (events->empty()) return BeamSetting::None;
 
+    // In a bar that is longer than its time signature says, the groups begin anew.
+    if (BarLength() > 0) position %= BarLength();
     const auto event = std::find_if(events->begin(), events->end(), [&](const Event& candidate) {
         return candidate.position == position;
     });

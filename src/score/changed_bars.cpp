@@ -24,6 +24,10 @@ void ChangedBars::AddSign(const StaveBase& stave, int bar) {
     if (std::ranges::find(signStaves_, &stave) == signStaves_.end()) signStaves_.push_back(&stave);
 }
 
+void ChangedBars::AddAllSigns() {
+    if (followUp_) signs_.Add(1, kLastBar);
+}
+
 void ChangedBars::Reset() {
     redraw_ = {};
     relayout_ = {};

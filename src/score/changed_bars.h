@@ -86,6 +86,8 @@ public:
     // Bars in which signs came that can need more room above or below their stave. Without any, the
     // first is after the last.
     void AddSign(const StaveBase& stave, int bar);
+    // Staves have other neighbours: so can all their signs.
+    void AddAllSigns();
     const std::vector<const StaveBase*>& SignStaves() const { return signStaves_; }
     int FirstSignBar() const { return signs_.first; }
     int LastSignBar() const { return signs_.last; }

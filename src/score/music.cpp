@@ -61,10 +61,12 @@ bool Music::ContainsStave(const Stave& stave) const {
     return GetStaveNumber(stave) != kSystemStaveNumber;
 }
 
-// Playback has to begin anew, since it keeps a state for each of them.
+// Playback has to begin anew, since it keeps a state for each of them. Signs that had room can meet
+// those of a new neighbour.
 static void MarkStavesChanged(ChangedBars& changes) {
     changes.RelayoutAllStaves();
     changes.SetChangeFlag1();
+    changes.AddAllSigns();
 }
 
 void Music::InsertStave(std::shared_ptr<Stave> stave, int index, const EditContext& edit) {

@@ -55,6 +55,16 @@ TEST_F(StaveRoom, IsGivenWhereSignsComeAndTakenBackWithThem) {
     EXPECT_EQ(GapBelow(music.GetStaveAt(0), 3), 0);
 }
 
+TEST_F(StaveRoom, IsGivenBesideANewNeighbour) {
+    AddVerses(1, 3);
+    EXPECT_EQ(GapBelow(music.GetStaveAt(1), 3), 0);
+    {
+        const ScopedEdit edit(music, u"Staves");
+        music.MoveStave(music.GetStaveAt(1), 0, edit);
+    }
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), 3), 0);
+}
+
 TEST_F(StaveRoom, LowNotesKeepOffTheTablatureBelowThem) {
     const auto enter = [&](int bar) {
         const ScopedEdit edit(music, u"Notes");

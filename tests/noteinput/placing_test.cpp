@@ -316,6 +316,29 @@ TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
     }
 }
 
+TEST_F(PlacingTest, ANewKeyKeepsTheRepeatBeforeIt) {
+    const struct {
+        int bar; // where the barline is placed
+        int command;
+        const char* barlines;
+    } cases[] = {
+        {3, Command::EndRepeat, "3 end 1"},
+        {0, 0, "3 end 3"},
+    };
+    for (const auto& each : cases) {
+        if (each.bar > 0) {
+            SelectNotes(each.bar, kBarStart, each.bar, kBarEnd);
+            Do(each.command);
+        }
+        SelectNotes(4, kBarStart, 4, kBarEnd);
+        UseTool(*view, std::make_unique<KeySignatureTool>(PartSelection(), owner,
+                                                          KeySignatureTool::Key{.sharps = 1}));
+        EXPECT_EQ(each.barlines, Barlines());
+        while (!Barlines().empty())
+            music.GetHistory().Undo();
+    }
+}
+
 // The keyboard finds back to the notes beside it.
 TEST_F(PlacingTest, NotesComeBeforeAndAfterABarline) {
     const auto selectedBar = [this] {
@@ -461,6 +484,16 @@ TEST_F(PlacingTest, NewBarsComeAfterTheSelection) {
         Do(Command::SingleBar);
         EXPECT_EQ(bars + 1, music.GetNumBars());
         EXPECT_EQ(barline + 1, music.GetSelectionList().GetRange().GetStartBar());
+    }
+    // With nothing selected, a click tells where: also behind the last barline.
+    for (const int position : {0, kWholeNote - 1}) {
+        Key(VK_ESCAPE);
+        Do(Command::SingleBar);
+        const int last = music.GetNumBars();
+        Click(PointAt(last, position, 0));
+        EXPECT_EQ(last + 1, music.GetNumBars());
+        EXPECT_EQ(position == 0 ? last : last + 1,
+                  music.GetSelectionList().GetRange().GetStartBar());
     }
 }
 

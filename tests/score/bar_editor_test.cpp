@@ -198,6 +198,7 @@ TEST(BeamGroupsTest, DefaultGroups) {
     const BeamCase cases[] = {
         {4, 4, 7, {1, 2, 2, 2, 1, 2, 2, 2}},
         {3, 4, 7, {1, 2, 1, 2, 1, 2}},
+        {2, 4, 7, {1, 2, 1, 2, 1, 2}}, // a bar that is longer than the time says
         {6, 8, 7, {1, 2, 2, 1, 2, 2}},
         {7, 8, 7, {1, 2, 2, 1, 2, 1, 2}},
         {1, 8, 7, {0}},

@@ -147,6 +147,55 @@ TEST_F(ClipboardTest, NotesThatABarlineHadCutAreOneInTheirNewBar) {
     EXPECT_EQ(Text(0, 2).substr(0, 6), "0 h C4");
 }
 
+TEST_F(ClipboardTest, ATremoloEndsWhereABarlinePartsItsChords) {
+    const EditContext edit;
+    for (const int16_t length : {512, 256}) {
+        const int bar = length == 512 ? 1 : 2;
+        Enter(0, bar, MakeChord(0, {42}, length));
+        Enter(0, bar, MakeChord(length, {44}, length));
+        BarOf(0, bar).FindNoteRestAt(0, 1)->SetDoubleTremolos(3, BarOf(0, bar).Context(edit));
+    }
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    EXPECT_EQ(0, BarOf(0, 1).FindNoteRestAt(0, 1)->DoubleTremolos());
+    EXPECT_EQ(3, BarOf(0, 2).FindNoteRestAt(256, 1)->DoubleTremolos());
+}
+
+TEST_F(ClipboardTest, WholeBarsGoWithTheirKey) {
+    const EditContext edit;
+    ItemPlacer(music, edit).Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(1));
+    Enter(0, 1, MakeChord(0, {42}, 1024));
+    Select(SelectionRange(Music::kSystemStaveNumber, 1, kBarStart, 3, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    for (const int bar : {1, 3}) {
+        Music other;
+        BuildEmptyScore(other, 4, 4);
+        EXPECT_TRUE(Paster(other, edit).Paste(copied, {.bar = bar}).isPasted);
+        const auto sharpsAt = [&](int at) {
+            return other.GetStaveAt(3)
+                .GetPartStateAtBar(PartSelection(), at, kBeforeBarStart)
+                .GetDisplaySharps();
+        };
+        EXPECT_EQ(1, sharpsAt(bar));
+        EXPECT_EQ(0, sharpsAt(bar + 2));
+    }
+}
+
+TEST_F(ClipboardTest, ATimeIsToldAgainWhereAPieceBegins) {
+    const ScopedEdit edit(music, u"Paste");
+    const EditContext& context = edit;
+    SystemStave& system = music.GetSystemStave();
+    ItemPlacer(music, context).Add(system, 1, std::make_shared<TimeSignature>(4, 4));
+    music.GetScoreBar(6).SetSectionEnd(true, context);
+    Select(SelectionRange(Music::kSystemStaveNumber, 1, kBarStart, 3, 1, kBarEnd));
+    const CopiedMusic copied = Copy();
+    for (const int bar : {7, 3}) {
+        EXPECT_TRUE(Paster(music, context).Paste(copied, {.bar = bar}).isPasted);
+        EXPECT_EQ(bar == 7, system.GetBarAt(bar)->FindItem(TypeCode::TimeSignature, kBarStart,
+                                                           kBarStart) != nullptr);
+    }
+}
+
 TEST_F(ClipboardTest, WhatAllStavesShareIsPastedOnce) {
     const EditContext building;
     Enter(0, 1, MakeChord(0, {42}, 256));

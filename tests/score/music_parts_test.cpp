@@ -106,10 +106,12 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
     rename(u"Flute 2 and Piccolo");
     EXPECT_EQ(u"Fl. 2", shortName());
 
-    rename(u"Anna");
-    EXPECT_EQ(u"Anna", shortName());
+    for (const String name : {u"Fritz", u"Ann", u"Anna"}) {
+        rename(name);
+        EXPECT_EQ(name, shortName());
+    }
 
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 5; ++i)
         music.GetHistory().Undo();
     EXPECT_EQ(u"Flute 1", NameOf(flute));
     EXPECT_EQ(u"Fl. 1", shortName());

@@ -11,6 +11,7 @@
 #include "document/score_file.h"
 #include "document/score_house_style.h"
 #include "score/edit_context.h"
+#include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument_list.h"
@@ -21,13 +22,15 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/options/music_options.h"
+#include "score/signatures/clef.h"
+#include "score/stave.h"
 
 #include <cstdio>
 #include <vector>
 
 namespace {
 
-enum class Kind { Ordinary, LeadSheet, Choir };
+enum class Kind { Ordinary, LeadSheet, Choir, PianoDuet };
 
 struct Paper {
     const WChar* name;
@@ -38,6 +41,7 @@ struct Paper {
 const Paper kPapers[] = {
     {u"Blank", {u" [treble staff]"}},
     {u"Piano", {u"Piano"}},
+    {u"Piano duet", {u"Piano", u"Piano"}, Kind::PianoDuet},
     {u"Guitar with tablature", {u"Classical Gtr [notation and tab]"}},
     {u"Lead sheet", {u" [treble staff]"}, Kind::LeadSheet},
     {u"Voice and piano", {u"Voice", u"Piano"}},
@@ -111,6 +115,25 @@ void BracketAllStaves(Music& music) {
     UpdateNameMargins(music, building);
 }
 
+// Four hands share the keys: the upper half is the Primo's, the lower one the Secondo's. Three
+// systems fit on the page.
+void ShareKeyboard(Music& music) {
+    constexpr float staveMm = 6;
+    const EditContext building;
+    const auto& players = music.GetInstruments().GetInstruments();
+    players[0].Rename(Instrument::FullName, u"Primo", building);
+    players[1].Rename(Instrument::FullName, u"Secondo", building);
+    const auto setClef = [&](int stave, const StyleId& clef) {
+        ItemPlacer(music, building)
+            .Add(music.GetStaveAt(stave), 1,
+                 std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(clef)));
+    };
+    setClef(1, StyleIds::ClefTreble);
+    setClef(2, StyleIds::ClefBass);
+    music.GetEngravingRules().SetStaveHeightmm(staveMm, building);
+    UpdateNameMargins(music, building);
+}
+
 void MakePapers(const char* catalogue, const DiskFolder& target) {
     const auto instruments = ReadConfigurationFile(String::FromUtf8(catalogue));
     LoadDefaultInstruments(instruments.get());
@@ -121,6 +144,7 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
         const std::unique_ptr<Score> score =
             MakeManuscriptPaper(paper.instruments, kBars, paper.kind == Kind::LeadSheet);
         if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
+        if (paper.kind == Kind::PianoDuet) ShareKeyboard(score->GetMusic());
         NumberPlayers(score->GetMusic(), {}, EditContext());
         score->WriteDocument(out);
         out.Close();

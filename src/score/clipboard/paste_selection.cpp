@@ -220,16 +220,20 @@ int CopiedMusic::GetLowestStave() const {
 }
 
 // The clef that was put before the first bar is the passage's own: it stands in the bar before.
-// What the piece begins with is merely in force.
+// What the piece begins with is merely in force, but whole bars go with their key.
 static void AddSignsBefore(const Music& music, CopiedMusic& copied) {
     const int before = copied.range.GetStartBar() - 1;
-    if (before < 1 || copied.range.GetStartSr() > 0) return;
+    if (before < 0 || copied.range.GetStartSr() > 0) return;
+    const auto isCopied = [&](const Item& item) {
+        if (!IsForNextBar(item)) return false;
+        if (!copied.IsSystemPassage()) return before > 0 && item.TypeId() == TypeCode::Clef;
+        return before > 0 || item.TypeId() == TypeCode::KeySignature;
+    };
     for (const int number : copied.staves) {
         StaveBase& stave = music.GetStave(number);
         Bar& bar = *stave.GetBarAt(before);
         for (Item* const item : bar.Items())
-            if (IsForNextBar(*item) &&
-                (copied.IsSystemPassage() || item->TypeId() == TypeCode::Clef))
+            if (isCopied(*item))
                 copied.entries.emplace_back(Selection(&stave, &bar, item, BitMask192(0)), music);
     }
 }

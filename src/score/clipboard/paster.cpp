@@ -4,6 +4,7 @@
 #include "core/res_id.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
+#include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/paste_room.h"
@@ -26,10 +27,12 @@
 #include "score/note_rest.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_of_stave.h"
+#include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
+#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 #include "texts/editing.h"
 
@@ -52,6 +55,18 @@ bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
     return copied.isPassage && entry.bar >= range.GetStartBar() &&
            (entry.bar > range.GetStartBar() || range.GetStartSr() <= 0) &&
            (entry.bar < range.GetEndBar() || range.GetEndSr() >= entry.barLength);
+}
+
+// Music that goes on in its time doesn't tell it again, as another piece would.
+void RemoveRepeatedTime(Music& music, int bar, const EditContext& edit) {
+    if (music.GetScoreBar(bar - 1).IsSectionEnd(kFullScore) || HasTitles(music, bar)) return;
+    Bar& place = *music.GetSystemStave().GetBarAt(bar);
+    Item* const time = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart);
+    if (!time) return;
+    const auto& own = static_cast<const TimeSignature&>(*time);
+    const TimeSignature& before = music.GetTimeSignatureInForce(bar - 1);
+    if (own.GetBeamGroups() == before.GetBeamGroups() && own.GetText() == before.GetText())
+        place.RemoveItem(*time, edit);
 }
 
 } // namespace
@@ -150,6 +165,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         behind = music_.PositionToBar(start + copied.GetEnd() - origin_);
     }
     const SignsInForce signs(music_, behind);
+    // Whole bars stay as they were there.
+    const bool isBehindAll = copied.IsSystemPassage() && to.bar > music_.GetNumBars();
     if (copied.IsSystemPassage()) {
         if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
         InsertBars(copied, to.bar);
@@ -176,6 +193,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];
         end = FindEndOfBar(all, first);
+        if (entry.bar == 0 && isBehindAll) continue; // the key that the piece begins with
         if (progress) progress->Advance(static_cast<int>(end - first));
         const int stave = copied.IsSystemPassage() ? entry.stave : room.GetStave(entry.stave);
         if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
@@ -191,19 +209,19 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         }
     }
     RestoreBeams();
+    EndPartedTremolos();
     for (Item* const time : timesOfStaves_)
         Respacer(music_, edit_).PlaceItem(*time);
     JoinStrings();
     FitTrills();
     if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
-    // Behind the last bar, copies stay as they were.
-    const bool isInserted =
-        copied.IsSystemPassage() && to.bar > 1 && behind.bar <= music_.GetNumBars();
+    const bool isInserted = copied.IsSystemPassage() && to.bar > 1 && !isBehindAll;
     if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
     if (isInserted) {
         for (const int bar : {to.bar - 1, behind.bar - 1})
             RemoveRepeatedSigns(music_, bar, edit_);
+        RemoveRepeatedTime(music_, to.bar, edit_);
         EndSectionAlike(music_, to.bar - 1, behind.bar - 1, edit_);
     }
     if (copied.entries.size() != 1) result.only = nullptr;
@@ -248,10 +266,23 @@ void Paster::RestoreBeams() {
     beams_.clear();
 }
 
+// They join two chords of one length, which a barline can part by now.
+void Paster::EndPartedTremolos() {
+    for (const Pasted& one : tremolos_) {
+        auto& chord = static_cast<NoteRest&>(*one.noteRest);
+        if (!one.bar->Items().Contains(&chord)) continue;
+        const auto end = static_cast<int16_t>(one.bar->GetNoteRestEnd(chord));
+        const NoteRest* const next = one.bar->FindNoteRestItem(end, chord.Voices());
+        if (!next || next->GetDuration() != chord.GetDuration())
+            chord.SetDoubleTremolos(0, one.bar->Context(edit_));
+    }
+    tremolos_.clear();
+}
+
 // The lines between the notes are there now.
 void Paster::JoinStrings() {
     JoinedStrings joined;
-    for (const Fingered& each : fingered_)
+    for (const Pasted& each : fingered_)
         if (each.bar->Items().Contains(each.noteRest.get()))
             joined.Add(static_cast<const NoteRest&>(*each.noteRest));
     joined.Choose(edit_);
@@ -272,6 +303,7 @@ void Paster::PutBack(const CopiedMusic& copied) {
     for (const PasteSelection& entry : copied.entries)
         PasteEntry(entry, entry.stave, entry.GetStart(), result);
     RestoreBeams();
+    EndPartedTremolos();
     for (Item* barline : barlinesInBars_)
         Respacer(music_, edit_).PlaceItem(*barline);
 }
@@ -429,6 +461,9 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
     if (hasNewStrings)
         for (const NoteEntry::Created& each : created)
             fingered_.push_back({each.bar, each.bar->Items().Share(each.noteRest)});
+    if (source.DoubleTremolos() > 0)
+        for (const NoteEntry::Created& each : created)
+            tremolos_.push_back({each.bar, each.bar->Items().Share(each.noteRest)});
     // The beams of the user, where the bar is the same.
     const NoteEntry::Created& made = created.front();
     const bool isSameBar = created.size() == 1 && made.bar->GetLength() == entry.barLength &&

@@ -62,6 +62,7 @@ private:
                      const BarPlace& place) const;
     void TransposeChord(Item& symbol, const PasteSelection::Transposition& from);
     void RestoreBeams();
+    void EndPartedTremolos();
     void JoinStrings();
     void FitTrills();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
@@ -86,11 +87,12 @@ private:
         BeamSetting beam;
     };
     std::vector<BeamOfUser> beams_;
-    struct Fingered {
+    struct Pasted {
         Bar* bar;
         std::shared_ptr<Item> noteRest;
     };
-    std::vector<Fingered> fingered_;    // got new strings
+    std::vector<Pasted> fingered_;    // got new strings
+    std::vector<Pasted> tremolos_;    // go on to the next chord
     std::vector<Item*> barlinesInBars_; // get their room when the notes around them are there
     std::vector<Item*> timesOfStaves_;  // for which the signs beside them make way
     struct {

@@ -1,5 +1,6 @@
 #include "score/instruments/instrument.h"
 
+#include "core/chars.h"
 #include "core/text_functions.h"
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
@@ -59,6 +60,22 @@ PlayerNumber FindPlayerNumber(const String& before, const String& now) {
     if (!std::ranges::equal(old + hadNumber, oldWords.end(), changed + 1, newWords.end()))
         return {};
     return {hadNumber ? *old : String(), *changed};
+}
+
+// As "Tpt. in B" is for Trumpet: it begins alike, and the letters of its first word follow one
+// another in the name.
+bool IsShortFor(const String& shortName, const String& name) {
+    const String letters = shortName.Trimmed().ToLower();
+    const String rest = name.ToLower();
+    if (letters.First(1) != rest.First(1)) return false;
+    int found = -1;
+    for (int i = 0; i < letters.Length() && IsLetter(letters.At(i)); ++i) {
+        do
+            ++found;
+        while (found < rest.Length() && rest.At(found) != letters.At(i));
+        if (found >= rest.Length()) return false;
+    }
+    return true;
 }
 
 class InstrumentStaveAction : public Action {
@@ -144,10 +161,11 @@ void Instrument::Rename(NameKind name, const String& text, const EditContext& ed
     const String now = GetNameText(name, edit).GetPlainText(edit);
     const PlayerNumber number = FindPlayerNumber(before, now);
     const String words = shortName.GetText();
-    // "Solo" says nothing of Anna, whose name stands on all pages then.
-    const bool isOfOther =
-        now.IsNotEmpty() && !shortName.GetPlainText(edit).First(1).EqualsNoCase(now.First(1));
-    if (isOfOther) return SetName(ShortName, text, edit);
+    // "Solo" says nothing of Anna, and "Pno. 1" nothing of a duet's Primo: their names stand on all
+    // pages then.
+    const String shown = shortName.GetPlainText(edit);
+    if (now.IsNotEmpty() && (shown == before || !IsShortFor(shown, now)))
+        return SetName(ShortName, text, edit);
     if (number.now.IsEmpty()) return;
     if (number.before.IsEmpty())
         SetName(ShortName, words + u' ' + number.now, edit);

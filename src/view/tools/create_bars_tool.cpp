@@ -11,7 +11,7 @@
 #include <algorithm>
 
 static constexpr PlacingToolTraits kTraits{CreateBarsTool::kSingleBarCommand, Texts::Bars,
-                                           Texts::ClickToPlaceBars, Texts::AddBar, Snap::BarStart};
+                                           Texts::ClickToPlaceBars, Texts::AddBar, Snap::Nearest};
 
 CreateBarsTool::CreateBarsTool(const PartSelection& part, ToolOwner& owner, int count, int length)
     : PlacingTool(part, owner, nullptr, kTraits), count_(count), length_(length) {}
@@ -19,9 +19,8 @@ CreateBarsTool::CreateBarsTool(const PartSelection& part, ToolOwner& owner, int 
 PlacingTool::Placed CreateBarsTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     Music& music = target.score.GetMusic();
     MusicSelectionList& selection = music.GetSelectionList();
-    int first = target.place.bar;
-    if (!target.isClick)
-        first = 1 + (selection.IsRange() ? selection.GetRange().GetEndBar() : first);
+    int first = 1 + (selection.IsRange() ? selection.GetRange().GetEndBar() : target.place.bar);
+    if (target.isClick) first = GetBarAtStart(target); // at the nearer barline
     first = std::clamp(first, 1, music.GetNumBars() + 1);
     const int length = length_ > 0 ? length_ : music.GetMeter(std::max(first - 1, 1)).BarLength();
     if (!InsertWholeBars(music, first, count_, length, edit)) return {};
