@@ -8,6 +8,7 @@ uses the name of a text includes the header of its file himself.
 """
 import re
 import sys
+from collections import Counter
 from pathlib import Path
 
 import pack_resources
@@ -40,6 +41,15 @@ def misplaced_headers(source, file_of):
     yield from (f"texts/{file}.h is not used" for file in sorted(included - used))
 
 
+def unknown_controls():
+    """The properties window ends with a crash when its table has a control that no section shows."""
+    table, dialogs = "src/toolwindows/properties/property_table.cpp", "resources/dialogs/properties.dlg"
+    shown = Counter(re.findall(r"^    \w+ +(\d+) ", (ROOT / dialogs).read_text(encoding="utf-8"), re.M))
+    for control in re.findall(r"^    \{(\d+), UserProperty::", (ROOT / table).read_text(encoding="utf-8"), re.M):
+        if shown[control] != 1:
+            yield f"{table}: {dialogs} has the control {control} {shown[control]} times, not once"
+
+
 found, faults = pack_resources.read_folder(ROOT / "resources")
 numbers = {number for _, number in found}
 names, name_faults = text_names.read_names(ROOT / "resources/texts")
@@ -54,6 +64,7 @@ for path in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".
             faults.append(f"{place}:{line}: no {suffix or 'resource'} {number} in resources/")
     faults += (f"{place}:1: {fault}" for fault in misplaced_headers(source, file_of))
     unused.difference_update(NAME.findall(source))
+faults += unknown_controls()
 faults += (f"resources/texts/{file_of[name]}.txt: nobody uses the name {name}" for name in sorted(unused))
 print("\n".join(faults) or f"{len(found)} resources; nothing is missing")
 sys.exit(1 if faults else 0)

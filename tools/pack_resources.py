@@ -7,6 +7,7 @@ The archive: 8 bytes that name it, the number of entries, then the entries sorte
 number, each as type, number, offset from the archive's start and size, 32 bits each; the contents
 follow, aligned to 4 bytes.
 """
+import itertools
 import struct
 import sys
 from pathlib import Path
@@ -32,7 +33,7 @@ KINDS = {
 
 def read_folder(folder):
     """All resources as {(type, number): (place, bytes)}, and the faults found on the way."""
-    found, faults = {}, []
+    found, faults, taken = {}, [], []
     for path in sorted(p for p in folder.rglob("*") if p.is_file() and p.name != "README.md"):
         ending, kind, read = KINDS.get(path.relative_to(folder).parts[0], (None, None, None))
         if path.suffix != ending:
@@ -42,12 +43,15 @@ def read_folder(folder):
             for number, line, data in read(path):
                 place = f"{path}:{line}"
                 if (kind, number) in found:
-                    faults.append(f"{place}: number {number} is taken by {found[kind, number][0]}")
+                    taken.append((place, kind, number, found[kind, number][0]))
                 found[kind, number] = (place, data)
         except formats.SourceError as error:
             faults.append(f"{path}:{error.line}: {error}")
         except (ValueError, OSError, struct.error) as error:
             faults.append(f"{path}:1: {error}")
+    for place, kind, number, other in taken:
+        free = next(n for n in itertools.count(number) if (kind, n) not in found)
+        faults.append(f"{place}: number {number} is taken by {other}; {free} is free")
     return found, faults
 
 

@@ -1,4 +1,5 @@
 """Readers of the resource sources: each yields (number, line, bytes) in the form the editor loads."""
+import functools
 import re
 import struct
 from pathlib import Path
@@ -111,6 +112,29 @@ def read_texts(path):
         yield number, line, wide(text)
 
 
+# --- commands ---------------------------------------------------------------------------------
+
+COMMANDS = Path(__file__).resolve().parent.parent / "src/commands"
+FIRST_FREE_ID = 20000  # in menus, of commands without an id of their own; as in command_table.cpp
+
+
+@functools.cache
+def commands():
+    """{name: (number, id in menus)}"""
+    rows = re.findall(r"^COMMAND\((\w+), (\d+), (-?\d+),", (COMMANDS / "command_records.inc").read_text(), re.M)
+    others = re.findall(r"^    (\w+) = (\d+)(),", (COMMANDS / "command.h").read_text(), re.M)
+    found = {name: (int(number), int(id or -1)) for name, number, id in rows + others}
+    return {name: (number, id if id >= 0 else FIRST_FREE_ID + number) for name, (number, id) in found.items()}
+
+
+def take_command(words):
+    """The number of a command and its id in menus. One of a family is its first one and a number: FirstLineStyle+7."""
+    name, _, place = words.take("a command").partition("+")
+    if name not in commands():
+        raise SourceError(words.line, f"src/commands/command_records.inc has no command {name}")
+    return tuple(value + int(place or 0) for value in commands()[name])
+
+
 # --- menus ------------------------------------------------------------------------------------
 
 MENU_POPUP, MENU_LAST, MENU_SEPARATOR, MENU_GREYED, MENU_CHECKED = 1, 2, 4, 8, 16
@@ -131,7 +155,8 @@ def menu_items(lines):
         elif kind == "popup":
             flags, text = MENU_POPUP, words.text()
         elif kind == "item":
-            command, text = words.number("the command"), words.text()
+            command = words.number() if words.peek(r"\d+") else take_command(words)[1]
+            text = words.text()
         else:
             raise SourceError(words.line, f"'popup', 'item' or 'separator' expected, not {kind}")
         for option in words.rest:
@@ -192,27 +217,20 @@ def read_accelerators(path):
 
 # --- sets of shortcuts ------------------------------------------------------------------------
 
-COMMANDS = Path(__file__).resolve().parent.parent / "src/commands"
-
-
-def command_numbers():
-    rows = re.findall(r"^COMMAND\((\w+), (\d+),", (COMMANDS / "command_records.inc").read_text(), re.M)
-    others = re.findall(r"^    (\w+) = (\d+),", (COMMANDS / "command.h").read_text(), re.M)
-    return {name: int(number) for name, number in rows + others}
-
 
 def shortcuts(path):
     """{command: (its keys as KeyCode has them, the style that it stands for or "")}"""
-    numbers, found = command_numbers(), {}
+    found, lines = {}, {}
     for line, _, text in content_lines(path):
         words = Words(line, text)
         modifiers, key, code = take_key(words)
         code |= sum(HOT_KEY_MODIFIERS[word] for word in modifiers) | (EXTENDED if key in EXTENDED_KEYS else 0)
-        name, _, place = words.take("a command").partition("+")
-        if name not in numbers:
-            raise SourceError(line, f"no command {name}")
+        if code in lines:
+            raise SourceError(line, f"the key is taken by line {lines[code]}")
+        lines[code] = line
+        number, _ = take_command(words)
         style = words.rest[0] if words.rest else ""
-        found.setdefault(numbers[name] + int(place or 0), ([], style))[0].append(code)
+        found.setdefault(number, ([], style))[0].append(code)
     return dict(sorted(found.items()))
 
 
@@ -345,6 +363,15 @@ def check_radio_groups(controls):
             group.append(words)
 
 
+def check_numbers(controls):
+    """The code finds a control by its number."""
+    lines = {}
+    for words, _, data in controls:
+        number = struct.unpack_from("<I", data, 20)[0]
+        if number != ID_NONE and lines.setdefault(number, words.line) != words.line:
+            raise SourceError(words.line, f"the number {number} is taken by line {lines[number]}")
+
+
 def dialog(head, lines):
     """The platform's extended dialog template."""
     title = head.text(optional=True)
@@ -358,6 +385,7 @@ def dialog(head, lines):
     out += b"\0\0" + b"\0\0" + wide(title) + struct.pack("<HHBB", points, 400, 0, 1) + wide(face)
     controls = [(words, words.peek("radio"), control(words)) for _, words in lines]
     check_radio_groups(controls)
+    check_numbers(controls)
     for _, _, data in controls:
         out += b"\0" * (-len(out) % 4) + data
     return out

@@ -12,9 +12,13 @@
 
 namespace {
 
-// Of the text form: the version of the file, and that of the text itself.
-constexpr int kTextFileVersion = 10270027;
-constexpr int kTextMajorVersion = 1;
+constexpr int kTextMajorVersion = 1; // of the text form itself
+
+// The version of the file as the text form has it: 10270027 is 27.27.
+int GetTextFileVersion() {
+    const uint32_t version = SaveFormatVersion(kCurrentSaveKind);
+    return static_cast<int>(10000000 + (version >> 16) * 10000 + (version & 0xFFFF));
+}
 
 } // namespace
 
@@ -31,7 +35,7 @@ static void ReadValue(ScoreInStream& stream, PrintSettings& settings) {
 void Score::WriteDocument(ScoreOutStream& stream) const {
     if (stream.IsTextForm()) {
         stream.WriteKeyName(u"VmfFileVersion");
-        stream.WriteInt32(kTextFileVersion);
+        stream.WriteInt32(GetTextFileVersion());
     }
     stream.BeginObject(kTypeId);
     if (stream.IsTextForm()) stream.Int32(u"MajorVersion", kTextMajorVersion);

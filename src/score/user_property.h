@@ -1,8 +1,9 @@
 #pragma once
 
+#include "score/item_create_spec.h"
+
 // The numbers by which the properties window, the keypad and the tools know what objects can be
-// asked for, whatever their class (see item_create_spec.h). 68 and 69 are free; all stay below
-// ItemCreateSpec::kNoProperty, which can grow.
+// asked for, whatever their class. 68 and 69 are free; after them new ones go to the end.
 namespace UserProperty {
 enum : int {
     // Every item
@@ -95,5 +96,9 @@ enum : int {
     ShowsClef,
     ShowsBarline,
     ShowsBracket,
+
+    Count
 };
 }
+
+static_assert(UserProperty::Count <= ItemCreateSpec::kNoProperty, "Raise kNoProperty");

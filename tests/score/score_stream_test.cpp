@@ -126,8 +126,9 @@ TEST(ScoreStream, ReturnsEveryValue) {
 
 TEST(ScoreStream, HasTheHeaderOfAScoreFile) {
     const std::vector<uint8_t> file = Write(MakeSample());
+    const auto minor = static_cast<uint8_t>(SaveFormatVersion(kCurrentSaveKind));
     const std::vector<uint8_t> expected = {0x0F, 'V', 'E', 'L', 'L', 'O', 'M',
-                                           'A',  'R', 0,   0,   27,  0,   27};
+                                           'A',  'R', 0,   0,   27,  0,   minor};
     EXPECT_EQ(std::vector<uint8_t>(file.begin(), file.begin() + 14), expected);
     const auto word = [&](size_t at) {
         return uint32_t{file[at]} << 24 | uint32_t{file[at + 1]} << 16 | file[at + 2] << 8 |

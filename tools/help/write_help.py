@@ -78,10 +78,12 @@ def keys():
 def tables():
     known, shortcuts = commands(), keys()
     # Styles of lines have their names in the menu alone.
-    menu = dict(re.findall(r'item 20(\d{3}) "(.*?)"', (ROOT / "resources/menus/main.menu").read_text()))
+    items = re.findall(r"item (.*)", (ROOT / "resources/menus/main.menu").read_text())
+    lines = (resource_formats.Words(0, item) for item in items)
+    menu = {resource_formats.take_command(words)[0]: words.text() for words in lines}
     for number in shortcuts:
         if number not in known:
-            known[number] = (menu[str(number)].replace("&", ""), "LineStyles")
+            known[number] = (menu[number].replace("&", ""), "LineStyles")
     left_out = {number for number in shortcuts if all(known[number][1] not in each.split() for each in GROUPS.values())}
     if left_out:
         sys.exit(f"write_help: no group for the commands {sorted(left_out)}")

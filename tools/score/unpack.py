@@ -19,7 +19,7 @@ def scrambler(seed):
 def unpack(file):
     assert file[:10] == b"\x0fVELLOMAR\0", "no score file"
     major, minor, checksum, flags, _ = struct.unpack(">HHIII", file[10:26])
-    assert (major, minor, flags) == (27, 27, 0x3A), f"version {major}.{minor}, flags {flags:#x}"
+    assert (major, flags) == (27, 0x3A), f"version {major}.{minor}, flags {flags:#x}"
     assert checksum == sum(file[18:]) & 0xFFFFFFFF, "wrong checksum"
     preamble = file[26:42]
     assert preamble[:6] == preamble[10:] == bytes(6), "wrong preamble"

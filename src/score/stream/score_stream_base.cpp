@@ -1,5 +1,6 @@
 #include "score/stream/score_stream_base.h"
 
+// A new stored value raises the first of them, 27.27 to 27.28, and is read from that version on.
 uint32_t SaveFormatVersion(int saveKind) {
     switch (saveKind) {
     case 4:
