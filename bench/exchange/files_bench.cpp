@@ -36,7 +36,7 @@ std::string WriteOrchestra(int bars) {
     static const char* const pitches[kQuavers] = {"C4", "D4", "E4", "F4", "G4", "A4", "Bb4", "C5"};
     std::string measure;
     for (const char* const pitch : pitches)
-        measure += MusicXMLText::Note(pitch, "eighth", 6);
+        measure += WriteNote(pitch, "eighth", 6);
     MusicXMLText text;
     for (int part = 0; part < parts; ++part) {
         text.Part("Flute " + std::to_string(part + 1));

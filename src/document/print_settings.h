@@ -22,8 +22,6 @@ public:
     void SetPaperSize(int32_t paperCode);
     bool IsLandscape() const { return orientation_ != 0; }
     void SetLandscape(bool on);
-    int16_t GetPaperWidth() const { return paperWidth_; }
-    int16_t GetPaperLength() const { return paperLength_; }
     // Otherwise pages keep their size on any paper.
     bool FitsToPaper() const { return !(flags_ & KeepsSize); }
     void SetFitsToPaper(bool on) { flags_ = on ? flags_ & ~KeepsSize : flags_ | KeepsSize; }

@@ -161,12 +161,9 @@ void Score::ReleaseHold(ScoreCallback& holder) {
 
 // What a new dynamic part starts with.
 void Score::PartCreated(const EditContext& created) {
-    constexpr int viewX = -256;
-    constexpr int viewY = 96;
     const EditContext edit{PartSelection(created.part), nullptr};
     options_.MakeOverridesForPart(edit.part);
-    options_.ResetViewState(edit, true);
-    options_.SetSavedPagePosition(edit, viewX, viewY);
+    options_.ResetViewState(edit);
 
     options_.SetNameAtStart(ScoreOptions::NoNames, edit);
     options_.SetNameSubsequently(ScoreOptions::NoNames, edit);

@@ -77,7 +77,6 @@ public:
     // learn which pages changed.
     void TakeHold(ScoreCallback& holder);
     void ReleaseHold(ScoreCallback& holder);
-    bool HasHolder() const { return holder_ != nullptr; }
     // Holds for a script that switches redrawing off.
     ScoreCallback& GetNullListener() { return nullListener_; }
 

@@ -36,7 +36,7 @@ ScoreDataCache::ScoreDataCache(const Score& score)
 void ScoreDataCache::OnEdit(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     holds_.OnEdit(changes);
-    if (changes.ChangeFlag1() || changes.ChangeFlag2() || changes.OptionsChanged()) isStale_ = true;
+    if (changes.PlaybackChanged() || changes.OptionsChanged()) isStale_ = true;
 }
 
 void ScoreDataCache::Update() {

@@ -54,7 +54,7 @@ NoteList EnteredNotes::WritePlayed(const Stave& stave, const StaveState& state) 
     if (drums) {
         for (Note& note : notes)
             drums->Write(note, state);
-    } else if (state.HasStaveTypeKind2()) {
+    } else if (state.IsOnTablature()) {
         if (!hasStrings) FretChooser(*state.GetStaveType()->GetTuning()).ChooseStrings(notes);
     } else {
         SpellChord(state, notes);

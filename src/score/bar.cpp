@@ -93,8 +93,7 @@ void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
         item.NamesChord())
         changes.AddRespacedBar(GetIndex());
     if (item.AffectsStaveStates()) RespaceAfterSign(*this, item.TypeId(), changes);
-    if (item.MarksSecondChangeFlag()) changes.SetChangeFlag2();
-    if (item.GetRepeatMarker()) changes.SetChangeFlag1();
+    if (item.ChangesPlayback() || item.GetRepeatMarker()) changes.SetPlaybackChanged();
     if (item.TypeId() == TypeCode::StaveTypeChange) changes.SetStaveTypesChanged(true);
 }
 

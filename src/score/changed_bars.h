@@ -63,12 +63,9 @@ public:
     void SetSpacingChanged(bool on) { Mark(SpacingChange, on); }
     bool SpacingChanged() const { return Has(SpacingChange); }
 
-    // Flag 1: something that playback has interpreted changed. Flag 2: the same, for items that say
-    // so themselves. Both stay set.
-    void SetChangeFlag1() { flag1_ = true; }
-    bool ChangeFlag1() const { return flag1_; }
-    void SetChangeFlag2() { flag2_ = true; }
-    bool ChangeFlag2() const { return flag2_; }
+    // Something that playback has interpreted: the order of the bars, words, signs at notes.
+    void SetPlaybackChanged() { playbackChanged_ = true; }
+    bool PlaybackChanged() const { return playbackChanged_; }
 
     void SetModifiesScore(bool on) { modifiesScore_ = on; }
     bool ModifiesScore() const { return modifiesScore_; }
@@ -96,7 +93,7 @@ public:
     void ClearRestoreSelection() { followUp_ = false; }
     bool WantsFollowUp() const { return followUp_; }
 
-    // For contexts that live through several edits. The change flags stay.
+    // For contexts that live through several edits. That playback changed stays.
     void Reset();
 
 private:
@@ -117,8 +114,7 @@ private:
     Range relayout_;
     Range signs_;
     uint16_t changes_ = 0;
-    bool flag1_ = false;
-    bool flag2_ = false;
+    bool playbackChanged_ = false;
     bool followUp_ = true;
     bool modifiesScore_ = false;
     std::vector<const StaveBase*> signStaves_; // each once

@@ -264,7 +264,7 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
     const bool isSlide = note.IsTiedWithSlide();
     note.SetTied(false);
     note.SetTied(isTied, isSlide);
-    if (state_.HasStaveTypeKind2()) {
+    if (state_.IsOnTablature()) {
         const bool isMoved = MoveToFreeString(note, steps, chord_.Notes(), *state_.GetStaveType());
         selected_ = BitMask192(NoteRestPart::Notes +
                                (isMoved ? chord_.AddNote(note, context_) : reference));
@@ -286,14 +286,13 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
 void ChordEditor::DragNotesVertically(int offset) {
     if (chord_.IsRest())
         return chord_.SetDy(static_cast<int16_t>(chord_.GetDy(context_) + offset), context_);
-    const int stepHeight =
-        state_.HasStaveTypeKind2() ? state_.GetStaveLineSeparation() : kStepHeight;
+    const int stepHeight = state_.IsOnTablature() ? state_.GetStaveLineSeparation() : kStepHeight;
     MoveNotesBySteps(offset / std::max(stepHeight, 1));
 }
 
 void ChordEditor::MoveNotesBySteps(int steps) {
     if (steps == 0 || chord_.IsRest()) return;
-    const StaveType* tab = state_.HasStaveTypeKind2() ? state_.GetStaveType() : nullptr;
+    const StaveType* tab = state_.IsOnTablature() ? state_.GetStaveType() : nullptr;
 
     NoteList staying;
     std::vector<Note> moved;

@@ -127,8 +127,7 @@ void Item::SetColour(uint32_t colour, const BarEditContext& context) {
 
 void Item::SetPlayTimes(uint8_t passes, const BarEditContext& context) {
     if (passes == playTimes_) return;
-    if (MarksSecondChangeFlag()) context.Changes().SetChangeFlag2();
-    if (repeatMarker_) context.Changes().SetChangeFlag1();
+    if (ChangesPlayback() || repeatMarker_) context.Changes().SetPlaybackChanged();
     RecordProperty(*this, kPlayTimesId, playTimes_, context);
     playTimes_ = passes;
 }

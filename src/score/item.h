@@ -91,7 +91,7 @@ public:
     virtual bool AffectsStaveStates() const { return false; }
     // Later bars have to know the item (a clef; a line that runs on past its bar).
     virtual bool ChangesDrawState(int16_t /*barLength*/) const { return false; }
-    virtual bool MarksSecondChangeFlag() const { return false; } // playback reads it
+    virtual bool ChangesPlayback() const { return false; } // playback reads it
 
     // Order in the bar: by position, then type, then voices.
     virtual int32_t SortKey() const;

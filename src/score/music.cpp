@@ -65,7 +65,7 @@ bool Music::ContainsStave(const Stave& stave) const {
 // those of a new neighbour.
 static void MarkStavesChanged(ChangedBars& changes) {
     changes.RelayoutAllStaves();
-    changes.SetChangeFlag1();
+    changes.SetPlaybackChanged();
     changes.AddAllSigns();
 }
 
@@ -118,10 +118,6 @@ void Music::MoveStave(Stave& stave, int index, const EditContext& edit) {
     staves_.insert(staves_.begin() + index, moved);
     parts_->RemoveScoreStave(stave);
     parts_->InsertScoreStave(stave, index);
-}
-
-PartEditContext Music::MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const {
-    return PartEditContext(edit, parts_->GetPartsOfStave(stave));
 }
 
 // Notes that came onto tablature, or were moved there, may lack a string that reaches them. The

@@ -77,8 +77,8 @@ public:
     const TimeSignature& GetTimeSignatureInForce(int barIndex) const;
     const BeamGroups& GetMeter(int barIndex) const;
     // Bars of a length, with a rest in every stave, before the one at the index. False for none;
-    // throws MusicException, with nothing changed, when the score would get too many. Lines over the
-    // place become longer or shorter with it. Edits of the user: see whole_bars.h.
+    // throws MusicException, with nothing changed, when the score would get too many. Lines over
+    // the place become longer or shorter with it. Edits of the user: see whole_bars.h.
     enum class Lines : bool { Follow, Stay };
     bool AddBars(int index, int count, int length, const EditContext& edit,
                  Lines lines = Lines::Follow);
@@ -102,7 +102,6 @@ public:
     MusicSelectionList& GetSelectionList() const { return *selection_; }
     MusicParts& GetParts() const { return *parts_; }
     // The edit with the set of parts that show the stave.
-    PartEditContext MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const;
 
     // Edits are made between Begin and End: see EditHistory and ScopedEdit.
     EditHistory& GetHistory() const { return *history_; }

@@ -31,7 +31,7 @@ int NoteheadAt(const PitchMap& sounds, int position) {
 } // namespace
 
 std::optional<Note> NoteAtHeight(const StaveState& state, int height) {
-    if (state.HasStaveTypeKind2()) return OpenStringAt(state, height);
+    if (state.IsOnTablature()) return OpenStringAt(state, height);
     const Note reference(kHighestStep / 2, 0);
     const int position = static_cast<int>(std::lround(static_cast<double>(height) / kHalfSpace));
     const int step = reference.Diat() + position - state.GetNoteStavePosition(reference);

@@ -174,7 +174,7 @@ ItemCreateSpec NoteProperties::GetOfNote(int id) const {
 ItemCreateSpec NoteProperties::GetAccidental() const {
     constexpr int id = UserProperty::Accidental;
     const Note& note = noteRest_.Notes()[note_];
-    if (state_ && state_->HasStaveTypeKind2())
+    if (state_ && state_->IsOnTablature())
         return Number(id, note.Chrom2() % 2 ? 1 : kAccidentalOfKey);
     const int natural = state_ ? state_->NaturalPitchOf(note.Diat()) : NaturalPitch(note.Diat());
     const int accidental = note.Chrom2() - natural;
@@ -297,7 +297,7 @@ bool NoteProperties::SetOfTie(int id, int value) {
 }
 
 void NoteProperties::SetAccidental(int value) {
-    if (state_ && state_->HasStaveTypeKind2()) {
+    if (state_ && state_->IsOnTablature()) {
         // Bends by a quarter tone.
         if (value != 1 && value != kAccidentalOfKey) return;
         return ChangeNote([&](Note& note) {

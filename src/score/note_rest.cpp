@@ -147,7 +147,7 @@ void NoteRest::SetGraceNote(bool on, const BarEditContext& context) {
 
 void NoteRest::SetArtic(uint16_t marks, const BarEditContext& context) {
     if (marks == artic_) return;
-    if ((marks | artic_) & kPlayedArticulations) context.Changes().SetChangeFlag2();
+    if ((marks | artic_) & kPlayedArticulations) context.Changes().SetPlaybackChanged();
     SetAndRedraw(*this, artic_, marks, kArticId, context);
 }
 

@@ -130,7 +130,7 @@ public:
 
     void RemapStyles(const StyleMapper& mapper) override;
 
-    bool MarksSecondChangeFlag() const override { return artic_ & kPlayedArticulations; }
+    bool ChangesPlayback() const override { return artic_ & kPlayedArticulations; }
     bool UsesDxTieBreak() const override { return IsGraceNote(); }
     bool IsMainRhythm() const override { return !IsGraceNote(); }
     bool KeepsZeroOffset() const override { return !IsGraceNote(); }

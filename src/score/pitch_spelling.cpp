@@ -101,7 +101,7 @@ void SpellChord(const StaveState& state, NoteList& notes) {
 }
 
 void FitNote(const StaveState& state, Note& note) {
-    if (!state.HasStaveTypeKind2()) {
+    if (!state.IsOnTablature()) {
         note.SetPitch(SpellPitch(state, note.Chrom2()), note.Chrom2(), true);
     } else if (note.StringNum() == kNoString) {
         note.SetStringNum(ChooseString(*state.GetStaveType(), note.Chrom2()));
@@ -127,7 +127,7 @@ Note PlaceTypedNote(const StaveState& state, int letter, int previousPitch) {
     const int step = std::max(letter + octave * kStepsInOctave, 0);
     const int written = FoldStep(step + diatonic);
     Note note(written, NaturalPitch(step) + state.GetAccidentalInForce(written) + chromatic);
-    if (state.HasStaveTypeKind2())
+    if (state.IsOnTablature())
         note.SetStringNum(ChooseString(*state.GetStaveType(), note.Chrom2()));
     return note;
 }

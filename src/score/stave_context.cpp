@@ -49,7 +49,7 @@ void StaveContext::Reset() {
     keySignature_ = nullptr;
     transposition_ = nullptr;
     bar_ = nullptr;
-    clefBar_ = keySignatureBar_ = 0;
+    clefBar_ = 0;
     keyCorrection_ = 0;
     tuplets_ = {};
 }
@@ -63,9 +63,8 @@ const ClefStyle* StaveContext::GetClefStyle() const {
     return clef_ ? clef_->GetClefStyle(part_) : nullptr;
 }
 
-void StaveContext::SetKeySignature(const KeySignature* key, int bar) {
+void StaveContext::SetKeySignature(const KeySignature* key) {
     keySignature_ = key;
-    keySignatureBar_ = static_cast<int16_t>(bar);
     UpdateKeyCorrection();
 }
 
@@ -119,11 +118,6 @@ int StaveContext::GetNoteStavePosition(const Note& note) const {
     if (staveType_ && staveType_->IsTab()) return note.StringNum() - staveType_->StaveLines / 2;
     const ClefStyle* const clef = GetClefStyle();
     return note.Diat() - (clef ? clef->Diat : kTrebleMiddleLine) - GetDiatonicShift();
-}
-
-int StaveContext::TabLineToStavePosition(int line) const {
-    if (!staveType_ || !staveType_->IsTab()) return line;
-    return 2 * line - staveType_->StaveLines % 2 + 1 + staveType_->NotesOnSpaces;
 }
 
 void StaveContext::AddTuplet(const TupletSpan& tuplet, uint8_t voice) {

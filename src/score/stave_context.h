@@ -38,14 +38,13 @@ public:
 
     const StaveType* GetStaveType() const { return staveType_; }
     void SetStaveType(const StaveType* type);
-    // A clef or key is kept with the bar that it stands in.
+    // A clef is kept with the bar that it stands in.
     const Clef* GetClef() const { return clef_; }
     int GetClefBar() const { return clefBar_; }
     void SetClef(const Clef* clef, int bar);
     const ClefStyle* GetClefStyle() const; // null without a clef
     const KeySignature* GetKeySignature() const { return keySignature_; }
-    int GetKeySignatureBar() const { return keySignatureBar_; }
-    void SetKeySignature(const KeySignature* key, int bar);
+    void SetKeySignature(const KeySignature* key);
     bool ShowsKeySignatures() const;
     // The key as the stave shows it: 0 where it shows none.
     int GetDisplaySharps() const;
@@ -65,7 +64,6 @@ public:
 
     // In half spaces up from the middle line; on tablature, lines from the middle.
     int GetNoteStavePosition(const Note& note) const;
-    int TabLineToStavePosition(int line) const;
 
     // Open tuplets. Only those of a single voice count.
     void AddTuplet(const TupletSpan& tuplet, uint8_t voice);
@@ -84,7 +82,6 @@ private:
     const Transposition* transposition_ = nullptr;
     const Bar* bar_ = nullptr;
     int16_t clefBar_ = 0;
-    int16_t keySignatureBar_ = 0;
     int16_t diatonic_ = 0;
     int16_t chromatic_ = 0;
     int8_t keyCorrection_ = 0;

@@ -33,7 +33,7 @@ int16_t StaveState::ExtendTo(int16_t end) {
     return largestEnd_;
 }
 
-bool StaveState::HasStaveTypeKind2() const {
+bool StaveState::IsOnTablature() const {
     return GetStaveType() && GetStaveType()->IsTab();
 }
 
@@ -46,7 +46,7 @@ int StaveState::GetStaveLineSeparation() const {
 }
 
 int StaveState::GetNoteHeight(const Note& note) const {
-    if (!HasStaveTypeKind2()) return GetNoteStavePosition(note) * kHalfSpace;
+    if (!IsOnTablature()) return GetNoteStavePosition(note) * kHalfSpace;
     const int separation = GetStaveLineSeparation();
     const int height = note.StringNum() * separation - (GetStaveLines() - 1) * separation / 2;
     return GetStaveType()->NotesOnSpaces ? height + separation / 2 : height;
@@ -88,7 +88,7 @@ void StaveState::Carry(int step, int32_t position, int32_t limit) {
 }
 
 void StaveState::TakeAccidentals(const NoteRest& noteRest) {
-    if (HasStaveTypeKind2()) return;
+    if (IsOnTablature()) return;
     for (const Note& note : noteRest.Notes()) {
         SetInForce(note.Diat(), note.Chrom2() - NaturalPitchOf(note.Diat()));
         if (!note.IsTied() || !GetBar()) continue;

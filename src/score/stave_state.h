@@ -30,7 +30,7 @@ public:
     int16_t ExtendTo(int16_t end);
 
     // Stave type. False or 0 without one.
-    bool HasStaveTypeKind2() const; // tablature: notes stand by string, not by pitch
+    bool IsOnTablature() const; // notes stand by string, not by pitch
     int GetStaveLines() const;
     int GetStaveLineSeparation() const;
     // In 1/32 spaces up from the middle of the stave.

@@ -48,7 +48,7 @@ public:
         if (!hasUnheardChanges_) return;
         // Those who only follow the music (playing times, for one) were told nothing meanwhile.
         edit_->Changes().RelayoutAllStaves();
-        edit_->Changes().SetChangeFlag1();
+        edit_->Changes().SetPlaybackChanged();
         hasUnheardChanges_ = false;
     }
 

@@ -165,7 +165,7 @@ void ScoreView::ScoreChanged(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     if (changes.InstrumentsChanged()) owner_.InstrumentsChanged();
     if (changes.StavePlaybackChanged()) owner_.ScoreDataChanged();
-    if (changes.ChangeFlag1() || changes.ChangeFlag2()) {
+    if (changes.PlaybackChanged()) {
         owner_.PlaybackDataChanged();
         if (ShowsTimes()) Refresh(); // those of the bars that follow are others now
     }

@@ -3,6 +3,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/repeat_marker.h"
@@ -97,7 +98,8 @@ TEST_F(OldMusicRepairs, ChordDiagramsStayWhereTheyWere) {
 TEST_F(OldMusicRepairs, GapsKnowWhatTheirNotesAskFor) {
     BarSpacing& bar = music.GetScoreBar(1);
     const SpacingTable& table = styles.Spacing();
-    const PartEditContext edit = music.MakeStaveEditContext(music.GetStaveAt(0), EditContext());
+    const PartEditContext edit =
+        PartEditContext(EditContext(), music.GetParts().GetPartsOfStave(music.GetStaveAt(0)));
     for (const int position : {0, 256, 512})
         bar.AddPosition(position, edit, table);
     const int wide = 3 * table.GetWidth(kFullScore, 0, 256);

@@ -37,15 +37,26 @@ TEST(PaperSizes, AreFoundByCodeAndBySize) {
     EXPECT_FALSE(landscape);
 }
 
+// Its width and length, as files keep them.
+std::pair<int, int> GetStoredPaper(const PrintSettings& settings) {
+    ScoreOutMemory out;
+    settings.Serialize(out);
+    ScoreInStream in(out.Finish());
+    constexpr int fieldsBefore = 4;
+    for (int i = 0; i < fieldsBefore; ++i)
+        in.ReadInt32();
+    const int width = in.ReadInt16();
+    return {width, in.ReadInt16()};
+}
+
 TEST(PrintSettings, PaperFollowsTheTable) {
     PrintSettings settings;
-    EXPECT_EQ(settings.GetPaperWidth(), 297);
+    EXPECT_EQ(GetStoredPaper(settings), std::pair(297, 210));
     settings.SetLandscape(false);
     settings.SetPaperSize(PaperSizeTable::kLetterCode);
-    EXPECT_EQ(settings.GetPaperWidth(), 215);
-    EXPECT_EQ(settings.GetPaperLength(), 279);
+    EXPECT_EQ(GetStoredPaper(settings), std::pair(215, 279));
     settings.SetPaperSize(4711);
-    EXPECT_EQ(settings.GetPaperWidth(), 215);
+    EXPECT_EQ(GetStoredPaper(settings), std::pair(215, 279));
     EXPECT_FALSE(settings.SetRange(u"1;2"));
     EXPECT_TRUE(settings.IsAllPages());
 }

@@ -29,22 +29,6 @@ public:
         return *this;
     }
 
-    // "C4", "Bb3", "F#5"; "r" is a rest.
-    static std::string Note(const std::string& pitch, const std::string& type, int duration,
-                            const std::string& more = "") {
-        std::string text = "<note>";
-        if (pitch == "r")
-            text += "<rest/>";
-        else
-            text += "<pitch><step>" + pitch.substr(0, 1) + "</step>" +
-                    (pitch.size() < 3  ? ""
-                     : pitch[1] == 'b' ? "<alter>-1</alter>"
-                                       : "<alter>1</alter>") +
-                    "<octave>" + pitch.back() + "</octave></pitch>";
-        return text + "<duration>" + std::to_string(duration) + "</duration><type>" + type +
-               "</type>" + more + "</note>";
-    }
-
     std::string Get(const std::string& type = "") const {
         return "<?xml version='1.0' encoding='UTF-8'?>" + type + "<score-partwise>" + header_ +
                "<part-list>" + list_ + "</part-list>" + music_ + "</part></score-partwise>";
@@ -57,3 +41,28 @@ private:
     int parts_ = 0;
     int measures_ = 0;
 };
+
+// "C4", "Bb3", "F#5"; "r" is a rest.
+inline std::string WriteNote(const std::string& pitch, const std::string& type, int duration,
+                             const std::string& more = "") {
+    std::string text = "<note>";
+    if (pitch == "r")
+        text += "<rest/>";
+    else
+        text += "<pitch><step>" + pitch.substr(0, 1) + "</step>" +
+                (pitch.size() < 3  ? ""
+                 : pitch[1] == 'b' ? "<alter>-1</alter>"
+                                   : "<alter>1</alter>") +
+                "<octave>" + pitch.back() + "</octave></pitch>";
+    return text + "<duration>" + std::to_string(duration) + "</duration><type>" + type + "</type>" +
+           more + "</note>";
+}
+
+inline std::string InVoice(int voice, std::string note) {
+    return note.insert(note.find("<type>"), "<voice>" + std::to_string(voice) + "</voice>");
+}
+
+// With the note before it.
+inline std::string InChord(std::string note) {
+    return note.insert(std::string("<note>").size(), "<chord/>");
+}

@@ -223,9 +223,9 @@ TEST_F(DraggingTest, ObjectsOfTheSystemGoWhereTheyAreDragged) {
     EXPECT_EQ(1024, ending.GetDuration());
 
     SelectWhole(ending);
-    const int height = ending.GetStarts().GetDy(PartSelection(), 0);
+    const int height = ending.GetYPositions()->GetDy(PartSelection(), 0);
     Key(VK_UP | KeyCode::kExtended | KeyCode::kCtrl);
-    EXPECT_EQ(height + kSpace, ending.GetStarts().GetDy(PartSelection(), 0));
+    EXPECT_EQ(height + kSpace, ending.GetYPositions()->GetDy(PartSelection(), 0));
     SavePicture("system-after");
     Undo();
     EXPECT_EQ(before, Dump());

@@ -26,20 +26,19 @@ TEST(PlayedDynamics, ADynamicUnderTheLastNoteEndsItsHairpin) {
 }
 
 TEST(PlayedDynamics, AHairpinArrivesAtTheNextDynamicUnlessThatIsASuddenOne) {
-    PlayedScore score;
-    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
-    score.Write(0, 2, 1, "c4/4 r/4 r/2");
-    score.AddText(0, 1, 0, u"mf");
-    score.AddText(0, 2, 0, u"ff");
-    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
-    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{86, 93, 100, 108, 115}));
-    PlayedScore sudden;
-    sudden.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
-    sudden.Write(0, 2, 1, "c4/4 r/4 r/2");
-    sudden.AddText(0, 1, 0, u"mf");
-    sudden.AddText(0, 2, 0, u"p");
-    sudden.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
-    EXPECT_EQ(VelocitiesOf(sudden.music), (Velocities{86, 89, 92, 95, 48}));
+    const struct {
+        const WChar* next;
+        Velocities velocities;
+    } cases[] = {{u"ff", {86, 93, 100, 108, 115}}, {u"p", {86, 89, 92, 95, 48}}};
+    for (const auto& row : cases) {
+        PlayedScore score;
+        score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+        score.Write(0, 2, 1, "c4/4 r/4 r/2");
+        score.AddText(0, 1, 0, u"mf");
+        score.AddText(0, 2, 0, row.next);
+        score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+        EXPECT_EQ(VelocitiesOf(score.music), row.velocities);
+    }
 }
 
 TEST(PlayedDynamics, CrescLeadsToTheNextDynamicUnlessAHairpinDoes) {
@@ -111,10 +110,8 @@ TEST(PlayedDynamics, ARepeatInABarLeavesItsDynamicsAlone) {
     score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
     score.AddText(0, 1, 0, u"pi\u00f9 f");
     const int16_t middle = 512;
-    std::vector<int> velocities;
-    for (const PlayedNote& note :
-         NotesOf(Render(score.music, {{.bar = 1, .end = middle}, {.bar = 1, .start = middle}})))
-        velocities.push_back(note.velocity);
+    const Velocities velocities =
+        VelocitiesOf(score.music, {{.bar = 1, .end = middle}, {.bar = 1, .start = middle}});
     EXPECT_EQ(velocities, VelocitiesOf(score.music));
     EXPECT_GT(velocities.front(), 76); // louder than without a word
 }
@@ -124,10 +121,8 @@ TEST(PlayedDynamics, GoingBackIntoABarAddsNothingTwice) {
     score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
     score.AddText(0, 1, 0, u"pi\u00f9 f");
     const PerformanceOrderEntry fromMiddle{.bar = 1, .start = 512};
-    std::vector<int> velocities;
-    for (const PlayedNote& note : NotesOf(Render(score.music, {{.bar = 1}, fromMiddle})))
-        velocities.push_back(note.velocity);
-    EXPECT_EQ(velocities, std::vector<int>(6, VelocitiesOf(score.music).front()));
+    EXPECT_EQ(VelocitiesOf(score.music, {{.bar = 1}, fromMiddle}),
+              std::vector<int>(6, VelocitiesOf(score.music).front()));
 }
 
 TEST(PlayedDynamics, ASforzatoIsOfOneNote) {
@@ -140,30 +135,23 @@ TEST(PlayedDynamics, ASforzatoIsOfOneNote) {
     EXPECT_EQ(VelocitiesOf(score.music), (std::vector<int>{48, 79, 48, 48, 100, 48, 48}));
 }
 
+// As softly as the first time, too.
 TEST(PlayedDynamics, ARepeatWithinACrescendoGrowsAgain) {
-    PlayedScore score;
-    score.AddText(0, 1, 0, u"p");
-    score.AddLine(0, 1, 0, 2 * kWholeNote, StyleIds::LineStaffHairpinCrescendo);
-    score.AddText(0, 3, 0, u"f");
-    for (int bar = 1; bar <= 3; ++bar)
-        score.Write(0, bar, 1, "c4/1");
-    std::vector<int> velocities;
-    for (const PlayedNote& note :
-         NotesOf(Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 2}, {.bar = 3}})))
-        velocities.push_back(note.velocity);
-    EXPECT_EQ(velocities, (std::vector<int>{48, 74, 74, 100}));
-}
-
-TEST(PlayedDynamics, ARepeatBeginsAsSoftlyAsTheFirstTime) {
-    PlayedScore score;
-    score.AddText(0, 1, 0, u"p");
-    score.AddLine(0, 3, 0, 2 * kWholeNote, StyleIds::LineStaffHairpinCrescendo);
-    score.AddText(0, 3, 0, u"f");
-    for (int bar = 1; bar <= 3; ++bar)
-        score.Write(0, bar, 1, "c4/1");
-    std::vector<int> velocities;
-    for (const PlayedNote& note :
-         NotesOf(Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 3}, {.bar = 2}, {.bar = 3}})))
-        velocities.push_back(note.velocity);
-    EXPECT_EQ(velocities, (Velocities{48, 48, 100, 48, 100}));
+    const struct {
+        int crescendo; // the bar where it begins
+        std::vector<PerformanceOrderEntry> order;
+        Velocities velocities;
+    } cases[] = {
+        {1, {{.bar = 1}, {.bar = 2}, {.bar = 2}, {.bar = 3}}, {48, 74, 74, 100}},
+        {3, {{.bar = 1}, {.bar = 2}, {.bar = 3}, {.bar = 2}, {.bar = 3}}, {48, 48, 100, 48, 100}},
+    };
+    for (const auto& row : cases) {
+        PlayedScore score;
+        score.AddText(0, 1, 0, u"p");
+        score.AddLine(0, row.crescendo, 0, 2 * kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+        score.AddText(0, 3, 0, u"f");
+        for (int bar = 1; bar <= 3; ++bar)
+            score.Write(0, bar, 1, "c4/1");
+        EXPECT_EQ(VelocitiesOf(score.music, row.order), row.velocities) << row.crescendo;
+    }
 }

@@ -51,11 +51,18 @@ private:
     }
 };
 
-inline std::vector<int> VelocitiesOf(const Music& music, int stave = 0) {
+inline std::vector<int> VelocitiesOf(const std::vector<PlayedNote>& notes) {
     std::vector<int> velocities;
-    for (const PlayedNote& note : NotesOf(music, stave))
+    for (const PlayedNote& note : notes)
         velocities.push_back(note.velocity);
     return velocities;
+}
+inline std::vector<int> VelocitiesOf(const Music& music, int stave = 0) {
+    return VelocitiesOf(NotesOf(music, stave));
+}
+inline std::vector<int> VelocitiesOf(const Music& music,
+                                     const std::vector<PerformanceOrderEntry>& order) {
+    return VelocitiesOf(NotesOf(Render(music, order)));
 }
 
 inline std::vector<int> KeysOf(const Music& music, int stave = 0) {

@@ -296,7 +296,6 @@ TEST_F(Player, CountsInBeforeTheMusic) {
         output_.now = tick;
         return player_.GetPositionAt(0);
     };
-    EXPECT_EQ(player_.GetCountIn(), 1024);
     EXPECT_EQ(at(1000), (PlayPosition{3, 3, 512}));
     EXPECT_TRUE(player_.IsCountingIn(0));
     EXPECT_EQ(at(1024 + 100), (PlayPosition{3, 3, 612}));

@@ -1,3 +1,4 @@
+#include "core/tree_node.h"
 #include "score/bar.h"
 #include "score/chords/chord_shape_generator.h"
 #include "score/chords/chord_shape_search.h"
@@ -173,10 +174,10 @@ TEST_F(ChordDiagramTest, ChordsWithoutShapeKeepTheirName) {
     frame->SetDescription(ChordName(16, 76, 16));
     frame->MoveVertically(1, 2, BarEditContext(EditContext(), 1));
     EXPECT_EQ(frame->GetChordNameText(), String(u"C13(b5)"));
-    EXPECT_FALSE(frame->ShowsFrame());
+    EXPECT_FALSE(frame->ToTreeNode()->GetBool(u"ShowFrame"));
     frame->SetDescription(ChordName(0, 0, 0));
     frame->MoveVertically(1, 4, BarEditContext(EditContext(), 1));
-    EXPECT_TRUE(frame->ShowsFrame());
+    EXPECT_TRUE(frame->ToTreeNode()->GetBool(u"ShowFrame"));
 }
 
 TEST_F(ChordDiagramTest, GridsBeginWhereTheShapeIs) {

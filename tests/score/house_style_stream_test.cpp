@@ -3,6 +3,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/music.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 
@@ -22,10 +23,11 @@ std::vector<uint8_t> Write(const HouseStyle& house, bool asText = false) {
     return out.Finish();
 }
 
-void Read(ScoreInStream& in, HouseStyle& house) {
-    in.SetHouseStyle(&house);
+const HouseStyle& Read(ScoreInStream& in, Music& music) {
+    in.SetMusic(&music);
     in.BeginUnnamedList();
-    house.Read(in);
+    music.GetHouseStyle().Read(in);
+    return music.GetHouseStyle();
 }
 
 class HouseStyleStreams : public testing::TestWithParam<bool> {};
@@ -39,8 +41,8 @@ TEST_P(HouseStyleStreams, KeepsEveryDefinition) {
     ScoreInForm form;
     form.allowText = true;
     ScoreInStream in(bytes, form);
-    HouseStyle reread;
-    Read(in, reread);
+    Music music;
+    const HouseStyle& reread = Read(in, music);
     EXPECT_EQ(reread.Symbols().Count(), house.Symbols().Count());
     EXPECT_EQ(reread.LineStyles().Count(), house.LineStyles().Count());
     EXPECT_TRUE(Write(reread, GetParam()) == bytes);
@@ -52,8 +54,8 @@ TEST(HouseStyleStream, AddsWhatEveryScoreMustHave) {
     house.LineStyles().Remove(StyleIds::LineStaffTrill);
     house.TextStyles().Find(StyleIds::TextSystemTempo)->SetAngle(5);
     ScoreInStream in(Write(house));
-    HouseStyle reread;
-    Read(in, reread);
+    Music music;
+    const HouseStyle& reread = Read(in, music);
     const LineStyle* const trill = reread.LineStyles().Find(StyleIds::LineStaffTrill);
     ASSERT_TRUE(trill);
     EXPECT_EQ(reread.Symbols().PositionOf(*trill->StartSymbol.symbol), 32);
@@ -64,8 +66,8 @@ TEST(HouseStyleStream, SurvivesDamage) {
     HouseStyle house;
     FillDefaultHouseStyle(house);
     const int refused = ReadDamaged(Write(house), 100, [](ScoreInStream& in) {
-        HouseStyle damaged;
-        Read(in, damaged);
+        Music music;
+        const HouseStyle& damaged = Read(in, music);
         for (const auto& symbol : damaged.Symbols())
             symbol->GetExtents(PartSelection());
         damaged.GetNoteStyle(0);

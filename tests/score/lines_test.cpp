@@ -141,10 +141,8 @@ TEST_F(LinesTest, TextFormKeepsNamesAndOffsets) {
 TEST_F(LinesTest, RightEndOfAVerticalLineStaysAboveItsLeftEnd) {
     LineStyle vertical;
     vertical.Vertical = true;
-    Line line(0, 1, 256, &vertical, 7, 0, 90);
-    EXPECT_EQ(line.GetRhDx(kScore), 7);
-    line.StoreLineStyle(nullptr);
-    EXPECT_EQ(line.GetRhDx(kScore), 90);
+    EXPECT_EQ(Line(0, 1, 256, &vertical, 7, 0, 90).GetRhDx(kScore), 7);
+    EXPECT_EQ(Line(0, 1, 256, nullptr, 7, 0, 90).GetRhDx(kScore), 90);
     EXPECT_FALSE(vertical.IsInUse());
 }
 

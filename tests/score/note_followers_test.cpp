@@ -35,7 +35,8 @@ protected:
             BarEditor(Bars(bar), music.GetMeter(bar), EditContext())
                 .InsertNoteRest(MakeChord(0, {35, 39}, 1024));
         Bars(1).AddItem(slur);
-        arpeggio->StoreLineStyle(house.LineStyles().Find(StyleIds::LineStaffArpeggio));
+        arpeggio = std::make_shared<ArpeggioLine>(
+            0, 1, house.LineStyles().Find(StyleIds::LineStaffArpeggio), -32, -120, 0);
         for (const std::shared_ptr<Item>& item :
              std::vector<std::shared_ptr<Item>>{arpeggio, bracket, ornament, hairpin})
             Bars(2).AddItem(item);
@@ -63,8 +64,7 @@ protected:
     Music music;
     std::shared_ptr<Slur> slur =
         std::make_shared<Slur>(0, 1, 1024, nullptr, 0, 10, 0, 20, Slur::Magnetic::No);
-    std::shared_ptr<ArpeggioLine> arpeggio =
-        std::make_shared<ArpeggioLine>(0, 1, nullptr, -32, -120, 0);
+    std::shared_ptr<ArpeggioLine> arpeggio;
     std::shared_ptr<SymbolItem> bracket = std::make_shared<SymbolItem>(nullptr, 0, 1, -20, -94);
     std::shared_ptr<SymbolItem> ornament = std::make_shared<SymbolItem>(nullptr, 0, 1, 0, 96);
     std::shared_ptr<CrescendoLine> hairpin =

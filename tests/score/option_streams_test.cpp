@@ -64,7 +64,7 @@ void ChangeAll(MusicOptions& rules, const EditContext& edit) {
     rules.SetSmallStaveScale(50, edit);
     rules.SetShowBreaks(false, edit);
     rules.SetShowBarRests(!rules.GetShowBarRests(edit), edit);
-    rules.SetTextPageFlag2(false, edit);
+    rules.SetTieWideSyllables(false, edit);
     rules.SetStemsPageFlag(true, edit);
     rules.SetDefaultPosition(TypeCode::Text, {1, 2, 3, 4, 5}, edit);
     ExtractOptions extract = rules.GetExtractOptions();
@@ -117,9 +117,7 @@ TEST_P(OptionStreams, KeepEveryScoreOption) {
     options.SetGlobalSnap(true);
     const std::vector<uint8_t> bytes = Write(options, GetParam());
     ScoreOptions reread;
-    EXPECT_TRUE(reread.IsDefaultViewPending(kFullScore));
     Read(reread, bytes);
-    EXPECT_FALSE(reread.IsDefaultViewPending(kFullScore));
 #define FIELD(key, ...) EXPECT_EQ(options.Get##key(), reread.Get##key()) << #key;
 #define PART_FIELD(key, ...)                                                                       \
     for (int32_t part : kParts)                                                                    \

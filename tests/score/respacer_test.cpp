@@ -71,7 +71,7 @@ TEST(RespacerTest, CollidingVoicesHaveRoom) {
         sketch.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");
         sketch.Write(0, 1, 2, lower);
         sketch.Respace();
-        return sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 1024);
+        return SumGaps(sketch.music.GetScoreBar(1).GetSpacings(kFullScore), 0, 1024);
     };
     EXPECT_GT(widthOf("b4/4 b4/4 b4/4 b4/4"), widthOf("a4/4 a4/4 a4/4 a4/4") + 4 * 32);
 }
@@ -101,7 +101,7 @@ TEST(RespacerTest, ColumnsOfInterlockedRhythmsShareTheRoomByTheirTime) {
     const int lastOfFour = 288;
     const int eighth = 256;
     const int next = 384;
-    EXPECT_NEAR(list.SumGaps(eighth, lastOfFour) * 3, list.SumGaps(lastOfFour, next), 8);
+    EXPECT_NEAR(SumGaps(list, eighth, lastOfFour) * 3, SumGaps(list, lastOfFour, next), 8);
 }
 
 TEST(RespacerTest, ChordSymbolsStandClearOfEachOther) {
@@ -117,7 +117,7 @@ TEST(RespacerTest, ChordSymbolsStandClearOfEachOther) {
         sketch.Respace();
         const SpacingList& list = sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
         const int end = second == 256 ? 256 : 1024;
-        EXPECT_GT(list.SumGaps(0, end) * second / end, name.Measure(PartSelection()).width);
+        EXPECT_GT(SumGaps(list, 0, end) * second / end, name.Measure(PartSelection()).width);
     }
 }
 
@@ -127,7 +127,7 @@ TEST(RespacerTest, SignsBetweenNotesTakeNoRoomAway) {
     sketch.music.GetSystemStave().GetBarAt(1)->AddItem(
         std::make_shared<SpecialBarline>(BarlineType::Dotted, 256));
     sketch.Respace();
-    EXPECT_GE(sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 512), 200);
+    EXPECT_GE(SumGaps(sketch.music.GetScoreBar(1).GetSpacings(kFullScore), 0, 512), 200);
 }
 
 // The change of key before bar 5 has other naturals when the key before it is another one.
@@ -203,14 +203,14 @@ TEST(RespacerTest, RulesAndStylesThatTakeRoomGetIt) {
             std::make_shared<LyricItem>(position, StyledString(u"through", verse), 128));
     sketch.Respace();
     const auto getWidth = [&] {
-        return sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 1024);
+        return SumGaps(sketch.music.GetScoreBar(1).GetSpacings(kFullScore), 0, 1024);
     };
     const int before = getWidth();
     MusicOptions& rules = sketch.music.GetEngravingRules();
     const std::function<void(const EditContext&)> changes[] = {
         [&](const EditContext& edit) {
             TextStyle values(*verse);
-            values.SetScoreHeight(static_cast<int16_t>(2 * verse->GetScoreHeight()));
+            values.SetScoreHeight(static_cast<int16_t>(2 * verse->GetScaledSize()));
             ChangeStyle(house.TextStyles(), *verse, values, edit);
         },
         [&](const EditContext& edit) { rules.SetGraceNoteScale(100, edit); },

@@ -161,12 +161,15 @@ TEST(ScoreStream, SkipsWhatLaterVersionsAdd) {
 TEST(ScoreStream, WritesLengthsInSevenBitGroups) {
     const std::pair<uint32_t, std::vector<uint8_t>> cases[] = {
         {0, {0}}, {127, {0xFE}}, {128, {0x01, 0x02}}, {300, {0x59, 0x04}}};
-    for (const auto& [value, bytes] : cases) {
+    for (const auto& [length, bytes] : cases) {
         ScoreOutMemory out;
-        out.WriteVarUInt(value);
+        out.SizedSection([&] {
+            for (uint32_t i = 0; i < length; ++i)
+                out.WriteUInt8(0);
+        });
         ScoreInStream in(out.Finish());
         for (uint8_t byte : bytes)
-            EXPECT_EQ(in.ReadUInt8(), byte) << value;
+            EXPECT_EQ(in.ReadUInt8(), byte) << length;
     }
 }
 

@@ -280,7 +280,6 @@ TEST_F(SelectionTest, NearerEndMovesToAnObject) {
 
 TEST_F(SelectionTest, MovedPassageEndsWithTheScore) {
     const SelectionRange range(0, 2, 256, 1, 3, 512);
-    EXPECT_EQ(range.Resolved(music).GetSafeLength(), kWholeNote + 256);
     EXPECT_EQ(range.MovedTo(music, 1, 5, 0), SelectionRange(1, 5, 0, 2, 6, 256));
     EXPECT_EQ(range.MovedTo(music, 2, 12, 0), SelectionRange(2, 12, 0, 2, 12, kBarEnd));
 }

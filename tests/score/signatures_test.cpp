@@ -142,7 +142,7 @@ TEST_F(Signatures, RespelledKeysMoveTheirNotes) {
     for (const auto& row : cases) {
         const KeySignature key(row.sharps);
         const Transposition change(row.interval, {});
-        state.SetKeySignature(&key, 0);
+        state.SetKeySignature(&key);
         state.SetTransposition(&change);
         EXPECT_EQ(state.GetDisplaySharps(), row.displayed);
         EXPECT_EQ(row.tonicStep - state.GetDiatonicShift(), row.writtenStep);

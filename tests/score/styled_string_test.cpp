@@ -53,8 +53,10 @@ TEST_F(StyledStringTest, LettersOfMetronomeMarksBecomeNotes) {
         const WChar* typed;
         const WChar* stored;
     } cases[] = {
-        {u"Andante q. = 76", u"Andante @q.| = 76"}, {u"(h=60)", u"(@h|=60)"},
-        {u"q = h", u"@q| = @h|"},                   {u"Tempo = 76", u"Tempo = 76"},
+        {u"Andante q. = 76", u"Andante @q.| = 76"},
+        {u"(h=60)", u"(@h|=60)"},
+        {u"q = h", u"@q| = @h|"},
+        {u"Tempo = 76", u"Tempo = 76"},
         {u"piu mosso", u"piu mosso"},
     };
     StyledString font(String(), style);
@@ -200,11 +202,11 @@ TEST_F(StyledStringTest, ExtentsFollowTextAndStyle) {
     EXPECT_GT(one.height, 0);
     text.SetText(u"mmmm");
     EXPECT_NEAR(text.Measure(kScore).width, 2 * one.width, 2);
-    style->SetScoreHeight(2 * style->GetScoreHeight());
+    style->SetScoreHeight(2 * style->GetScaledSize());
     EXPECT_NEAR(text.Measure(kScore).width, 4 * one.width, 6);
 
     // What stands behind a tilde is for playback.
-    style->SetScoreHeight(style->GetScoreHeight() / 2);
+    style->SetScoreHeight(style->GetScaledSize() / 2);
     text.SetText(u"mm~C7,1");
     EXPECT_EQ(text.Measure(kScore).width, one.width);
 
@@ -291,7 +293,7 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
 }
 
 TEST_F(StyledStringTest, FixedSizesStayOnPaperWhateverTheStavesAre) {
-    const int16_t size = style->GetScoreHeight();
+    const int16_t size = style->GetScaledSize();
     style->SetScoreHeight(size, true, 7);
     {
         const ScopedEdit edit(music, u"Stave Size");

@@ -1,7 +1,5 @@
 #include "score/engraving/system_drawer.h"
 
-#include "graphics/memory_surface.h"
-#include "graphics/pixels.h"
 #include "score/bit_mask192.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/instrument_list.h"
@@ -16,6 +14,7 @@
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "support/drawing.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -27,7 +26,7 @@ namespace {
 
 class Signs : public testing::Test {
 protected:
-    Signs() : sketch(2) {
+    Signs() {
         for (int bar = 1; bar <= 3; ++bar)
             for (int stave = 0; stave < 2; ++stave)
                 sketch.Write(stave, bar, 1, "c5/4 c5/4 c5/4 c5/4");
@@ -48,12 +47,26 @@ protected:
         return sketch.music.GetScoreBar(bar).GetSpacings(kFullScore);
     }
 
-    ScoreSketch sketch;
+    // The whole system, as it is printed.
+    DrawnRegionList Draw() {
+        system.right = sketch.LayOut(1, 3, 200);
+        DrawnRegionList regions;
+        MusicPainter painter{PartSelection(), PrintPainting};
+        const Drawing drawing(painter, sketch.music, regions, 4);
+        SystemDrawer(painter).Draw(system);
+        return regions;
+    }
+
+    ScoreSketch sketch{2};
+    SystemDrawer::System system{
+        .staves = {{&sketch.music.GetStaveAt(0), 900, 1}, {&sketch.music.GetStaveAt(1), 400, 0}},
+        .bars = {{1, 1}, {2, 2}, {3, 3}},
+        .left = 50};
 };
 
 TEST_F(Signs, StandBesideEachOther) {
     sketch.Respace();
-    const int oldWidth = Spacings(1).SumGaps(768, 1024);
+    const int oldWidth = SumGaps(Spacings(1), 768, 1024);
     const Item& clef =
         AddToStave(1, 1, std::make_shared<Clef>(sketch.FindClef(StyleIds::ClefBass), kBarEnd));
     const Item& key = AddToStave(1, 1, std::make_shared<KeySignature>(3, true, kBarEnd));
@@ -62,13 +75,13 @@ TEST_F(Signs, StandBesideEachOther) {
 
     // Clef, barline, key: the key has a room of its own behind the barline.
     const PartSelection score;
-    const int keyRoom = Spacings(1).SumGaps(1024, kBarEnd);
+    const int keyRoom = SumGaps(Spacings(1), 1024, kBarEnd);
     EXPECT_GT(keyRoom, 100);
     EXPECT_GT(key.GetDx(score), -keyRoom);
     EXPECT_EQ(key.GetDx(score), otherKey.GetDx(score));
     EXPECT_LT(clef.GetDx(score), -keyRoom - 32);
-    EXPECT_GE(Spacings(1).SumGaps(768, 1024), oldWidth);
-    EXPECT_EQ(Spacings(2).SumGaps(1024, kBarEnd), 0);
+    EXPECT_GE(SumGaps(Spacings(1), 768, 1024), oldWidth);
+    EXPECT_EQ(SumGaps(Spacings(2), 1024, kBarEnd), 0);
 }
 
 TEST_F(Signs, ComeAndGoWithoutTrace) {
@@ -105,7 +118,7 @@ TEST_F(Signs, TimesKeepClearOfTheNotes) {
     sketch.Respace();
     EXPECT_EQ(time.GetDx(PartSelection()), 0);
     EXPECT_GT(Spacings(2)[0].GetGapBefore(), 16);
-    EXPECT_GE(Spacings(2).SumGaps(kBarStart, 0), 24 + 48);
+    EXPECT_GE(SumGaps(Spacings(2), kBarStart, 0), 24 + 48);
 }
 
 TEST_F(Signs, TimesStandBeforeTheRepeatOfTheirBar) {
@@ -127,24 +140,9 @@ TEST_F(Signs, AStaveHidesTheTimeOrShowsOneOfItsOwn) {
     Item& time = AddToSystem(2, std::make_shared<TimeSignature>(6, 8));
     const auto findStaves = [&](const Editable& item) {
         sketch.Respace();
-        const int right = sketch.LayOut(1, 3, 200);
-        MemorySurface surface{600, 300};
-        DrawnRegionList regions;
-        MusicPainter painter{PartSelection(), PrintPainting};
-        painter.SetSurface(&surface);
-        painter.AttachMusic(&music);
-        painter.SetViewport(600, 300, 2400, 1200);
-        painter.SetRegionList(&regions);
-        SystemDrawer(painter).Draw(
-            {.staves = {{&music.GetStaveAt(0), 900, 1}, {&music.GetStaveAt(1), 400, 0}},
-             .bars = {{1, 1}, {2, 2}, {3, 3}},
-             .left = 50,
-             .right = right});
         std::set<int> staves;
-        for (const DrawnRegion& region : regions)
+        for (const DrawnRegion& region : Draw())
             if (region.item == &item) staves.insert(region.kind);
-        painter.AttachMusic(nullptr);
-        painter.SetSurface(nullptr);
         return staves;
     };
     EXPECT_EQ(findStaves(time), (std::set<int>{0, 1}));
@@ -163,13 +161,13 @@ TEST_F(Signs, AStaveHidesTheTimeOrShowsOneOfItsOwn) {
     EXPECT_FALSE(hide(BitMask192(0))); // all of it is the item's own matter
 
     // It needs the room that the other one does, and takes its place.
-    const int width = Spacings(2).SumGaps(kBarStart, 0);
+    const int width = SumGaps(Spacings(2), kBarStart, 0);
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
     const StyledString words(TimeSignature::MakeStackedText(u"12", u"16"), style);
     const Item& own = AddToStave(0, 2, std::make_shared<Text>(kBarStart, words));
     EXPECT_EQ(findStaves(time), (std::set<int>{1}));
-    EXPECT_GT(Spacings(2).SumGaps(kBarStart, 0), width);
+    EXPECT_GT(SumGaps(Spacings(2), kBarStart, 0), width);
     EXPECT_EQ(own.GetDx(PartSelection()), time.GetDx(PartSelection()));
 }
 
@@ -181,20 +179,7 @@ TEST_F(Signs, WordsAtTheEndOfABarAndRehearsalMarksStandOverTheBarline) {
         AddToSystem(1, std::make_shared<SystemTextItem>(kBarEnd, StyledString(u"Fine", style)));
     const Item& mark = AddToSystem(2, std::make_shared<RehearsalMark>(int16_t{kBarStart}));
     const auto findPlaces = [&] {
-        const int right = sketch.LayOut(1, 3, 200);
-        MemorySurface surface{600, 300};
-        DrawnRegionList regions;
-        MusicPainter painter{PartSelection(), PrintPainting};
-        painter.SetSurface(&surface);
-        painter.AttachMusic(&music);
-        painter.SetViewport(600, 300, 2400, 1200);
-        painter.SetRegionList(&regions);
-        SystemDrawer(painter).Draw({.staves = {{&music.GetStaveAt(0), 900, 1}},
-                                    .bars = {{1, 1}, {2, 2}, {3, 3}},
-                                    .left = 50,
-                                    .right = right});
-        painter.AttachMusic(nullptr);
-        painter.SetSurface(nullptr);
+        const DrawnRegionList regions = Draw();
         const int barline = Spacings(1).BarEnd().GetX();
         std::pair<int, int> places{INT_MIN, INT_MIN};
         for (const DrawnRegion& region : regions) {
@@ -218,25 +203,9 @@ TEST_F(Signs, RepeatsAreDrawn) {
     Music& music = sketch.music;
     const EditContext edit;
     sketch.Respace();
-    const int right = sketch.LayOut(1, 3, 200);
-
-    PixelPicture picture(600, 300);
-    DrawnRegionList regions;
-    MusicPainter painter{PartSelection(), ScreenPainting};
-    painter.SetSurface(&picture);
-    painter.AttachMusic(&music);
-    painter.SetViewport(600, 300, 2400, 1200);
-    painter.SetRegionList(&regions);
-    SystemDrawer::System system{
-        .staves = {{&music.GetStaveAt(0), 900, 1}, {&music.GetStaveAt(1), 400, 0}},
-        .bars = {{1, 1}, {2, 2}, {3, 3}},
-        .left = 50,
-        .right = right};
     const auto heightsOf = [&](const Editable& item) {
-        regions.Clear();
-        SystemDrawer(painter).Draw(system);
         std::set<std::pair<int, int>> heights;
-        for (const DrawnRegion& region : regions)
+        for (const DrawnRegion& region : Draw())
             if (region.item == &item) heights.insert({region.bottom, region.top});
         return heights;
     };
@@ -259,12 +228,10 @@ TEST_F(Signs, RepeatsAreDrawn) {
     EXPECT_TRUE(heightsOf(barline).empty());
     Item& key = AddToStave(0, 2, std::make_shared<KeySignature>(2, true, kBarEnd));
     sketch.Respace();
-    system.right = sketch.LayOut(1, 3, 200);
     EXPECT_FALSE(heightsOf(barline).empty());
     for (Item* const item : {&key, &next})
         item->GetBar()->DeleteItemNoUndo(*item);
     sketch.Respace();
-    system.right = sketch.LayOut(1, 3, 200);
 
     // In a group they run through.
     const auto group = std::make_shared<Barline>(music.GetStaveAt(0));
@@ -299,8 +266,6 @@ TEST_F(Signs, RepeatsAreDrawn) {
         std::make_shared<StaveTypeChange>(types.Find(StyleId(u"stafftype.percussion.5.drumset"))));
     system.bars = {{1, 1}, {2, 2}, {3, 3}};
     EXPECT_TRUE(heightsOf(music.GetScoreBar(2)).contains({400 - 64, 900 + 64}));
-    painter.AttachMusic(nullptr);
-    painter.SetSurface(nullptr);
 }
 
 } // namespace

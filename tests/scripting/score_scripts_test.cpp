@@ -58,6 +58,19 @@ protected:
 
     Music& GetMusic() { return score->GetMusic(); }
 
+    // Whether its views learn of edits now.
+    bool IsRedrawn() {
+        class Listener : public ScoreCallback {
+        public:
+            void ScoreChanged(const EditContext&) override { isTold = true; }
+            bool isTold = false;
+        } listener;
+        score->AddListener(listener);
+        GetMusic().NotifyChanges(EditContext());
+        score->RemoveListener(listener);
+        return listener.isTold;
+    }
+
     std::unique_ptr<Score> score;
 };
 
@@ -235,7 +248,7 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         EXPECT_EQ(RunOnScore(each.body), each.result) << each.body;
         EXPECT_EQ(FirstLine(Narrow(lastMessage)), Narrow(each.message)) << each.body;
     }
-    EXPECT_FALSE(score->HasHolder()) << "redrawing goes on after the run";
+    EXPECT_TRUE(IsRedrawn()) << "redrawing goes on after the run";
 }
 
 TEST_F(ScoreScripts, KnowTheKeyOfAPiece) {
@@ -294,15 +307,15 @@ TEST_F(ScoreScripts, ShowWhatTheyDidWhenTheyAskOrSave) {
         {
             const ScriptPause pause;
             EXPECT_GT(listener.changes, 0);
-            EXPECT_FALSE(score->HasHolder());
+            EXPECT_TRUE(IsRedrawn());
         }
-        EXPECT_TRUE(score->HasHolder()) << "redrawing stays off";
+        EXPECT_FALSE(IsRedrawn()) << "redrawing stays off";
         run.EndStep(*score);
         score->SetModified(false);
-        EXPECT_TRUE(score->HasHolder());
+        EXPECT_FALSE(IsRedrawn());
     }
     EXPECT_FALSE(score->IsModified()) << "nothing was changed after it was saved";
-    EXPECT_FALSE(score->HasHolder());
+    EXPECT_TRUE(IsRedrawn());
     score->RemoveListener(listener);
 }
 

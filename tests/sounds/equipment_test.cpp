@@ -155,8 +155,8 @@ TEST(MIDIEquipment, StavesWithOneSoundShareAChannelBeforeOthersDo) {
     const EditContext edit;
     std::vector<std::unique_ptr<Instrument>> instruments;
     for (int i = 0; i < staves; ++i) {
-        instruments.push_back(std::make_unique<Instrument>(music));
-        instruments[i]->SetDefaultInstrumentName(String(std::max(i, saxophones - 1)));
+        const TreeNode entry(u"Instrument", String(std::max(i, saxophones - 1)));
+        instruments.push_back(std::make_unique<Instrument>(music, DefaultInstrument(entry)));
         instruments[i]->AppendStave(music.GetStaveAt(i), edit);
     }
     ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit, list);
@@ -181,11 +181,10 @@ TEST(MIDIEquipment, BothHandsOfAPianoShareItsPedal) {
     Music music;
     BuildEmptyScore(music, 4, 1);
     const EditContext edit;
-    Instrument pianos[] = {Instrument(music), Instrument(music)};
-    for (int i = 0; i < 4; ++i) {
-        pianos[i / 2].SetDefaultInstrumentName(u"Piano");
+    const DefaultInstrument piano(TreeNode(u"Instrument", u"Piano"));
+    Instrument pianos[] = {Instrument(music, piano), Instrument(music, piano)};
+    for (int i = 0; i < 4; ++i)
         pianos[i / 2].AppendStave(music.GetStaveAt(i), edit);
-    }
     ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit, list);
     std::vector<int> channels;
     for (const auto& stave : music.Staves())

@@ -21,10 +21,21 @@
 #include "score/stave.h"
 #include "score/tie.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <sstream>
 #include <string>
 #include <vector>
+
+// The room between two positions of a bar.
+inline int SumGaps(const SpacingList& list, int from, int to) {
+    if (from == kBarStart && to == kBarStart) return list[0].GetGapBefore();
+    const int last = std::min(list.FindFrom(to), list.Count() - 1);
+    int sum = 0;
+    for (int i = list.FindFrom(from) + 1; i <= last; ++i)
+        sum += list[i].GetGapBefore();
+    return sum;
+}
 
 // Music written down in a few characters, for tests and proofs of the drawing.
 //

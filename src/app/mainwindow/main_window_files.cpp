@@ -192,7 +192,7 @@ bool VellomarMainWindow::MakeNewScore() {
 
 OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const String& name) {
     if (!score) score = MakeBlankScore();
-    score->GetScoreOptions().ResetViewState(PartSelection(), false);
+    score->GetScoreOptions().ResetViewState(PartSelection());
     score->SetModified(false);
     return ShowScore(std::make_unique<OpenScore>(std::move(score), this, name));
 }

@@ -189,7 +189,7 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     if (recorder_.IsRecording()) return; // its bars are played already
     const ChangedBars& changes = edit.Changes();
     ConnectNewStaves(score_->GetMusic());
-    if (changes.ChangeFlag1() || changes.ChangeFlag2())
+    if (changes.PlaybackChanged())
         player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
     else
         UpdateMix();

@@ -14,7 +14,7 @@ void HS_TextDialog::BuildControls() {
     BindCheckBox(136, ENGRAVING_RULE(LyricHyphensAtStart));
     BindCheckBox(139, ENGRAVING_RULE(IgnoreHangingPunctuation));
     BindCheckBox(140, ENGRAVING_RULE(CentreSyllablesWithLyricLines));
-    BindCheckBox(141, ENGRAVING_RULE(TextPageFlag1));
-    BindCheckBox(142, ENGRAVING_RULE(TextPageFlag2));
+    BindCheckBox(141, ENGRAVING_RULE(CentreWideSyllables));
+    BindCheckBox(142, ENGRAVING_RULE(TieWideSyllables));
     BindPen(146, StyleIds::PenTextborder);
 }

@@ -68,7 +68,7 @@ constexpr struct {
     int id;
     TextStyle::Flag flag;
 } kStyleBoxes[] = {{kLyrics, TextStyle::Lyrics},
-                   {kAtNotes, TextStyle::Kind9},
+                   {kAtNotes, TextStyle::AtNotes},
                    {kAtBeats, TextStyle::ChordSymbols}};
 
 constexpr struct {

@@ -175,8 +175,7 @@ void PerformanceDialog::Store() {
     for (const Switch& each : kSwitches)
         (options.*each.set)(IsButtonChecked(each.control), edit);
     // The order of the bars and their times depend on them.
-    edit.Changes().SetChangeFlag1();
-    edit.Changes().SetChangeFlag2();
+    edit.Changes().SetPlaybackChanged();
 }
 
 bool PerformanceDialog::OnCommand(int id, int code, HWND control) {

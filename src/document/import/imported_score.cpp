@@ -29,8 +29,7 @@ std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, std::unique_pt
         SetRulesOfNewScores(score->GetMusic().GetEngravingRules());
     }
     setup.Apply(*score, EditContext());
-    // The first window of the score chooses what it shows.
-    score->GetScoreOptions().ResetViewState(PartSelection(), true);
+    score->GetScoreOptions().ResetViewState(PartSelection());
     return score;
 }
 

@@ -242,6 +242,15 @@ LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         return static_cast<LRESULT>(Text().size());
     case WM_GETTEXT:
         return CopyOut(Text(), reinterpret_cast<WCHAR*>(lParam), wParam);
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT ComboBox::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    const int index = static_cast<int>(wParam);
+    switch (message) {
     case CB_GETCURSEL:
         return chosen_;
     case CB_SETCURSEL:

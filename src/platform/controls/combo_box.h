@@ -31,6 +31,7 @@ private:
     RECT DropPlace() const;
 
     LRESULT HandleList(UINT message, WPARAM wParam, LPARAM lParam, bool& isKnown);
+    LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     void HandleCommand(int id, int code);
     bool TakesKey(int key, bool isAltHeld) override;
     bool WantsKeyFromDialog(int key) const override;

@@ -291,6 +291,16 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_VSCROLL:
         HandleScroll(LOWORD(wParam));
         return 0;
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT ListBox::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    const int index = static_cast<int>(wParam);
+    const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
+    switch (message) {
     case LB_GETCURSEL:
         return current_;
     case LB_SETCURSEL:

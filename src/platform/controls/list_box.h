@@ -48,6 +48,7 @@ private:
     void Press(POINT point);
     void Drag(POINT point);
     void EndDrag();
+    LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     bool HandleKey(int key);
     void HandleCharacter(WCHAR character);
     void HandleScroll(int code);

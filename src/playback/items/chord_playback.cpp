@@ -160,6 +160,24 @@ void TakeLiveValues(const Note& note, NoteEvent& played) {
         played.length = note.LiveDuration();
 }
 
+// All of them are played as the given one, but for what each has of its own.
+void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState& state,
+              const MIDIRenderer& renderer, ChordEvent& chord) {
+    const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
+    const PlayedBarChanges* const library = state.GetLibraryChanges();
+    for (int i = 0; i < noteRest.NoteCount(); ++i) {
+        const Note& note = noteRest.Notes()[i];
+        const int key = library ? library->FindKey(noteRest, i) : -1;
+        NoteEvent event = common;
+        event.pitch = state.MapNotePitch(note, renderer.GetOutputs());
+        if (key >= 0) event.pitch = static_cast<uint8_t>(2 * key);
+        event.isTiedOn = note.IsTied() && !note.IsTiedWithSlide();
+        event.isAudible = house.GetNoteStyle(note.NoteStyle()).Playable;
+        if (renderer.GetOptions().GetLiveMode()) TakeLiveValues(note, event);
+        chord.notes.push_back(event);
+    }
+}
+
 bool BeginsBeam(const NoteRest& chord) {
     if (chord.Beam() != BeamSetting::Start || chord.GetDuration() >= kQuarterNote) return false;
     const Item* const next = chord.GetBar()->FindNextItem(
@@ -249,26 +267,16 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     chord->length = length;
     chord->isGrace = noteRest.IsGraceNote();
     chord->plainVelocity = ToVelocity(voice.volume);
-    const int velocity = ChordVelocity(voice, swing.stress, renderer);
-    const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
     const PlayedBarChanges* const library = state.GetLibraryChanges();
     if (library)
         chord->attack = library->FindVelocity(noteRest);
     else
         chord->sound = state.FindOtherSound(renderer.GetOutputs());
-    for (int i = 0; i < noteRest.NoteCount(); ++i) {
-        const Note& note = noteRest.Notes()[i];
-        NoteEvent event{.pitch = state.MapNotePitch(note, renderer.GetOutputs()),
-                        .velocity = velocity,
-                        .offset = start + shift - position,
-                        .length = played,
-                        .isTiedOn = note.IsTied() && !note.IsTiedWithSlide(),
-                        .isAudible = house.GetNoteStyle(note.NoteStyle()).Playable};
-        const int key = library ? library->FindKey(noteRest, i) : -1;
-        if (key >= 0) event.pitch = static_cast<uint8_t>(2 * key);
-        if (options.GetLiveMode()) TakeLiveValues(note, event);
-        chord->notes.push_back(event);
-    }
+    AddNotes(noteRest,
+             {.velocity = ChordVelocity(voice, swing.stress, renderer),
+              .offset = start + shift - position,
+              .length = played},
+             state, renderer, *chord);
 
     constexpr float beamAccent = 0.05F;
     const bool isAccented = options.GetAccentBeams() && BeginsBeam(noteRest);

@@ -68,7 +68,6 @@ public:
     // What is heard at a time of the precise clock, in milliseconds: the place where the music
     // starts, as long as it is counted in.
     bool IsCountingIn(uint32_t time) const { return GetTicksAt(time) < countIn_; }
-    int32_t GetCountIn() const { return countIn_; } // ticks
     PlayPosition GetPositionAt(uint32_t time) const;
     PlayPosition GetPositionAfter(PlayPosition place, int32_t ticks) const; // as it is played
     int32_t GetTicksAt(uint32_t time) const { return output_->TicksAt(time) + firstTime_; }

@@ -164,7 +164,7 @@ void BarSpacing::SetEndsMultirest(bool on, const EditContext& edit) {
 
 void BarSpacing::SetPauseType(int32_t type, const EditContext& edit) {
     if (type == pauseType_) return;
-    edit.Changes().SetChangeFlag2();
+    edit.Changes().SetPlaybackChanged();
     edit.Changes().RelayoutAllStaves();
     RecordProperty(*this, kPauseTypeId, pauseType_, BarEditContext(edit, barNum_));
     pauseType_ = type;

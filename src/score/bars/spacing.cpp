@@ -113,15 +113,6 @@ const Spacing* SpacingList::FindAt(int position) const {
     return found ? &entries_[index] : nullptr;
 }
 
-int SpacingList::SumGaps(int from, int to) const {
-    if (from == kBarStart && to == kBarStart) return entries_.front().GetGapBefore();
-    const int last = std::min(FindFrom(to), Count() - 1);
-    int sum = 0;
-    for (int i = FindFrom(from) + 1; i <= last; ++i)
-        sum += entries_[i].GetGapBefore();
-    return sum;
-}
-
 void SpacingList::DistributeWidth(int from, int to, int width, int solidAtStart, int solidAtEnd,
                                   SpaceKind kind) {
     int last = FindFrom(to);

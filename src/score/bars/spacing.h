@@ -105,8 +105,6 @@ public:
     int FindAfter(int position) const { return FindFrom(position + 1); }
     int FindBefore(int position) const { return FindFrom(position) - 1; }
     const Spacing* FindAt(int position) const;
-    // The room between two positions.
-    int SumGaps(int from, int to) const;
 
     void Insert(int index, const Spacing& entry) {
         entries_.insert(entries_.begin() + index, entry);

@@ -56,7 +56,6 @@ public:
     void ResetChordName();
 
     bool ShowsName() const { return showName_; }
-    bool ShowsFrame() const { return showFrame_; }
     void SetShown(bool name, bool frame) {
         showName_ = name;
         showFrame_ = frame;

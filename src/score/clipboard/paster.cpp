@@ -165,8 +165,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         behind = music_.PositionToBar(start + copied.GetEnd() - origin_);
     }
     const SignsInForce signs(music_, behind);
-    // Whole bars stay as they were there.
-    const bool isBehindAll = copied.IsSystemPassage() && to.bar > music_.GetNumBars();
+    isBehindAll_ = copied.IsSystemPassage() && to.bar > music_.GetNumBars();
     if (copied.IsSystemPassage()) {
         if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
         InsertBars(copied, to.bar);
@@ -185,29 +184,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     replacesSigns_ = !isPassage_ && to.replacesSigns;
     passage_ = copied.isPassage ? &copied : nullptr;
     passageEnd_ = copied.GetEnd();
-    const Entries all(copied.entries);
-    if (progress) {
-        progress->SetRange(0, static_cast<int>(all.size()));
-        progress->SetMessage(ResId(Texts::Pasting).GetString());
-    }
-    for (size_t first = 0, end = 0; first < all.size(); first = end) {
-        const PasteSelection& entry = all[first];
-        end = FindEndOfBar(all, first);
-        if (entry.bar == 0 && isBehindAll) continue; // the key that the piece begins with
-        if (progress) progress->Advance(static_cast<int>(end - first));
-        const int stave = copied.IsSystemPassage() ? entry.stave : room.GetStave(entry.stave);
-        if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
-        result.lastStave = std::max(result.lastStave, stave);
-        const Entries bar = all.subspan(first, end - first);
-        if (IsWholeBar(copied, entry) &&
-            PasteWholeBar(bar, stave, start + entry.barStart - origin_))
-            continue;
-        for (const PasteSelection& one : bar) {
-            if (to.isForFurtherStaves && one.item->IsSystemObject()) continue;
-            if (!PasteEntry(one, stave, start + one.GetStart() - origin_, result))
-                result.isPasted = false;
-        }
-    }
+    PasteBars(copied, room, to, progress, result);
     RestoreBeams();
     EndPartedTremolos();
     for (Item* const time : timesOfStaves_)
@@ -215,7 +192,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     JoinStrings();
     FitTrills();
     if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
-    const bool isInserted = copied.IsSystemPassage() && to.bar > 1 && !isBehindAll;
+    const bool isInserted = copied.IsSystemPassage() && to.bar > 1 && !isBehindAll_;
     if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
     if (isInserted) {
@@ -226,6 +203,31 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     }
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
+}
+
+void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
+                       ProgressCallback* progress, Result& result) {
+    const Entries all(copied.entries);
+    if (progress) {
+        progress->SetRange(0, static_cast<int>(all.size()));
+        progress->SetMessage(ResId(Texts::Pasting).GetString());
+    }
+    const int32_t way = result.start - origin_;
+    for (size_t first = 0, end = 0; first < all.size(); first = end) {
+        const PasteSelection& entry = all[first];
+        end = FindEndOfBar(all, first);
+        if (entry.bar == 0 && isBehindAll_) continue; // the key that the piece begins with
+        if (progress) progress->Advance(static_cast<int>(end - first));
+        const int stave = copied.IsSystemPassage() ? entry.stave : room.GetStave(entry.stave);
+        if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
+        result.lastStave = std::max(result.lastStave, stave);
+        const Entries bar = all.subspan(first, end - first);
+        if (IsWholeBar(copied, entry) && PasteWholeBar(bar, stave, entry.barStart + way)) continue;
+        for (const PasteSelection& one : bar) {
+            if (to.isForFurtherStaves && one.item->IsSystemObject()) continue;
+            if (!PasteEntry(one, stave, one.GetStart() + way, result)) result.isPasted = false;
+        }
+    }
 }
 
 // A bar that is copied whole onto one of the same time becomes the same in every detail.
@@ -389,7 +391,7 @@ void Paster::KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Sta
     if (!HasNotesWithoutPitch(chord, music_)) return;
     const StaveState& state = stave.GetPartStateAtBar(PartSelection(), place.bar, place.position);
     const int way = GetMiddleStep(state) - entry.middleStep;
-    if (way == 0 || entry.isOnTab || state.HasStaveTypeKind2()) return;
+    if (way == 0 || entry.isOnTab || state.IsOnTablature()) return;
     const HouseStyle& house = music_.GetHouseStyle();
     for (Note& note : chord.BuildNotes()) {
         if (house.GetNoteStyle(note.NoteStyle()).Transposable) continue;

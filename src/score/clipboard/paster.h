@@ -10,6 +10,7 @@
 #include <vector>
 
 class Bar;
+class PasteRoom;
 class SignsInForce;
 class Stave;
 struct BarPlace;
@@ -50,6 +51,8 @@ public:
 
 private:
     void InsertBars(const CopiedMusic& copied, int bar);
+    void PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
+                   ProgressCallback* progress, Result& result);
     void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
     bool IsOnTitlePage(const Item& item) const;
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
@@ -81,6 +84,7 @@ private:
     const CopiedMusic* passage_ = nullptr; // that is pasted
     int32_t passageEnd_ = 0;
     int headBar_ = 1; // the one that began the piece
+    bool isBehindAll_ = false; // bars of all staves behind the last one: they stay as they were
     struct BeamOfUser {
         Bar* bar;
         std::shared_ptr<Item> noteRest;

@@ -141,8 +141,7 @@ void ItemPlacer::ReapplyBarLengths(int fromBar) {
         KeepInBar(i);
     lineEnds.Restore(edit_);
     edit_.Changes().RelayoutFrom(fromBar);
-    edit_.Changes().SetChangeFlag1();
-    edit_.Changes().SetChangeFlag2();
+    edit_.Changes().SetPlaybackChanged();
 }
 
 // What stood on a beat that an empty bar has no more goes to its last one.
@@ -308,5 +307,5 @@ void ItemPlacer::SetLineDuration(Line& line, int32_t duration) {
     for (int i = bar.GetIndex(); i <= last; ++i)
         edit_.Changes().AddRedrawStave(i);
     line.SetDuration(duration, bar.Context(edit_));
-    if (line.MarksSecondChangeFlag()) edit_.Changes().SetChangeFlag2();
+    if (line.ChangesPlayback()) edit_.Changes().SetPlaybackChanged();
 }

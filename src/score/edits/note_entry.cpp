@@ -24,7 +24,7 @@ NoteEntry::Place NoteEntry::GetBarAtPosition(int32_t position) {
 void NoteEntry::Fit(NoteList& notes, const Place& place) const {
     const StaveState& state =
         stave_.GetPartStateAtBar(PartSelection(), place.bar->GetIndex(), place.position);
-    if (spelling_ == Spelling::ByKey || state.HasStaveTypeKind2())
+    if (spelling_ == Spelling::ByKey || state.IsOnTablature())
         FitNotes(state, notes);
     else
         notes.Sort();

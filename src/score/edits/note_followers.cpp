@@ -50,7 +50,7 @@ bool IsOnNextStave(const Item& item, bool isRightEnd, int noteHeight) {
 int GetNoteHeight(const Stave& stave, const NoteRest& chord, int note, const PartSelection& part) {
     const StaveState& state = stave.GetPartStateBefore(part, chord.GetBar()->GetIndex(), chord);
     note = std::min(note, chord.NoteCount() - 1);
-    if (!state.HasStaveTypeKind2()) return state.GetNoteHeight(chord.Notes()[note]);
+    if (!state.IsOnTablature()) return state.GetNoteHeight(chord.Notes()[note]);
     // Notes that were moved on tablature get their strings when the edit ends: these.
     const FretChooser chooser(*state.GetStaveType()->GetTuning());
     NoteList notes = chord.Notes();

@@ -156,8 +156,7 @@ private:
         }
         edit_.Changes().RelayoutAllStaves();
         edit_.Changes().SetTextStylesChanged(true);
-        edit_.Changes().SetChangeFlag1();
-        edit_.Changes().SetChangeFlag2();
+        edit_.Changes().SetPlaybackChanged();
     }
 
     // The other music begins on a page of its own. This one still ends with its final barline.

@@ -128,7 +128,7 @@ void AccidentalStack::PlaceAll() {
 
 void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
                         const EngravingStyles& styles, AccidentalList& accidentals) {
-    if (state.HasStaveTypeKind2()) return;
+    if (state.IsOnTablature()) return;
     const NoteList& notes = noteRest.Notes();
     for (int i = 0; i < notes.Count(); ++i) {
         const Note& note = notes[i];

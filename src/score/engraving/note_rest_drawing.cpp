@@ -95,6 +95,42 @@ int RoomOnOtherStave(const NoteRest& noteRest, const StaveState& state,
     return neighbours.RoomAsGuest(chord, *cross, there);
 }
 
+// 0 without any. Those of the other voice stand in the same stack.
+int LeftOfAccidentals(const NoteRest& noteRest, const NoteRest* other, const ChordLayout& chord,
+                      const StaveState& state, const EngravingStyles& styles) {
+    AccidentalList accidentals;
+    CollectAccidentals(noteRest, state, styles, accidentals);
+    if (other) CollectAccidentals(*other, state, styles, accidentals);
+    if (accidentals.empty()) return 0;
+    AccidentalObstacles obstacles;
+    obstacles.headWidth = chord.headWidth;
+    obstacles.highest = chord.Highest().position;
+    obstacles.lowest = chord.Lowest().position;
+    obstacles.AddReversedHeads(chord);
+    StackVisibleAndHidden(accidentals, obstacles, styles);
+    const int room = styles.House().Spacing().GetMinSpaceBeforeAccidental(styles.GetPart());
+    int left = 0;
+    for (const Accidental& accidental : accidentals)
+        left = std::min(left, accidental.x + styles.Extents(*accidental.symbol).left - room);
+    return left;
+}
+
+// 0 where none stands beside the head.
+int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const StaveState& state,
+                const EngravingStyles& styles) {
+    const MusicOptions& rules = styles.Rules();
+    const bool hasFlag = noteRest.DurationCode() < NoteValue::kQuarter && !noteRest.IsGraceNote() &&
+                         chord.style->HasStem &&
+                         !IsBeamed(noteRest, state.GetBar(), rules.GetAllowBeamsAfterRests());
+    if (!hasFlag || !chord.IsStemUp()) return 0;
+    // Dots can stand behind it.
+    const int dots =
+        noteRest.Dots() > 0 ? noteRest.Dots() * rules.GetDotDotGap() + rules.GetRestDotGap() : 0;
+    const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
+    return chord.headWidth + styles.Extents(flag).Width() + ExtraFlagWidth(rules) + dots +
+           styles.House().Spacing().GetHookWidth(styles.GetPart());
+}
+
 Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
@@ -116,45 +152,19 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
 
     const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
                                          [](const Note& note) { return note.HasWideOption(); });
-    const bool isInBrackets = isBracketed || (noteRest.PreBend() && !state.HasStaveTypeKind2());
+    const bool isInBrackets = isBracketed || (noteRest.PreBend() && !state.IsOnTablature());
     const int bracketWidth = isInBrackets ? 24 : 0;
     reach.right += bracketWidth;
     const int margin = spacing.GetMinSpaceAroundNote(part);
     reach.left -= margin;
     reach.right += margin;
 
-    AccidentalList accidentals;
-    CollectAccidentals(noteRest, state, styles, accidentals);
-    if (other) CollectAccidentals(*other, state, styles, accidentals); // they stand in one stack
-    if (!accidentals.empty()) {
-        AccidentalObstacles obstacles;
-        obstacles.headWidth = chord.headWidth;
-        obstacles.highest = chord.Highest().position;
-        obstacles.lowest = chord.Lowest().position;
-        obstacles.AddReversedHeads(chord);
-        StackVisibleAndHidden(accidentals, obstacles, styles);
-        for (const Accidental& accidental : accidentals)
-            reach.left =
-                std::min(reach.left, accidental.x + styles.Extents(*accidental.symbol).left -
-                                         spacing.GetMinSpaceBeforeAccidental(part));
-    }
+    reach.left = std::min(reach.left, LeftOfAccidentals(noteRest, other, chord, state, styles));
     reach.left -= bracketWidth; // accidentals stand within
-
-    if (noteRest.DurationCode() < NoteValue::kQuarter && !noteRest.IsGraceNote() &&
-        chord.style->HasStem && chord.IsStemUp() &&
-        !IsBeamed(noteRest, state.GetBar(), rules.GetAllowBeamsAfterRests())) {
-        // Dots can stand behind it.
-        const int dots = noteRest.Dots() > 0
-                             ? noteRest.Dots() * rules.GetDotDotGap() + rules.GetRestDotGap()
-                             : 0;
-        const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
-        const int width = styles.Extents(flag).Width() + ExtraFlagWidth(rules);
-        reach.right =
-            std::max(reach.right, chord.headWidth + width + dots + spacing.GetHookWidth(part));
-    }
+    reach.right = std::max(reach.right, RightOfFlag(noteRest, chord, state, styles));
     const bool hasLegerLines =
         chord.Highest().position > kOutermostLine || chord.Lowest().position < -kOutermostLine;
-    if (hasLegerLines && !state.HasStaveTypeKind2()) {
+    if (hasLegerLines && !state.IsOnTablature()) {
         const int beside =
             spacing.GetMinSpaceAroundLegerLine(part) + styles.LegerLineProtrusion(chord.headWidth);
         reach.left = std::min(reach.left, -beside);

@@ -165,6 +165,24 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     notes.HandOverTo(lines, NoteEngraver::HandOver::TiesFromBefore);
 }
 
+// Notes and lines can go to the next staves of the same player.
+static void MeetNeighbours(const StaveDrawer::Stretch& stretch, NoteEngraver& notes,
+                           LinesInProgress& lines) {
+    const auto neighbour = [&](size_t index) {
+        const bool isOfSamePlayer =
+            index < stretch.staves.size() &&
+            stretch.staves[index].stave->GetInstrument() == stretch.stave->GetInstrument();
+        if (!isOfSamePlayer) return LinesInProgress::Neighbour();
+        const DrawnStave& stave = stretch.staves[index];
+        return LinesInProgress::Neighbour{stave.stave, stave.y - stretch.y};
+    };
+    for (size_t i = 0; i < stretch.staves.size(); ++i) {
+        if (stretch.staves[i].stave != stretch.stave) continue;
+        notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
+        lines.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
+    }
+}
+
 void StaveDrawer::DrawBars(const Stretch& stretch) {
     const PartSelection& part = styles_.GetPart();
     const Bar* const first = stretch.stave->GetBarAt(stretch.firstBar);
@@ -186,19 +204,7 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
                        left, stretch.right, GetStartOfKey(styles_.Rules(), stretch.left, left)});
     EnterStretch(stretch, lines);
     NoteEngraver notes(painter_, styles_);
-    const auto neighbour = [&](size_t index) {
-        const bool isOfSamePlayer =
-            index < stretch.staves.size() &&
-            stretch.staves[index].stave->GetInstrument() == stretch.stave->GetInstrument();
-        if (!isOfSamePlayer) return LinesInProgress::Neighbour();
-        const DrawnStave& stave = stretch.staves[index];
-        return LinesInProgress::Neighbour{stave.stave, stave.y - stretch.y};
-    };
-    for (size_t i = 0; i < stretch.staves.size(); ++i) {
-        if (stretch.staves[i].stave != stretch.stave) continue;
-        notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
-        lines.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
-    }
+    MeetNeighbours(stretch, notes, lines);
     notes.SetSigns(signs);
     state.SetNoteEngraver(&notes);
     state.SetLinesInProgress(&lines);

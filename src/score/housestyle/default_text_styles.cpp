@@ -22,8 +22,9 @@ constexpr uint32_t kItalic = TextStyle::Italic;
 constexpr uint32_t kPlays = TextStyle::Plays;
 constexpr uint32_t kSymbol = kStaff | TextStyle::MusicFont;
 constexpr uint32_t kTimeSignature = TextStyle::TimeSignatureText | TextStyle::MusicFont;
-constexpr uint32_t kLyrics = kStaff | TextStyle::Kind9 | TextStyle::Lyrics | TextStyle::LyricVerse;
-constexpr uint32_t kByNotes = kStaff | TextStyle::Kind9; // Space goes on to the next note
+constexpr uint32_t kLyrics =
+    kStaff | TextStyle::AtNotes | TextStyle::Lyrics | TextStyle::LyricVerse;
+constexpr uint32_t kByNotes = kStaff | TextStyle::AtNotes;
 constexpr uint32_t kChords = kStaff | TextStyle::Transposes | TextStyle::ChordSymbols;
 
 constexpr int16_t kSymbolHeight = 128; // one em is four spaces

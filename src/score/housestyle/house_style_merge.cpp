@@ -21,7 +21,7 @@ bool IsSameKind(const Entry&, const Entry&) {
     return true;
 }
 bool IsSameKind(const TextStyle& a, const TextStyle& b) {
-    constexpr uint32_t kind = TextStyle::StaffText | TextStyle::Kind9 | TextStyle::Lyrics |
+    constexpr uint32_t kind = TextStyle::StaffText | TextStyle::AtNotes | TextStyle::Lyrics |
                               TextStyle::LyricVerse | TextStyle::TimeSignatureText;
     return ((a.GetFlags() ^ b.GetFlags()) & kind) == 0;
 }

@@ -10,5 +10,7 @@ void MusicStyle::Serialize(ScoreOutStream& stream) const {
 
 void MusicStyle::Read(ScoreInStream& stream) {
     stream.Text(u"Name", name_);
-    stream.SizedSection([] {});
+    // For a while the name was no record of its own.
+    const bool isRecord = !stream.IsFrom(16, 0) || stream.IsFrom(18, 0);
+    if (isRecord) stream.SizedSection([] {});
 }

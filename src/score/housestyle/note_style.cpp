@@ -60,14 +60,7 @@ void NoteStyle::Serialize(ScoreOutStream& stream) const {
 }
 
 void NoteStyle::Read(ScoreInStream& stream) {
-    const bool isOneRecord = stream.IsFrom(16, 0) && !stream.IsFrom(18, 0);
-    if (isOneRecord) {
-        String name;
-        stream.Text(u"Name", name);
-        SetName(name);
-    } else {
-        MusicStyle::Read(stream);
-    }
+    MusicStyle::Read(stream);
     // For a while these styles had identifiers too.
     if (stream.IsFrom(16, 0) && !stream.IsFrom(19, 0)) {
         String id;

@@ -22,14 +22,7 @@ void StyleWithId::Serialize(ScoreOutStream& stream) const {
 }
 
 void StyleWithId::Read(ScoreInStream& stream) {
-    const bool isOneRecord = stream.IsFrom(16, 0) && !stream.IsFrom(18, 0);
-    if (isOneRecord) {
-        String name;
-        stream.Text(u"Name", name);
-        SetName(name);
-    } else {
-        MusicStyle::Read(stream);
-    }
+    MusicStyle::Read(stream);
     if (!stream.IsFrom(16, 0)) return;
 
     String id = id_.Text();

@@ -115,17 +115,22 @@ bool SwingPattern::FitsTimeSignature(int numerator, int denominator) const {
     return NumBeats_ > 0 && numerator % NumBeats_ == 0;
 }
 
+template <typename Stream, typename Self>
+void SwingPattern::Fields(Stream& stream, Self& self) {
+    stream.Bool(u"SwingAsShorthand", self.SwingAsShorthand_);
+    stream.Int32(u"BeatUnit", self.BeatUnit_);
+    stream.Int16(u"BeatDuration", self.BeatDuration_);
+    stream.Int32(u"NumBeats", self.NumBeats_);
+    stream.Int16Array(u"Offsets", self.Offsets_);
+    stream.Int16Array(u"Durations", self.Durations_);
+    stream.Int16Array(u"Stresses", self.Stresses_);
+    stream.SizedSection([] {});
+}
+
 void SwingPattern::Serialize(ScoreOutStream& stream) const {
     StyleWithId::Serialize(stream);
     if (stream.GetFormatVersion() < 4) stream.Int32(u"PresetType", GetSwingPresetIndex(GetId()));
-    stream.Bool(u"SwingAsShorthand", SwingAsShorthand_);
-    stream.Int32(u"BeatUnit", BeatUnit_);
-    stream.Int16(u"BeatDuration", BeatDuration_);
-    stream.Int32(u"NumBeats", NumBeats_);
-    stream.Int16Array(u"Offsets", Offsets_);
-    stream.Int16Array(u"Durations", Durations_);
-    stream.Int16Array(u"Stresses", Stresses_);
-    stream.SizedSection([] {});
+    Fields(stream, *this);
 }
 
 void SwingPattern::Read(ScoreInStream& stream) {
@@ -135,14 +140,7 @@ void SwingPattern::Read(ScoreInStream& stream) {
         stream.Int32(u"PresetType", preset);
         SetId(GetSwingPresetId(preset));
     }
-    stream.Bool(u"SwingAsShorthand", SwingAsShorthand_);
-    stream.Int32(u"BeatUnit", BeatUnit_);
-    stream.Int16(u"BeatDuration", BeatDuration_);
-    stream.Int32(u"NumBeats", NumBeats_);
-    stream.Int16Array(u"Offsets", Offsets_);
-    stream.Int16Array(u"Durations", Durations_);
-    stream.Int16Array(u"Stresses", Stresses_);
-    stream.SizedSection([] {});
+    Fields(stream, *this);
 
     if (GetId() == StyleIds::SwingFunk) SwingAsShorthand_ = false;
     if (!stream.IsFrom(21, 4) && GetId() == StyleIds::Swing16thsDotted)

@@ -34,6 +34,8 @@ public:
     void Read(ScoreInStream& stream) override;
 
 private:
+    template <typename Stream, typename Self>
+    static void Fields(Stream& stream, Self& self);
     // False for patterns from damaged files: notes are then played as written.
     bool IsComplete() const;
 

@@ -63,7 +63,7 @@ bool TextStyle::IsDefaultY(const PartSelection& part, int staveHeight, int y) co
 }
 
 bool TextStyle::IsCompatible(const TextStyle& other) const {
-    constexpr uint32_t kind = StaffText | Kind9 | Lyrics | LyricVerse | TimeSignatureText;
+    constexpr uint32_t kind = StaffText | AtNotes | Lyrics | LyricVerse | TimeSignatureText;
     return (flags_ & kind) == (other.flags_ & kind);
 }
 

@@ -15,7 +15,7 @@ public:
         Box = 1 << 6,
         Circle = 1 << 7,
         PageAligned = 1 << 8,
-        Kind9 = 1 << 9,
+        AtNotes = 1 << 9, // Space goes on to the next note
         Bold = 1 << 11,
         Italic = 1 << 12,
         Underline = 1 << 13,
@@ -27,7 +27,7 @@ public:
         Transposes = 1 << 19, // chord symbols
         Plays = 1 << 20,
         IgnoresItemDx = 1 << 21,
-        ChordSymbols = 1 << 22,
+        ChordSymbols = 1 << 22, // Space goes on to the next beat
         AddsSystemIndent = 1 << 23,
     };
     enum class Align : uint8_t { Left, Right, Centre, Outside, Inside, LeftMargin };
@@ -89,7 +89,6 @@ public:
     bool HasFixedSize(const PartSelection& part) const {
         return part.part == kFullScore ? fixedInScore_ : fixedInParts_;
     }
-    int16_t GetScoreHeight() const { return scoreHeight_; }
     void SetScoreHeight(int16_t height, bool fixed = false, float staveHeight = 0);
     void SetPartHeight(int16_t height, bool fixed = false, float staveHeight = 0);
     void SetStaveHeightInForce(const PartSelection& part, float mm);

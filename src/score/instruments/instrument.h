@@ -20,7 +20,6 @@ public:
 
     // The entry of the catalogue that it was made from.
     const String& GetDefaultInstrumentName() const { return defaultInstrumentName_; }
-    void SetDefaultInstrumentName(const String& name) { defaultInstrumentName_ = name; }
     int GetOrder() const { return order_; } // place in the order of scores
     const BracketKind* GetBracketGroup() const { return group_; }
     const String& GetPartClef() const { return partClef_; } // empty: as in the score

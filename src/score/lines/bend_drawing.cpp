@@ -73,7 +73,7 @@ const PenStyle* BendPen(const MusicPainter& painter) {
 
 void Slur::DrawBend(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
                     const StaveState& state) const {
-    if (state.HasStaveTypeKind2()) return DrawBendOnTablature(piece, from, to, painter, state);
+    if (state.IsOnTablature()) return DrawBendOnTablature(piece, from, to, painter, state);
     const BentNotes notes(*this, GetBar()->GetStave());
     const DrawRequest request = GetDrawRequest(painter);
     AddHandle(from, painter, StartHandle, kHandlePriority);

@@ -77,10 +77,6 @@ std::shared_ptr<Item> Line::Clone() const {
     return std::make_shared<Line>(*this);
 }
 
-void Line::StoreLineStyle(LineStyle* style) {
-    style_ = style;
-}
-
 void Line::CountStyleUses(int delta) {
     style_.SetCounted(delta > 0);
 }

@@ -78,7 +78,6 @@ public:
     void SetSecondSegmentOffset(LineOffset offset, const BarEditContext& context);
     // For building a line, before it is in a bar.
     void SetDurationRaw(int32_t duration) { duration_ = duration; }
-    void StoreLineStyle(LineStyle* style);
 
     // Whether the line lasts from an item's position, start, to that position.
     virtual bool EndsAt(int32_t position, int32_t start) const {

@@ -432,7 +432,7 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
                      : piece.startX + lengthIntoNothing;
     piece.startY = piece.endY = tie.place.y;
     if (endsHere && tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide())
-        SlideTo(*next, tie.noteIndex, *tie.noteRest, state.HasStaveTypeKind2(), piece);
+        SlideTo(*next, tie.noteIndex, *tie.noteRest, state.IsOnTablature(), piece);
     else if (endsHere)
         FollowTiedNote(*next, tie, piece);
     painter.SetBar(tie.noteRest->GetBar());

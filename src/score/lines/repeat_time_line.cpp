@@ -110,7 +110,7 @@ void RepeatTimeLine::MakeRepeatMarker() {
 
 void RepeatTimeLine::SetLastTimeEnding(bool on, const BarEditContext& context) {
     if (on == isLastTimeEnding_) return;
-    context.Changes().SetChangeFlag1();
+    context.Changes().SetPlaybackChanged();
     RecordProperty(*this, kLastTimeId, isLastTimeEnding_, context);
     isLastTimeEnding_ = on;
     MakeRepeatMarker();

@@ -26,7 +26,7 @@ constexpr const WChar* kCurveNames[] = {u"LINEAR", u"EARLY", u"LATE"};
 template <typename T>
 void RitardLine::Change(T& field, T value, int32_t id, const BarEditContext& context) {
     if (field == value) return;
-    context.Changes().SetChangeFlag2();
+    context.Changes().SetPlaybackChanged();
     RecordProperty(*this, id, field, context);
     field = value;
 }

@@ -11,7 +11,7 @@ public:
     using SystemLine::SystemLine;
     std::shared_ptr<Item> Clone() const override { return std::make_shared<RitardLine>(*this); }
     int TypeId() const override { return TypeCode::RitardLine; }
-    bool MarksSecondChangeFlag() const override { return true; }
+    bool ChangesPlayback() const override { return true; }
 
     bool IsRitard() const { return isRitard_; } // otherwise it speeds up
     // The final tempo is a percentage of the one at the start, or beats per minute.

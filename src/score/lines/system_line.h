@@ -15,7 +15,6 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<SystemLine>(*this); }
 
     SystemItemPositions* GetYPositions() override { return &starts_; }
-    const SystemItemPositions& GetStarts() const { return starts_; }
     const SystemItemPositions& GetEnds() const { return ends_; }
     void SetEndDy(int place, int dy, const BarEditContext& context) {
         ends_.SetDy(*this, place, dy, context);

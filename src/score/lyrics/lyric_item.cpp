@@ -69,7 +69,7 @@ void LyricItem::UpdateVoicesFromStyle() {
 bool LyricItem::IsCentred(const PartSelection& part, const MusicOptions& rules) const {
     if (numNotes_ == 1) return true;
     if (syllable_ == Syllable::WithinWord && rules.GetCentreSyllablesWithLyricLines()) return true;
-    return rules.GetTextPageFlag1() && text_.CountWideSpan(part) > 0;
+    return rules.GetCentreWideSyllables() && text_.CountWideSpan(part) > 0;
 }
 
 int LyricItem::GetFurtherLine(const PartSelection& part, int defaultY) const {

@@ -157,7 +157,7 @@ void LyricItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) con
     const StaveSigns::Place place{.kind = kind, .isAbove = point.y > 0, .verse = point.y};
     StaveSigns::Draw(state.GetSigns(), painter, place, [=, this, &painter, &state] {
         GetDrawnText().Draw({.item = this, .subPart = kTextPart}, painter, point);
-        if (painter.GetMusic()->GetEngravingRules().GetTextPageFlag2())
+        if (painter.GetMusic()->GetEngravingRules().GetTieWideSyllables())
             DrawWideTie(point, painter, state);
     });
 }

@@ -16,8 +16,8 @@ enum : int32_t {
     kBeamMaxGradient = 62020,
     kBeamMaxGradientUpTo8ve = 62021,
     kStemsPageFlag = 62074,
-    kTextPageFlag1 = 62085,
-    kTextPageFlag2 = 62086,
+    kCentreWideSyllables = 62085,
+    kTieWideSyllables = 62086,
     kStaccatosHalfCentred = 62093,
     kPageWmm = 62128,
     kPageHmm = 62129,
@@ -155,12 +155,12 @@ void MusicOptions::SetShowBarRests(bool on, const EditContext& edit) {
     SetPartOption(*this, ShowBarRests_, on, kShowBarRests, Options | Redraw, Set, edit);
 }
 
-void MusicOptions::SetTextPageFlag1(bool on, const EditContext& edit) {
-    SetOption(*this, textPageFlag1_, on, kTextPageFlag1, Relayout, edit);
+void MusicOptions::SetCentreWideSyllables(bool on, const EditContext& edit) {
+    SetOption(*this, centreWideSyllables_, on, kCentreWideSyllables, Relayout, edit);
 }
 
-void MusicOptions::SetTextPageFlag2(bool on, const EditContext& edit) {
-    SetOption(*this, textPageFlag2_, on, kTextPageFlag2, Relayout, edit);
+void MusicOptions::SetTieWideSyllables(bool on, const EditContext& edit) {
+    SetOption(*this, tieWideSyllables_, on, kTieWideSyllables, Relayout, edit);
 }
 
 void MusicOptions::SetStemsPageFlag(bool on, const EditContext& edit) {
@@ -168,7 +168,7 @@ void MusicOptions::SetStemsPageFlag(bool on, const EditContext& edit) {
 }
 
 uint8_t MusicOptions::GetShowBarRestsPlus() const {
-    return ShowBarRests_.Default() | textPageFlag1_ << 1 | textPageFlag2_ << 2 |
+    return ShowBarRests_.Default() | centreWideSyllables_ << 1 | tieWideSyllables_ << 2 |
            stemsPageFlag_ << 3;
 }
 
@@ -220,10 +220,10 @@ void MusicOptions::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetBeamMaxGradientUpTo8veFloat(FromPropertyValue<float>(value), context);
     case kStaccatosHalfCentred:
         return SetStaccatosHalfCentred(value.AsBool(), context);
-    case kTextPageFlag1:
-        return SetTextPageFlag1(value.AsBool(), context);
-    case kTextPageFlag2:
-        return SetTextPageFlag2(value.AsBool(), context);
+    case kCentreWideSyllables:
+        return SetCentreWideSyllables(value.AsBool(), context);
+    case kTieWideSyllables:
+        return SetTieWideSyllables(value.AsBool(), context);
     case kStemsPageFlag:
         return SetStemsPageFlag(value.AsBool(), context);
     case kDefaultPosition: {

@@ -91,14 +91,15 @@ public:
     // Breaks are shown or not in two ways, with and without the focus on some staves.
     void SetShowBreaks(bool on, const EditContext& edit);
     void SetShowBarRests(bool on, const EditContext& edit);
-    bool GetTextPageFlag1() const {
-        return textPageFlag1_;
-    } // centres East Asian syllables
-    void SetTextPageFlag1(bool on, const EditContext& edit);
-    bool GetTextPageFlag2() const {
-        return textPageFlag2_;
-    } // ties under runs of them
-    void SetTextPageFlag2(bool on, const EditContext& edit);
+    // East Asian ones.
+    bool GetCentreWideSyllables() const {
+        return centreWideSyllables_;
+    }
+    void SetCentreWideSyllables(bool on, const EditContext& edit);
+    bool GetTieWideSyllables() const {
+        return tieWideSyllables_;
+    }
+    void SetTieWideSyllables(bool on, const EditContext& edit);
     bool GetStemsPageFlag() const {
         return stemsPageFlag_;
     }
@@ -190,8 +191,8 @@ private:
 #define PART_FIELD(key, type, initial, store, ...) PartMap<type> key##_{initial};
 #include "score/options/engraving_rules.inc"
 
-    bool textPageFlag1_ = true;
-    bool textPageFlag2_ = true;
+    bool centreWideSyllables_ = true;
+    bool tieWideSyllables_ = true;
     bool stemsPageFlag_ = false;
     ExtractOptions extractOptions_;
     std::vector<EditableTypeOptions> defaultPositions_;

@@ -131,12 +131,12 @@ void MusicOptions::ReadShowBarRestsPlus(ScoreInStream& stream, MusicOptions* tar
     uint8_t packed = stream.IsTreeNodeMode() ? GetShowBarRestsPlus() : barRests;
     if (stream.IsFrom(0, 3)) stream.UInt8(u"ShowBarRestsPlus", packed);
     ShowBarRests_ = PartMap<bool>(packed & barRests);
-    textPageFlag1_ = packed & 2;
-    textPageFlag2_ = packed & 4;
+    centreWideSyllables_ = packed & 2;
+    tieWideSyllables_ = packed & 4;
     stemsPageFlag_ = packed & 8;
     if (!target) return;
-    target->textPageFlag1_ = textPageFlag1_;
-    target->textPageFlag2_ = textPageFlag2_;
+    target->centreWideSyllables_ = centreWideSyllables_;
+    target->tieWideSyllables_ = tieWideSyllables_;
     target->stemsPageFlag_ = stemsPageFlag_;
 }
 

@@ -25,12 +25,11 @@ void ScoreOptions::ApplyUndoValue(int32_t id, const PropertyValue& value,
     }
 }
 
-void ScoreOptions::ResetViewState(const PartSelection& part, bool pending) {
+void ScoreOptions::ResetViewState(const PartSelection& part) {
     SetSavedZoom(part, 0, GetDefaultZoom());
     constexpr int32_t x = -256;
     constexpr int32_t y = 96;
     SetSavedPagePosition(part, x, y);
-    defaultViewPending_.Set(part, pending);
 }
 
 void ScoreOptions::SetSavedZoom(const PartSelection& part, int32_t kind, float factor) {
@@ -98,9 +97,6 @@ void ScoreOptions::Read(ScoreInStream& stream, const ImportTarget<ScoreOptions>&
 #include "score/options/score_options.inc"
 
     stream.SizedSection([&] {
-        const bool savedItsView = stream.IsFrom(5, 5) && (!stream.IsTreeNodeMode() ||
-                                                          stream.HasKey(u"SaveFirstPageXOffset"));
-        defaultViewPending_ = PartMap<bool>(!savedItsView);
 #define FIELD(key, type, initial, ...)                                                             \
     read.Plain(u"" #key, &ScoreOptions::key##_, Later<type>(__VA_ARGS__));
 #define PART_FIELD(key, type, initial, store, ...)                                                 \

@@ -42,12 +42,8 @@ public:
         GlobalSnap_ = on;
     }
 
-    // The view that is saved with the score, for each part. A pending one holds only defaults: the
-    // score's first view sets it up.
-    void ResetViewState(const PartSelection& part, bool pending);
-    bool IsDefaultViewPending(PartNumber part) const {
-        return defaultViewPending_.Get(part.number);
-    }
+    // The view that is saved with the score, for each part.
+    void ResetViewState(const PartSelection& part);
     void SetSavedZoom(const PartSelection& part, int32_t kind, float factor);
     void SetSavedPagePosition(const PartSelection& part, int32_t x, int32_t y);
     // What scores open with unless they saved a zoom: the user's preference.
@@ -88,6 +84,5 @@ private:
 #define PART_FIELD(key, type, initial, store, ...) PartMap<type> key##_{initial};
 #include "score/options/score_options.inc"
 
-    PartMap<bool> defaultViewPending_{true};
     bool layoutSuspended_ = false;
 };

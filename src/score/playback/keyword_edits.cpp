@@ -48,7 +48,7 @@ private:
 
 void ReplaceKeywords(KeywordList& list, KeywordList words, const EditContext& edit) {
     list.swap(words);
-    edit.Changes().SetChangeFlag2(); // playback reads them
+    edit.Changes().SetPlaybackChanged(); // playback reads them
     edit.AddAction(std::make_unique<KeywordsReplacedAction>(list, std::move(words)));
 }
 

@@ -57,8 +57,6 @@ public:
     void SetEnd(int bar, int16_t sr);
     Extent GetHorizontalRange() const { return extent_; }
     void SetHorizontalRange(Extent extent) { extent_ = extent; }
-    // The length in positions of a Resolved range, else -1.
-    int32_t GetSafeLength() const { return safeLength_; }
     // Whether a position of a bar lies in it, whatever the stave.
     bool ContainsPosition(int bar, int16_t sr) const;
 
@@ -103,5 +101,5 @@ private:
     int16_t endSr_ = 0;
     Extent extent_ = Extent::Passage;
     StaveSet staves_;
-    int32_t safeLength_ = -1;
+    int32_t safeLength_ = -1; // in positions, of a Resolved range
 };

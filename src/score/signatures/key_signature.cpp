@@ -118,7 +118,7 @@ int KeySignature::GetMultirestJoining(const PartSelection&, const StaveState& st
 }
 
 void KeySignature::Enter(StaveState& state) const {
-    state.SetKeySignature(this, state.GetBarIndex());
+    state.SetKeySignature(this);
     state.ResetAllToKey();
 }
 

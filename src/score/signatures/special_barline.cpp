@@ -63,7 +63,7 @@ void SpecialBarline::MakeRepeatMarker() {
 void SpecialBarline::SetBarlineType(BarlineType type, const BarEditContext& context) {
     if (type == type_) return;
     context.Changes().RelayoutFrom(context.bar);
-    context.Changes().SetChangeFlag1();
+    context.Changes().SetPlaybackChanged();
     RecordProperty(*this, kTypeId, type_, context);
     type_ = type;
     MakeRepeatMarker();

@@ -46,7 +46,7 @@ public:
         return Position() != other.Position();
     }
     bool AffectsLayout() const override { return true; }
-    bool MarksSecondChangeFlag() const override { return true; }
+    bool ChangesPlayback() const override { return true; }
     bool CanBeAligned() const override { return false; }
     bool CountsAsContent(const EditContext&) const override { return false; }
     bool IsEnabledInPart(const PartSelection&, const MusicOptions&, int) const override {

@@ -198,7 +198,6 @@ public:
     void SetMusic(Music* music);
     Music* GetMusic() const { return music_; }
     // For a house style that stands alone.
-    void SetHouseStyle(HouseStyle* style) { houseStyle_ = style; }
 
     // Where the symbols of the file are in that house style, once they were merged into it.
     void SetSymbolPlaces(std::vector<int> places) { symbolPlaces_ = std::move(places); }

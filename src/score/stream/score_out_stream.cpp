@@ -203,10 +203,6 @@ void ScoreOutStream::WriteString(const String& value) {
     }
 }
 
-void ScoreOutStream::WriteVarUInt(uint32_t value) {
-    if (!form_.text) StoreVarUInt(Room(VarUIntSize(value)), value);
-}
-
 void ScoreOutStream::Text(const WChar* key, const String& value) {
     WriteKeyName(key);
     WriteString(value);

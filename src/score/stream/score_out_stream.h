@@ -131,7 +131,6 @@ public:
     void WriteInt64(int64_t value);
     void WriteFloat(float value);
     void WriteString(const String& value);
-    void WriteVarUInt(uint32_t value);
 
     // The frame of the text form; lists also write their count, objects their type.
     void WriteKeyName(const WChar* name);

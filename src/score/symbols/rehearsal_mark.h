@@ -12,7 +12,6 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<RehearsalMark>(*this); }
     int TypeId() const override { return TypeCode::RehearsalMark; }
 
-    bool IsConsecutive() const { return consecutive_; }
     int32_t GetNumber(int32_t previous) const { return consecutive_ ? previous + 1 : mark_; }
     // Without undo, while a score is built: it becomes the first one, unless it has a number.
     void BeginCount() {

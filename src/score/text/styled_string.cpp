@@ -87,8 +87,7 @@ void StyledString::SetTextUndoable(const String& text, const BarEditContext& con
     if (text == text_) return;
     ChangedBars& changes = context.Changes();
     changes.AddRedrawStave(context.bar);
-    changes.SetChangeFlag1();
-    changes.SetChangeFlag2();
+    changes.SetPlaybackChanged();
     RecordProperty(*this, kTextId, text_, context);
     SetText(text);
 }

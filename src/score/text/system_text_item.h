@@ -29,7 +29,7 @@ public:
 
     bool IsVoiced() const override { return false; }
     bool AffectsLayout() const override { return true; }
-    bool MarksSecondChangeFlag() const override { return true; } // it can be a tempo
+    bool ChangesPlayback() const override { return true; } // it can be a tempo
     bool IsSystemObject() const override { return true; }
     bool IsAtBarEnd() const override { return Position() == kBarEnd; }
     // A multirest can begin with it, or end with one behind its last bar: "To Coda".

@@ -36,7 +36,7 @@ public:
     bool IsVoiced() const override { return true; }
     bool AffectsLayout() const override { return IsFootnote(); }
     // It can order a tempo.
-    bool MarksSecondChangeFlag() const override { return text_.GetText().FindFirst(u'~') >= 0; }
+    bool ChangesPlayback() const override { return text_.GetText().FindFirst(u'~') >= 0; }
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
                             bool hidden, int) const override {
         return atSystemStart || hidden ? 2 : 0;

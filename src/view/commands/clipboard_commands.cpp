@@ -334,7 +334,7 @@ static void TakeHeight(ScoreView& view, const FoundPlace& place, const EditConte
     const StaveState state = stave.GetPartStateAtBar(view.GetPart(), bar, chord->Position());
     if (const std::optional<Note> there = NoteAtHeight(state, place.dy)) {
         const Note& lowest = chord->Notes()[0];
-        const bool isOnTab = state.HasStaveTypeKind2();
+        const bool isOnTab = state.IsOnTablature();
         SelectionEditor(music, edit)
             .MoveNotesBySteps(isOnTab ? there->StringNum() - lowest.StringNum()
                                       : there->Diat() - lowest.Diat());

@@ -74,7 +74,7 @@ void ToggleLivePlayback(ScoreView& view) {
     const ScopedEdit edit(music, ResId(Texts::SwitchLivePlayback));
     PlayingOptions& options = music.GetPlaybackData().options;
     options.SetLiveMode(!options.GetLiveMode(), edit);
-    edit.Changes().SetChangeFlag1();
+    edit.Changes().SetPlaybackChanged();
 }
 
 void GoToPlaybackLine(ScoreView& view) {

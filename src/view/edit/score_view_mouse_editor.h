@@ -74,6 +74,7 @@ private:
     std::optional<FoundPlace> FindPlace(POINT point) const;
 
     bool IsToolPress(int button) const;
+    bool FollowsDoubleClick(DWORD now, int x, int y) const;
     bool PressTool(int button, KeyCode keys, const PagePosition& place, ToolResult& result);
     bool GrabHandle(POINT point);
     void PressLeft(KeyCode keys, bool isNew);

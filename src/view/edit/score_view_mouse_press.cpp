@@ -32,6 +32,12 @@ bool ScoreViewMouseEditor::IsToolPress(int button) const {
            (tool->WorksDuringPlayback() || !view_.IsPlayingThisScore());
 }
 
+bool ScoreViewMouseEditor::FollowsDoubleClick(DWORD now, int x, int y) const {
+    return doubleClickTime_ != 0 && now - doubleClickTime_ < GetDoubleClickTime() &&
+           std::abs(x - pressPixel_.x) <= GetSystemMetrics(SM_CXDOUBLECLK) &&
+           std::abs(y - pressPixel_.y) <= GetSystemMetrics(SM_CYDOUBLECLK);
+}
+
 void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) {
     EndGesture();
     created_ = nullptr;
@@ -46,10 +52,7 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
     UpdateWindow(view_.GetHandle());
     if (copies && typedStyle.IsSet()) return StartTextAt(ToScore(x, y), typedStyle);
     const DWORD now = PreciseTime();
-    const bool isTripleClick = doubleClickTime_ != 0 &&
-                               now - doubleClickTime_ < GetDoubleClickTime() &&
-                               std::abs(x - pressPixel_.x) <= GetSystemMetrics(SM_CXDOUBLECLK) &&
-                               std::abs(y - pressPixel_.y) <= GetSystemMetrics(SM_CYDOUBLECLK);
+    const bool isTripleClick = FollowsDoubleClick(now, x, y);
     doubleClickTime_ = 0;
     if (isTripleClick) return selector_.ExtendToWholeScore(keys);
     if (owner_.GetInputMode() == Caret::Repitch) {

@@ -265,7 +265,7 @@ void ScoreViewText::Finish(const Continuation* end) {
     const ScopedEdit edit(view_.GetMusic(), ResId(name).GetString(), view_.GetPart().part);
     if (taken) edit.AddAction(std::make_unique<ClipboardTextAction>(taken->before, taken->after));
     const BarEditContext context = bar.Context(edit);
-    if (stave_->IsSystemStave()) edit.Changes().SetChangeFlag1();
+    if (stave_->IsSystemStave()) edit.Changes().SetPlaybackChanged();
     const bool isSign = // a time signature
         text.IsEnabledInPart(edit, view_.GetMusic().GetEngravingRules(), bar.GetIndex());
     if (lyric || text.NamesChord() || isSign) edit.Changes().AddRespacedBar(bar.GetIndex());

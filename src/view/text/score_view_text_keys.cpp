@@ -14,50 +14,48 @@
 #include "view/text/string_editor.h"
 #include "view/text/words_of_item.h"
 
-// --- Commands and keys ---
-
 bool ScoreViewText::DoCommand(int command) {
     if (!IsEditing()) return false;
     switch (command) {
-    case 105:
+    case Command::Undo:
         if (!editor_->CanUndo()) return FinishIfEditing();
         editor_->Undo();
         return true;
-    case 106:
+    case Command::Redo:
         return true;
-    case 118:
+    case Command::Copy:
         editor_->Copy();
         return true;
-    case 119:
+    case Command::Cut:
         editor_->Cut();
         return true;
     case Command::Paste:
         if (!GetLyric() || !PasteSyllable()) editor_->Paste();
         return true;
-    case 121:
+    case Command::FinishTyping:
         return FinishIfEditing();
-    case 122:
+    case Command::CancelTyping:
         Cancel();
         return true;
-    case 150:
+    case Command::SelectAll:
         editor_->SelectAll();
         return true;
     case Command::ContextMenu:
         return ShowWordMenu(
             editor_->ClientToScreenPoint({0, editor_->GetClientRectangle().bottom}));
-    case 202:
+    case Command::TypeSpace: // without going on to the next text
         editor_->ReplaceSelection(u" ");
         return true;
-    case 203:
+    case Command::TypeHyphen:
         editor_->ReplaceSelection(u"-");
         return true;
-    case 352:
+    case Command::Bold:
         editor_->ToggleBold();
         break;
-    case 353:
+    case Command::Italic:
         editor_->ToggleItalic();
         break;
-    case 354:
+    case Command::Underline:
         editor_->ToggleUnderline();
         break;
     default:
@@ -87,14 +85,14 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         int command;
     };
     constexpr Shortcut shortcuts[] = {
-        {VK_ESCAPE, 121},
-        {'A' | KeyCode::kCtrl, 150},
-        {'B' | KeyCode::kCtrl, 352},
-        {'I' | KeyCode::kCtrl, 353},
-        {'U' | KeyCode::kCtrl, 354},
-        {'Z' | KeyCode::kCtrl, 105},
-        {VK_SPACE | KeyCode::kCtrl, 202},
-        {VK_OEM_MINUS | KeyCode::kCtrl, 203},
+        {VK_ESCAPE, Command::FinishTyping},
+        {'A' | KeyCode::kCtrl, Command::SelectAll},
+        {'B' | KeyCode::kCtrl, Command::Bold},
+        {'I' | KeyCode::kCtrl, Command::Italic},
+        {'U' | KeyCode::kCtrl, Command::Underline},
+        {'Z' | KeyCode::kCtrl, Command::Undo},
+        {VK_SPACE | KeyCode::kCtrl, Command::TypeSpace},
+        {VK_OEM_MINUS | KeyCode::kCtrl, Command::TypeHyphen},
     };
     for (const Shortcut& each : shortcuts)
         if (each.key == key.GetValue()) return DoCommand(each.command);

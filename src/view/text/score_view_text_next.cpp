@@ -21,8 +21,8 @@
 
 bool ScoreViewText::MovesOn() const {
     const TextStyle* const style = StyleOf(item_);
-    return GetLyric() ||
-           (style && (style->HasFlag(TextStyle::Kind9) || style->HasFlag(TextStyle::ChordSymbols)));
+    return GetLyric() || (style && (style->HasFlag(TextStyle::AtNotes) ||
+                                    style->HasFlag(TextStyle::ChordSymbols)));
 }
 
 // It stays open: words typed behind it would be taken for keys that write notes.
@@ -70,7 +70,7 @@ bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
 bool ScoreViewText::FindNextPlace(BarPlace& place) const {
     BarPlace note;
     const TextStyle& style = *StyleOf(item_);
-    const bool hasNote = style.HasFlag(TextStyle::Kind9) && FindNextNote(note);
+    const bool hasNote = style.HasFlag(TextStyle::AtNotes) && FindNextNote(note);
     const bool hasBeat = style.HasFlag(TextStyle::ChordSymbols) && FindNextBeat(place);
     const bool isNoteFirst = hasNote && (!hasBeat || std::pair(note.bar, note.position) <
                                                          std::pair(place.bar, place.position));

@@ -206,8 +206,7 @@ std::optional<FoundPlace> NoteRestTool::FindPlace(const ToolClick& click) const 
 // rest, not for one that is tied to the next bar.
 bool NoteRestTool::FillsBar(const Music& music, const FoundPlace& place) const {
     const Bar& bar = *music.GetStaveAt(place.stave).GetBarAt(place.bar);
-    return GetModel().GetDuration() >= bar.GetLength() &&
-           !bar.FindNoteRestItem(0, GetVoiceMask());
+    return GetModel().GetDuration() >= bar.GetLength() && !bar.FindNoteRestItem(0, GetVoiceMask());
 }
 
 // Between the notes that are there, to a multiple of the snap value, unless one of them is nearer.
@@ -304,9 +303,9 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
 
     bool addsToChord = under && under->HasNotes() && selection.FindEntry(target.part, *under);
     uint8_t voice = GetVoiceMask();
-    if (state.HasStaveTypeKind2() && GetModel().IsGraceNote()) {
+    if (state.IsOnTablature() && GetModel().IsGraceNote()) {
         addsToChord = false; // it stands before the chord, on any string
-    } else if (state.HasStaveTypeKind2()) {
+    } else if (state.IsOnTablature()) {
         Item* const next =
             bar.FindNextItem(position, TypeCode::NoteRest, Bar::Filter::RhythmOnly, voice);
         NoteRest* const on =
@@ -335,8 +334,8 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
                     : entry.InsertNoteRest(*chord, start);
     if (created.empty()) return;
     NoteRest& last = *created.back().noteRest;
-    const int index = state.HasStaveTypeKind2() ? last.Notes().FindString(entered.StringNum())
-                                                : last.Notes().FindStep(entered.Diat());
+    const int index = state.IsOnTablature() ? last.Notes().FindString(entered.StringNum())
+                                            : last.Notes().FindStep(entered.Diat());
     selection.SelectItem(stave, *created.back().bar, last, NoteRestPart::Notes + std::max(index, 0),
                          edit);
 }

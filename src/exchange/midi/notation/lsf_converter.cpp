@@ -57,6 +57,14 @@ void AddBarRest(const BarRest* rest, int voice, int pause, LSFBar& out) {
     if (pause != kNoLSFCode) out.Add({LSFItem::PerformanceInfo, 0, voice, {pause}}, rest);
 }
 
+int GetLSFArpeggio(const ArpeggioLine& line) {
+    enum { Plain, Up, Down };
+    const ArpeggioLineType type =
+        line.GetLineStyle() ? line.GetLineStyle()->ArpeggioType : ArpeggioLineType::Plain;
+    if (type == ArpeggioLineType::Up) return Up;
+    return type == ArpeggioLineType::Down ? Down : Plain;
+}
+
 } // namespace
 
 LSFConverter::LSFConverter(const Music& music, int codePage)
@@ -221,17 +229,9 @@ void LSFConverter::ConvertItem(const Item& item, LSFChords& chords,
     case TypeCode::Trill:
         lines.Add(static_cast<const Line&>(item));
         break;
-    case TypeCode::ArpeggioLine: {
-        const LineStyle* const style = static_cast<const ArpeggioLine&>(item).GetLineStyle();
-        const ArpeggioLineType type = style ? style->ArpeggioType : ArpeggioLineType::Plain;
-        enum { Plain, Up, Down };
-        chords.AddArpeggio(item,
-                           type == ArpeggioLineType::Up     ? Up
-                           : type == ArpeggioLineType::Down ? Down
-                                                            : Plain,
-                           out);
+    case TypeCode::ArpeggioLine:
+        chords.AddArpeggio(item, GetLSFArpeggio(static_cast<const ArpeggioLine&>(item)), out);
         break;
-    }
     case TypeCode::GlissandoLine: {
         const auto& line = static_cast<const GlissandoLine&>(item);
         const BarPlace end =
@@ -254,29 +254,31 @@ void LSFConverter::ConvertItem(const Item& item, LSFChords& chords,
     case TypeCode::SymbolItem:
         ConvertSymbol(static_cast<const SymbolItem&>(item), chords, out);
         break;
-    case TypeCode::Text: {
-        const auto& text = static_cast<const Text&>(item);
-        if (text.GetTextStyle() &&
-            text.GetTextStyle()->GetId() == StyleIds::TextStaffSpaceFingering)
-            chords.AddFingering(text, GetTextLines(text));
-        else
-            for (LSFItem& fact : MakeLSFText(text, music_, codePage_))
-                out.Add(std::move(fact), &item);
+    case TypeCode::Text:
+        ConvertText(static_cast<const Text&>(item), chords, out);
         break;
-    }
-    case TypeCode::BarRest: {
-        const int voice = item.GetSingleVoiceIndex() + 1;
-        const auto& rest = static_cast<const BarRest&>(item);
-        const int32_t pause = music_.GetScoreBar(bar.GetIndex()).GetPauseType();
-        AddBarRest(&rest, voice, GetLSFPause(pause), out);
-        const StaveType* const type = static_cast<const Stave&>(bar.GetStave())
-                                          .GetStaveTypeAt(bar.GetIndex(), 0, PartSelection());
-        AddRestHeight(rest, voice, type, StaveType::RestPlace::Ordinary, out);
+    case TypeCode::BarRest:
+        ConvertBarRest(static_cast<const BarRest&>(item), out);
         break;
-    }
     default:
         break;
     }
+}
+
+void LSFConverter::ConvertText(const Text& text, LSFChords& chords, LSFBar& out) const {
+    if (text.GetTextStyle() && text.GetTextStyle()->GetId() == StyleIds::TextStaffSpaceFingering)
+        return chords.AddFingering(text, GetTextLines(text));
+    for (LSFItem& fact : MakeLSFText(text, music_, codePage_))
+        out.Add(std::move(fact), &text);
+}
+
+void LSFConverter::ConvertBarRest(const BarRest& rest, LSFBar& out) const {
+    const int voice = rest.GetSingleVoiceIndex() + 1;
+    const int bar = rest.GetBar()->GetIndex();
+    AddBarRest(&rest, voice, GetLSFPause(music_.GetScoreBar(bar).GetPauseType()), out);
+    const auto& stave = static_cast<const Stave&>(rest.GetBar()->GetStave());
+    AddRestHeight(rest, voice, stave.GetStaveTypeAt(bar, 0, PartSelection()),
+                  StaveType::RestPlace::Ordinary, out);
 }
 
 void LSFConverter::ConvertSymbol(const SymbolItem& symbol, LSFChords& chords, LSFBar& out) const {

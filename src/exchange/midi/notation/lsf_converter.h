@@ -3,6 +3,7 @@
 #include "exchange/midi/notation/lsf_chords.h"
 #include "score/engraving/engraving_styles.h"
 
+class BarRest;
 class Music;
 class PartEnableable;
 class SymbolItem;
@@ -24,6 +25,8 @@ private:
                     LSFStave& out) const;
     void ConvertItem(const Item& item, LSFChords& chords, std::span<const LSFOctave> octaves,
                      LSFBar& out) const;
+    void ConvertText(const Text& text, LSFChords& chords, LSFBar& out) const;
+    void ConvertBarRest(const BarRest& rest, LSFBar& out) const;
     void ConvertSymbol(const SymbolItem& symbol, LSFChords& chords, LSFBar& out) const;
 
     const Music& music_;

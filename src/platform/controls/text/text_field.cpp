@@ -21,11 +21,12 @@ bool IsHeld(int key) {
 
 // What an input method has not finished is no part of the text yet.
 bool EndsComposition(UINT message) {
-    constexpr UINT messages[] = {
-        WM_KEYDOWN,       WM_CHAR,      WM_LBUTTONDOWN,       WM_LBUTTONDBLCLK, WM_SETTEXT,
-        WM_CUT,           WM_COPY,      WM_PASTE,             WM_CLEAR,         WM_UNDO,
-        EM_UNDO,          EM_REPLACESEL, EM_EXSETSEL,         EM_SETSEL,        EM_STREAMIN,
-        EM_SETCHARFORMAT, WM_KILLFOCUS, WM_IME_ENDCOMPOSITION};
+    constexpr UINT messages[] = {WM_KEYDOWN,       WM_CHAR,      WM_LBUTTONDOWN,
+                                 WM_LBUTTONDBLCLK, WM_SETTEXT,   WM_CUT,
+                                 WM_COPY,          WM_PASTE,     WM_CLEAR,
+                                 WM_UNDO,          EM_UNDO,      EM_REPLACESEL,
+                                 EM_EXSETSEL,      EM_SETSEL,    EM_STREAMIN,
+                                 EM_SETCHARFORMAT, WM_KILLFOCUS, WM_IME_ENDCOMPOSITION};
     return std::ranges::find(messages, message) != std::end(messages);
 }
 
@@ -204,6 +205,14 @@ LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case EM_UNDO:
         Undo();
         return TRUE;
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT TextField::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
     case EM_CANUNDO:
         return editor_.CanUndo();
     case EM_EMPTYUNDOBUFFER:

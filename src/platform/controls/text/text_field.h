@@ -63,6 +63,7 @@ private:
     LRESULT DialogCode(const MSG* message) const;
     // The messages that carry positions and lines.
     LRESULT HandlePositions(UINT message, WPARAM wParam, LPARAM lParam, bool& isKnown);
+    LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     LRESULT GetSelection(DWORD* start, DWORD* end) const;
     void SetSelection(int start, int end);
     int LineIndex(int line) const;

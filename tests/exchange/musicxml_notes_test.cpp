@@ -1,0 +1,223 @@
+// Notes of MusicXML files: voices, staves, tuplets, accidentals.
+#include "exchange/musicxml_import.h"
+#include "score/bars/bar_spacing.h"
+#include "score/lines/slur.h"
+#include "score/note_rest.h"
+#include "score/signatures/tuplet.h"
+
+namespace {
+
+// Voices stay on one staff; the notes that one hand plays on the other staff stand there.
+TEST_F(MusicXMLImport, DividesVoicesBetweenStaves) {
+    const auto note = [&](const char* pitch, int voice, int staff, bool isChord = false) {
+        const std::string text = InVoice(
+            voice, WriteNote(pitch, "quarter", 12, "<staff>" + std::to_string(staff) + "</staff>"));
+        return isChord ? InChord(text) : text;
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        "<attributes><staves>2</staves></attributes>" + note("C5", 1, 1) + note("E5", 1, 1) +
+        note("G3", 1, 2) + note("G4", 1, 1) + note("C4", 1, 1, true) + note("C3", 1, 2, true) +
+        "<backup><duration>48</duration></backup>" + note("C2", 5, 2) + note("C2", 5, 2));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 256:E5 512:G3 768:C4G4");
+    EXPECT_EQ(NotesOf(music, 1), "0:C2 256:C2 768:v2C3");
+    constexpr uint32_t drawnBelow = 2;
+    EXPECT_EQ(music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(512, 1)->CrossStaveType(),
+              drawnBelow);
+}
+
+// Its stems point up, also where the lower voice has more notes. The clef stands before the
+// barline.
+TEST_F(MusicXMLImport, TheFirstVoiceOfAStaffStaysTheUpperOne) {
+    MusicXMLText text;
+    text.Part("Choir").Measure(
+        InVoice(1, WriteNote("C5", "half", 24)) + InVoice(1, WriteNote("E5", "half", 24)) +
+        "<backup><duration>48</duration></backup>" + InVoice(2, WriteNote("A4", "half", 24)) +
+        InVoice(2, WriteNote("G4", "quarter", 12)) + InVoice(2, WriteNote("F4", "quarter", 12)) +
+        "<attributes><clef><sign>F</sign><line>4</line></clef></attributes>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:C5 0:v2A4 512:E5 512:v2G4 768:v2F4");
+    const Bar& bar = *score->GetMusic().GetStaveAt(0).GetBarAt(1);
+    EXPECT_TRUE(bar.FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
+}
+
+TEST_F(MusicXMLImport, VoicesStandByTheirPitchesHoweverTheyAreNumbered) {
+    const std::string back = "<backup><duration>48</duration></backup>";
+    const auto import = [&](int upper, int lower) {
+        MusicXMLText text;
+        text.Part("Choir").Measure(InVoice(lower, WriteNote("C4", "half", 24)) +
+                                   InVoice(lower, WriteNote("D4", "quarter", 12)) +
+                                   InVoice(lower, WriteNote("E4", "quarter", 12)) + back +
+                                   InVoice(upper, WriteNote("C5", "whole", 48)));
+        return NotesOf(Import(text.Get())->GetMusic(), 0);
+    };
+    const char* const expected = "0:C5 0:v2C4 512:v2D4 768:v2E4";
+    EXPECT_EQ(import(1, 2), expected);
+    EXPECT_EQ(import(2, 1), expected);
+
+    // One that joins in for a bar stays the second, also with many notes.
+    std::string runs;
+    for (int i = 0; i < 16; ++i)
+        runs += InVoice(1, WriteNote("G5", "16th", 3));
+    MusicXMLText text;
+    text.Part("Choir").Measure(runs + back + InVoice(2, WriteNote("C5", "whole", 48)));
+    text.Measure(InVoice(2, WriteNote("C5", "whole", 48)))
+        .Measure(InVoice(2, WriteNote("C5", "whole", 48)));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetBarAt(3)->FindNoteRestAt(0, 1)->Voices(), 1);
+}
+
+// Such a rest lasts the bar, whatever its value says.
+TEST_F(MusicXMLImport, WholeRestsAreAsLongAsTheirBars) {
+    const std::string rest = WriteNote("r", "whole", 18, "<staff>1</staff>");
+    const std::string below = "<note><rest/><duration>18</duration><voice>5</voice>"
+                              "<type>whole</type><staff>2</staff></note>";
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><time><beats>3</beats><beat-type>8</beat-type></time>"
+                               "<staves>2</staves></attributes>" +
+                               rest + "<backup><duration>18</duration></backup>" + below);
+    text.Measure(WriteNote("C5", "quarter", 18, "<dot/><staff>1</staff>") +
+                 "<backup><duration>18</duration></backup>" + below);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(music.GetBarLength(1), 384);
+    EXPECT_EQ(music.GetBarLength(2), 384);
+    EXPECT_EQ(NotesOf(music, 0), "0:rest | 0:C5");
+    EXPECT_EQ(NotesOf(music, 1), "0:rest | 0:rest");
+}
+
+// The left hand's notes of a chord keep the rhythm that the file tells of the chord.
+TEST_F(MusicXMLImport, ChordsOverTwoStavesKeepBeamsAndTupletsOnBoth) {
+    const auto note = [](const char* pitch, const char* more, int staff) {
+        const std::string text =
+            WriteNote(pitch, "eighth", 4,
+                      "<time-modification><actual-notes>3</actual-notes>"
+                      "<normal-notes>2</normal-notes></time-modification><staff>" +
+                          std::to_string(staff) + "</staff>" + more);
+        return staff == 1 ? text : InChord(text);
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        "<attributes><time><beats>1</beats><beat-type>4</beat-type></time><staves>2</staves>"
+        "</attributes>" +
+        note("C5", "<beam number='1'>begin</beam><notations><tuplet type='start'/></notations>",
+             1) +
+        note("C3", "", 2) + note("D5", "<beam number='1'>continue</beam>", 1) + note("D3", "", 2) +
+        note("E5", "<beam number='1'>end</beam><notations><tuplet type='stop'/></notations>", 1) +
+        note("E3", "", 2));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(music.GetBarLength(1), 256);
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 85:D5 170:E5");
+    EXPECT_EQ(NotesOf(music, 1), "0:C3 85:D3 170:E3");
+    EXPECT_EQ(Find<Tuplet>(music.GetStaveAt(1), TypeCode::Tuplet).size(), 1U);
+    const Bar& below = *music.GetStaveAt(1).GetBarAt(1);
+    EXPECT_EQ(below.FindNoteRestAt(0, 1)->Beam(), BeamSetting::Start);
+    EXPECT_EQ(below.FindNoteRestAt(170, 1)->Beam(), BeamSetting::Continue);
+}
+
+// A tremolo between two notes is written with the value of both at each.
+TEST_F(MusicXMLImport, BringsTremolos) {
+    const auto tremolo = [](const std::string& type) {
+        return "<notations><ornaments><tremolo type='" + type +
+               "'>3</tremolo></ornaments></notations>";
+    };
+    const std::string ratio = "<time-modification><actual-notes>2</actual-notes>"
+                              "<normal-notes>1</normal-notes></time-modification>";
+    MusicXMLText text;
+    text.Part("Violin").Measure(WriteNote("C5", "quarter", 12, tremolo("single")) +
+                                WriteNote("E5", "half", 12, ratio + tremolo("start")) +
+                                WriteNote("G5", "half", 12, ratio + tremolo("stop")) +
+                                WriteNote("E5", "quarter", 6, ratio + tremolo("start")) +
+                                WriteNote("G5", "quarter", 6, ratio + tremolo("stop")));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::string found;
+    for (const auto* const note :
+         Find<NoteRest>(score->GetMusic().GetStaveAt(0), TypeCode::NoteRest))
+        found += std::to_string(note->Position()) + ":" + std::to_string(note->GetDuration()) +
+                 "/" + std::to_string(note->SingleTremolos()) + "/" +
+                 std::to_string(note->DoubleTremolos()) + " ";
+    // The beam of quavers counts as a stroke.
+    EXPECT_EQ(found, "0:256/3/0 256:256/0/3 512:256/0/0 768:128/0/2 896:128/0/0 ");
+    EXPECT_TRUE(Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet).empty());
+}
+
+// The second crotchet of a triplet is a triplet of quavers, and so is the first one of the next.
+TEST_F(MusicXMLImport, TupletsCanBeInsideOthers) {
+    const auto note = [](const char* type, int duration, const char* ratio,
+                         const std::string& tuplets = "") {
+        return WriteNote("C5", type, duration,
+                         "<time-modification><actual-notes>" + std::string(1, ratio[0]) +
+                             "</actual-notes><normal-notes>" + ratio[2] +
+                             "</normal-notes></time-modification><notations>" + tuplets +
+                             "</notations>");
+    };
+    const std::string start = "<tuplet type='start' number='1'/>";
+    const std::string both =
+        "<tuplet type='start' number='1'><tuplet-actual><tuplet-number>3</tuplet-number>"
+        "<tuplet-type>quarter</tuplet-type></tuplet-actual><tuplet-normal><tuplet-number>2"
+        "</tuplet-number><tuplet-type>quarter</tuplet-type></tuplet-normal></tuplet>"
+        "<tuplet type='start' number='2'/>";
+    const std::string stop = "<tuplet type='stop' number='1'/>";
+    const std::string inner = "<tuplet type='start' number='2'/>";
+    const std::string innerStop = "<tuplet type='stop' number='2'/>";
+    MusicXMLText text;
+    text.Part("Flute").Measure(note("quarter", 8, "3:2", start) + note("eighth", 3, "9:4", inner) +
+                               note("eighth", 3, "9:4") + note("eighth", 2, "9:4", innerStop) +
+                               note("quarter", 8, "3:2", stop) + note("eighth", 3, "9:4", both) +
+                               note("eighth", 3, "9:4") + note("eighth", 2, "9:4", innerStop) +
+                               note("quarter", 8, "3:2") + note("quarter", 8, "3:2", stop));
+    text.Measure("<note><rest/><duration>48</duration><notations><fermata/></notations></note>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(music.GetBarLength(1), 1024);
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 170:C5 226:C5 283:C5 341:C5 "
+                                 "512:C5 568:C5 625:C5 682:C5 853:C5 | 0:rest");
+    std::string lengths;
+    for (const auto* const tuplet : Find<Tuplet>(music.GetStaveAt(0), TypeCode::Tuplet))
+        lengths += std::to_string(tuplet->GetLength()) + " ";
+    EXPECT_EQ(lengths, "512 171 512 170 ");
+    EXPECT_GT(music.GetScoreBar(2).GetPauseType(), 0);
+}
+
+TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
+    const std::string triplet = "<time-modification><actual-notes>3</actual-notes>"
+                                "<normal-notes>2</normal-notes></time-modification>";
+    const std::string grace =
+        "<note><grace slash='yes'/><pitch><step>D</step><octave>5</octave></pitch>"
+        "<type>eighth</type><notations><slur type='start'/></notations></note>";
+    MusicXMLText text;
+    text.Part("Flute").Measure(
+        WriteNote("C5", "quarter", 8, triplet + "<notations><tuplet type='start'/></notations>") +
+        WriteNote("D5", "eighth", 4, triplet + "<notations><tuplet type='stop'/></notations>") +
+        grace +
+        WriteNote("F#5", "quarter", 12,
+                  "<accidental>sharp</accidental><notations><slur type='stop'/></notations>") +
+        WriteNote("F#5", "quarter", 12, "<accidental>sharp</accidental>") +
+        WriteNote("Bb4", "quarter", 12));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 170:D5 256:graceD5 256:F#5 512:F#5 768:Bb4");
+    const Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const auto styleAt = [&](int16_t position) {
+        return static_cast<const NoteRest&>(*bar.FindNoteRestCovering(position, 1))
+            .Notes()[0]
+            .GetAccidentalStyle();
+    };
+    const Item* const slashed = bar.FindItem(TypeCode::NoteRest, 256, 256);
+    EXPECT_TRUE(slashed && static_cast<const NoteRest*>(slashed)->SlashThroughStem());
+    EXPECT_EQ(styleAt(256), AccidentalStyle::Automatic);
+    EXPECT_EQ(styleAt(512), AccidentalStyle::Shown); // again in the same bar
+    EXPECT_EQ(styleAt(768), AccidentalStyle::Hidden);
+    const auto tuplets = Find<Tuplet>(music.GetStaveAt(0), TypeCode::Tuplet);
+    ASSERT_EQ(tuplets.size(), 1U);
+    EXPECT_EQ(tuplets[0]->GetUnit(), 128);
+    const auto slurs = Find<Slur>(music.GetStaveAt(0), TypeCode::Slur);
+    ASSERT_EQ(slurs.size(), 1U);
+    EXPECT_EQ(slurs[0]->GetNoteIndex(true), 1);
+}
+
+} // namespace

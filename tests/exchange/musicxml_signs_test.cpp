@@ -1,0 +1,313 @@
+// What MusicXML files have around the notes: lines, repeats, words and lyrics.
+#include "exchange/musicxml_import.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/lines/slur.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music_summary.h"
+#include "score/note_rest.h"
+#include "score/signatures/special_barline.h"
+#include "score/symbols/symbol_item.h"
+#include "score/system_stave.h"
+#include "score/text/text_item.h"
+
+namespace {
+
+// A minim in a voice of its own on that staff.
+std::string NoteOfHand(const std::string& pitch, int staff, const std::string& notations) {
+    return InVoice(staff, WriteNote(pitch, "half", 24,
+                                    "<staff>" + std::to_string(staff) + "</staff><notations>" +
+                                        notations + "</notations>"));
+}
+
+// Files write the left hand last: its slur ends in the right hand before it begins.
+TEST_F(MusicXMLImport, SlursGoFromHandToHandAndFromAnyNoteOfAChord) {
+    const std::string start = "<slur type='start' number='1'/>";
+    const std::string stop = "<slur type='stop' number='1'/>";
+    const std::string inChord = InChord(NoteOfHand("E3", 2, "<slur type='start' number='2'/>"));
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +
+                               NoteOfHand("C5", 1, "") + NoteOfHand("E5", 1, stop) +
+                               "<backup><duration>48</duration></backup>" +
+                               NoteOfHand("C3", 2, start) + NoteOfHand("C3", 2, "") + inChord);
+    text.Measure(NoteOfHand("C5", 1, "") + NoteOfHand("C5", 1, "") +
+                 "<backup><duration>48</duration></backup>" + NoteOfHand("C3", 2, "") +
+                 NoteOfHand("C3", 2, "<slur type='stop' number='2'/>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_TRUE(Find<Slur>(score->GetMusic().GetStaveAt(0), TypeCode::Slur).empty());
+    const auto slurs = Find<Slur>(score->GetMusic().GetStaveAt(1), TypeCode::Slur);
+    ASSERT_EQ(slurs.size(), 2U);
+    EXPECT_EQ(slurs[0]->Position(), 0);
+    EXPECT_EQ(slurs[0]->GetDuration(), 512);
+    EXPECT_EQ(slurs[1]->Position(), 512);
+    EXPECT_EQ(slurs[1]->GetDuration(), 1024);
+}
+
+// Files give the notes as they sound. The end can stand in another voice.
+TEST_F(MusicXMLImport, NotesUnderOctaveLinesAreWrittenWhereTheyAreRead) {
+    const auto shift = [](const std::string& type, int voice) {
+        return "<direction><direction-type><octave-shift type=\"" + type +
+               "\" size=\"8\"/></direction-type><voice>" + std::to_string(voice) +
+               "</voice></direction>";
+    };
+    MusicXMLText text;
+    text.Part("Flute")
+        .Measure(WriteNote("C6", "half", 24) + shift("down", 1) + WriteNote("C7", "half", 24))
+        .Measure(WriteNote("D7", "half", 24) + shift("stop", 2) + WriteNote("C6", "half", 24));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:C6 512:C6 | 0:D6 512:C6");
+    const auto lines = Find<OctavaLine>(music.GetStaveAt(0), TypeCode::OctavaLine);
+    ASSERT_EQ(lines.size(), 1U);
+    EXPECT_EQ(lines[0]->GetLineStyle()->GetId(), StyleIds::LineStaffOctavaPlus8);
+    EXPECT_EQ(lines[0]->GetDuration(), 1024);
+}
+
+// A bracket has a line for each time that the pedal is down.
+TEST_F(MusicXMLImport, PedalLinesLookAsTheyDidAndEndInAnyVoice) {
+    const auto pedal = [](const std::string& attributes, int voice = 1) {
+        return "<direction><direction-type><pedal " + attributes + "/></direction-type><voice>" +
+               std::to_string(voice) + "</voice></direction>";
+    };
+    const std::string half = WriteNote("C3", "half", 24);
+    MusicXMLText text;
+    text.Part("Piano")
+        .Measure(pedal("type='start' line='no'") + half + pedal("type='stop'", 2) +
+                 pedal("type='start' line='yes' sign='yes'") + half)
+        .Measure(pedal("type='change' line='yes'") + half + pedal("type='change' line='yes'") +
+                 half + half + pedal("type='stop' line='yes'") + pedal("type='sostenuto'") + half +
+                 pedal("type='stop'"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto lines = Find<PedalLine>(score->GetMusic().GetStaveAt(0), TypeCode::PedalLine);
+    const std::pair<const StyleId&, int> expected[] = {{StyleIds::LineStaffPedalNoline, 512},
+                                                       {StyleIds::LineStaffPedalLift, 512},
+                                                       {StyleIds::LineStaffPedalLiftAgain, 512},
+                                                       {StyleIds::LineStaffPedalLiftFinally, 1024}};
+    ASSERT_EQ(lines.size(), std::size(expected));
+    for (size_t i = 0; i < lines.size(); ++i) {
+        EXPECT_EQ(lines[i]->GetLineStyle()->GetId(), expected[i].first) << i;
+        EXPECT_EQ(lines[i]->GetDuration(), expected[i].second) << i;
+    }
+}
+
+// One sign for both hands where the file gives both the same number.
+TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
+    const std::string both = "<arpeggiate number='1'/>";
+    const std::string one = "<arpeggiate/>";
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +
+                               NoteOfHand("C5", 1, both) + NoteOfHand("E5", 1, one) +
+                               "<backup><duration>48</duration></backup>" +
+                               NoteOfHand("C4", 2, both) + NoteOfHand("E4", 2, one));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto upper = Find<ArpeggioLine>(score->GetMusic().GetStaveAt(0), TypeCode::ArpeggioLine);
+    const auto lower = Find<ArpeggioLine>(score->GetMusic().GetStaveAt(1), TypeCode::ArpeggioLine);
+    ASSERT_EQ(upper.size(), 2U);
+    ASSERT_EQ(lower.size(), 1U);
+    constexpr int stavesApart = 200;
+    const auto lengthOf = [](const Line& line) {
+        return line.GetRhDy(PartSelection()) - line.GetDy(PartSelection());
+    };
+    EXPECT_GT(lengthOf(*upper[0]), stavesApart);
+    EXPECT_LT(lengthOf(*upper[1]), stavesApart);
+    EXPECT_EQ(lower[0]->Position(), 512);
+
+    // One chord over both staves, the lower notes first.
+    MusicXMLText spread;
+    spread.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +
+                                 NoteOfHand("C3", 2, one) + InChord(NoteOfHand("G3", 2, one)) +
+                                 InChord(NoteOfHand("E5", 1, one)));
+    const std::unique_ptr<Score> other = Import(spread.Get());
+    const auto whole = Find<ArpeggioLine>(other->GetMusic().GetStaveAt(0), TypeCode::ArpeggioLine);
+    ASSERT_EQ(whole.size(), 1U);
+    EXPECT_GT(lengthOf(*whole[0]), stavesApart);
+    EXPECT_TRUE(
+        Find<ArpeggioLine>(other->GetMusic().GetStaveAt(1), TypeCode::ArpeggioLine).empty());
+}
+
+TEST_F(MusicXMLImport, FingersStandAsTheNotesOfTheirChord) {
+    const auto note = [](const char* pitch, const std::string& fingers) {
+        return WriteNote(pitch, "whole", 48,
+                         "<notations><technical>" + fingers + "</technical></notations>");
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        note("C5", "<fingering>1</fingering>") +
+        InChord(note("G5", "<fingering>4</fingering><fingering substitution='yes'>5</fingering>")) +
+        InChord(note("E5", "<fingering>2</fingering><fingering alternate='yes'>3</fingering>")));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto texts = Find<Text>(score->GetMusic().GetStaveAt(0), TypeCode::Text);
+    ASSERT_EQ(texts.size(), 1U);
+    EXPECT_EQ(texts[0]->GetTextStyle()->GetId(), StyleIds::TextStaffSpaceFingering);
+    EXPECT_EQ(texts[0]->GetStyledString().GetText(), u"4-5\\n\\2(3)\\n\\1");
+}
+
+TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {
+    const std::string whole = WriteNote("C5", "whole", 48);
+    MusicXMLText text;
+    text.Part("Flute").Measure("<barline location='left'><repeat direction='forward'/></barline>" +
+                               whole);
+    text.Measure("<barline location='left'><ending number='1, 3' type='start'/></barline>" + whole +
+                 "<barline><ending number='1, 3' type='stop'/>"
+                 "<repeat direction='backward' times='3'/></barline>");
+    text.Measure("<barline location='left'><ending number='2' type='start'/></barline>" + whole +
+                 "<barline><bar-style>light-heavy</bar-style>"
+                 "<ending number='2' type='discontinue'/></barline>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const SystemStave& system = score->GetMusic().GetSystemStave();
+    std::string barlines;
+    for (const auto* const barline : Find<SpecialBarline>(system, TypeCode::SpecialBarline))
+        barlines += std::to_string(barline->GetBar()->GetIndex()) + "." +
+                    std::to_string(static_cast<int>(barline->GetBarlineType())) + " ";
+    EXPECT_EQ(barlines, "1.0 2.1 3.4 ");
+    constexpr int afterTwoPasses = 0b11;
+    EXPECT_EQ(Find<SpecialBarline>(system, TypeCode::SpecialBarline)[1]->PlayTimes(),
+              afterTwoPasses);
+    const auto endings = Find<RepeatTimeLine>(system, TypeCode::RepeatTimeLine);
+    ASSERT_EQ(endings.size(), 2U);
+    EXPECT_EQ(endings[0]->GetDuration(), 1023);
+    EXPECT_TRUE(endings[0]->PlaysOnPass(3));
+    EXPECT_TRUE(endings[1]->PlaysOnPass(2));
+    EXPECT_FALSE(endings[1]->PlaysOnPass(1));
+}
+
+// "Fine" alone is a word like others; with its sound it ends the piece for everybody.
+TEST_F(MusicXMLImport, AllPlayersSeeWhereToGoOn) {
+    const auto direction = [](const std::string& type, const std::string& sound) {
+        return "<direction><direction-type>" + type + "</direction-type><sound " + sound +
+               "/></direction>";
+    };
+    const std::string whole = WriteNote("C5", "whole", 48);
+    const std::string fine = direction("<words>Fine</words>", "fine='yes'");
+    MusicXMLText text;
+    text.Part("Flute").Measure(direction("<segno/>", "segno='1'") + whole).Measure(fine + whole);
+    text.Measure(whole);
+    text.Part("Tuba").Measure(whole).Measure(fine + whole);
+    text.Measure(direction("<words>D.S. al Fine</words>", "dalsegno='1'") + whole);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    const auto signs = Find<SystemSymbolItem>(music.GetSystemStave(), TypeCode::SystemSymbolItem);
+    ASSERT_EQ(signs.size(), 1U);
+    EXPECT_TRUE(signs[0]->GetRepeatMarker());
+    std::string words;
+    for (const auto* const item : Find<Text>(music.GetSystemStave(), TypeCode::SystemTextItem)) {
+        if (item->GetTextStyle()->GetId() != StyleIds::TextSystemRepeat) continue;
+        EXPECT_EQ(item->Position(), kBarEnd);
+        words += std::to_string(item->GetBar()->GetIndex()) +
+                 Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() + " ";
+    }
+    EXPECT_EQ(words, "2Fine 3D.S. al Fine ");
+    for (int i = 0; i < music.GetNumStaves(); ++i)
+        EXPECT_TRUE(Find<Text>(music.GetStaveAt(i), TypeCode::Text).empty());
+}
+
+TEST_F(MusicXMLImport, KeepsSignsOffTheTitle) {
+    const auto gapUnderTitle = [&](const std::string& signs) {
+        MusicXMLText text;
+        text.Header("<work><work-title>A title that is wide enough for all of the first "
+                    "system of this piece</work-title></work>");
+        text.Part("Flute").Measure(signs + WriteNote("C7", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        return score->GetMusic().GetSystemStave().GetBarAt(1)->GapBelowStave().Get({}).size;
+    };
+    const int usual = gapUnderTitle("");
+    const int wider = gapUnderTitle(
+        "<direction><direction-type><rehearsal>A</rehearsal></direction-type></direction>"
+        "<direction><direction-type><segno/></direction-type></direction>"
+        "<direction><direction-type><coda/></direction-type></direction>");
+    EXPECT_GT(wider, usual);
+}
+
+// The file has the notes and chords that the player reads; without any accidentals, it leaves it to
+// the score to show them.
+TEST_F(MusicXMLImport, ChordSymbolsGoWithTheWrittenNotes) {
+    MusicXMLText text;
+    text.Part("Trumpet in Bb")
+        .Measure("<attributes><transpose><diatonic>-1</diatonic><chromatic>-2</chromatic>"
+                 "</transpose></attributes><harmony><root><root-step>D</root-step></root>"
+                 "<kind>dominant</kind></harmony>" +
+                 WriteNote("F#5", "whole", 48));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Stave& stave = score->GetMusic().GetStaveAt(0);
+    const auto chords = Find<Text>(stave, TypeCode::Text);
+    ASSERT_EQ(chords.size(), 1U);
+    EXPECT_EQ(chords[0]->GetStyledString().GetPlainText({}), u"D7");
+    EXPECT_EQ(stave.GetBarAt(1)->FindNoteRestAt(0, 1)->Notes()[0].GetAccidentalStyle(),
+              AccidentalStyle::Automatic);
+}
+
+TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
+    const auto sung = [](const char* pitch, const std::string& lyric) {
+        return WriteNote(pitch, "half", 24, "<lyric number='1'>" + lyric + "</lyric>");
+    };
+    MusicXMLText text;
+    text.Header("<work><work-title>Tom &amp; Jerry \\ 2</work-title></work>"
+                "<identification><creator type='composer'>A</creator>"
+                "<creator type='composer'>B</creator></identification>");
+    text.Part("Soprano").Measure(
+        "<harmony><root><root-step>C</root-step><root-alter>-1</root-alter></root>"
+        "<kind>minor-seventh</kind></harmony>"
+        "<direction placement='below'><direction-type><dynamics><mf/></dynamics></direction-type>"
+        "</direction>" +
+        sung("C5", "<syllabic>begin</syllabic><text>Glo</text>") +
+        sung("D5", "<syllabic>end</syllabic><text>ria</text><extend/>"));
+    text.Measure("<harmony><root><root-step>G</root-step></root><kind>dominant-13th</kind>"
+                 "<offset>12</offset></harmony>" +
+                 WriteNote("E5", "half", 24) + WriteNote("r", "half", 24));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    const auto syllables = Find<LyricItem>(music.GetStaveAt(0), TypeCode::LyricItem);
+    ASSERT_EQ(syllables.size(), 2U);
+    EXPECT_EQ(syllables[0]->GetSyllableType(), LyricItem::Syllable::WithinWord);
+    EXPECT_TRUE(syllables[0]->IsCentred(PartSelection(), music.GetEngravingRules()));
+    EXPECT_EQ(syllables[0]->GetDuration(), 512);
+    EXPECT_EQ(syllables[0]->GetNumNotes(), 1);   // as if it were typed: centred below its note
+    EXPECT_EQ(syllables[1]->GetDuration(), 512); // to the last note that is sung
+    EXPECT_EQ(syllables[1]->GetNumNotes(), 2);
+    std::string words;
+    for (const auto* const item : Find<Text>(music.GetStaveAt(0), TypeCode::Text))
+        words += Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +
+                 ("@" + std::to_string(item->Position()) + " ");
+    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 ");
+    const MusicSummary& summary = music.GetMusicSummary();
+    EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
+    EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");
+}
+
+TEST_F(MusicXMLImport, ExtendersEndWhereTheFileEndsThem) {
+    const auto sung = [](const std::string& lyric) {
+        return WriteNote("C5", "quarter", 12, lyric.empty() ? "" : "<lyric>" + lyric + "</lyric>");
+    };
+    MusicXMLText text;
+    text.Part("Alto").Measure(sung("<text>la</text><extend type='start'/>") +
+                              sung("<extend type='continue'/>") + sung("<extend type='stop'/>") +
+                              sung(""));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto syllables = Find<LyricItem>(score->GetMusic().GetStaveAt(0), TypeCode::LyricItem);
+    ASSERT_EQ(syllables.size(), 1U);
+    EXPECT_EQ(syllables[0]->GetDuration(), 512);
+    EXPECT_EQ(syllables[0]->GetNumNotes(), 3);
+}
+
+TEST_F(MusicXMLImport, GivesEveryVerseALineOfItsOwn) {
+    std::string lyrics;
+    for (const char* const number : {"4", "5", "6", "8"})
+        lyrics += std::string("<lyric number='") + number + "'><text>la</text></lyric>";
+    MusicXMLText text;
+    text.Part("Voice").Measure(WriteNote("C5", "whole", 48, lyrics));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::vector<int> heights;
+    for (const auto* const lyric :
+         Find<LyricItem>(score->GetMusic().GetStaveAt(0), TypeCode::LyricItem))
+        heights.push_back(lyric->GetDy({}));
+    ASSERT_EQ(heights.size(), 4U);
+    std::ranges::sort(heights, std::greater());
+    const int line = heights[0] - heights[1];
+    EXPECT_GT(line, 0);
+    EXPECT_EQ(heights[2], heights[1] - line);
+    EXPECT_EQ(heights[3], heights[1] - 3 * line);
+}
+
+} // namespace

@@ -1,0 +1,300 @@
+// Where ties, slurs, slides, tuplets and arpeggios stand.
+#include "score/engraving/note_engraver.h"
+#include "score/engraving/stave_drawer.h"
+#include "score/engraving/tie_placement.h"
+#include "score/engraving_fixture.h"
+#include "score/housestyle/note_style.h"
+#include "score/instruments/instrument.h"
+#include "score/lines/arpeggio_reach.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/lines/slur.h"
+#include "score/painting/drawn_region.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+#include "support/drawing.h"
+#include "support/score_sketch.h"
+
+namespace {
+
+TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {
+    const auto sides = [&](const char* upper, const char* lower = "") {
+        const std::vector<EngravedChord> chords = Engrave(upper, lower);
+        std::string above;
+        for (const PlacedTie& tie : PlaceTies(chords[lower[0] ? 1 : 0], styles))
+            above += tie.above ? '^' : 'v';
+        return above;
+    };
+    EXPECT_EQ(sides("e4/4~"), "v");
+    EXPECT_EQ(sides("e5/4~"), "^");
+    EXPECT_EQ(sides("c5+e5+g5/4~"), "v^^");
+    EXPECT_EQ(sides("c4+e4+g4/4~"), "vv^");
+    EXPECT_EQ(sides("e5/4", "c4+e4+g4/4~"), "vvv");
+    // Behind the dots.
+    const std::vector<EngravedChord> dotted = Engrave("e4/4.~");
+    EXPECT_GT(PlaceTies(dotted[0], styles)[0].start, dotted[0].dotsX);
+}
+
+TEST_F(EngravingTest, TiesOfChordsFollowTheirRules) {
+    MusicOptions& rules = sketch.music.GetEngravingRules();
+    const EditContext edit;
+    const auto place = [&](const char* notes) { return PlaceTies(Engrave(notes)[0], styles); };
+    const auto starts = [&] {
+        std::vector<int> x;
+        for (const PlacedTie& tie : place("c4+e4+g4/4~"))
+            x.push_back(tie.start);
+        return x;
+    };
+    EXPECT_NE(starts()[0], starts()[1]);
+    rules.SetTiesInChordsAlignLeft(true, edit);
+    EXPECT_EQ(starts(), std::vector(3, starts()[0]));
+
+    // Those of a cluster have a space each.
+    const auto distance = [&] {
+        const std::vector<PlacedTie> ties = place("c4+d4+e4+f4/4~");
+        return ties[1].y - ties[0].y;
+    };
+    const int apart = distance();
+    rules.SetTiesSpacePerLine(false, edit);
+    EXPECT_LT(distance(), apart);
+
+    // Each beside its note, as old scores have it.
+    rules.SetTieVersion(0, edit);
+    rules.SetTiesHeadsideOffsetOnSingleNotes(false, edit);
+    const PlacedTie tie = place("e4/4~")[0];
+    EXPECT_EQ(tie.start, Engrave("e4/4~")[0].layout.headWidth + rules.GetNoteTieGap());
+    EXPECT_EQ(tie.endGap, rules.GetNoteTieGap());
+}
+
+TEST_F(EngravingTest, SignsStandOutsideTies) {
+    const auto heightOfAccent = [&](const char* notes) {
+        return Engrave(notes)[1].articulations.signs.at(0).y;
+    };
+    EXPECT_GT(heightOfAccent("g5/4~ g5/4!5"), heightOfAccent("g5/4 g5/4!5"));
+    EXPECT_LT(heightOfAccent("e4/4~ e4/4!5"), heightOfAccent("e4/4 e4/4!5"));
+}
+
+TEST_F(EngravingTest, TiesFollowTheirNoteBehindANewClef) {
+    sketch.Write(0, 1, 1, "e4/2~ e4/2");
+    sketch.SetClef(0, StyleIds::ClefBass, 1, 512);
+    sketch.Respace();
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    const int right = sketch.LayOut(1, 1, 100);
+    constexpr int middle = 200;
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), middle, 0, right, 1, 1});
+    int lowest = INT16_MAX;
+    int highest = 0;
+    for (const DrawnRegion& region : regions) {
+        if (region.kind != NoteRestPart::TieMiddles) continue;
+        lowest = std::min<int>({lowest, region.top, region.bottom});
+        highest = std::max<int>({highest, region.top, region.bottom});
+    }
+    EXPECT_NEAR(lowest, middle - 4 * 16, 16);  // the lowest line of the treble clef
+    EXPECT_NEAR(highest, middle + 8 * 16, 16); // above the bass clef
+}
+
+// A tie over the end of a system is drawn on both.
+TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
+    sketch.Write(0, 1, 1, "c5/2 e5/2~");
+    sketch.Write(0, 2, 1, "e5/2 c5/2");
+    sketch.Respace();
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    for (int bar = 1; bar <= 2; ++bar) {
+        regions.Clear();
+        const int right = sketch.LayOut(bar, bar, 100);
+        StaveDrawer(painter, styles).DrawBars({&stave, 200, 0, right, bar, bar});
+        int tieLeft = INT16_MAX;
+        int tieRight = 0;
+        for (const DrawnRegion& region : regions) {
+            if (region.kind != NoteRestPart::TieMiddles) continue;
+            tieLeft = std::min<int>(tieLeft, region.left);
+            tieRight = std::max<int>(tieRight, region.right);
+        }
+        const int noteX =
+            stave.GetBarAt(bar)->GetSpacing().GetXForPosition(kFullScore, bar == 1 ? 512 : 0, true);
+        EXPECT_GT(tieLeft, bar == 1 ? noteX : 90) << bar;
+        EXPECT_NEAR(tieRight, bar == 1 ? right : noteX, 24) << bar;
+    }
+}
+
+TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
+    const struct {
+        const char* notes;
+        int lowest, highest; // from the middle of the stave
+    } cases[] = {{"a4/2 f5/2", -16, 4 * 16},
+                 {"f5/2 f#5/2", 4 * 16 - 14, 4 * 16 + 14}}; // or the stave line would hide it
+    constexpr int middle = 200;
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    for (const auto& row : cases) {
+        const Bar& bar = sketch.Write(0, 1, 1, row.notes);
+        auto& first = static_cast<NoteRest&>(*bar.Items().At(0));
+        first.SetTie(0, true, true, bar.Context(EditContext()));
+        sketch.Respace();
+        const int right = sketch.LayOut(1, 1, 100);
+        regions.Clear();
+        StaveDrawer(painter, styles)
+            .DrawBars({&sketch.music.GetStaveAt(0), middle, 50, right, 1, 1});
+        const DrawnRegion* const slide = regions.FindRegionOf(&first, NoteRestPart::TieMiddles);
+        ASSERT_TRUE(slide) << row.notes;
+        EXPECT_EQ(slide->top, middle + row.lowest) << row.notes;
+        EXPECT_EQ(slide->bottom, middle + row.highest) << row.notes;
+    }
+}
+
+TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
+    Bar& bar = sketch.Write(0, 1, 1,
+                            "{3:2 c5/8 d5/8 e5/8 } {3:2 c4/8 r/8 e4/8 } "
+                            "{3:2 c5/8= d5/8- e5/8- } c5/8- c5/8-");
+    sketch.Respace();
+    sketch.LayOut(1, 1, 0);
+    painter.AttachMusic(&sketch.music);
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 0, 0, 1000, 1, 1});
+    std::vector<const Tuplet*> tuplets;
+    for (const Item* item : bar.Items())
+        if (item->TypeId() == TypeCode::Tuplet) tuplets.push_back(static_cast<const Tuplet*>(item));
+    ASSERT_EQ(tuplets.size(), 3u);
+    EXPECT_FALSE(tuplets[0]->IsPlacedAbove()); // its stems point down
+    EXPECT_FALSE(tuplets[0]->ShowsBracket());
+    EXPECT_TRUE(tuplets[1]->IsPlacedAbove()); // a rest breaks the beam
+    EXPECT_TRUE(tuplets[1]->ShowsBracket());
+    EXPECT_TRUE(tuplets[2]->ShowsBracket()); // the beam goes on: which notes does it mean?
+}
+
+TEST_F(EngravingTest, BracketsOfTupletsStandOutsideTheirSlurs) {
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    Bar& bar = sketch.Write(0, 1, 1, "{3:2 c5/4 e5/4 c5/4 } c5/2");
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    const auto heightOf = [&](int type) {
+        regions.Clear();
+        StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
+        int height = 0;
+        for (const DrawnRegion& region : regions)
+            if (region.item->TypeId() == type) height = std::max<int>(height, region.bottom);
+        return height;
+    };
+    const int alone = heightOf(TypeCode::Tuplet);
+    bar.AddItem(std::make_shared<Slur>(
+        0, 1, 340, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp), 0, 0,
+        0, 0, Slur::Magnetic::Yes));
+    EXPECT_GT(heightOf(TypeCode::Tuplet), alone);
+    EXPECT_GT(heightOf(TypeCode::Tuplet), heightOf(TypeCode::Slur) + 8);
+}
+
+// To its first note.
+TEST_F(EngravingTest, SlursAndHeldSyllablesReachTheNextSystem) {
+    Bar& first = sketch.Write(0, 1, 1, "c5/2 e5/2");
+    sketch.Write(0, 2, 1, "e5/1");
+    sketch.Sing(0, 1, u"la _ _");
+    Item* const slur = first.AddItem(std::make_shared<Slur>(
+        512, 1, 512, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp), 0,
+        0, 0, 0, Slur::Magnetic::Yes));
+    Item* const syllable = first.FindItem(TypeCode::LyricItem, 0, 0);
+    ASSERT_TRUE(syllable);
+    sketch.Respace();
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    for (int bar = 1; bar <= 2; ++bar) {
+        regions.Clear();
+        const int right = sketch.LayOut(bar, bar, 100);
+        StaveDrawer(painter, styles).DrawBars({&stave, 300, 0, right, bar, bar});
+        for (const Item* const item : {slur, syllable}) {
+            int reach = 0;
+            for (const DrawnRegion& region : regions)
+                if (region.item == item) reach = std::max<int>(reach, region.right);
+            EXPECT_GT(reach, 100) << bar << (item == slur ? " slur" : " syllable");
+            EXPECT_LE(reach, right + 8) << bar; // a click may miss a little
+        }
+    }
+}
+
+TEST_F(EngravingTest, SlursEndOutsideAccentsAndInsidePauses) {
+    constexpr int accent = 4;
+    sketch.Write(0, 1, 1, "g5/2 a5/2!4!12");
+    sketch.Respace();
+    sketch.LayOut(1, 1, 0);
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    painter.AttachMusic(&sketch.music);
+    NoteEngraver notes(painter, styles);
+    StaveState state = stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+    state.SetNoteEngraver(&notes);
+    for (const Item* item : stave.GetBarAt(1)->Items())
+        item->DrawOnStave(item->Position(), painter, state);
+    notes.Place();
+    LinesInProgress lines;
+    lines.BeginSystem({0, 1024, 0, 1024, 0});
+    const Slur slur(0, 1, 512, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes);
+    lines.Add(slur, 0);
+    notes.HandOverTo(lines);
+    notes.KeepPausesOutside(lines);
+    const auto ends = lines.FindSlurEnds(PartSelection(), styles.Rules());
+    ASSERT_EQ(ends.size(), 2u);
+    const int end = ends[1].curve.back().y;
+    for (const ArticulationSign& sign : notes.Chords()[1].articulations.signs) {
+        if (sign.bit == accent)
+            EXPECT_GT(end, sign.outerEdge);
+        else
+            EXPECT_GT(sign.y, end);
+    }
+}
+
+TEST_F(EngravingTest, ArpeggiosReachTheNextStaveAndCanBeMovedThere) {
+    sketch.Write(0, 1, 1, "c5+e5/1");
+    sketch.Write(1, 1, 1, "c5+e5/1");
+    sketch.Respace();
+    sketch.LayOut(1, 1, 100);
+    const auto arpeggio = std::make_shared<ArpeggioLine>(
+        0, 1, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffArpeggio), 0, -350,
+        60);
+    sketch.music.GetStaveAt(0).GetBarAt(1)->AddItem(arpeggio);
+    constexpr int origin = 390;
+    constexpr int stavesApart = 200;
+    const auto findBottom = [&] {
+        DrawnRegionList regions;
+        const Drawing drawing(painter, sketch.music, regions);
+        painter.SetYOrigin(origin, 0);
+        StaveState state =
+            sketch.music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+        LinesInProgress lines;
+        lines.BeginSystem({0, 1024, 0, 900, 0});
+        lines.SetNeighbours({}, {&sketch.music.GetStaveAt(1), -stavesApart});
+        lines.Add(*arpeggio, 0);
+        lines.EndSystem(painter, state);
+        int bottom = origin;
+        for (const DrawnRegion& region : regions)
+            if (region.item == arpeggio.get())
+                bottom = std::min<int>({bottom, region.top, region.bottom});
+        return bottom - origin;
+    };
+    const int before = findBottom();
+    EXPECT_LT(before, -stavesApart);
+    const BarEditContext edit(EditContext(), 1);
+    MoveArpeggioEnd(*arpeggio, false, 40, edit);
+    EXPECT_NEAR(findBottom(), before + 40, 2);
+    MoveArpeggioEnd(*arpeggio, true, 40, edit); // on its own stave
+    EXPECT_EQ(arpeggio->GetRhDy(PartSelection()), 100);
+}
+
+TEST_F(EngravingTest, HighlightsLieUnderTheStavesTheyReach) {
+    Bar& bar = sketch.Write(0, 1, 1, "c5/2 e5/2");
+    sketch.Write(0, 2, 1, "e5/2 c5/2");
+    const Item* const band = bar.AddItem(std::make_shared<HighLight>(512, kAllVoices, 1024));
+    sketch.Respace();
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    for (int system = 1; system <= 2; ++system) {
+        regions.Clear();
+        const int right = sketch.LayOut(system, system, 100);
+        StaveDrawer(painter, styles)
+            .DrawLines({&sketch.music.GetStaveAt(0), 200, 50, right, system, system});
+        EXPECT_TRUE(regions.FindRegionOf(band, Line::WholeHandle)) << system;
+    }
+}
+
+} // namespace

@@ -1,0 +1,166 @@
+#include "score/engraving/beam_line.h"
+#include "score/engraving/note_engraver.h"
+#include "score/engraving_fixture.h"
+#include "score/housestyle/note_style.h"
+#include "score/instruments/instrument.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/lines/slur.h"
+#include "score/painting/drawn_region.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+#include "support/score_sketch.h"
+
+namespace {
+
+TEST_F(EngravingTest, StemsPointToTheMiddleAndTouchTheirHeads) {
+    const std::vector<EngravedChord> chords = Engrave("c4/4 a4/4 b4/4 a5/8| c6/8|");
+    const int positions[] = {-6, -1, 0, 6, 8};
+    const bool stemsUp[] = {true, true, false, false, false};
+    ASSERT_EQ(chords.size(), 5u);
+    for (size_t i = 0; i < chords.size(); ++i) {
+        const ChordLayout& layout = chords[i].layout;
+        EXPECT_EQ(layout.heads[0].position, positions[i]);
+        EXPECT_EQ(layout.IsStemUp(), stemsUp[i]) << i;
+        const int stemX = layout.StemX(styles.StemWidth());
+        const int outerEdge = stemX + (stemsUp[i] ? 1 : -1) * styles.StemWidth() / 2;
+        EXPECT_EQ(outerEdge, stemsUp[i] ? layout.headWidth : 0) << i;
+        EXPECT_LT(std::abs(chords[i].stemStart - layout.heads[0].y), 16) << i;
+        // Three and a half spaces, or as far as the middle line.
+        const int length = std::abs(chords[i].stemEnd - layout.heads[0].y);
+        EXPECT_GE(length, 88) << i;
+        EXPECT_LE(length, 8 * 16) << i;
+    }
+}
+
+TEST_F(EngravingTest, StemsOfABeamPointOneWayAndMeetIt) {
+    const std::vector<EngravedChord> chords = Engrave("e4/8 g4/8 b4/8 d5/8 r/2");
+    ASSERT_EQ(chords.size(), 5u);
+    for (size_t i = 0; i < 4; ++i) {
+        EXPECT_TRUE(chords[i].isBeamed);
+        EXPECT_TRUE(chords[i].layout.IsStemUp());
+        EXPECT_GE(chords[i].stemEnd - chords[i].layout.heads[0].y, 80);
+    }
+    EXPECT_GT(chords[3].stemEnd, chords[0].stemEnd); // the beam rises
+}
+
+TEST_F(EngravingTest, BeamsGoBetweenTheStavesOfTheirNotes) {
+    const std::vector<EngravedChord> chords = Engrave("a4/8> c5/8> e4/8 g4/8 r/2");
+    for (size_t i = 0; i < 4; ++i) {
+        EXPECT_EQ(chords[i].shift, i < 2 ? -kStaveBelow : 0);
+        EXPECT_EQ(chords[i].layout.IsStemUp(), i < 2);
+        EXPECT_EQ(chords[i].stemEnd + chords[i].shift, chords[0].stemEnd + chords[0].shift);
+    }
+    // Not on the stave of another player.
+    Instrument other(sketch.music);
+    sketch.music.GetStaveAt(1).SetInstrument(&other);
+    EXPECT_EQ(Engrave("a4/8> c5/8> e4/8 g4/8 r/2")[0].shift, 0);
+}
+
+TEST_F(EngravingTest, BeamsAreLevelWhenNotesStandOnBothStavesBeside) {
+    for (const char* const notes : {"c5/8> g4/8< a4/8> e5/8< r/2", "c5/8> g4/8< b4/8 b4/8 r/2"}) {
+        const std::vector<EngravedChord> chords = EngraveStave(1, notes);
+        EXPECT_EQ(chords[0].shift, -kStaveBelow);
+        EXPECT_EQ(chords[1].shift, kStaveBelow);
+        const int beam = chords[0].stemEnd + chords[0].shift;
+        for (size_t i = 0; i < 4; ++i) {
+            const int head = chords[i].layout.heads[0].y + chords[i].shift;
+            EXPECT_EQ(chords[i].stemEnd + chords[i].shift, beam);
+            EXPECT_EQ(chords[i].layout.IsStemUp(), head < beam) << notes << i;
+        }
+    }
+}
+
+TEST_F(EngravingTest, RestsEndBeamsWhereTheRulesWantThat) {
+    const char* const notes = "c5/8= r/8- d5/8- r/8 c5/2";
+    EXPECT_TRUE(Engrave(notes)[0].isBeamed);
+    sketch.music.GetEngravingRules().SetAllowBeamsAfterRests(false, EditContext());
+    EXPECT_FALSE(Engrave(notes)[0].isBeamed);
+}
+
+TEST_F(EngravingTest, RestsMoveClearOfTheBeamOverThem) {
+    const std::vector<EngravedChord> chords =
+        Engrave("c4/16= r/16- c4/16- e4/16- a5/8= r/8- g5/8-");
+    EXPECT_LT(chords[1].highest, chords[0].stemEnd - styles.BeamDistance());
+    EXPECT_GT(chords[5].lowest, chords[4].stemEnd);
+}
+
+TEST_F(EngravingTest, StemsMakeWayForNotesOfTheOtherStave) {
+    sketch.Write(1, 1, 1, "e4/4< c4/4 c4/2");
+    const std::vector<EngravedChord> chords = Engrave("e5/4 c5/4 e5/2");
+    EXPECT_TRUE(chords[0].layout.IsStemUp());
+    EXPECT_TRUE(chords[1].layout.IsStemUp());
+    EXPECT_FALSE(chords[2].layout.IsStemUp());
+    EXPECT_FALSE(EngraveStave(1, "e4/4< c4/4 c4/2")[0].layout.IsStemUp());
+}
+
+TEST_F(EngravingTest, StemsPointAwayFromNotesOfTheNeighbourStave) {
+    const struct {
+        const char* guests;
+        bool isHostUp;
+        bool isGuestUp;
+    } cases[] = {
+        {"f4/4< f4/4<", true, false},
+        {"f5/4< g5/4<", false, true},            // the hands cross
+        {"c4/8 g4/8< c5/8< g5/8<", true, false}, // a beam between the staves
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.guests);
+        EngraveStave(0, "b4/2");
+        EXPECT_EQ(EngraveStave(1, row.guests).back().layout.IsStemUp(), row.isGuestUp);
+        EXPECT_EQ(EngraveStave(0, "b4/2")[0].layout.IsStemUp(), row.isHostUp);
+    }
+}
+
+TEST_F(EngravingTest, StrokesBetweenSemibrevesLieBetweenTheirHeads) {
+    const std::vector<EngravedChord> chords = Engrave("c4/2% e4/2");
+    for (const EngravedChord& chord : chords) {
+        EXPECT_FALSE(chord.hasStem);
+        EXPECT_LT(std::abs(chord.stemEnd - chord.lowest), 32);
+    }
+}
+
+TEST_F(EngravingTest, OneSlashGoesThroughBeamedGraceNotes) {
+    const std::vector<EngravedChord> chords = Engrave("g:a4/16/ g:b4/16/ c5/4 g:d5/8/ c5/4 c5/2");
+    const bool hasSlash[] = {true, false, false, true, false, false};
+    ASSERT_EQ(chords.size(), std::size(hasSlash));
+    for (size_t i = 0; i < chords.size(); ++i)
+        EXPECT_EQ(chords[i].hasSlash, hasSlash[i]) << i;
+}
+
+TEST(BeamLine, FollowsItsOuterNotesGently) {
+    Music music;
+    FillDefaultHouseStyle(music.GetHouseStyle());
+    const EngravingStyles styles(music, PartSelection());
+    const auto rise = [&](std::vector<int> positions) {
+        std::vector<BeamStem> stems;
+        for (int position : positions)
+            stems.push_back({static_cast<int>(stems.size()) * 100, position, position * 16 + 104});
+        const BeamLineEnds line = PlaceBeam(stems, 1, styles);
+        for (const BeamStem& stem : stems) { // no stem gets much shorter than it asked for
+            const int width = stems.back().x;
+            const int at = line.start + (line.end - line.start) * stem.x / width;
+            EXPECT_GE(at, stem.end - 12);
+        }
+        return line.end - line.start;
+    };
+    EXPECT_EQ(rise({-4, -4}), 0);
+    EXPECT_EQ(rise({-4, -3}), 8);
+    EXPECT_EQ(rise({-4, -2}), 16);
+    EXPECT_EQ(rise({-2, -3, -4, -5}), -32);
+    EXPECT_EQ(rise({-4, 0, -3, 1}), 0); // zigzag
+    EXPECT_EQ(rise({-6, 1, 2}), 0);     // the inner note stands in the way
+    EXPECT_EQ(rise({-6, -4, -2, 1}), 32);
+    EXPECT_EQ(rise({3, 1, -1, -4}), -32); // the same chord where stems are shorter
+
+    const EditContext edit;
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetAngledBeamThreshold(12, edit);
+    EXPECT_EQ(rise({-4, -3}), 0);
+    EXPECT_EQ(rise({-4, -2}), 16);
+    rules.SetNewBeamPositionRule(false, edit); // half a space a step, a space in two at most
+    rules.SetBeamMaxGradientFloat(2, edit);
+    EXPECT_EQ(rise({-4, -2}), 32);
+    EXPECT_EQ(rise({-4, 4}), 48);
+}
+
+} // namespace
