@@ -204,13 +204,6 @@ void Bar::ChangeMakesStaveVisible(bool visible, const EditContext& edit) {
         if (item->FollowsBarVisibility()) item->TakeBarVisibility(visible, Context(edit));
 }
 
-bool Bar::MakesStaveVisible(const PartSelection& part) const {
-    if (makesStaveVisible_.Get(part)) return true;
-    const EditContext view(part, nullptr);
-    return std::any_of(items_.begin(), items_.end(),
-                       [&](const Item* item) { return item->CountsAsContent(view); });
-}
-
 void Bar::SetHidesTime(const PartMap<bool>& hides, const EditContext& edit) {
     if (hides == hidesTime_) return;
     edit.Changes().AddRedrawStave(GetIndex());

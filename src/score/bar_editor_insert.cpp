@@ -193,8 +193,15 @@ void BarEditor::ClearVoices(bool barRest, bool otherItems, uint8_t voices) {
 }
 
 void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
+    constexpr uint8_t first = 1;
+    const bool getsNotes = (a == first || b == first) && bar_.FindNoteRestItem(0, a | b);
     std::vector<std::shared_ptr<Item>> swapped;
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
+        // The rest of the first voice only says that it has no notes.
+        if (getsNotes && item->TypeId() == TypeCode::BarRest && item->Voices() == first) {
+            Remove(*item);
+            continue;
+        }
         const bool isInRange = item->Position() >= from && item->Position() < to;
         if (!isInRange || (item->Voices() != a && item->Voices() != b)) continue;
         bar_.DetachItem(*item, edit_);

@@ -87,10 +87,24 @@ Item* Bar::FindNoteRestCovering(int16_t position, uint8_t voices) const {
     return sounding->Position() == position || position < end ? sounding : nullptr;
 }
 
+// What is hidden here and shown in other views does not count, as a cue in the score.
+static bool IsContentOf(const EditContext& view, const Item& item) {
+    const bool isElsewhere =
+        item.IsHiddenIn(view) && item.GetVisibility(view.part) != ItemVisibility::Hidden;
+    return item.CountsAsContent(view) && !isElsewhere;
+}
+
 bool Bar::IsEmpty(const EditContext& edit) const {
     return std::none_of(items_.begin(), items_.end(), [&](const Item* item) {
-        return item->CountsAsContent(edit) && !item->FollowsBarVisibility();
+        return IsContentOf(edit, *item) && !item->FollowsBarVisibility();
     });
+}
+
+bool Bar::MakesStaveVisible(const PartSelection& part) const {
+    if (makesStaveVisible_.Get(part)) return true;
+    const EditContext view(part, nullptr);
+    return std::any_of(items_.begin(), items_.end(),
+                       [&](const Item* item) { return IsContentOf(view, *item); });
 }
 
 bool Bar::HasStaveTypeChange() const {

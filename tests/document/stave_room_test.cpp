@@ -1,7 +1,9 @@
 #include "document/score.h"
 #include "layout/page.h"
+#include "score/edits/selection_editor.h"
 #include "score/housestyle/text_style.h"
 #include "score/music_parts.h"
+#include "score/selection/music_selection_list.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -14,8 +16,8 @@ const PartSelection kScore;
 
 class StaveRoom : public testing::Test {
 protected:
-    StaveRoom() {
-        BuildEmptyScore(music, 2, 60);
+    explicit StaveRoom(int staves = 2) {
+        BuildEmptyScore(music, staves, 60);
         for (const auto& stave : music.Staves())
             stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
     }
@@ -163,6 +165,32 @@ TEST_F(StaveRoom, SongsThatBeginFurtherDownHaveTheirTitlesOverThem) {
     setBreak(BarBreak::None);
     const Page& changed = *score.GetPages().GetPageForBar(kScore, first);
     EXPECT_FALSE(changed.HasTitlesOver(*changed.FindSystemOfBar(first)));
+}
+
+class TrioRoom : public StaveRoom {
+protected:
+    TrioRoom() : StaveRoom(3) {}
+};
+
+TEST_F(TrioRoom, IsGivenBetweenTheNeighboursOfAHiddenStaveThatHasOnlyACue) {
+    const std::shared_ptr<NoteRest> cue = MakeChord(0, {42});
+    Bar& bar = *music.GetStaveAt(1).GetBarAt(2);
+    bar.AddItem(cue);
+    cue->SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+    const auto write = [&](int stave, int16_t dy) {
+        music.GetStaveAt(stave).GetBarAt(2)->AddItem(std::make_shared<Text>(
+            0, Words(StyleIds::TextStaffPlain, u"div."), kAllVoices, int16_t{0}, dy));
+    };
+    write(0, -200);
+    write(2, 200);
+    {
+        const ScopedEdit edit(music, u"Hide");
+        music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 2, 60, kBarEnd), edit);
+        SelectionEditor(music, edit).ClearVisibility();
+    }
+    const Page& page = *score.GetPages().GetPageForBar(kScore, 2);
+    EXPECT_EQ(page.FindSystemOfBar(2)->GetStaves().size(), 2U);
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), 2), 400);
 }
 
 } // namespace

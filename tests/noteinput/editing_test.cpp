@@ -7,6 +7,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/lines/line.h"
 #include "score/lines/trill_line.h"
+#include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/navigation_policies.h"
 
@@ -483,6 +484,37 @@ TEST_F(EditingTest, NoteheadsAreSteppedThrough) {
     EXPECT_EQ(last, head());
     Key('Z' | KeyCode::kCtrl);
     EXPECT_EQ(0, head());
+}
+
+TEST_F(EditingTest, ARestAsLongAsItsBarIsABarRest) {
+    const EditContext edit;
+    auto chord = std::make_shared<NoteRest>(0, uint8_t{1}, kWholeNote);
+    chord->BuildNotes().Insert(Note(42, NaturalPitch(42)));
+    BarEditor(*music.GetStaveAt(0).GetBarAt(1), music.GetMeter(1), edit).InsertNoteRest(chord);
+    ASSERT_EQ("0 w C5", Bar(1));
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), edit);
+    Type("N70D");
+    EXPECT_EQ("0 BarRest", Bar(1));
+    EXPECT_EQ("0 w D5", Bar(2));
+}
+
+TEST_F(EditingTest, APastedVoiceIsSelectedAndMovesByOctaves) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEF");
+    Key(VK_ESCAPE);
+    Key(VK_ESCAPE);
+    TextStyle* const words = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffPlain);
+    music.GetStaveAt(0).GetBarAt(1)->AddItem(
+        std::make_shared<Text>(0, StyledString(u"dolce", words), kAllVoices));
+    const EditContext edit;
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), edit);
+    DoViewCommand(*view, Command::FilterVoice1);
+    Key('C' | KeyCode::kCtrl);
+    music.GetSelectionList().SelectRange(SelectionRange(0, 3, kBarStart, 0, 3, kBarEnd), edit);
+    Key('V' | KeyCode::kCtrl);
+    DoViewCommand(*view, Command::MoveDownALot);
+    EXPECT_EQ("0 Text  0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+    EXPECT_NE(Bar(3).find("0 q C4  256 q D4  512 q E4  768 q F4"), std::string::npos) << Bar(3);
 }
 
 } // namespace

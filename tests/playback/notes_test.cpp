@@ -1,5 +1,9 @@
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
 #include "playback/played_score.h"
 #include "score/bar_rest.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument.h"
 
 #include <gtest/gtest.h>
 
@@ -18,6 +22,22 @@ TEST(PlayedNotes, ChordsSoundForTheirWrittenLengths) {
                                             {512, 682, 67, kVelocity},
                                             {682, 853, 69, kVelocity},
                                             {853, 1024, 71, kVelocity}}));
+}
+
+TEST(PlayedNotes, ADiamondOverAStoppedNoteOfStringsIsAHarmonic) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "a4+d5/4 a4+e5/4 a4+c#5/4 a4+d5/4");
+    for (int i = 0; i < 3; ++i) {
+        NoteRest& chord = *bar.FindNoteRestItem(static_cast<int16_t>(i * 256), 1);
+        chord.BuildNotes()[1].SetNoteStyle(i == 0 ? 2 : 6);
+    }
+    const auto keys = [&] { return KeysOf(sketch.music); };
+    EXPECT_EQ(keys(), (std::vector<int>{69, 74, 69, 76, 69, 73, 69, 74}));
+    const DefaultInstrument entry(
+        *ReadTreeNodeFromString(u"Instrument \"Violin\" {BracketGroup \"StringsBracket\"}"));
+    Instrument violin(sketch.music, entry);
+    violin.AppendStave(sketch.music.GetStaveAt(0), EditContext());
+    EXPECT_EQ(keys(), (std::vector<int>{69 + 24, 69 + 19, 69 + 28, 69, 74}));
 }
 
 TEST(PlayedNotes, TiedNotesAreOneNote) {

@@ -97,6 +97,13 @@ TEST_F(BarEditorTest, VoicesAreFullEachForItself) {
     EXPECT_EQ("0 BarRest", Text());
 }
 
+TEST_F(BarEditorTest, TheRestOfAnEmptyFirstVoiceIsNotExchanged) {
+    Edit().InsertNoteRest(MakeNote(0, 1024, 2));
+    ASSERT_EQ("0 BarRest  v2 0 w C5", Text());
+    Edit().SwapVoices(0, kPastBarEnd, 1, 2);
+    EXPECT_EQ("0 w C5", Text());
+}
+
 TEST_F(BarEditorTest, ACutNoteIsTiedUnlessRestsAreWanted) {
     Edit().InsertNoteRest(MakeNote(0, 1024));
     Edit().SplitAt(384, 1);

@@ -47,6 +47,7 @@ const Paper kPapers[] = {
     {u"Voice and piano", {u"Voice", u"Piano"}},
     {u"Choir on two staves", {u"Choir [closed score]"}},
     {u"String quartet", {u"Violin I", u"Violin II", u"Viola", u"Violoncello"}},
+    {u"String orchestra", {u"Violin I", u"Violin II", u"Viola", u"Violoncello", u"Double Bass"}},
     {u"Brass quintet", {u"Trumpet in B~b", u"Trumpet in B~b", u"Horn in F", u"Trombone", u"Tuba"}},
     {u"Choir", {u"Soprano", u"Alto", u"Tenor", u"Bass"}, Kind::Choir},
     {u"Brass band",

@@ -12,9 +12,12 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/swing_pattern.h"
+#include "score/instruments/bracket_kind.h"
+#include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/playing_options.h"
+#include "score/stave.h"
 
 #include <algorithm>
 #include <array>
@@ -208,6 +211,32 @@ void AddTremolos(const NoteRest& chord, const StavePlayState& state, PlaySet& ef
         effects.Add<TremoloEffect>(chord, chord.ZStem() ? buzzRoll : chord.SingleTremolos());
 }
 
+// Strings are stopped at the lower note and touched at the diamond above it: that sounds as an
+// overtone. Both in semitones above the lower note.
+struct TouchedHarmonic {
+    int touched;
+    int sounding;
+};
+constexpr TouchedHarmonic kTouchedHarmonics[] = {{3, 31}, {4, 28}, {5, 24}, {7, 19}, {12, 12}};
+
+const TouchedHarmonic* FindTouchedHarmonic(const NoteRest& chord, const StavePlayState& state) {
+    const auto isDiamond = [](const Note& note) {
+        constexpr int diamond = 2;
+        constexpr int harmonic = 6;
+        return note.NoteStyle() == diamond || note.NoteStyle() == harmonic;
+    };
+    if (chord.NoteCount() != 2) return nullptr;
+    const Note& stopped = chord.Notes()[0];
+    const Note& touched = chord.Notes()[1];
+    if (!isDiamond(touched) || isDiamond(stopped)) return nullptr;
+    const Instrument* const player = state.GetStave().GetInstrument();
+    if (!player || player->GetBracketGroup() != FindBracketKind(u"StringsBracket")) return nullptr;
+    const int distance = (touched.Chrom2() - stopped.Chrom2()) / 2;
+    const auto* const found =
+        std::ranges::find(kTouchedHarmonics, distance, &TouchedHarmonic::touched);
+    return found == std::end(kTouchedHarmonics) ? nullptr : found;
+}
+
 } // namespace
 
 int GraceNoteStart(int position, int dx, const StavePlayState& state,
@@ -277,6 +306,13 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
               .offset = start + shift - position,
               .length = played},
              state, renderer, *chord);
+    if (const TouchedHarmonic* const harmonic = FindTouchedHarmonic(noteRest, state)) {
+        constexpr int highest = 2 * 127;
+        NoteEvent& note = chord->notes.front();
+        note.pitch =
+            static_cast<uint8_t>(std::min<int>(note.pitch + 2 * harmonic->sounding, highest));
+        chord->notes.pop_back();
+    }
 
     constexpr float beamAccent = 0.05F;
     const bool isAccented = options.GetAccentBeams() && BeginsBeam(noteRest);

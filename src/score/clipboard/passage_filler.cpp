@@ -30,7 +30,9 @@ bool PassageFiller::Fill(const Paster::Target& first, ProgressCallback* progress
             if (top > 0) target.stave = staves[top];
             target.isForFurtherStaves = top > 0;
             Paster paster(music_, edit_);
-            if (!paster.Paste(copied_, target).isPasted) return false;
+            const Paster::Result pasted = paster.Paste(copied_, target);
+            if (!pasted.isPasted) return false;
+            picked_.insert(picked_.end(), pasted.picked.begin(), pasted.picked.end());
             AddCopy(target, paster.GetTargetStaves());
             if (progress) progress->Advance(1);
             if (!copied_.isPassage || length <= 1) break;

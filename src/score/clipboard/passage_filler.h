@@ -13,6 +13,8 @@ public:
     bool Fill(const Paster::Target& first, ProgressCallback* progress = nullptr);
     // What the copies of a passage cover: it can be more than was selected.
     const SelectionRange& GetFilled() const { return filled_; }
+    // All copies of what was picked.
+    const std::vector<std::shared_ptr<Item>>& GetPicked() const { return picked_; }
 
 private:
     int32_t GetEnd() const;
@@ -24,4 +26,5 @@ private:
     const EditContext& edit_;
     const SelectionRange range_;
     SelectionRange filled_;
+    std::vector<std::shared_ptr<Item>> picked_;
 };

@@ -355,6 +355,8 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     result.only = reachesOthers && !isPassage_
                       ? ItemPlacer(music_, edit_).Add(stave, place.bar, std::move(copy))
                       : AddCopy(entry, bar, std::move(copy));
+    if (!isPassage_ && result.only && result.only->GetBar())
+        result.picked.push_back(result.only->GetBar()->Items().Share(result.only));
     const bool isInBar = place.position > 0 && place.position != kBarEnd;
     if (isInBar && type == TypeCode::SpecialBarline) barlinesInBars_.push_back(result.only);
     return true;
@@ -460,6 +462,9 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
         NoteEntry(music_, stave, edit_, spelling).InsertNoteRest(source, start);
     if (created.empty()) return;
     result.only = created.back().noteRest;
+    if (!isPassage_)
+        for (const NoteEntry::Created& each : created)
+            result.picked.push_back(each.bar->Items().Share(each.noteRest));
     if (hasNewStrings)
         for (const NoteEntry::Created& each : created)
             fingered_.push_back({each.bar, each.bar->Items().Share(each.noteRest)});

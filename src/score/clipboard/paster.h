@@ -36,6 +36,7 @@ public:
         int32_t start = 0;     // in the score
         int lastStave = 0;
         Item* only = nullptr; // of a single item
+        std::vector<std::shared_ptr<Item>> picked; // copies of what was picked, not of a passage
     };
     Result Paste(const CopiedMusic& copied, const Target& target,
                  ProgressCallback* progress = nullptr);

@@ -46,6 +46,12 @@ bool MayBeHidden(const Bar& bar, const PartSelection& part) {
     return !type || type->Hiding;
 }
 
+void LetStaveHide(Bar& bar, const EditContext& edit) {
+    if (!MayBeHidden(bar, edit)) return;
+    bar.ChangeMakesStaveVisible(false, edit);
+    edit.Changes().AddSign(bar.GetStave(), bar.GetIndex()); // those around it are neighbours now
+}
+
 // Their brackets would stay, with nothing under them.
 void RemoveEmptyTuplets(Bar& bar, const TupletList& tuplets, uint8_t voices,
                         const EditContext& edit) {
@@ -249,7 +255,7 @@ void SelectionEditor::ClearPassage(const StaveSet& staves, const Deletion& optio
 bool SelectionEditor::KeepsEmptyBar(Bar& bar, const Deletion& options) {
     const bool isEmpty = bar.IsEmpty(edit_) && !bar.FindNoteRestItem(0, kAllVoices);
     if (!options.keepsEmptyBars || !isEmpty) return false;
-    if (MayBeHidden(bar, edit_)) bar.ChangeMakesStaveVisible(false, edit_);
+    LetStaveHide(bar, edit_);
     return true;
 }
 
@@ -281,7 +287,7 @@ void SelectionEditor::ClearVisibility() {
         const int last = std::min(range.GetEndBar(), music_.GetNumBars());
         for (int i = std::max(range.GetStartBar(), 1); i <= last; ++i) {
             Bar& bar = *music_.GetStave(number).GetBarAt(i);
-            if (bar.IsEmpty(edit_) && MayBeHidden(bar, edit_)) bar.ChangeMakesStaveVisible(false, edit_);
+            if (bar.IsEmpty(edit_)) LetStaveHide(bar, edit_);
         }
     }
 }

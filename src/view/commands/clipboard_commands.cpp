@@ -125,6 +125,27 @@ bool MayPaste(ScoreView& view, const CopiedMusic& copied) {
     return false;
 }
 
+void AddToSelection(Music& music, Item& item, const EditContext& edit) {
+    BitMask192 parts(0);
+    if (const auto* const chord = dynamic_cast<const NoteRest*>(&item))
+        for (int i = 1; i < chord->NoteCount(); ++i)
+            parts.Set(NoteRestPart::Notes + i);
+    Bar& bar = *item.GetBar();
+    music.GetSelectionList().AddItemWithMask(bar.GetStave(), bar, item, parts, edit);
+}
+
+using Items = std::vector<std::shared_ptr<Item>>;
+
+// What is done next is done to the copies.
+void SelectItems(Music& music, const Items& items, const EditContext& edit) {
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.EnableNotification(false);
+    selection.Clear(edit);
+    for (const std::shared_ptr<Item>& item : items)
+        if (item->GetBar()) AddToSelection(music, *item, edit); // else another took its place
+    selection.EnableNotification(true);
+}
+
 void SelectPasted(Music& music, const CopiedMusic& copied, const Paster::Result& pasted, int stave,
                   const EditContext& edit) {
     MusicSelectionList& selection = music.GetSelectionList();
@@ -133,14 +154,10 @@ void SelectPasted(Music& music, const CopiedMusic& copied, const Paster::Result&
         const int16_t position = place.position == 0 ? kBarStart : place.position;
         selection.SelectRange(copied.range.MovedTo(music, stave, place.bar, position), edit);
     } else if (pasted.only && pasted.only->GetBar()) {
-        Bar& bar = *pasted.only->GetBar();
-        BitMask192 parts(0);
-        if (const auto* const chord = dynamic_cast<const NoteRest*>(pasted.only))
-            for (int i = 1; i < chord->NoteCount(); ++i)
-                parts.Set(NoteRestPart::Notes + i);
-        selection.SelectItemWithMask(bar.GetStave(), bar, *pasted.only, parts, edit);
-    } else {
         selection.Clear(edit);
+        AddToSelection(music, *pasted.only, edit);
+    } else {
+        SelectItems(music, pasted.picked, edit);
     }
 }
 
@@ -164,14 +181,19 @@ Paster::Result Paste(ScoreView& view, const CopiedMusic& copied, const Paster::T
     return Paster(view.GetMusic(), edit).Paste(copied, target, work.GetProgress());
 }
 
-// Copies of a passage are selected then.
+// Copies of a passage and of notes are selected then. Signs leave the passage selected: more of
+// them may follow.
 bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                    const EditContext& edit) {
     LongWork work(view, ResId(Texts::Pasting).GetString(), GetSizeOfSelection(view), kFewSteps);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     PassageFiller filler(view.GetMusic(), copied, edit);
     if (!filler.Fill(target, work.GetProgress())) return false;
-    if (copied.isPassage) selection.SelectRange(filler.GetFilled(), edit);
+    const auto isNotes = [](const auto& item) { return item->TypeId() == TypeCode::NoteRest; };
+    if (copied.isPassage)
+        selection.SelectRange(filler.GetFilled(), edit);
+    else if (std::ranges::any_of(filler.GetPicked(), isNotes))
+        SelectItems(view.GetMusic(), filler.GetPicked(), edit);
     return true;
 }
 
@@ -282,7 +304,7 @@ void PasteAtSelection(ScoreView& view) {
             if (isOfStaves && !range.ContainsSystemStave()) {
                 if (!FillSelection(view, copied, target, edit))
                     return Refuse(view, Texts::NoRoomForCopiedTuplet);
-                if (copied.isPassage) FollowSelection(view);
+                FollowSelection(view);
                 return;
             }
         } else if (entry->GetItem()) {

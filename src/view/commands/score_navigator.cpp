@@ -403,9 +403,23 @@ void ScoreNavigator::MoveByKey(SelectionMover::Direction direction, bool isLarge
                     direction, isLarge, count, false);
 }
 
+// As a voice of a passage is, with its slurs and words: they stay where they are, as in a passage.
+static bool HasNotesAmongSigns(const MusicSelectionList& selection, const PartSelection& part) {
+    bool hasNotes = false;
+    bool hasSigns = false;
+    MusicSelectionListIterator walk(part, selection);
+    while (const Selection* const entry = walk.Next()) {
+        if (entry->GetObject()->TypeId() != TypeCode::NoteRest)
+            hasSigns = true;
+        else if (entry->GetMask().AnyIn(NoteRestPart::Notes, NoteRestPart::Accidentals))
+            hasNotes = true;
+    }
+    return hasNotes && hasSigns;
+}
+
 void ScoreNavigator::MoveVertically(bool upwards, bool isLarge) {
     using Direction = SelectionMover::Direction;
-    if (!selection_.IsRange())
+    if (!selection_.IsRange() && !HasNotesAmongSigns(selection_, view_.GetPart()))
         return MoveByKey(upwards ? Direction::Up : Direction::Down, isLarge, 1);
     const int steps = isLarge ? kStepsInOctave : 1;
     {
