@@ -117,6 +117,15 @@ TEST_F(SelectionEditorTest, AnEmptiedBarKeepsTheKeyOfTheNextOne) {
     }
 }
 
+TEST_F(SelectionEditorTest, ABarThatLosesItsOnlyNoteIsEmpty) {
+    const auto chord = MakeChord(0, {35}, 1024);
+    Enter(1, {chord});
+    ScopedEdit edit(music, u"Delete");
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
+    SelectionEditor(music, edit).Delete();
+    EXPECT_EQ("0 BarRest", Text(1));
+}
+
 TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
     const auto chord = MakeChord(0, {35, 39}, 1024);
     chord->BuildNotes()[0].SetTied(true);

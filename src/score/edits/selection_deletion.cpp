@@ -52,6 +52,16 @@ void LetStaveHide(Bar& bar, const EditContext& edit) {
     edit.Changes().AddSign(bar.GetStave(), bar.GetIndex()); // those around it are neighbours now
 }
 
+// Whether a chord that lost its notes leaves nothing in its bar but a rest of the same length.
+bool IsWholeBarRest(const Bar& bar, const NoteRest& noteRest) {
+    if (!noteRest.IsRest() || noteRest.IsGraceNote() || noteRest.GetDuration() != bar.GetLength())
+        return false;
+    const ItemList& items = bar.Items();
+    return std::none_of(items.begin(), items.end(), [&](const Item* item) {
+        return item != &noteRest && (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet);
+    });
+}
+
 // Their brackets would stay, with nothing under them.
 void RemoveEmptyTuplets(Bar& bar, const TupletList& tuplets, uint8_t voices,
                         const EditContext& edit) {
@@ -189,6 +199,13 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
     const StaveState state = static_cast<const Stave&>(*target.stave)
                                  .GetPartStateBefore(edit_, bar.GetIndex(), noteRest);
     ChordEditor(noteRest, target.mask, state, bar.Context(edit_)).DeleteParts();
+    if (IsWholeBarRest(bar, noteRest)) {
+        BarEditor(bar, music_.GetMeter(bar.GetIndex()), edit_).ClearVoices(true, false, kAllVoices);
+        Item* const rest = bar.FindItem(TypeCode::BarRest, 0, 0);
+        if (rest && options.selectsChordsAgain)
+            selection_.AddItemWithMask(*target.stave, bar, *rest, BitMask192(0), edit_);
+        return;
+    }
     if (options.selectsChordsAgain)
         selection_.AddItemWithMask(*target.stave, bar, noteRest, BitMask192(NoteRestPart::Notes),
                                    edit_);
