@@ -16,6 +16,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
@@ -179,6 +180,24 @@ TEST_F(ClipboardTest, WholeBarsGoWithTheirKey) {
         EXPECT_EQ(1, sharpsAt(bar));
         EXPECT_EQ(0, sharpsAt(bar + 2));
     }
+}
+
+TEST_F(ClipboardTest, ABarlineStandsAloneWhereTheKeyBehindItWasNotCopied) {
+    const EditContext edit;
+    SystemStave& system = music.GetSystemStave();
+    ItemPlacer placer(music, edit);
+    const auto barlineDx = [&](int bar) {
+        return system.GetBarAt(bar)
+            ->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd)
+            ->GetDx(edit);
+    };
+    placer.Add(system, 8, std::make_shared<SpecialBarline>(BarlineType::Double));
+    placer.Add(system, 4, std::make_shared<SpecialBarline>(BarlineType::Double));
+    placer.Add(music.GetStaveAt(0), 5, std::make_shared<KeySignature>(4));
+    ASSERT_NE(barlineDx(4), barlineDx(8));
+    Select(SelectionRange(Music::kSystemStaveNumber, 4, kBarStart, 3, 4, kBarEnd));
+    EXPECT_TRUE(Paster(music, edit).Paste(Copy(), {.bar = 2}).isPasted);
+    EXPECT_EQ(barlineDx(2), barlineDx(9));
 }
 
 TEST_F(ClipboardTest, ATimeIsToldAgainWhereAPieceBegins) {

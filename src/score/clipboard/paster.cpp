@@ -200,6 +200,11 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
             RemoveRepeatedSigns(music_, bar, edit_);
         RemoveRepeatedTime(music_, to.bar, edit_);
         EndSectionAlike(music_, to.bar - 1, behind.bar - 1, edit_);
+        // A key that was not copied can have stood behind the last barline.
+        if (Item* const barline = music_.GetSystemStave()
+                                      .GetBarAt(behind.bar - 1)
+                                      ->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd))
+            Respacer(music_, edit_).PlaceItem(*barline);
     }
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
