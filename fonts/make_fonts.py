@@ -51,7 +51,7 @@ def text_fonts():
         "Orlan Chords Typed": texts.typed_chord_text("Sans-Regular"),
         "Orlan PlainChords Typed": texts.typed_chord_text("Serif-Regular"),
         "Scrivet2 Chords Typed": texts.typed_chord_text("Sans-Italic"),
-        "Orlan Roman Chords": texts.chord_text("Serif-Bold"),
+        "Orlan Roman Chords": texts.roman_text("Serif-Bold"),
         "Orlan Japanese Chords": texts.japanese_chord_text("Sans-Regular"),
         "Orlan Figured Bass": figures,
         "Orlan Figured Bass Extras": texts.figured_bass_extras(),

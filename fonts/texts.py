@@ -117,6 +117,19 @@ def typed_chord_text(face):
     return chord_text(face) | {ord(c): letter(c, face) for c in CHORD_WORDS}
 
 
+def roman_text(face):
+    """Roman numerals with the figures of their inversions. Digits are raised, and subscript ones stand
+    below the digit before them. A small o is the ring of diminished chords."""
+    size, raised, lowered = 0.6, 330, -115
+    table = chord_text(face)
+    for digit in range(10):
+        figure = text(str(digit), face, size)
+        table[ord("0") + digit] = figure.move(20, raised).with_advance(figure.advance + 40)
+        table[0x2080 + digit] = figure.move(-figure.advance - 20, lowered).with_advance(0)
+    table[ord("o")] = table[0xB0]
+    return table
+
+
 def japanese_chord_text(face):
     """Chord symbols in the Japanese spelling: raised suffixes under the shifted digits."""
     table = chord_text(face)

@@ -152,8 +152,8 @@ NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
     return nullptr;
 }
 
-// Whether a melody can't go on from there: a clef came behind it, in which the note would stand above
-// or below the second ledger line.
+// Whether a melody can't go on from there: a clef came behind it, in which the note would stand
+// above or below the second ledger line.
 bool StepTimeInput::IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
                                      const StaveState& state) const {
     constexpr int secondLedgerLine = 8;
@@ -308,6 +308,7 @@ bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditCon
         const bool isTied = index != NoteList::kNotFound && each->Notes()[index].IsTied() &&
                             each->Notes()[index].Chrom2() == tiedNote.Chrom2();
         if (!isTied) break;
+        note.SetTied(true); // as they are
     }
     SelectChord(stave, barIndex, chord, Sound::Played, edit);
     return true;

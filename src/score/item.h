@@ -134,7 +134,7 @@ public:
     virtual bool FollowsBarVisibility() const { return false; }
     virtual void TakeBarVisibility(bool /*visible*/, const BarEditContext&) {}
 
-    // A chord symbol or diagram: notes stand so far apart that two of them have room.
+    // A chord symbol, diagram, numeral or figure: notes stand so far apart that two have room.
     virtual bool NamesChord() const { return false; }
     // Belongs to the whole system: it is highlighted in the colour of system objects.
     virtual bool IsSystemObject() const { return false; }

@@ -61,6 +61,15 @@ TEST_F(EditingTest, TypedNotesKeepToANewClef) {
     EXPECT_EQ("0 Clef  0 q F3  256 q E3  512 h r", Bar(4));
 }
 
+TEST_F(EditingTest, ChordsAreHeldOverTheBarline) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CCC6C");
+    Key('E' | KeyCode::kShift);
+    Key('G' | KeyCode::kShift);
+    EXPECT_EQ("0 q C5  256 q C5  512 q C5  768 q C5~ E5~ G5~", Bar(1));
+    EXPECT_EQ("0 q C5 E5 G5  256 q r  512 h r", Bar(2));
+}
+
 TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
     Click(PointAt(1, 512, 0));
     Type("N5C");
@@ -137,6 +146,9 @@ TEST_F(EditingTest, SystemsAreIndented) {
     EXPECT_EQ(80, bar.GetLhsIndent(kFullScore)) << Selected();
     drag(right, -20);
     EXPECT_EQ(80, bar.GetRhsIndent(kFullScore)) << Selected();
+    for (int i = 0; i < 3; ++i) // to a short example
+        drag(right, -200);
+    EXPECT_EQ(80 + 3 * 800, bar.GetRhsIndent(kFullScore)) << Selected();
 }
 
 TEST_F(EditingTest, NoteInputBeginsInSight) {

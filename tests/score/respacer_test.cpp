@@ -105,11 +105,19 @@ TEST(RespacerTest, ColumnsOfInterlockedRhythmsShareTheRoomByTheirTime) {
 }
 
 TEST(RespacerTest, ChordSymbolsStandClearOfEachOther) {
-    for (const auto& [notes, second] : {std::pair("c5/4 c5/4 c5/4 c5/4", 256), {"c5/1", 512}}) {
+    const struct {
+        const char* notes;
+        int second;
+        const StyleId& style;
+    } cases[] = {
+        {"c5/4 c5/4 c5/4 c5/4", 256, StyleIds::TextStaffSpaceChordsymbol},
+        {"c5/1", 512, StyleIds::TextStaffSpaceChordsymbol},
+        {"c5/4 c5/4 c5/4 c5/4", 256, StyleIds::TextStaffSpaceRomannumerals},
+    };
+    for (const auto& [notes, second, id] : cases) {
         ScoreSketch sketch;
         sketch.Write(0, 1, 1, notes);
-        TextStyle* const style =
-            sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
+        TextStyle* const style = sketch.music.GetHouseStyle().TextStyles().Find(id);
         const StyledString name(u"F#m7(b5)", style);
         Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
         bar.AddItem(std::make_shared<Text>(int16_t{0}, name));
@@ -162,6 +170,29 @@ TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
         key->SetSharps(-6, key->GetBar()->Context(edit));
     }
     expectClear("six naturals more");
+}
+
+// The key of the next section is only seen there.
+TEST(RespacerTest, NoRoomStaysBehindTheEndOfASection) {
+    Music music;
+    BuildEmptyScore(music, 1, 4);
+    {
+        const ScopedEdit edit(music, u"Key");
+        ItemPlacer(music, edit).Add(music.GetStaveAt(0), 3, std::make_shared<KeySignature>(4));
+    }
+    EXPECT_GT(GetGaps(music, 2).back(), 0);
+    const auto change = [&](auto&& edit) {
+        const ScopedEdit scope(music, u"Change");
+        edit(music.GetScoreBar(2), scope);
+    };
+    change([](BarSpacing& bar, const EditContext& edit) { bar.SetSectionEnd(true, edit); });
+    EXPECT_GT(GetGaps(music, 2).back(), 0); // it is on the same system
+    change([](BarSpacing& bar, const EditContext& edit) {
+        bar.SetBreakType(BarBreak::EndOfSystem, edit);
+    });
+    EXPECT_EQ(GetGaps(music, 2).back(), 0);
+    change([](BarSpacing& bar, const EditContext& edit) { bar.SetSectionEnd(false, edit); });
+    EXPECT_GT(GetGaps(music, 2).back(), 0);
 }
 
 // The clef moves the notes out to ledger lines, bars later.

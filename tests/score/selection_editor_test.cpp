@@ -1,6 +1,7 @@
 #include "score/edits/selection_editor.h"
 
 #include "score/bar_editor.h"
+#include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/paster.h"
@@ -16,6 +17,7 @@
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/stave_state.h"
@@ -343,6 +345,35 @@ TEST_F(SelectionEditorTest, BarRestsTakeWhatTheKeypadAsks) {
         rest.SetUserProperty(ItemCreateSpec::FromSwitches(FurtherMarks, both),
                              Bars(1).Context(EditContext()));
         EXPECT_EQ(kind, bar.GetPauseType());
+    }
+}
+
+TEST_F(SelectionEditorTest, BarsTakeTheirOwnProperties) {
+    const auto selectBar = [&](const EditContext& edit) {
+        Selected().SelectRange(SelectionRange(0, 2, kBarStart, 0, 2, kBarEnd), edit);
+    };
+    const auto selectBarline = [&](const EditContext& edit) {
+        Selected().SelectItem(music.GetStaveAt(0), Bars(2), music.GetScoreBar(2), 0, edit);
+    };
+    Bar& system = *music.GetSystemStave().GetBarAt(2);
+    Item& finalBarline = *system.AddItem(std::make_shared<SpecialBarline>(BarlineType::Final));
+    const auto selectFinalBarline = [&](const EditContext& edit) {
+        Selected().SelectItem(music.GetSystemStave(), system, finalBarline, 0, edit);
+    };
+    using Select = std::function<void(const EditContext&)>;
+    for (const Select& select :
+         {Select(selectBar), Select(selectBarline), Select(selectFinalBarline)}) {
+        {
+            const ScopedEdit edit(music, u"Properties");
+            select(edit);
+            SelectionEditor editor(music, edit);
+            editor.SetProperty(ItemCreateSpec::FromSwitches(UserProperty::EndsSection, 1));
+            editor.SetProperty(ItemCreateSpec::FromInteger(UserProperty::BarIndent, 64));
+        }
+        EXPECT_TRUE(music.GetScoreBar(2).IsSectionEnd(kFullScore));
+        EXPECT_EQ(64, music.GetScoreBar(2).GetLhsIndent(kFullScore));
+        music.GetHistory().Undo();
+        EXPECT_FALSE(music.GetScoreBar(2).IsSectionEnd(kFullScore));
     }
 }
 

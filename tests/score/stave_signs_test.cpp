@@ -226,6 +226,16 @@ TEST_F(SignsOfStave, WhatTheUserMovedStaysAndOthersGiveWay) {
     EXPECT_GT(LiftOf(chord), 0);
 }
 
+TEST_F(SignsOfStave, RomanNumeralsStandInARowBelowTheFigures) {
+    using namespace StyleIds;
+    AddText(TextStaffSpaceFiguredbass, 1, 0, 0, u"6\\n\\5");
+    const Text& underFigures = AddText(TextStaffSpaceRomannumerals, 1, 0, 0, u"V");
+    const Text& alone = AddText(TextStaffSpaceRomannumerals, 3, 0, 0, u"I");
+    Draw();
+    EXPECT_LT(LiftOf(underFigures), 0);
+    EXPECT_EQ(LiftOf(underFigures), LiftOf(alone));
+}
+
 TEST_F(SignsOfStave, VersesMoveAsAWhole) {
     sketch.Write(0, 3, 1, "b4/2 c3/2");
     sketch.Sing(0, 1, u"one two-three four five");

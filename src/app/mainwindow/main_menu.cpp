@@ -177,7 +177,7 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
 }
 
 void MainMenu::UpdatePartItems(const ScoreView* view) {
-    const bool hasParts = window_.HasSeveralParts();
+    const bool hasParts = window_.HasParts();
     for (const int command :
          {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart})
         EnableCommand(command, hasParts && window_.GetCommandSet()->IsEnabled(command));

@@ -16,7 +16,7 @@
 
 namespace {
 
-enum class Needs { Nothing, Score, UndoStep, RedoStep, Part, SeveralParts, ToolWindow };
+enum class Needs { Nothing, Score, UndoStep, RedoStep, Part, Parts, ToolWindow };
 
 constexpr int kControlId = 2; // in the main window
 constexpr int kSeparator = -1;
@@ -90,7 +90,7 @@ constexpr ToolbarButton kButtons[] = {
      BitmapButton::kLatching},
     {kPartCombo, Needs::Part},
     {Command::SwitchScoreAndPart,
-     Needs::SeveralParts,
+     Needs::Parts,
      {3302_picture, 3303_picture, 3305_picture, 3304_picture},
      4313_text},
     {kSeparator},
@@ -126,8 +126,8 @@ bool IsMet(Needs needs, const VellomarMainWindow& window) {
         return history.RedoSteps().Newest();
     case Needs::Part:
         return view->GetMusic().GetParts().GetPartIds().Count() > 1; // one is the full score
-    case Needs::SeveralParts:
-        return window.HasSeveralParts();
+    case Needs::Parts:
+        return window.HasParts();
     default:
         return true;
     }

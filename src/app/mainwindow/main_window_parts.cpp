@@ -66,7 +66,7 @@ void VellomarMainWindow::ShowFullScore() {
 }
 
 void VellomarMainWindow::SwitchScoreAndPart() {
-    if (!currentScore_ || !HasSeveralParts()) return;
+    if (!currentScore_ || !HasParts()) return;
     if (currentView_->GetPart().part != kFullScore) return ShowPart(kFullScore);
     int32_t part = PartOfSelection(currentView_->GetMusic());
     if (part == kFullScore) part = currentScore_->GetLastPartId();
@@ -85,13 +85,13 @@ void VellomarMainWindow::ShowPreviousPart() {
 
 // Round and round, past the full score.
 void VellomarMainWindow::StepPart(int32_t (OpenScore::*step)(int32_t) const) {
-    if (!currentScore_ || !HasSeveralParts()) return;
+    if (!currentScore_ || !HasParts()) return;
     int32_t part = (currentScore_->*step)(currentView_->GetPart().part);
     if (part == kFullScore) part = (currentScore_->*step)(part);
     ShowPart(part);
 }
 
-bool VellomarMainWindow::HasSeveralParts() const {
+bool VellomarMainWindow::HasParts() const {
     return currentView_ &&
-           currentView_->GetMusic().GetParts().GetPartIds().Count() > 2; // one is the full score
+           currentView_->GetMusic().GetParts().GetPartIds().Count() > 1; // one is the full score
 }

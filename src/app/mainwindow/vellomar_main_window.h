@@ -149,7 +149,7 @@ public:
     void PrintParts(const std::vector<int32_t>& parts) override;
     DiskFolder GetScoresFolder() const override { return folders_.GetScores(); }
     bool IsFileOpen(const DiskFile& file) const override { return scores_.FindFile(file); }
-    bool HasSeveralParts() const; // beside the full score
+    bool HasParts() const; // beside the full score
 
     // --- The caret and the tool ---
 

@@ -135,6 +135,7 @@ void BarSpacing::ApplyNoteSpace(int from, int to, int voiceConflictWidth, const 
 void BarSpacing::SetBreakType(BarBreak type, const EditContext& edit, bool clearSuppression) {
     if (!ChangeInPlace(breakType_, type, kBreakTypeId, edit)) return;
     edit.Changes().RelayoutAllStaves();
+    if (IsSectionEnd(edit.part)) edit.Changes().AddChangedSigns(barNum_);
     if (!clearSuppression) return;
 
     // The full score's choice counts for the parts too.
@@ -154,7 +155,7 @@ void BarSpacing::SetSuppressAutoLayout(bool on, const EditContext& edit) {
 void BarSpacing::SetSectionEnd(bool on, const EditContext& edit) {
     if (!ChangeForPart(sectionEnd_, on, kSectionEndId, edit)) return;
     edit.Changes().RelayoutAllStaves();
-    edit.Changes().AddRespacedBar(barNum_); // signs for the next section take no room
+    edit.Changes().AddChangedSigns(barNum_); // those for the next section take no room
 }
 
 void BarSpacing::SetEndsMultirest(bool on, const EditContext& edit) {

@@ -3,11 +3,14 @@
 #include "score/bar.h"
 #include "score/bars/spacing.h"
 #include "score/chords/guitar_frame.h"
+#include "score/engraving/sign_kind.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 namespace {
 
@@ -19,22 +22,25 @@ struct Extent {
     int right;
 };
 
-// Symbols stand above diagrams, or below: each kind has a row of its own.
-std::vector<Extent> CollectSymbols(const Bar& bar, int type, const Music& music,
-                                   const PartSelection& part) {
-    std::vector<Extent> symbols;
+// Symbols stand above diagrams, or below, and numerals below figures: each kind has a row of its
+// own.
+std::map<std::pair<int, SignKind>, std::vector<Extent>>
+CollectRows(const Bar& bar, const Music& music, const PartSelection& part) {
+    std::map<std::pair<int, SignKind>, std::vector<Extent>> rows;
     for (const Item* item : bar.Items()) {
-        if (item->TypeId() != type || !item->NamesChord() || item->IsHiddenIn(part)) continue;
+        if (!item->NamesChord() || item->IsHiddenIn(part)) continue;
+        const int type = item->TypeId();
         const int dx = item->GetDx(part);
         if (type == TypeCode::GuitarFrame) {
             const int half = static_cast<const GuitarFrame&>(*item).GetHalfWidth(music, part);
-            symbols.push_back({item->Position(), half - dx, half + dx});
-        } else {
-            const int width = static_cast<const Text&>(*item).GetStyledString().Measure(part).width;
-            symbols.push_back({item->Position(), -dx, width + dx});
+            rows[{type, SignKind::Chords}].push_back({item->Position(), half - dx, half + dx});
+        } else if (type == TypeCode::Text) {
+            const StyledString& text = static_cast<const Text&>(*item).GetStyledString();
+            rows[{type, GetSignKind(*text.GetTextStyle())}].push_back(
+                {item->Position(), -dx, text.Measure(part).width + dx});
         }
     }
-    return symbols;
+    return rows;
 }
 
 // Symbols can stand between the columns, at beats without a note: they get their share of the room
@@ -63,15 +69,13 @@ void MakeRoomForChords(SpacingList& list, const std::vector<const Bar*>& bars, c
                        const PartSelection& part) {
     const int startGap = music.GetHouseStyle().Spacing().GetDefaultStartOfBarGap(part);
     for (const Bar* bar : bars) {
-        for (const int type : {TypeCode::Text, TypeCode::GuitarFrame}) {
-            const std::vector<Extent> symbols = CollectSymbols(*bar, type, music, part);
+        for (const auto& [kind, symbols] : CollectRows(*bar, music, part)) {
             for (size_t i = 1; i < symbols.size(); ++i)
                 MakeRoom(list, symbols[i - 1].position, symbols[i].position,
                          symbols[i - 1].right + symbols[i].left + kGap);
             // The next bar has none before its first note.
-            if (!symbols.empty())
-                MakeRoom(list, symbols.back().position, list.GetBarLength(),
-                         symbols.back().right + kGap - startGap);
+            MakeRoom(list, symbols.back().position, list.GetBarLength(),
+                     symbols.back().right + kGap - startGap);
         }
     }
 }

@@ -55,7 +55,8 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
             (isArpeggio || item->IsEnabledInPart(part, music.GetEngravingRules(), barIndex)) &&
             !item->IsHiddenIn(part) && item->GetExtent(part, state, left, right);
         if (!isSystem) item->ApplyToState(state, barIndex);
-        if (!takesRoom) continue;
+        const bool isForNextSection = item->Position() == kBarEnd && left == 0 && right == 0;
+        if (!takesRoom || isForNextSection) continue;
         const int dx = item->GetDx(part);
         // At the end of the bar, keys stand behind the barline.
         const bool standsBefore =

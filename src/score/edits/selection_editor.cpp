@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
@@ -451,7 +452,20 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
 }
 
 template <typename Choose>
+void SelectionEditor::SetPropertiesOfBars(int id, Choose choose) {
+    const auto set = [&](BarSpacing& bar) {
+        bar.SetUserProperty(choose(bar.GetUserProperty(id, edit_)),
+                            BarEditContext(edit_, bar.BarNum()));
+    };
+    if (BarSpacing* const bar = selection_.GetSelectedBar()) return set(*bar);
+    EditOthers([&](Editable& object, const BitMask192&, const BarEditContext&) {
+        if (object.TypeId() == TypeCode::BarSpacing) set(static_cast<BarSpacing&>(object));
+    });
+}
+
+template <typename Choose>
 void SelectionEditor::SetProperties(int id, Choose choose) {
+    if (id >= UserProperty::BarIndent) return SetPropertiesOfBars(id, choose);
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(edit_);
         NoteRest* chord = AsNoteRest(target.item.get());

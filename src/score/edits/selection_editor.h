@@ -85,6 +85,8 @@ private:
     void EditOthers(Edit edit);
     template <typename Choose>
     void SetProperties(int id, Choose choose);
+    template <typename Choose>
+    void SetPropertiesOfBars(int id, Choose choose);
     NoteFollowers GetFollowers() const;
     void SetOffKeys();
     void TransposeKeys(const Interval& interval);

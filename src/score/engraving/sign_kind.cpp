@@ -14,6 +14,7 @@ SignRow GetSignRow(SignKind kind) {
     case SignKind::Fingering:
     case SignKind::Lyrics:
     case SignKind::Figures:
+    case SignKind::Numerals:
     case SignKind::Verses:
     case SignKind::Chords:
         return SignRow::All;
@@ -32,7 +33,7 @@ SignKind GetSignKind(const TextStyle& style) {
         {StyleIds::TextStaffSpaceFingering, SignKind::Fingering},
         {StyleIds::TextStaffSpacePercussionStickings, SignKind::Fingering},
         {StyleIds::TextStaffSpaceFiguredbass, SignKind::Figures},
-        {StyleIds::TextStaffSpaceRomannumerals, SignKind::Figures},
+        {StyleIds::TextStaffSpaceRomannumerals, SignKind::Numerals},
         {StyleIds::TextStaffSpaceNashvillechords, SignKind::Chords},
         {StyleIds::TextStaffLyricsBlock, SignKind::Verses},
         {StyleIds::TextSystemBarnumber, SignKind::BarNumber},

@@ -18,8 +18,9 @@ enum class SignKind : uint8_t {
     Words,
     OctaveLine,
     Pedal,
-    Figures, // figured bass, Roman numerals
-    Verses,  // as blocks of text
+    Figures,  // of a bass
+    Numerals, // Roman, for the degrees of a key
+    Verses,   // as blocks of text
     Chords,
     BarNumber,
     Ending,

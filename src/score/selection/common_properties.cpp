@@ -35,15 +35,11 @@ void CommonProperties::DropSettledIds() {
     std::erase_if(openNoteIds_, isSettled);
 }
 
-// One whole bar, selected as such, has properties of its own.
 void CommonProperties::TakeBar(const MusicSelectionList& selection, const PartSelection& part) {
-    const SelectionRange& range = selection.GetRange();
-    const bool isWholeBar = selection.IsRange() && range.GetStartBar() == range.GetEndBar() &&
-                            range.GetStartSr() <= 0 && range.GetEndSr() == kBarEnd;
-    if (!isWholeBar || range.GetStartBar() > selection.GetMusic().GetNumBars()) return;
-    const BarSpacing& bar = selection.GetMusic().GetScoreBar(range.GetStartBar());
+    const BarSpacing* const bar = selection.GetSelectedBar();
+    if (!bar) return;
     for (int id = UserProperty::BarIndent; id < ItemCreateSpec::kNoProperty; ++id)
-        Merge(id, bar.GetUserProperty(id, part));
+        Merge(id, bar->GetUserProperty(id, part));
 }
 
 void CommonProperties::TakeObject(const Selection& entry, const EditContext& view) {

@@ -64,6 +64,16 @@ bool MusicSelectionList::ContainsType(const PartSelection& part, int typeCode) c
     return false;
 }
 
+BarSpacing* MusicSelectionList::GetSelectedBar() const {
+    const Item* const single = !isRange_ && entries_.size() == 1 ? entries_[0]->GetItem() : nullptr;
+    if (single && single->TypeId() == TypeCode::SpecialBarline && single->IsAtBarEnd())
+        return &music_.GetScoreBar(entries_[0]->GetBarNumber());
+    const bool isWholeBar = isRange_ && range_.GetStartBar() == range_.GetEndBar() &&
+                            range_.GetStartSr() <= 0 && range_.GetEndSr() == kBarEnd;
+    if (!isWholeBar || range_.GetStartBar() > music_.GetNumBars()) return nullptr;
+    return &music_.GetScoreBar(range_.GetStartBar());
+}
+
 bool MusicSelectionList::GetBoundingRange(const PartSelection& part, SelectionRange& range) const {
     bool isFirst = true;
     MusicSelectionListIterator walk(part, *this);

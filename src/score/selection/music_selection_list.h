@@ -10,6 +10,7 @@
 #include <vector>
 
 class Bar;
+class BarSpacing;
 class CommonProperties;
 class EditContext;
 class Item;
@@ -32,6 +33,9 @@ public:
     bool IsRange() const { return isRange_; }
     // Means something while IsRange.
     const SelectionRange& GetRange() const { return range_; }
+    // The one bar that is selected from end to end, or whose double or final barline is: it has
+    // properties of its own. Else null.
+    BarSpacing* GetSelectedBar() const;
     static constexpr int kEntriesOfPassage = 32767;
     int GetNumEntries() const {
         return isRange_ ? kEntriesOfPassage : static_cast<int>(entries_.size());

@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/engraving/sign_kind.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/signatures/time_signature.h"
@@ -22,7 +23,9 @@ bool Text::IsChordSymbol() const {
 
 bool Text::NamesChord() const {
     const TextStyle* const style = GetTextStyle();
-    return style && style->HasFlag(TextStyle::ChordSymbols);
+    if (!style) return false;
+    const SignKind kind = GetSignKind(*style);
+    return kind == SignKind::Chords || kind == SignKind::Numerals || kind == SignKind::Figures;
 }
 
 bool Text::ShowsPartName() const {

@@ -39,7 +39,9 @@ bool LayoutMover::MovePosition(int bar, int position, int dx) {
         const int index = position == kBarEnd ? list.Count() - 2 : list.FindFrom(position);
         if (index <= 0 || index > list.Count() - 2) return;
         Spacing& entry = list[index];
-        const int gap = std::max(entry.GetGapBefore() + dx, 1);
+        const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
+        const int least = std::clamp<int>(entry.GetGapBefore(), 1, std::max(solid, 1));
+        const int gap = std::max(entry.GetGapBefore() + dx, least);
         isMoved = gap != entry.GetGapBefore();
         entry.SetGapBefore(gap);
     });
@@ -59,11 +61,14 @@ bool LayoutMover::MoveBarPart(const HitObject& hit, int dx, int dy) {
 
     const System* const system = FindSystem(bar);
     if (!system || dx == 0) return false;
-    const int room = system->GetWidth() / 2;
+    // A short example keeps an eighth of the line.
+    const auto move = [&](int indent, int by) {
+        return std::clamp(indent + by, 0, (system->GetWidth() + indent) * 7 / 8);
+    };
     if (hit.part == BarSpacing::LeftIndent)
-        spacing.SetLhsIndent(std::clamp(spacing.GetLhsIndent(edit_.part) + dx, 0, room), edit_);
+        spacing.SetLhsIndent(move(spacing.GetLhsIndent(edit_.part), dx), edit_);
     else
-        spacing.SetRhsIndent(std::clamp(spacing.GetRhsIndent(edit_.part) - dx, 0, room), edit_);
+        spacing.SetRhsIndent(move(spacing.GetRhsIndent(edit_.part), -dx), edit_);
     return true;
 }
 

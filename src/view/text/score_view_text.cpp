@@ -43,8 +43,29 @@ bool IsAloneAtItsPlace(Item* text) {
            (style && style->HasFlag(TextStyle::ChordSymbols));
 }
 
+// Two figures at a Roman numeral, as in V65, stand one above the other: the second one becomes a
+// subscript digit, which their font draws there. What stands between backslashes says how the text
+// looks.
+String WithFiguresStacked(const String& typed) {
+    constexpr WChar subscriptZero = 0x2080;
+    const auto isDigit = [&](unsigned at) { return typed.At(at) >= u'0' && typed.At(at) <= u'9'; };
+    String stacked;
+    bool isCode = false;
+    for (unsigned i = 0; const WChar character : typed) {
+        if (character == u'\\') isCode = !isCode;
+        const bool isSecondOfTwo =
+            !isCode && isDigit(i) && isDigit(i - 1) && !isDigit(i - 2) && !isDigit(i + 1);
+        stacked += String(isSecondOfTwo ? static_cast<WChar>(character - u'0' + subscriptZero)
+                                        : character);
+        ++i;
+    }
+    return stacked;
+}
+
 // The fonts of chord symbols draw "b" and "#" as accidentals, and transposing writes them.
 String AsStored(const String& typed, const TextStyle* style) {
+    if (style && style->GetId() == StyleIds::TextStaffSpaceRomannumerals)
+        return WithFiguresStacked(typed);
     constexpr WChar flatSign = 0x266D;
     constexpr WChar sharpSign = 0x266F;
     if (!style || !style->HasFlag(TextStyle::ChordSymbols)) return typed;
