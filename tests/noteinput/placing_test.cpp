@@ -340,6 +340,18 @@ TEST_F(PlacingTest, ANewKeyKeepsTheRepeatBeforeIt) {
     }
 }
 
+TEST_F(PlacingTest, BarlinesStayBehindTheirMusic) {
+    constexpr int room = 38;       // of a notehead
+    for (const int bar : {1, 6}) { // the second one is empty
+        SelectBarline(bar);
+        for (int i = 0; i < 60; ++i)
+            Do(Command::MoveLeftALot);
+        const int gap = music.GetScoreBar(bar).GetSpacings(kFullScore).BarEnd().GetGapBefore();
+        EXPECT_GE(gap, room) << bar;
+        EXPECT_LE(gap, 3 * room) << bar;
+    }
+}
+
 // The keyboard finds back to the notes beside it.
 TEST_F(PlacingTest, NotesComeBeforeAndAfterABarline) {
     const auto selectedBar = [this] {
@@ -510,9 +522,8 @@ TEST_F(PlacingTest, ASongBelowAnotherOneLeavesItsEndAlone) {
     Drive({"text Song", "key escape"});
     EXPECT_TRUE(music.GetScoreBar(1).IsSectionEnd(kFullScore));
     SelectNotes(2, kBarStart, 2, kBarEnd);
-    UseTool(*view,
-            std::make_unique<KeySignatureTool>(PartSelection(), owner,
-                                               KeySignatureTool::Key{.sharps = 2}));
+    UseTool(*view, std::make_unique<KeySignatureTool>(PartSelection(), owner,
+                                                      KeySignatureTool::Key{.sharps = 2}));
     EXPECT_EQ(barlines, Barlines());
     while (CountSteps() > steps)
         Key('Z' | KeyCode::kCtrl);
@@ -591,7 +602,8 @@ TEST_F(PlacingTest, AStaveIsWrittenForAnotherClarinet) {
     clarinet.SetName(Instrument::FullName, u"Clarinet in B~b", building);
     constexpr TransposingInterval inBFlat{-1, -4};
     constexpr TransposingInterval inA{-2, -6};
-    stave.GetBarAt(0)->AddItem(std::make_shared<Transposition>(inBFlat, TransposingInterval(), kBarEnd));
+    stave.GetBarAt(0)->AddItem(
+        std::make_shared<Transposition>(inBFlat, TransposingInterval(), kBarEnd));
     const auto changeAt = [&](int bar) {
         SelectNotes(bar, kBarStart, bar, kBarEnd);
         UseTool(*view, std::make_unique<TranspositionTool>(PartSelection(), owner, inA,

@@ -193,6 +193,13 @@ TEST(RespacerTest, NoRoomStaysBehindTheEndOfASection) {
     EXPECT_EQ(GetGaps(music, 2).back(), 0);
     change([](BarSpacing& bar, const EditContext& edit) { bar.SetSectionEnd(false, edit); });
     EXPECT_GT(GetGaps(music, 2).back(), 0);
+    // Or behind a gap.
+    change([&](BarSpacing& bar, const EditContext& edit) {
+        bar.SetBreakType(BarBreak::None, edit);
+        music.GetScoreBar(3).SetLhsIndent(100, edit);
+        bar.SetSectionEnd(true, edit);
+    });
+    EXPECT_EQ(GetGaps(music, 2).back(), 0);
 }
 
 // The clef moves the notes out to ledger lines, bars later.

@@ -358,10 +358,19 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepTheirBreaks) {
         return breaks;
     };
     BarOf(1, 2).ChangeMakesStaveVisible(false, building);
+    music.GetScoreBar(5).SetLhsIndent(100, building);
+    const auto findGaps = [&] {
+        std::vector<int> bars;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            if (music.GetScoreBar(bar).GetLhsIndent(kFullScore) > 0) bars.push_back(bar);
+        return bars;
+    };
     EXPECT_EQ(rewrite(2), "6:4 7:1 8:1 9:1 10:6 20:4 ");
+    EXPECT_EQ(findGaps(), std::vector<int>{9});
     for (int bar = 1; bar <= 20; ++bar)
         EXPECT_EQ(BarOf(1, bar).MakesStaveVisible(PartSelection()), bar != 3 && bar != 4) << bar;
     EXPECT_EQ(rewrite(3), "4:4 5:1 6:1 7:6 14:4 ");
+    EXPECT_EQ(findGaps(), std::vector<int>{6});
 }
 
 TEST_F(WholeBarsTest, APieceThatLosesItsStartBeginsInTheTimeOfItsMusic) {

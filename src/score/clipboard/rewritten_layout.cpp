@@ -39,6 +39,7 @@ public:
         for (int i = 0; i < bars_.count; ++i) {
             TakeRoom(music_, bars_.oldEnd + i, FindBarBefore(i), edit_);
             for (const int32_t part : music_.GetParts().GetPartIds()) {
+                TakeGapBefore(i, part);
                 TakeEnd(i, part);
                 TakeShownStaves(i, part);
             }
@@ -67,6 +68,15 @@ private:
         return FindOldBarAt(index * length_);
     }
 
+    // Between two pieces of a system, one bar follows the gap.
+    void TakeGapBefore(int index, int32_t part) {
+        if (index == 0) return;
+        const std::vector<int>& before = ends_[index - 1];
+        const int gap =
+            before.empty() ? 0 : music_.GetScoreBar(before.back() + 1).GetLhsIndent(part);
+        music_.GetScoreBar(bars_.oldEnd + index)
+            .SetLhsIndent(gap, EditContext(PartSelection(part), edit_));
+    }
     void TakeEnd(int index, int32_t part) {
         BarSpacing& bar = music_.GetScoreBar(bars_.oldEnd + index);
         const EditContext edit(PartSelection(part), edit_);

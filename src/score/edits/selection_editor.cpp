@@ -454,6 +454,9 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
 template <typename Choose>
 void SelectionEditor::SetPropertiesOfBars(int id, Choose choose) {
     const auto set = [&](BarSpacing& bar) {
+        const int before = bar.BarNum() - 1; // behind a gap, a section begins with its own signs
+        if (id == UserProperty::BarIndent && music_.GetScoreBar(before).IsSectionEnd(edit_.part))
+            edit_.Changes().AddChangedSigns(before);
         bar.SetUserProperty(choose(bar.GetUserProperty(id, edit_)),
                             BarEditContext(edit_, bar.BarNum()));
     };

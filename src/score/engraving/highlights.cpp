@@ -20,15 +20,25 @@ int XInStretch(int32_t position, const StaveDrawer::Stretch& stretch, const Part
     return music.GetScoreBar(place.bar).GetXForPosition(part.part, place.position, true);
 }
 
+constexpr int kBeforeNote = 8;
+
+// Whole bars are marked up to their barline, others up to the next note.
+int FindEnd(int32_t position, const StaveDrawer::Stretch& stretch, const PartSelection& part) {
+    const Music& music = stretch.stave->GetMusic();
+    const BarPlace place = music.PositionToBar(position);
+    const bool isAtBarline =
+        place.position == 0 && place.bar > stretch.firstBar && place.bar <= stretch.lastBar;
+    return isAtBarline ? music.GetScoreBar(place.bar - 1).GetSpacings(part.part).BarEnd().GetX()
+                       : XInStretch(position, stretch, part) - kBeforeNote;
+}
+
 void DrawHighlight(const Line& line, const Bar& bar, const StaveDrawer::Stretch& stretch,
                    MusicPainter& painter) {
     const PartSelection& part = painter.GetPart();
     const int32_t start =
         ResolveBarPosition(line.Position(), bar.GetStartPosition(), bar.GetLength());
-    constexpr int beforeNote = 8;
-    const int left = XInStretch(start, stretch, part) + line.GetDx(part) - beforeNote;
-    const int right =
-        XInStretch(start + line.GetDuration(), stretch, part) + line.GetRhDx(part) - beforeNote;
+    const int left = XInStretch(start, stretch, part) + line.GetDx(part) - kBeforeNote;
+    const int right = FindEnd(start + line.GetDuration(), stretch, part) + line.GetRhDx(part);
     if (right <= left) return;
 
     constexpr int reach = 96; // a space beyond the outermost lines

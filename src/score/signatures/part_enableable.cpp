@@ -5,6 +5,7 @@
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
@@ -34,8 +35,12 @@ bool PartEnableable::IsEnabledInPart(const PartSelection& part, const MusicOptio
 
 bool PartEnableable::IsSeenAtNextSection(const PartSelection& part,
                                          const MusicOptions* rules) const {
-    return rules && IsForNextBar(*this) && GetBar() &&
-           GetBar()->GetSpacing().EndsSectionAndSystem(part.part, *rules);
+    if (!rules || !IsForNextBar(*this) || !GetBar()) return false;
+    const BarSpacing& bar = GetBar()->GetSpacing();
+    if (bar.EndsSectionAndSystem(part.part, *rules)) return true;
+    const Music& music = GetBar()->GetStave().GetMusic();
+    return bar.IsSectionEnd(part.part) && bar.BarNum() < music.GetNumBars() &&
+           music.GetScoreBar(bar.BarNum() + 1).GetEffectiveLhsIndent(part.part, *rules) > 0;
 }
 
 void PartEnableable::HideOnReading() {

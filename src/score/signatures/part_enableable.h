@@ -17,8 +17,8 @@ public:
     bool IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
                          int barIndex) const override;
 
-    // What a section begins with is seen there, on its first system, and not at the end of the one
-    // before.
+    // What a section begins with is seen there, on its first system or behind a gap, and not at the
+    // end of the one before.
     bool IsSeenAtNextSection(const PartSelection& part, const MusicOptions* rules) const;
 
     bool ReplacesLikeItems() const override { return true; }

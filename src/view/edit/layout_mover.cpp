@@ -22,6 +22,8 @@ namespace {
 // The upper end of a bracket or barline, and all of it, are the parts before.
 constexpr int kBottomEnd = 2;
 
+constexpr int kEmptyBar = 96; // with room for its rest, in 1/32 spaces
+
 } // namespace
 
 LayoutMover::LayoutMover(ScoreView& view, const EditContext& edit)
@@ -40,7 +42,8 @@ bool LayoutMover::MovePosition(int bar, int position, int dx) {
         if (index <= 0 || index > list.Count() - 2) return;
         Spacing& entry = list[index];
         const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
-        const int least = std::clamp<int>(entry.GetGapBefore(), 1, std::max(solid, 1));
+        const int needed = list.IsEmpty() ? kEmptyBar : std::max(solid, 1);
+        const int least = std::clamp<int>(entry.GetGapBefore(), 1, needed);
         const int gap = std::max(entry.GetGapBefore() + dx, least);
         isMoved = gap != entry.GetGapBefore();
         entry.SetGapBefore(gap);
