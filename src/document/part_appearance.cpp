@@ -4,6 +4,7 @@
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/style_id_stream.h"
 #include "score/music.h"
@@ -175,6 +176,12 @@ PartAppearance PartAppearance::ReadFromScore(const Score& score, int32_t id) {
     return look;
 }
 
+// Where a section ends with its system, signs for the next one take no room.
+static void RespaceSectionEnds(const Music& music, const EditContext& edit) {
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+        if (music.GetScoreBar(bar).IsSectionEnd(edit.part)) edit.Changes().AddChangedSigns(bar);
+}
+
 void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
                                   const PartAppearance* before) const {
     const Music& music = score.GetMusic();
@@ -192,6 +199,8 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     if (isNew(&Look::key)) rules.Set##key(key, edit);
     LOOK_RULES(VALUE)
 #undef VALUE
+    if (isNew(&Look::UseScoreSystemBreaksInPart) || isNew(&Look::UseScorePageBreaksInPart))
+        RespaceSectionEnds(music, edit);
     const auto setOptions = [&] {
 #define VALUE(key)                                                                                 \
     if (isNew(&Look::key)) options.Set##key(key, edit);

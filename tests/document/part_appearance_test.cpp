@@ -3,11 +3,14 @@
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "document/score.h"
+#include "score/bars/bar_spacing.h"
+#include "score/edits/item_placer.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/signatures/key_signature.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -63,6 +66,30 @@ TEST_F(PartLook, ChangesOnlyWhatIsNew) {
     EXPECT_EQ(rules.GetTimeSignatureTextStyle(part), StyleId(u"text.system.user.0000001"));
     music.GetHistory().Undo();
     EXPECT_TRUE(Read(part).Equals(before));
+}
+
+// The key behind the end of a section only needs room there while the part goes on in that line.
+TEST_F(PartLook, PartsWithTheBreaksOfTheScoreAreSpacedForThem) {
+    const int32_t part = AddPart(0);
+    const auto getRoomForKey = [&] {
+        const SpacingList& list = music.GetScoreBar(1).GetSpacings(part);
+        return list[list.Count() - 1].GetGapBefore();
+    };
+    const PartAppearance before = Read(part);
+    {
+        const ScopedEdit edit(music, u"Key");
+        ItemPlacer(music, edit).Add(music.GetStaveAt(0), 2, std::make_shared<KeySignature>(4));
+        music.GetScoreBar(1).SetSectionEnd(true, edit);
+        music.GetScoreBar(1).SetBreakType(BarBreak::EndOfSystemOrPage, edit);
+    }
+    EXPECT_GT(getRoomForKey(), 0);
+    PartAppearance look = before;
+    look.UseScoreSystemBreaksInPart = true;
+    {
+        const ScopedEdit edit(music, u"Look");
+        look.ApplyToScore(score, EditContext(PartSelection(part), edit), &before);
+    }
+    EXPECT_EQ(getRoomForKey(), 0);
 }
 
 // A vocal score tells who sings what at each stave; its name comes when the user gives it one.
