@@ -279,8 +279,21 @@ def small_signs():
     return table
 
 
+def fall(width, height):
+    """A line that leaves a note and drops; it begins at the height of the note."""
+    return Outline([[((0, 0),), ((0.4 * width, 0), (0.82 * width, -0.27 * height), (width, -height)),
+                     ((width - 25, -height - 5),), ((0.7 * width, -0.36 * height), (0.35 * width, -40), (0, -40))]]).hole()
+
+
+def jazz():
+    """Lines that lead to a note or leave it: 96 to 100; 481 is the fall that sample libraries play."""
+    short = fall(230, 330)
+    return {96: short.scale(-1, 1), 97: short.scale(-1, -1), 98: short.scale(1, -1), 99: short, 100: fall(420, 620),
+            481: short}
+
+
 def layout_marks():
-    """The marks of system and page breaks over the barlines: 464 to 476; 481 is a fall after a note."""
+    """The marks of system and page breaks over the barlines: 464 to 476."""
     page = line((0, 0), (0, 440), (220, 440), (330, 330), (330, 0), (0, 0), width=THIN) \
         + line((220, 440), (220, 330), (330, 330), width=THIN) + disc(0, 0, THIN / 2)
     back = line((360, 300), (360, 120), (90, 120), width=36) + polygon((0, 120), (130, 30), (130, 210))
@@ -295,7 +308,6 @@ def layout_marks():
     rest = box(0, 110, 150, 190) + box(0, 40, 20, 260)
     warning = line((0, 0), (420, 0), (210, 380), (0, 0), width=36) + disc(0, 0, 18) \
         + line((210, 260), (210, 130), width=40) + disc(210, 75, 24)
-    fall = Outline([[((0, 0),), ((90, 0), (190, -90), (230, -330)), ((205, -335),), ((160, -120), (80, -40), (0, -40))]])
     return {
         464: together,
         465: back,
@@ -308,7 +320,6 @@ def layout_marks():
         474: warning,
         475: dashes,
         476: back + line((40, 0), (330, 320), width=THIN),
-        481: fall.hole(),
     }
 
 
@@ -323,8 +334,8 @@ def clefs():
 def all_symbols():
     """{symbol number: outline}, each with its ink starting at x 0."""
     table = {}
-    for part in (signs, percussion, articulations, playing_marks, accidentals, dots_flags_and_strokes, noteheads,
-                 rests, small_signs, layout_marks):
+    for part in (signs, percussion, jazz, articulations, playing_marks, accidentals, dots_flags_and_strokes,
+                 noteheads, rests, small_signs, layout_marks):
         table.update(part())
     return {number: with_ink_at_left(shape) for number, shape in table.items()}
 

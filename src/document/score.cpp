@@ -159,6 +159,18 @@ void Score::ReleaseHold(ScoreCallback& holder) {
         &holder);
 }
 
+// A player who joins later gets a part like those of the others: with their bar numbers, and lines
+// and pages that end in the same way.
+void Score::TakeAfterOtherParts(PartAppearance& look, const EditContext& created) {
+    std::vector<PartAppearance> looks;
+    for (const int32_t part : music_->GetParts().GetPartsInScoreOrder()) {
+        if (part == created.part || IsSharedPart(*music_, part)) continue;
+        if (looks.empty()) options_.CopyBreakSettingsFromPart(part, created);
+        looks.push_back(PartAppearance::ReadFromScore(*this, part));
+    }
+    look.FillRules(looks);
+}
+
 // What a new dynamic part starts with.
 void Score::PartCreated(const EditContext& created) {
     const EditContext edit{PartSelection(created.part), nullptr};
@@ -189,7 +201,9 @@ void Score::PartCreated(const EditContext& created) {
     options_.SetPreferLongerRestBeforeAutoPageBreak(true, edit);
     options_.SetPrintBadAutoPageBreaks(true, edit);
     options_.SetBadAutoPageBreaksUseSymbol(false, edit);
-    partAppearance_.ApplyToScore(*this, edit);
+    PartAppearance look = partAppearance_;
+    TakeAfterOtherParts(look, edit);
+    look.ApplyToScore(*this, edit);
     SetUpSharedPart(*this, edit);
     MakeRoomInNewPart(*this, edit);
 }

@@ -49,6 +49,17 @@ TEST_F(PartLook, NewPartsHaveTheLookThatTheScoreKeeps) {
     EXPECT_EQ(music.GetEngravingRules().GetStaveHeightmm(kFullScore), 5);
 }
 
+TEST_F(PartLook, WhoJoinsLaterGetsAPartLikeTheOthers) {
+    const EditContext first(PartSelection(AddPart(0)), nullptr);
+    constexpr int everyBar = 0;
+    music.GetEngravingRules().SetBarNumberFreq(everyBar, first);
+    ScoreOptions& options = score.GetScoreOptions();
+    options.SetAutoSystemBreakRule(ScoreOptions::BreakEveryNBars, first);
+    const int32_t part = AddPart(1);
+    EXPECT_EQ(Read(part).BarNumberFreq, everyBar);
+    EXPECT_EQ(options.GetAutoSystemBreakRule(part), ScoreOptions::BreakEveryNBars);
+}
+
 TEST_F(PartLook, ChangesOnlyWhatIsNew) {
     const int32_t part = AddPart(0);
     MusicOptions& rules = music.GetEngravingRules();

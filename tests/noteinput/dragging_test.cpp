@@ -173,6 +173,7 @@ TEST_F(DraggingTest, SymbolsStandAtTheirNotes) {
     SymbolItem& fall = put(u"Fall");
     EXPECT_GT(PlaceOf(fall, 0).x, PlaceOf(note, 0).x + kSpace / 2);
     EXPECT_NEAR(PlaceOf(fall, 0).y, PlaceOf(note, 0).y, kSpace);
+    EXPECT_LT(PlaceOf(put(u"Scoop"), 0).x, PlaceOf(note, 0).x - kSpace / 2);
 
     // What goes up and down keeps its beat, however far it reaches to the left.
     trill.SetDx(-60, trill.GetBar()->Context(EditContext()));

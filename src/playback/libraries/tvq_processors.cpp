@@ -110,10 +110,11 @@ void TVQLineProcessor::PlayFall(const Line& line, StaveSoundState& state) {
 }
 
 void TVQSymbolProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
-    constexpr int fall = 481;
+    constexpr int falls[] = {99, 100, 481};
     if (item.TypeId() != TypeCode::SymbolItem || state.GetKeySwitchType() != Type::TVQFalls) return;
     const SymbolList& symbols = state.GetStave().GetMusic().GetHouseStyle().Symbols();
-    if (static_cast<const SymbolItem&>(item).GetSymbolDef() != &symbols.At(fall)) return;
+    const Symbol* const symbol = static_cast<const SymbolItem&>(item).GetSymbolDef();
+    if (std::ranges::none_of(falls, [&](int fall) { return symbol == &symbols.At(fall); })) return;
     if (const NoteRest* const chord = state.FindChordAt(item.Position()))
         state.PlayChordWith(Technique::Fall, *chord);
 }

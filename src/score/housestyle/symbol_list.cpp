@@ -33,6 +33,11 @@ constexpr int kMiddleSystemEndPage = 468;
 constexpr BuiltInSymbol kBreakWarning = {474, u"Bad page break warning", 83, 0, 0};
 constexpr BuiltInSymbol kFourBarRepeat = {12, u"Four-bar repeat", 44, 0, 0};
 constexpr BuiltInSymbol kBuzzRoll = {78, u"Buzz roll", 55, 0, 0};
+constexpr BuiltInSymbol kJazzSigns[] = {{96, u"Scoop", 73, 0, 0},
+                                        {97, u"Plop", 74, 0, 0},
+                                        {98, u"Doit", 75, 0, 0},
+                                        {99, u"Fall", 76, 0, 0},
+                                        {100, u"Long fall", 77, 0, 0}};
 
 } // namespace
 
@@ -105,4 +110,6 @@ void SymbolList::RestoreBuiltInSymbols(const StyleTable<TextStyle>& styles) {
         install(kFourBarRepeat, StyleIds::TextStaffSymbolSpecial);
     if (!At(kBuzzRoll.position).GetCharacter())
         install(kBuzzRoll, StyleIds::TextStaffSymbolPercussion);
+    for (const BuiltInSymbol& sign : kJazzSigns)
+        if (At(sign.position).IsEmpty()) install(sign, StyleIds::TextStaffSymbolPercussion);
 }

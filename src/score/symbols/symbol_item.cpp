@@ -74,8 +74,9 @@ SymbolItem::Side SymbolItem::GetSide() const {
     constexpr struct {
         const WChar* name;
         Side side;
-    } besideNotes[] = {{u"Fall", Side::BehindNote},      {u"Doit", Side::BehindNote},
-                       {u"Scoop", Side::BeforeNote},     {u"Comma", Side::Breath},
+    } besideNotes[] = {{u"Fall", Side::BehindNote},      {u"Long fall", Side::BehindNote},
+                       {u"Doit", Side::BehindNote},      {u"Scoop", Side::BeforeNote},
+                       {u"Plop", Side::BeforeNote},      {u"Comma", Side::Breath},
                        {u"Breath mark", Side::Breath},   {u"Caesura", Side::Breath},
                        {u"Curved caesura", Side::Breath}};
     for (const auto& [name, side] : besideNotes)
