@@ -55,9 +55,11 @@ void HS_BarNumberDialog::PlaceNumbers(int frequency) {
     StyleTable<TextStyle>& styles = GetHouseStyle().TextStyles();
     TextStyle* const style = styles.Find(GetRules().GetBarNumberTextStyleId(GetEdit()));
     if (!style) return;
+    constexpr int16_t topLine = 64; // these heights count from the middle of the stave
+    const bool fromMiddle = style->GetSnapType() == TextStyle::Snap::AboveStave;
     EditableTypeOptions position = style->GetDefaultPosition();
     (GetEdit().part == kFullScore ? position.DefaultDy : position.DefaultDyInParts) =
-        frequency == EverySystem ? overClef : overStave;
+        (fromMiddle ? topLine : 0) + (frequency == EverySystem ? overClef : overStave);
     if (position == style->GetDefaultPosition()) return;
     TextStyle changed(*style);
     changed.SetDefaultPosition(position);
