@@ -62,7 +62,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
 // After a note that was clicked the next sign goes to it, as when it is typed. After another sign
 // it would stand where that one is.
 bool PlacesAtSelection(const ScoreView& view, const Selection& entry) {
-    if (view.GetOwner().GetCreateWithMouse()) return false;
+    if (view.GetOwner().GetCreateWithMouse() || view.GetMusic().GetNumBars() == 0) return false;
     return entry.GetObject()->TypeId() == TypeCode::NoteRest || !IsSelectionJustCreated(view);
 }
 
