@@ -138,6 +138,21 @@ TEST(ToolWindows, PropertiesAreChangedWithoutAMouse) {
     EXPECT_EQ(TextOf(editor, x), "3");
 }
 
+TEST(ToolWindows, ANewTextIsMovedBeforeItHasWords) {
+    const std::string general = "7930", x = "414";
+    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    editor.Send("idle 3300\nchoose 4122\nidle\n");
+    editor.Send("click " + PlaceOf(editor, general) + " left\nkey right\nidle\n");
+    editor.Send("key ctrl+shift+t\nidle\n");
+    editor.Send("click " + PlaceOf(editor, x) + " left\nkey ctrl+a\ntext 1.5\nkey return\n");
+    EXPECT_EQ(TextOf(editor, x), "1.5");
+    editor.Send("text pizz.\nkey esc\nidle\n");
+    EXPECT_EQ(TextOf(editor, x), "1.5");
+    editor.Send("key ctrl+z ctrl+z ctrl+z ctrl+y ctrl+y ctrl+z\nidle\n");
+    EXPECT_NE(TextOf(editor, x), "1.5");
+}
+
 TEST(ToolWindows, PropertiesOfAScoreThatClosesAreForgotten) {
     DrivenProgram editor(ProgramFile("vellomar"), kScore);
     editor.Send("idle 3300\nchoose 4122\nidle 1000\nchoose 1106\n");

@@ -390,6 +390,11 @@ ItemCreateSpec PropertiesWindow::ReadControl(const PropertyControl& control) con
 void PropertiesWindow::Apply(const ItemCreateSpec& value) {
     if (GetToolInUse()) return GetHost().GetViewOwner().ForwardToolInput(value);
     Music& music = GetView()->GetMusic();
+    if (GetView()->GetTextEditor().IsWritingNew()) { // no step before it is in the history itself
+        const EditContext edit(GetView()->GetPart(), nullptr);
+        SelectionEditor(music, edit).SetProperty(value);
+        return music.NotifyChanges(edit);
+    }
     const ScopedEdit edit(music, ResId(Texts::Change).GetString(), GetView()->GetPart().part);
     SelectionEditor(music, edit).SetProperty(value);
 }

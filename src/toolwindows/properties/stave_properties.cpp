@@ -174,6 +174,7 @@ void StaveProperties::SetStaveType(const String& name) {
     const auto type =
         std::ranges::find_if(types, [&](const auto& each) { return each->GetName() == name; });
     if (type == types.end()) return;
+    view_.CommitTextEdit();
     const ScopedEdit edit(music_, ResId(Texts::ChangeStave).GetString(), view_.GetPart().part);
     const StaveTypeChange* const change = GetTypeChange();
     if (!change) return stave_->ChangeInitialStaveType(type->get(), edit);

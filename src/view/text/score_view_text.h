@@ -30,6 +30,8 @@ public:
     ~ScoreViewText();
 
     bool IsEditing() const { return item_ || instrument_; }
+    // The text is no part of the score's history yet.
+    bool IsWritingNew() const { return isNew_; }
     StyleId GetStyleOfText() const; // empty then
     // Shows the look of the characters at the caret, and changes it. Null before the first edit.
     StringEditor* GetEditor() const { return editor_.get(); }
