@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -17,8 +18,11 @@ struct TupletSpan {
 
     int NotatedLength() const { return left * unit; }
     // Between lengths as written inside the tuplet and outside it.
-    int Into(int notated) const { return right * notated / left; }
-    int OutOf(int real) const { return left * real / right; }
+    int Into(int notated) const { return static_cast<int>(int64_t{right} * notated / left); }
+    int OutOf(int real) const {
+        constexpr int64_t longest = 1 << 24; // tuplets that stand in a dozen others would exceed it
+        return static_cast<int>(std::min(int64_t{left} * real / right, longest));
+    }
 };
 
 // The tuplets in force at a position in one voice, outermost first. Items stand at the positions
