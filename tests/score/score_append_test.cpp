@@ -1,11 +1,14 @@
 #include "score/edits/score_append.h"
 
+#include "score/bar_editor.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/item_placer.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
@@ -15,6 +18,7 @@
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
+#include "support/score_text.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -151,6 +155,45 @@ TEST_F(ScoreAppendTest, ASongInFreeMetreShowsNoTime) {
         music.GetSystemStave().GetBarAt(5)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
     ASSERT_TRUE(time);
     EXPECT_TRUE(time->IsHiddenIn(PartSelection()));
+}
+
+TEST(ScoreAppend, AScoreStartsAsItDidOnItsOwn) {
+    Music music;
+    BuildEmptyScore(music, 4, 8);
+    const auto barOf = [&](int stave, int bar) -> Bar& {
+        return *music.GetStaveAt(stave).GetBarAt(bar);
+    };
+    const std::string before = DumpScore(music);
+    Music other;
+    BuildEmptyScore(other, 4, 3, 768);
+    const EditContext building;
+    ItemPlacer placer(other, building);
+    placer.Add(other.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    placer.Add(other.GetStaveAt(0), 1, std::make_shared<KeySignature>(2));
+    placer.Add(other.GetStaveAt(1), 1,
+               std::make_shared<Clef>(other.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass)));
+    BarEditor(*other.GetStaveAt(1).GetBarAt(2), other.GetMeter(2), building)
+        .InsertNoteRest(MakeChord(0, {30}));
+    const std::string note = BarText(*other.GetStaveAt(1).GetBarAt(2));
+    {
+        const ScopedEdit edit(music, u"Append");
+        Music fewer;
+        BuildEmptyScore(fewer, 3, 1);
+        EXPECT_FALSE(AppendScore(music, fewer, edit));
+        EXPECT_TRUE(AppendScore(music, other, edit));
+    }
+    EXPECT_EQ(11, music.GetNumBars());
+    EXPECT_EQ(1024, music.GetBarLength(8));
+    EXPECT_EQ(768, music.GetBarLength(9));
+    EXPECT_EQ(note, BarText(barOf(1, 10)));
+    EXPECT_TRUE(music.GetScoreBar(8).IsSectionEnd(kFullScore));
+    for (int stave = Music::kSystemStaveNumber; stave < 4; ++stave)
+        EXPECT_TRUE(
+            music.GetStave(stave).GetBarAt(8)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+    EXPECT_FALSE(barOf(0, 8).FindItem(TypeCode::Clef, kBarStart, kBarEnd));
+    EXPECT_TRUE(barOf(1, 8).FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
 }
 
 } // namespace

@@ -1,0 +1,172 @@
+#include "commands/command.h"
+#include "noteinput/placing_fixture.h"
+#include "score/bars/bar_spacing.h"
+#include "score/lines/trill_line.h"
+#include "view/commands/line_commands.h"
+
+namespace {
+
+using PlacedLinesTest = PlacingTest;
+
+TEST_F(PlacedLinesTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
+    Click(PointAt(1, 512, 3));
+    const int steps = CountSteps();
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    EXPECT_EQ(CountSteps(), steps + 1);
+    EXPECT_EQ("1 512 256", Lines());
+    Do(Command::Play);
+    Do(Command::Play);
+    EXPECT_EQ("1 512 768", Lines());
+    Do(Command::ExtendLineToNote);
+    EXPECT_EQ("1 512 512", Lines());
+    SavePicture("slur");
+    for (int i = 0; i < 4; ++i)
+        Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("", Lines());
+    Key('Y' | KeyCode::kCtrl);
+    EXPECT_EQ("1 512 256", Lines());
+}
+
+TEST_F(PlacedLinesTest, AHairpinEndsBehindItsFirstNote) {
+    Click(PointAt(1, 512, 3));
+    CreateLine(*view, StyleIds::LineStaffHairpinCrescendo);
+    Do(Command::Play);
+    for (int i = 0; i < 3; ++i)
+        Do(Command::ExtendLineToNote);
+    EXPECT_EQ("1 512 256", Lines());
+}
+
+TEST_F(PlacedLinesTest, ATrillGoesToTheNextNoteOfTheKey) {
+    constexpr int halfStep = 2; // quarter tones
+    constexpr int wholeStep = 4;
+    for (const auto& [position, interval] : {std::pair{256, wholeStep}, {512, halfStep}}) {
+        SelectNotes(1, position, 1, position);
+        CreateLine(*view, StyleIds::LineStaffTrill);
+        const auto at = static_cast<int16_t>(position);
+        const Item* const trill =
+            music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Trill, at, at);
+        ASSERT_TRUE(trill);
+        EXPECT_EQ(static_cast<const TrillLine*>(trill)->GetDeltaQuarterTones(), interval);
+    }
+}
+
+TEST_F(PlacedLinesTest, LinesGoAlongASelectedPassage) {
+    struct Case {
+        StyleId style;
+        int toBar;
+        int to;
+        const char* line;
+    };
+    const Case cases[] = {
+        {StyleIds::LineStaffSlurDown, 2, 256, "1 256 1024"}, // from the first note to the last
+        {StyleIds::LineStaffSlurDown, 2, kBarEnd, "1 256 1536"},
+        {StyleIds::LineStaffHairpinCrescendo, 2, 256, "1 256 1280"}, // the last one is covered
+        {StyleIds::LineStaffOctavaPlus8, 2, kBarEnd, "1 256 1792"},
+        {StyleIds::LineSystemRepeat1st, 2, 256, "1 0 2048"}, // from barline to barline
+    };
+    for (const Case& each : cases) {
+        SelectNotes(1, 256, each.toBar, each.to);
+        CreateLine(*view, each.style);
+        EXPECT_EQ(each.line, Lines());
+        Key('Z' | KeyCode::kCtrl);
+        EXPECT_EQ("", Lines());
+        EXPECT_TRUE(music.GetSelectionList().IsRange());
+    }
+}
+
+TEST_F(PlacedLinesTest, LinesOfABarEndBeforeItsBarline) {
+    const BarSpacing& bar = music.GetScoreBar(1);
+    const int barline = bar.GetSpacings(kFullScore).BarEnd().GetX();
+    for (const StyleId& style :
+         {StyleIds::LineStaffHairpinDiminuendo, StyleIds::LineStaffOctavaPlus8}) {
+        SelectNotes(1, kBarStart, 1, kBarEnd);
+        CreateLine(*view, style);
+        Paint();
+        const auto [page, region] =
+            view->FindRegionOf(*music.GetSelectionList().GetFirst(PartSelection())->GetObject());
+        ASSERT_TRUE(region);
+        int right = 0;
+        for (const DrawnRegion& each : page->regions)
+            if (each.item == region->item) right = std::max<int>(right, each.right);
+        EXPECT_LT(right, barline);
+        EXPECT_GT(right, bar.GetXForPosition(kFullScore, 768, true));
+        Key('Z' | KeyCode::kCtrl);
+    }
+}
+
+TEST_F(PlacedLinesTest, AClickPlacesTheLineOfTheTool) {
+    Key(VK_ESCAPE);
+    CreateLine(*view, StyleIds::LineStaffPedal);
+    EXPECT_EQ("", Lines());
+    Click(PointAt(2, 256, -12));
+    EXPECT_EQ("2 256 256", Lines());
+    Click(PointAt(2, 512, -12)); // the tool is gone
+    EXPECT_EQ("2 256 256", Lines());
+}
+
+TEST_F(PlacedLinesTest, ASlurBeginsAtTheNoteThatIsClicked) {
+    Key(VK_ESCAPE);
+    for (const int aside : {-8, 0, 8}) { // from the middle of its head
+        CreateLine(*view, StyleIds::LineStaffSlurUp);
+        const POINT above = PointAt(1, 256, 16);
+        Click({above.x + aside, above.y});
+        EXPECT_EQ("1 256 256", Lines()) << aside;
+        Do(Command::MoveOrSelectRight);
+        EXPECT_EQ("1 256 512", Lines());
+        Do(Command::MoveOrSelectLeft);
+        EXPECT_EQ("1 256 256", Lines());
+        for (int i = 0; i < 3; ++i)
+            Key('Z' | KeyCode::kCtrl);
+        EXPECT_EQ("", Lines());
+    }
+}
+
+TEST_F(PlacedLinesTest, ALineIsDrawnFromNoteToNote) {
+    Key(VK_ESCAPE);
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    const POINT from = PointAt(1, 256, 16);
+    const POINT to = PointAt(1, 768, 16);
+    view->OnMouseDown(kLeftButton, KeyCode(), from.x, from.y);
+    SleepMs(160);
+    view->OnMouseMove(kLeftButton, KeyCode(), from.x + 1, from.y); // an unsteady hand
+    EXPECT_EQ("1 256 256", Lines());
+    view->OnMouseMove(kLeftButton, KeyCode(), to.x, to.y);
+    view->OnMouseUp(kLeftButton, KeyCode(), to.x, to.y);
+    EXPECT_EQ("1 256 512", Lines());
+}
+
+// Who writes with the mouse draws lines with it: the last note, or line, is no place for the next.
+TEST_F(PlacedLinesTest, ALineWaitsForAClickAfterWhatWasClicked) {
+    owner.SetInputMode(Caret::NoteInput, EditContext());
+    owner.SelectDefaultTool(EditContext());
+    Click(PointAt(3, 0, 0));
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    EXPECT_EQ("", Lines());
+    Click(PointAt(1, 0, 0));
+    EXPECT_EQ("1 0 256", Lines());
+    CreateLine(*view, StyleIds::LineStaffHairpinCrescendo);
+    EXPECT_EQ("1 0 256", Lines());
+    Click(PointAt(2, 0, -12));
+    EXPECT_EQ(0u, Lines().find("1 0 256  2 0 "));
+    EXPECT_NE(std::string::npos, Bar(1).find("0 q C5  256 q D5  512 q E5  768 q F5"));
+
+    Do(Command::EndRepeat); // neither does it go to the bar of the crescendo
+    EXPECT_EQ("", Barlines());
+    Click(PointAt(1, 768, 0));
+    EXPECT_EQ(0u, Barlines().find("1 end "));
+
+    Click(PointAt(3, 256, 0));
+    Key('S' | KeyCode::kAlt); // with a key, the line begins at the note just written
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    EXPECT_NE(std::string::npos, Lines().find("  3 256 "));
+}
+
+TEST_F(PlacedLinesTest, ARightClickPutsTheToolAway) {
+    Key(VK_ESCAPE);
+    CreateLine(*view, StyleIds::LineStaffPedal);
+    Click(PointAt(2, 256, -14), kRightButton);
+    Click(PointAt(2, 256, -14));
+    EXPECT_EQ("", Lines());
+}
+
+} // namespace

@@ -1,0 +1,242 @@
+#include "commands/command.h"
+#include "noteinput/editing_fixture.h"
+#include "score/housestyle/stave_type.h"
+#include "view/commands/score_view_commands.h"
+#include "view/focus/navigation_policies.h"
+
+namespace {
+
+using TypedNotesTest = EditingTest;
+
+TEST_F(TypedNotesTest, ClicksEnterNotesAndChords) {
+    owner.SetInputMode(Caret::NoteInput, EditContext());
+    owner.SelectDefaultTool(EditContext());
+    Click(PointAt(1, 512, 0));
+    EXPECT_EQ("0 h r  512 q B4  768 q r", Bar(1));
+    SavePicture("clicked");
+    Click(PointAt(1, 512, 2));
+    EXPECT_EQ("0 h r  512 q B4 D5  768 q r", Bar(1));
+    Key('Z' | KeyCode::kCtrl);
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("0 BarRest", Bar(1));
+    Key('7');
+    Click(PointOnRestOfBar(2)); // a note in place of the rest, not from the middle of the bar
+    EXPECT_EQ(0u, Bar(2).find("0 w "));
+    EXPECT_EQ("0 BarRest", Bar(3));
+}
+
+TEST_F(TypedNotesTest, TypedLettersFillBars) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFGABC");
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+    EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(2));
+    SavePicture("typed");
+    for (int i = 0; i < 8; ++i)
+        Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("0 BarRest", Bar(1));
+    EXPECT_EQ("0 BarRest", Bar(2));
+    for (int i = 0; i < 8; ++i)
+        Key('Y' | KeyCode::kCtrl);
+    EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(2));
+}
+
+// A melody goes on behind a new clef, unless that would leave it far from the stave.
+TEST_F(TypedNotesTest, TypedNotesKeepToANewClef) {
+    const std::pair<int, StyleId> clefs[] = {
+        {2, StyleIds::ClefBass}, {3, StyleIds::ClefTreble}, {4, StyleIds::ClefBass}};
+    for (const auto& [bar, clef] : clefs)
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(
+            std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(clef), 0));
+    music.GetStaveAt(0).InvalidateStates(1);
+    Click(PointAt(1, 512, 0));
+    Type("N5BAGEDCBCDFAGFE");
+    EXPECT_EQ("0 q B4  256 q A4  512 q G4  768 q E4", Bar(1));
+    EXPECT_EQ("0 Clef  0 q D4  256 q C4  512 q B3  768 q C4", Bar(2));
+    EXPECT_EQ("0 Clef  0 q D4  256 q F4  512 q A4  768 q G4", Bar(3));
+    EXPECT_EQ("0 Clef  0 q F3  256 q E3  512 h r", Bar(4));
+}
+
+TEST_F(TypedNotesTest, ChordsAreHeldOverTheBarline) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CCC6C");
+    Key('E' | KeyCode::kShift);
+    Key('G' | KeyCode::kShift);
+    EXPECT_EQ("0 q C5  256 q C5  512 q C5  768 q C5~ E5~ G5~", Bar(1));
+    EXPECT_EQ("0 q C5 E5 G5  256 q r  512 h r", Bar(2));
+}
+
+TEST_F(TypedNotesTest, TheKeypadSetsWhatIsTypedNext) {
+    Click(PointAt(1, 512, 0));
+    Type("N5C");
+    Key(VK_OEM_MINUS);
+    Key('E' | KeyCode::kShift);
+    Key('G' | KeyCode::kShift);
+    Key(VK_OEM_PERIOD); // dotted
+    Type("D4");         // which takes the dot away
+    Key(VK_OEM_MINUS);  // flat
+    Type("E0C");
+    EXPECT_EQ("0 q C5 Eb5 G5  256 q. D5  640 e Eb5  768 e r  896 e C5", Bar(1));
+    Type("5D");
+    Key('T');
+    Type("D");
+    EXPECT_EQ("0 q D5~  256 q D5  512 h r", Bar(2));
+    SavePicture("keypad");
+}
+
+// Or the next letters would go to the start of the score.
+TEST_F(TypedNotesTest, TypingGoesOnWhereARestWasDeleted) {
+    Click(PointAt(3, 512, 0));
+    Type("N5CDEFN");
+    Key(VK_ESCAPE);
+    Click(PointAt(3, 512, 3));
+    Key(VK_DELETE | KeyCode::kExtended);
+    Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ("0 q C5  256 q D5  768 q F5", Bar(3));
+    Type("N5A");
+    EXPECT_EQ("0 q C5  256 q D5  512 q A4  768 q F5", Bar(3));
+    EXPECT_EQ("0 BarRest", Bar(1));
+
+    Key('N');
+    Click(PointOnRestOfBar(5));
+    Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ("", Bar(5));
+    Type("A");
+    EXPECT_EQ("0 q A5  256 q r  512 h r", Bar(5));
+}
+
+TEST_F(TypedNotesTest, NoteInputBeginsInSight) {
+    view->GoToPage(view->GetGeometry().GetPageCount() - 1);
+    view->ApplyFocusPolicy(std::make_unique<PageShiftNavigationFocusPolicy>(0.0F, -4.0F));
+    Key(VK_ESCAPE);
+    Key('5');
+    const ScoreRect stave = view->GetGeometry().GetStaveRect(0, 1);
+    EXPECT_TRUE(view->GetViewTransform().visible.Overlaps(stave));
+    EXPECT_EQ(1, owner.GetCaret().bar);
+}
+
+TEST_F(TypedNotesTest, OnATablatureTheCaretMayGoFromNoteToNote) {
+    for (const auto& type : music.GetHouseStyle().StaveTypes())
+        if (type->IsTab()) music.GetStaveAt(0).SetInitialStaveType(type.get());
+    owner.SetInputMode(Caret::NoteInput, EditContext());
+    const auto moveRight = [&] {
+        Caret caret = owner.GetCaret();
+        caret.bar = 1;
+        caret.position = 0;
+        owner.SetCaret(caret, EditContext());
+        CaretMover(*view).Move(CaretMover::Step::Right, false, EditContext());
+        return std::pair<int, int>(owner.GetCaret().bar, owner.GetCaret().position);
+    };
+    EXPECT_EQ(moveRight(), std::pair(1, 256));
+    owner.snapsOnTab = false;
+    EXPECT_EQ(moveRight(), std::pair(2, 0));
+}
+
+TEST_F(TypedNotesTest, FretsAreTypedOnTheStringOfTheCaret) {
+    music.GetStaveAt(0).SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    Click(PointAt(1, 512, 0));
+    Type("N3");
+    Key(VK_UP | KeyCode::kExtended);
+    Type("2"); // at once, yet on another string
+    Key(VK_RIGHT | KeyCode::kExtended);
+    Type("12");
+    Key(VK_RIGHT | KeyCode::kExtended);
+    Type("57"); // there is no such fret
+    EXPECT_EQ("0 q G2 B2  256 q A3  512 q E3  768 q r", Bar(1));
+    // The note that is typed may rise above those of the next strings.
+    Key(VK_UP | KeyCode::kExtended);
+    Type("0");
+    Key(VK_DOWN | KeyCode::kExtended);
+    Type("12");
+    EXPECT_EQ("0 q G2 B2  256 q A3  512 q D3 A3  768 q r", Bar(1));
+    // Behind a long note, not into its middle.
+    Click(PointAt(2, 0, 0));
+    Type("N");
+    DoViewCommand(*view, Command::Minim);
+    Type("3");
+    Key(VK_RIGHT | KeyCode::kExtended);
+    Type("5");
+    EXPECT_EQ("0 h F3  512 h G3", Bar(2));
+    // Before the selected fret.
+    DoViewCommand(*view, Command::GraceNote);
+    Type("12");
+    EXPECT_EQ("0 h F3  512 h G3  512 grace e D4", Bar(2));
+}
+
+TEST_F(TypedNotesTest, RhythmsGetOtherPitches) {
+    Click(PointAt(1, 512, 0));
+    Type("N5C0D4E5FG");
+    Key('N');
+    Key(VK_ESCAPE);
+    Click(PointAt(1, 0, 1));
+    DoViewCommand(*view, Command::ReinputPitches);
+    SavePicture("repitch");
+    const int steps = CountSteps();
+    Type("GAB");
+    Key('E' | KeyCode::kShift);
+    EXPECT_EQ("0 q G4  256 q r  512 q A4  768 e B4 E5  896 e F5~", Bar(1));
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(steps + 3, CountSteps());
+    DoViewCommand(*view, Command::ReinputPitches);
+    EXPECT_EQ(Caret::None, owner.GetInputMode());
+}
+
+TEST_F(TypedNotesTest, TypedNotesFillATuplet) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("DEF");
+    EXPECT_EQ("0 Tuplet  0 e C5  85 e D5  170 e E5  256 e F5  384 e r  512 h r", Bar(1));
+    SavePicture("tuplet");
+}
+
+TEST_F(TypedNotesTest, ATripletEndsTheLastBar) {
+    const int last = music.GetNumBars();
+    Click(PointAt(last, 512, 0));
+    Type("N5CDE4F");
+    Key('3' | KeyCode::kCtrl);
+    Type("GA");
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 Tuplet  768 e F5  853 e G5  938 e A5", Bar(last));
+    EXPECT_EQ(last, music.GetNumBars());
+}
+
+TEST_F(TypedNotesTest, BackspaceTakesBackNoteByNote) {
+    Click(PointAt(2, 512, 0));
+    Type("N5CDEF4G");
+    Key('3' | KeyCode::kCtrl);
+    Type("A");
+    const char* const before[] = {
+        "0 Tuplet  0 e G5  85 e r  170 e r  256 q r  512 h r",
+        "0 BarRest",
+    };
+    for (const char* const bar : before) {
+        Key(VK_BACK);
+        EXPECT_EQ(bar, Bar(3));
+    }
+    Key(VK_BACK);
+    Key(VK_BACK);
+    EXPECT_EQ("0 q C5  256 q D5  512 h r", Bar(2));
+    Type("5B");
+    EXPECT_EQ("0 q C5  256 q D5  512 q B4  768 q r", Bar(2)) << "typing goes on there";
+    for (int i = 0; i < 5; ++i)
+        Key(VK_BACK);
+    EXPECT_EQ("0 BarRest", Bar(2));
+    EXPECT_EQ("0 BarRest", Bar(1));
+    EXPECT_EQ(Caret::NoteInput, owner.GetInputMode());
+    for (int i = 0; i < 3; ++i)
+        Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("0 q C5  256 q D5  512 q B4  768 q r", Bar(2));
+}
+
+TEST_F(TypedNotesTest, RepeatedNotesGoOnInAndAfterTuplets) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("RR");
+    const std::string triplet = "0 Tuplet  0 e C5  85 e C5  170 e C5";
+    EXPECT_EQ(triplet + "  256 q r  512 h r", Bar(1));
+    Type("R5R");
+    EXPECT_EQ(triplet + "  256 e C5  384 q C5  640 e r  768 q r", Bar(1));
+}
+
+} // namespace

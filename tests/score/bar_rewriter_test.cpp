@@ -1,0 +1,53 @@
+#include "score/clipboard/bar_rewriter.h"
+
+#include "score/clipboard_fixture.h"
+#include "score/edits/item_placer.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/time_signature.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using BarRewriterTest = ClipboardTest;
+
+TEST_F(BarRewriterTest, RewrittenBarsKeepTheSignsForWhatFollowsAtTheirEnd) {
+    const EditContext edit;
+    Enter(0, 1, MakeChord(0, {42}, 1024));
+    ItemPlacer placer(music, edit);
+    placer.Add(music.GetSystemStave(), 2, std::make_shared<TimeSignature>(4, 4));
+    placer.Add(music.GetStaveAt(0), 2, std::make_shared<Clef>());
+    placer.Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, edit)); // four beats in two bars of three
+    EXPECT_TRUE(BarOf(0, 2).FindItem(TypeCode::Clef, kBarEnd, kBarEnd)) << Text(0, 2);
+}
+
+TEST_F(BarRewriterTest, NotesThatABarlineHadCutAreOneInTheirNewBar) {
+    const auto cut = MakeChord(768, {35}, 256);
+    cut->BuildNotes()[0].SetTied(true);
+    Enter(0, 1, cut);
+    Enter(0, 2, MakeChord(0, {35}, 256));
+    const ScopedEdit edit(music, u"Time");
+    music.GetSystemStave().GetBarAt(0)->AddItemUndoable(std::make_shared<TimeSignature>(3, 4),
+                                                        edit);
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    EXPECT_EQ(Text(0, 2).substr(0, 6), "0 h C4");
+}
+
+TEST_F(BarRewriterTest, ATremoloEndsWhereABarlinePartsItsChords) {
+    const EditContext edit;
+    for (const int16_t length : {512, 256}) {
+        const int bar = length == 512 ? 1 : 2;
+        Enter(0, bar, MakeChord(0, {42}, length));
+        Enter(0, bar, MakeChord(length, {44}, length));
+        BarOf(0, bar).FindNoteRestAt(0, 1)->SetDoubleTremolos(3, BarOf(0, bar).Context(edit));
+    }
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    EXPECT_EQ(0, BarOf(0, 1).FindNoteRestAt(0, 1)->DoubleTremolos());
+    EXPECT_EQ(3, BarOf(0, 2).FindNoteRestAt(256, 1)->DoubleTremolos());
+}
+
+} // namespace

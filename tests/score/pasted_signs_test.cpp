@@ -1,0 +1,192 @@
+#include "score/clipboard/paster.h"
+#include "score/clipboard_fixture.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/new_line.h"
+#include "score/edits/selection_editor.h"
+#include "score/lines/trill_line.h"
+#include "score/options/music_options.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave_state.h"
+#include "score/text/system_text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using PastedSignsTest = ClipboardTest;
+
+TEST_F(PastedSignsTest, WholeBarsGoWithTheirKey) {
+    const EditContext edit;
+    ItemPlacer(music, edit).Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(1));
+    Enter(0, 1, MakeChord(0, {42}, 1024));
+    Select(SelectionRange(Music::kSystemStaveNumber, 1, kBarStart, 3, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    for (const int bar : {1, 3}) {
+        Music other;
+        BuildEmptyScore(other, 4, 4);
+        EXPECT_TRUE(Paster(other, edit).Paste(copied, {.bar = bar}).isPasted);
+        const auto sharpsAt = [&](int at) {
+            return other.GetStaveAt(3)
+                .GetPartStateAtBar(PartSelection(), at, kBeforeBarStart)
+                .GetDisplaySharps();
+        };
+        EXPECT_EQ(1, sharpsAt(bar));
+        EXPECT_EQ(0, sharpsAt(bar + 2));
+    }
+}
+
+TEST_F(PastedSignsTest, ABarlineStandsAloneWhereTheKeyBehindItWasNotCopied) {
+    const EditContext edit;
+    SystemStave& system = music.GetSystemStave();
+    ItemPlacer placer(music, edit);
+    const auto barlineDx = [&](int bar) {
+        return system.GetBarAt(bar)
+            ->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd)
+            ->GetDx(edit);
+    };
+    placer.Add(system, 8, std::make_shared<SpecialBarline>(BarlineType::Double));
+    placer.Add(system, 4, std::make_shared<SpecialBarline>(BarlineType::Double));
+    placer.Add(music.GetStaveAt(0), 5, std::make_shared<KeySignature>(4));
+    ASSERT_NE(barlineDx(4), barlineDx(8));
+    Select(SelectionRange(Music::kSystemStaveNumber, 4, kBarStart, 3, 4, kBarEnd));
+    EXPECT_TRUE(Paster(music, edit).Paste(Copy(), {.bar = 2}).isPasted);
+    EXPECT_EQ(barlineDx(2), barlineDx(9));
+}
+
+TEST_F(PastedSignsTest, ATimeIsToldAgainWhereAPieceBegins) {
+    const ScopedEdit edit(music, u"Paste");
+    const EditContext& context = edit;
+    SystemStave& system = music.GetSystemStave();
+    ItemPlacer(music, context).Add(system, 1, std::make_shared<TimeSignature>(4, 4));
+    music.GetScoreBar(6).SetSectionEnd(true, context);
+    Select(SelectionRange(Music::kSystemStaveNumber, 1, kBarStart, 3, 1, kBarEnd));
+    const CopiedMusic copied = Copy();
+    for (const int bar : {7, 3}) {
+        EXPECT_TRUE(Paster(music, context).Paste(copied, {.bar = bar}).isPasted);
+        EXPECT_EQ(bar == 7, system.GetBarAt(bar)->FindItem(TypeCode::TimeSignature, kBarStart,
+                                                           kBarStart) != nullptr);
+    }
+}
+
+// Words that are copied alone leave the music alone, and a second copy takes the place of the
+// first.
+TEST_F(PastedSignsTest, TrillsGoToTheNextNoteOfTheKeyWhereTheyAre) {
+    constexpr int8_t third = 8; // quarter tones
+    const auto findTrill = [&](int bar) {
+        return static_cast<TrillLine*>(BarOf(0, bar).FindItem(TypeCode::Trill, 0, 0));
+    };
+    const auto getStep = [&](int bar) {
+        return GetStepAbove(*BarOf(0, bar).FindNoteRestAt(0, 1), music.GetStaveAt(0), bar);
+    };
+    const EditContext edit;
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 4, std::make_shared<KeySignature>(5));
+    Enter(0, 1, MakeChord(0, {37}, 1024)); // E
+    LineStyle& style = *music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffTrill);
+    const std::shared_ptr<Line> trill = MakeLine(style, {0, 1, 1024, {}, {}, false});
+    FitTrillToKey(*trill, music.GetStaveAt(0), 1, edit);
+    BarOf(0, 1).AddItem(trill);
+    const int inC = findTrill(1)->GetDeltaQuarterTones();
+    Select(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd));
+    Paster(music, edit).Paste(Copy(), {.stave = 0, .bar = 6});
+    EXPECT_NE(getStep(6), inC);
+    EXPECT_EQ(findTrill(6)->GetDeltaQuarterTones(), getStep(6));
+
+    SelectionEditor(music, edit).MoveNotesBySteps(1);
+    EXPECT_NE(getStep(1), inC);
+    EXPECT_EQ(findTrill(1)->GetDeltaQuarterTones(), getStep(1));
+
+    // One that the user chose stays.
+    findTrill(1)->SetDeltaQuarterTones(third, BarOf(0, 1).Context(edit));
+    Paster(music, edit).Paste(Copy(), {.stave = 0, .bar = 7});
+    SelectionEditor(music, edit).MoveNotesBySteps(1);
+    for (const int bar : {1, 7})
+        EXPECT_EQ(findTrill(bar)->GetDeltaQuarterTones(), third);
+}
+
+TEST_F(PastedSignsTest, SignsReplaceOnlySignsOfTheirKind) {
+    const EditContext building;
+    const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+    const auto put = [&](int stave, const WChar* words, const StyleId& style) {
+        return BarOf(stave, 1).AddItem(
+            std::make_shared<::Text>(0, StyledString(words, styles.Find(style)), uint8_t{1}));
+    };
+    Enter(1, 1, MakeChord(0, {42}, 1024));
+    put(1, u"p", StyleIds::TextStaffExpression);
+    put(1, u"dolce", StyleIds::TextStaffExpression);
+    put(1, u"pizz.", StyleIds::TextStaffTechnique);
+    Item* const copiedText = put(0, u"mf", StyleIds::TextStaffExpression);
+    music.GetSelectionList().SelectItem(music.GetStaveAt(0), BarOf(0, 1), *copiedText, 0, building);
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(building);
+    const auto words = [&] {
+        std::string all;
+        for (const Item* item : BarOf(1, 1).Items())
+            if (item->IsText())
+                all += Utf8Buffer(static_cast<const ::Text*>(item)->GetStyledString().GetText())
+                           .Chars() +
+                       std::string(" ");
+        return all;
+    };
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(Paster(music, building).Paste(copied, {1, 1, 0}).isPasted);
+        EXPECT_EQ(words(), "dolce pizz. mf ");
+        EXPECT_TRUE(BarOf(1, 1).FindNoteRestAt(0, 1)->HasNotes());
+    }
+    EXPECT_TRUE(
+        Paster(music, building).Paste(copied, {.stave = 1, .replacesSigns = false}).isPasted);
+    EXPECT_EQ(words(), "dolce pizz. mf mf ");
+}
+
+TEST_F(PastedSignsTest, TimesOfOneStaveComeAlongWhereTheyTellSomething) {
+    const EditContext edit;
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(6, 8));
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
+    const auto addTime = [&](int bar, const WChar* top, const WChar* bottom) {
+        const StyledString words(TimeSignature::MakeStackedText(top, bottom), style);
+        BarOf(0, bar).AddItem(std::make_shared<::Text>(kBarStart, words));
+    };
+    addTime(2, u"3", u"4");
+    addTime(4, u"6", u"8");
+    const auto paste = [&](int from, int stave, int to) {
+        Select(SelectionRange(0, from, kBarStart, 0, from, kBarEnd));
+        const CopiedMusic copied = Copy();
+        music.GetSelectionList().Clear(edit);
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {stave, to, 0, false}).isPasted);
+        return std::ranges::count(BarOf(stave, to).Items(), TypeCode::Text, &Item::TypeId);
+    };
+    EXPECT_EQ(paste(4, 0, 6), 0);
+    EXPECT_EQ(paste(4, 1, 3), 0) << "all staves have it";
+    EXPECT_EQ(paste(2, 1, 5), 1);
+    EXPECT_EQ(paste(2, 0, 7), 1);
+    EXPECT_EQ(paste(2, 0, 7), 1) << "one takes the place of the other";
+}
+
+TEST_F(PastedSignsTest, AMovedSongIsFollowedByTheSameBreakAsTheOneBeforeIt) {
+    const auto addTitle = [&](int bar) {
+        music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(u"Song", music.GetHouseStyle().TextStyles().Find(
+                                         StyleIds::TextSystemPageAlignedTitle))));
+    };
+    const auto paste = [&](int from, int to) {
+        Select(SelectionRange(-1, from, kBarStart, 3, from + 1, kBarEnd));
+        const CopiedMusic copied = Copy();
+        const ScopedEdit edit(music, u"Paste");
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = to}).isPasted);
+    };
+    addTitle(5);
+    music.GetScoreBar(2).SetBreakType(BarBreak::EndOfPage, EditContext());
+    music.GetScoreBar(2).SetSectionEnd(true, EditContext());
+    paste(7, 3); // music without a title belongs to the song there
+    EXPECT_FALSE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
+    paste(7, 3);
+    EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
+    EXPECT_EQ(music.GetScoreBar(4).GetOwnBreak(kFullScore), BarBreak::EndOfPage);
+}
+
+} // namespace

@@ -1,0 +1,128 @@
+#include "score/bar_editor.h"
+#include "score/changed_bars.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/note_entry.h"
+#include "score/edits/selection_editor.h"
+#include "score/edits/transposing_score.h"
+#include "score/housestyle/stave_type.h"
+#include "score/options/music_options.h"
+#include "score/selection_editor_fixture.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/transposition.h"
+#include "score/stave_state.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using TransposedMusicTest = SelectionEditorTest;
+
+TEST_F(TransposedMusicTest, ChordSymbolsAreTransposedWithTheMusic) {
+    const auto symbol = std::make_shared<::Text>(
+        0, StyledString(u"Em7/B", music.GetHouseStyle().TextStyles().Find(
+                                      StyleIds::TextStaffSpaceChordsymbol)));
+    Bars(1).AddItem(symbol);
+    const auto transpose = [&](int steps, int quarterTones, ChordEditor::Spelling spelling) {
+        const ScopedEdit edit(music, u"Transpose", 1); // as in a part
+        Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), edit);
+        SelectionEditor(music, edit)
+            .Transpose({.steps = steps, .quarterTones = quarterTones, .spelling = spelling});
+        return symbol->GetStyledString().GetText();
+    };
+    EXPECT_EQ(transpose(1, 4, ChordEditor::Spelling::Chromatic), String(u"F#m7/C#"));
+    EXPECT_EQ(transpose(-1, -4, ChordEditor::Spelling::Chromatic), String(u"Em7/B"));
+    EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
+}
+
+TEST_F(TransposedMusicTest, ATransposedSongGetsAKeyAndTheNextOneKeepsIts) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(-1, true, 0));
+    const auto sharpsAt = [&](int bar) {
+        const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), bar, 0);
+        return state.GetKeySignature()->GetSharps(PartSelection());
+    };
+    const auto transpose = [&](int steps, int quarterTones) {
+        const ScopedEdit edit(music, u"Transpose");
+        Selected().SelectRange(SelectionRange(-1, 2, kBarStart, 1, 3, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = steps, .quarterTones = quarterTones});
+    };
+    transpose(7, 24);
+    EXPECT_FALSE(Bars(1).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+    transpose(1, 4);
+    EXPECT_EQ(sharpsAt(1), -1);
+    EXPECT_EQ(sharpsAt(2), 1);
+    EXPECT_EQ(sharpsAt(3), 1);
+    EXPECT_EQ(sharpsAt(4), -1);
+}
+
+TEST_F(TransposedMusicTest, DrumsStayWhenAllMusicIsTransposed) {
+    for (const auto& type : music.GetHouseStyle().StaveTypes())
+        if (type->Category == StaveType::Percussion)
+            music.GetStaveAt(1).SetInitialStaveType(type.get());
+    Enter(1, {MakeChord(0, {42}, 1024)});
+    BarEditor(Bars(1, 1), music.GetMeter(1), EditContext())
+        .InsertNoteRest(MakeChord(0, {42}, 1024));
+    const ScopedEdit edit(music, u"Transpose");
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 1, 4, kBarEnd), edit);
+    SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
+    EXPECT_EQ("0 w D5", Text(1));
+    EXPECT_EQ("0 w C5", Text(1, 1));
+}
+
+// Written for an instrument that sounds a tone lower.
+TEST_F(TransposedMusicTest, ChordSymbolsSayWhatSoundsAtConcertPitch) {
+    Bars(0).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    const auto symbol = std::make_shared<::Text>(
+        0, StyledString(u"F7/A", music.GetHouseStyle().TextStyles().Find(
+                                     StyleIds::TextStaffSpaceChordsymbol)));
+    Bars(2).AddItem(symbol);
+    const auto show = [&](bool isTransposing) {
+        SetTransposingScore(music, isTransposing, ScopedEdit(music, u"Transposing Score"));
+        return symbol->GetStyledString().GetText();
+    };
+    EXPECT_EQ(show(false), String(u"Eb7/G"));
+    EXPECT_EQ(show(true), String(u"F7/A"));
+}
+
+// From D to E major: an alto saxophone reads B, then D flat instead of C sharp.
+TEST_F(TransposedMusicTest, ChordSymbolsAreSpelledAsTheKeyOfTheirPlayer) {
+    const EditContext building;
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetTransposingScore(true, building);
+    rules.SetRespellRemoteKeysInTransposingScore(true, building);
+    rules.SetAdjustTranspositionIfKeySigWraps(true, building);
+    Bars(0).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-5, -18}, TransposingInterval{}));
+    music.GetStaveAt(0).InvalidateStates(0);
+    ItemPlacer(music, building)
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(2, true, 0));
+    const auto symbol =
+        std::make_shared<::Text>(0, StyledString(u"B7", music.GetHouseStyle().TextStyles().Find(
+                                                            StyleIds::TextStaffSpaceChordsymbol)));
+    Bars(1).AddItem(symbol);
+    const auto transpose = [&](int direction) {
+        const ScopedEdit edit(music, u"Transpose");
+        Selected().SelectRange(SelectionRange(-1, 1, kBarStart, 1, 4, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = direction, .quarterTones = 4 * direction});
+        return symbol->GetStyledString().GetText();
+    };
+    EXPECT_EQ(transpose(1), String(u"Db7"));
+    EXPECT_EQ(transpose(-1), String(u"B7"));
+}
+
+// Keys have more signs then, or fewer.
+TEST_F(TransposedMusicTest, TheTransposingScoreMakesRoomForItsKeys) {
+    Bars(2).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    const ScopedEdit edit(music, u"Transposing Score");
+    SetTransposingScore(music, false, edit);
+    const std::vector<int>& respaced = edit.Changes().RespacedBars();
+    EXPECT_EQ(std::ranges::count(respaced, 1), 0);
+    EXPECT_EQ(std::ranges::count(respaced, 3), 1);
+}
+
+} // namespace
