@@ -6,6 +6,7 @@
 #include "score/bar_rest.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
 #include "score/note_rest.h"
 #include "score/signatures/tuplet.h"
@@ -36,6 +37,13 @@ bool GoesWithMusic(const Item& item) {
     if (IsOrderToInstrument(item)) return false;
     return item.IsVoiced() || item.TypeId() == TypeCode::GuitarFrame ||
            item.TypeId() == TypeCode::Graphic;
+}
+
+// Words are for singers, and for staves of nobody in particular.
+bool TakesLyrics(const Stave& stave) {
+    const Instrument* const player = stave.GetInstrument();
+    const BracketKind* const group = player ? player->GetBracketGroup() : nullptr;
+    return !group || group->kind == BracketKind::None || group == FindBracketKind(u"SingerBracket");
 }
 
 // A voice here is full of rests: a place is free when no note sounds there.
@@ -154,6 +162,7 @@ void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const Not
 
 // One sign of a kind is enough at a place: other streams of the stave may have brought it.
 bool ArrangementWriter::HasRoomForSign(const Stave& stave, const Item& sign, int32_t start) const {
+    if (sign.TypeId() == TypeCode::LyricItem && !TakesLyrics(stave)) return false;
     const BarPlace place = music_.PositionToBar(start);
     const Bar* const bar = stave.GetBarAt(place.bar);
     return bar && !bar->FindItem(sign.TypeId(), place.position, place.position);

@@ -43,8 +43,9 @@ void SystemBuilder::Build() {
 
     int allowed = SystemContinues;
     for (int bar = plan_.firstBar; allowed & SystemContinues;) {
+        const BarSpacing& before = music.GetScoreBar(bar - 1);
         music.GetScoreBar(bar).SetFollowsMultirestEnd(
-            bar > 1 && music.GetScoreBar(bar - 1).EndsMultirest(kFullScore));
+            bar > 1 && (before.EndsMultirest(kFullScore) || before.IsSectionEnd(kFullScore)));
         const SystemStep step = NextStep(bar);
         StepWidth width = Measure(step);
         const int gap = GapBefore(source_, bar);

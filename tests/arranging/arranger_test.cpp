@@ -11,6 +11,7 @@
 #include "score/edits/note_entry.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/tuplet.h"
 #include "score/text/text_item.h"
@@ -157,6 +158,24 @@ TEST_F(ArrangerTest, TakesTupletsAndSignsAlong) {
     oboe.sections = {Section({u"Oboe"})};
     ASSERT_EQ(Arrange(*target, oboe), ArrangeResult::Fine);
     EXPECT_EQ(TextOf(*target, 0), written);
+}
+
+TEST_F(ArrangerTest, LeavesTheWordsToSingers) {
+    const auto source = MakeManuscriptPaper({u"Soprano"}, 1);
+    Put(*source, 0, 1, MakeChord(0, {kMiddleC + 9}));
+    TextStyle* const verse = source->GetMusic().GetHouseStyle().TextStyles().Find(
+        StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    source->GetMusic().GetStaveAt(0).GetBarAt(1)->AddItem(
+        std::make_shared<LyricItem>(0, StyledString(u"la", verse)));
+    Copy(*source, 0, 0, 1);
+    for (const WChar* const name : {u"Alto", u"Piano"}) {
+        const auto target = MakeManuscriptPaper({name}, 1);
+        ArrangeStyle style;
+        style.sections = {Section({name})};
+        ASSERT_EQ(Arrange(*target, style), ArrangeResult::Fine);
+        const Bar& bar = *target->GetMusic().GetStaveAt(0).GetBarAt(1);
+        EXPECT_EQ(bar.FindItem(TypeCode::LyricItem, 0, 0) != nullptr, name == u"Alto"_s);
+    }
 }
 
 TEST_F(ArrangerTest, SaysWhyNothingCanBeArranged) {

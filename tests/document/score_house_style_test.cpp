@@ -5,6 +5,7 @@
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
@@ -68,6 +69,30 @@ TEST(ScoreHouseStyle, TheTitleKeepsItsRoom) {
     ImportHouseStyle(in, to, HouseStyleImport::Everything(), edit);
     EXPECT_EQ(to.GetScoreOptions().GetDefaultSystemGap(kFullScore), 300);
     EXPECT_EQ(first.GapBelowStave().Get(PartSelection()).size, 588);
+}
+
+// One singer needs large print. How parts are laid out is nothing that a full score could tell.
+TEST(ScoreHouseStyle, APartKeepsItsLayout) {
+    Score from;
+    Score to;
+    for (Score* score : {&from, &to})
+        BuildEmptyScore(score->GetMusic(), 2, 4);
+    from.GetMusic().GetEngravingRules().SetStaveHeightmm(9, EditContext());
+    ScoreOutMemory out{ScoreOutForm()};
+    WriteHouseStyle(out, from);
+    const std::vector<uint8_t> file = out.Finish();
+
+    const EditContext edit(
+        PartSelection(to.GetMusic().GetParts().Add({&to.GetMusic().GetStaveAt(0)}, EditContext())),
+        nullptr);
+    ScoreInStream in(file);
+    ImportHouseStyle(in, to, HouseStyleImport::Everything(), edit);
+    EXPECT_EQ(to.GetMusic().GetEngravingRules().GetStaveHeightmm(edit.part), 9);
+    const ScoreOptions& options = to.GetScoreOptions();
+    EXPECT_EQ(options.GetNameAtStart(edit.part), ScoreOptions::NoNames);
+    EXPECT_EQ(options.GetNameSubsequently(edit.part), ScoreOptions::NoNames);
+    EXPECT_TRUE(options.GetShowMultiRests(edit.part));
+    EXPECT_TRUE(options.GetUseAutoPageBreaks(edit.part));
 }
 
 } // namespace

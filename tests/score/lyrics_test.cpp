@@ -1,6 +1,9 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/lyrics/syllables.h"
+#include "score/signatures/special_barline.h"
+#include "score/stave_units.h"
 #include "score/undo/transaction.h"
+#include "score/user_property.h"
 #include "stored_item.h"
 #include "support/print_text.h"
 #include "support/score_sketch.h"
@@ -105,6 +108,59 @@ TEST(Lyrics, NumbersOfVersesHangBeforeTheirFirstSyllable) {
     EXPECT_GT(lyrics[1]->GetLeftExtent(part, sketch.music),
               lyrics[0]->GetLeftExtent(part, sketch.music));
     EXPECT_GT(number, 0); // a number that is sung stands under its note
+}
+
+TEST(Lyrics, RecitedWordsBeginWithTheirNote) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/2 c5/2");
+    sketch.Sing(0, 1, u"The shep");
+    const auto lyrics = LyricsOf(*sketch.music.GetStaveAt(0).GetBarAt(1));
+    const PartSelection part;
+    EXPECT_GT(lyrics[0]->GetLeftExtent(part, sketch.music), 0);
+    const_cast<LyricItem*>(lyrics[0])->SetText(u"The Lord is my", BarEditContext(EditContext(), 1));
+    EXPECT_EQ(lyrics[0]->GetLeftExtent(part, sketch.music), 0);
+}
+
+TEST(Lyrics, KeepClearOfBarlinesThatRunThroughThem) {
+    ScoreSketch sketch(2);
+    for (int bar = 1; bar <= 2; ++bar)
+        for (int stave = 0; stave < 2; ++stave)
+            sketch.Write(stave, bar, 1, "c5/1");
+    sketch.Sing(0, 1, u"straight through");
+    const auto getRoom = [&] {
+        sketch.Respace();
+        sketch.LayOut(1, 2, 0);
+        const LyricItem& lyric = *LyricsOf(*sketch.music.GetStaveAt(0).GetBarAt(2)).front();
+        const int barline = sketch.music.GetScoreBar(1).GetXForPosition(kFullScore, kBarEnd);
+        return sketch.music.GetScoreBar(2).GetXForPosition(kFullScore, 0, true) - barline -
+               lyric.GetLeftExtent(PartSelection(), sketch.music);
+    };
+    const int before = getRoom();
+    sketch.music.GetEngravingRules().SetDefaultBarlineType(
+        static_cast<int32_t>(BarlineType::BetweenStaves), EditContext());
+    EXPECT_GE(getRoom(), before + kHalfSpace);
+}
+
+TEST(Lyrics, GoToTheLineOfTheirNewVerse) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/1");
+    sketch.Sing(0, 1, u"la");
+    Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    LyricItem& lyric = *const_cast<LyricItem*>(LyricsOf(bar).front());
+    const PartSelection part;
+    const int before = lyric.GetDy(part);
+    const String firstVerse = lyric.GetTextStyle()->GetName();
+    const auto takeStyle = [&](const String& name) {
+        lyric.SetUserProperty(ItemCreateSpec::FromText(UserProperty::TextStyleName, name),
+                              bar.Context(EditContext()));
+    };
+    takeStyle(sketch.music.GetHouseStyle()
+                  .TextStyles()
+                  .Find(StyleIds::TextStaffSpaceHypenLyricsVerse2)
+                  ->GetName());
+    EXPECT_LT(lyric.GetDy(part), before - kSpace);
+    takeStyle(firstVerse);
+    EXPECT_EQ(lyric.GetDy(part), before);
 }
 
 // Each syllable has the letters that the whole word has.

@@ -48,10 +48,10 @@ protected:
     }
 
     // The whole system, as it is printed.
-    DrawnRegionList Draw() {
+    DrawnRegionList Draw(const PartSelection& part = PartSelection()) {
         system.right = sketch.LayOut(1, 3, 200);
         DrawnRegionList regions;
-        MusicPainter painter{PartSelection(), PrintPainting};
+        MusicPainter painter{part, PrintPainting};
         const Drawing drawing(painter, sketch.music, regions, 4);
         SystemDrawer(painter).Draw(system);
         return regions;
@@ -195,6 +195,23 @@ TEST_F(Signs, WordsAtTheEndOfABarAndRehearsalMarksStandOverTheBarline) {
     AddToStave(0, 1, std::make_shared<KeySignature>(4, true, kBarEnd));
     sketch.Respace();
     EXPECT_EQ(findPlaces(), places);
+}
+
+TEST_F(Signs, ASingersPartHasBarsWhereTheScoreHasLinesBetweenStaves) {
+    Music& music = sketch.music;
+    const PartSelection part(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext()));
+    music.GetEngravingRules().SetDefaultBarlineType(
+        static_cast<int32_t>(BarlineType::BetweenStaves), EditContext());
+    sketch.Respace();
+    const auto hasBarlineAt = [&](int bottom, int top, const DrawnRegionList& regions) {
+        return std::any_of(regions.begin(), regions.end(), [&](const DrawnRegion& region) {
+            return region.item == &music.GetScoreBar(1) && region.bottom == bottom &&
+                   region.top == top;
+        });
+    };
+    EXPECT_TRUE(hasBarlineAt(400 + 64, 900 - 64, Draw()));
+    system.staves.pop_back();
+    EXPECT_TRUE(hasBarlineAt(900 - 64, 900 + 64, Draw(part)));
 }
 
 TEST_F(Signs, RepeatsAreDrawn) {

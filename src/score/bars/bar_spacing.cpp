@@ -179,8 +179,11 @@ int BarSpacing::GetEffectiveLhsIndent(int32_t part, const MusicOptions& rules) c
 }
 
 void BarSpacing::SetLhsIndent(int indent, const EditContext& edit) {
-    if (ChangeInPlace(lhsIndent_, static_cast<int16_t>(indent), kLhsIndentId, edit))
-        edit.Changes().RelayoutAllStaves();
+    const bool hadGap = GetLhsIndent(edit.part) != 0;
+    if (!ChangeInPlace(lhsIndent_, static_cast<int16_t>(indent), kLhsIndentId, edit)) return;
+    edit.Changes().RelayoutAllStaves();
+    // A section that ended before is begun anew behind a gap.
+    if (barNum_ > 1 && hadGap != (indent != 0)) edit.Changes().AddChangedSigns(barNum_ - 1);
 }
 
 void BarSpacing::SetRhsIndent(int indent, const EditContext& edit) {

@@ -3,17 +3,23 @@
 #include "score/bar.h"
 #include "score/bars/spacing.h"
 #include "score/housestyle/house_style.h"
+#include "score/instruments/instrument_list.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
-#include "score/stave_base.h"
+#include "score/signatures/special_barline.h"
+#include "score/stave.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace {
 
 constexpr int kSpacesInEm = 4;
+constexpr int kGapBesideBarline = kSpace * 3 / 4;
 
 struct Syllable {
     int position;
@@ -49,6 +55,18 @@ bool IsSungBefore(const Bar& bar, const TextStyle* verse) {
            });
 }
 
+// Whether the barline before the bar goes through the words below its stave.
+bool CrossesWords(const Bar& bar, const Music& music, const PartSelection& part) {
+    const auto& staves = music.GetParts().GetPartStaves(part.part);
+    const auto stave = std::ranges::find(staves, &bar.GetStave());
+    if (stave == staves.end() || std::next(stave) == staves.end()) return false;
+    if (music.GetEngravingRules().GetDefaultBarlineType() ==
+        static_cast<int32_t>(BarlineType::BetweenStaves))
+        return true;
+    const Barline* const group = FindContaining(music.GetInstruments().GetBarlines(), **stave);
+    return group && group->Contains(**std::next(stave));
+}
+
 } // namespace
 
 void MakeRoomForLyrics(SpacingList& list, const std::vector<const Bar*>& bars, const Music& music,
@@ -62,10 +80,12 @@ void MakeRoomForLyrics(SpacingList& list, const std::vector<const Bar*>& bars, c
                                  SpaceKind::Auto);
     };
     for (const Bar* bar : bars) {
+        const bool isCrossed = CrossesWords(*bar, music, part);
         for (const auto& [style, syllables] : CollectVerses(*bar, music, part)) {
             // Only the first syllable of a verse may stand over the barline.
-            if (!table.GetAllowFirstLyricOverhang(part) || IsSungBefore(*bar, style))
-                makeRoom(kBarStart, syllables.front().position, 0, syllables.front().left);
+            if (isCrossed || !table.GetAllowFirstLyricOverhang(part) || IsSungBefore(*bar, style))
+                makeRoom(kBarStart, syllables.front().position, isCrossed ? kGapBesideBarline : 0,
+                         syllables.front().left);
             for (size_t i = 1; i < syllables.size(); ++i) {
                 const Syllable& before = syllables[i - 1];
                 const int gap = before.endsWord || table.GetAllowSpaceForHyphen(part) ? between : 0;

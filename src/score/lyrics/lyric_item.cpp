@@ -7,6 +7,7 @@
 #include "score/lyrics/syllables.h"
 #include "score/options/music_options.h"
 #include "score/stave_state.h"
+#include "score/stave_units.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/text/text_properties.h"
@@ -66,8 +67,23 @@ void LyricItem::UpdateVoicesFromStyle() {
     StoreVoices(voices);
 }
 
+// Several words on one note, as in psalms. Two can be sung as one syllable.
+static bool IsRecited(const String& text) {
+    constexpr int kFewestWords = 3;
+    const auto isLetterOfWord = [](WChar unit) {
+        return unit != u' ' && !(unit >= u'0' && unit <= u'9');
+    };
+    int words = 0;
+    WChar before = u' ';
+    for (const WChar unit : text) {
+        words += before == u' ' && isLetterOfWord(unit);
+        before = unit;
+    }
+    return words >= kFewestWords;
+}
+
 bool LyricItem::IsCentred(const PartSelection& part, const MusicOptions& rules) const {
-    if (numNotes_ == 1) return true;
+    if (numNotes_ == 1 && !IsRecited(text_.GetText())) return true;
     if (syllable_ == Syllable::WithinWord && rules.GetCentreSyllablesWithLyricLines()) return true;
     return rules.GetCentreWideSyllables() && text_.CountWideSpan(part) > 0;
 }
@@ -161,5 +177,13 @@ void LyricItem::SetUserProperty(const ItemCreateSpec& value, const BarEditContex
     if (!kTextProperties.Contains(value.Id())) return Item::SetUserProperty(value, context);
     const TextStyle* const oldStyle = GetTextStyle();
     SetTextProperty(text_, value, context);
-    if (GetTextStyle() != oldStyle) UpdateVoicesFromStyle();
+    const TextStyle* const style = GetTextStyle();
+    if (style == oldStyle) return;
+    UpdateVoicesFromStyle();
+    // It goes to the line of its new verse, as far from it as it was from the old one.
+    constexpr int staveHeight = 4 * kSpace;
+    const int down =
+        style->GetDefaultY(context, staveHeight) - oldStyle->GetDefaultY(context, staveHeight);
+    SetDy(static_cast<int16_t>(GetDy(context) + down), context);
+    SetRhDy(static_cast<int16_t>(GetRhDy(context) + down), context);
 }

@@ -5,6 +5,8 @@
 #include "score/options/part_number.h"
 #include "score/stream/part_map_stream.h"
 
+#include <algorithm>
+
 // How engraving rules and score options are stored.
 
 constexpr uint32_t From(uint32_t major, uint32_t minor) {
@@ -33,6 +35,36 @@ void ImportPartValue(PartMap<T>& option, const T& value, const PartSelection& pa
     else
         option.Override(part.part) = value;
 }
+
+// How a part is laid out, names its player and counts rests: full scores do all that in other ways.
+constexpr const WChar* kPartLayoutOptions[] = {
+    u"ShowHitPoints",
+    u"PartCopies",
+    u"NameAtStart",
+    u"NameSubsequently",
+    u"NameAtNewSection",
+    u"FirstPageNumber",
+    u"ShowMultiRests",
+    u"UseTacetMultiRests",
+    u"AutoSplitMultiRests",
+    u"UseAutoPageBreaks",
+    u"AutoPageBreaksEveryPage",
+    u"AutoPageBreaksMinBarRests",
+    u"AutoPageBreaksMinPageFull",
+    u"AutoPageBreaksAtFinalBarlines",
+    u"AutoPageBreaksAtBarRests",
+    u"PreferLongerRestBeforeAutoPageBreak",
+    u"PrintBadAutoPageBreaks",
+    u"BadAutoPageBreaksUseSymbol",
+    u"UseAutoSystemBreaks",
+    u"AutoSystemBreakRule",
+    u"AutoSystemBreaksAtRehearsalMarks",
+    u"AutoSystemBreaksAtTempoText",
+    u"AutoSystemBreaksAtDoubleBarlines",
+    u"AutoSystemBreaksAtKeyChanges",
+    u"AutoSystemBreaksAtMultiRests",
+    u"MinFullSystemForAutoSystemBreaks",
+};
 
 // Reads options one by one, and stores them in the target of an import too.
 template <typename Options>
@@ -69,7 +101,8 @@ private:
     bool IsImported(const WChar* key, StoreKind store) const {
         const String name(key);
         const bool isForParts =
-            store == StoreKind::PartOnly || name == u"ShowHitPoints" || name == u"PartCopies";
+            store == StoreKind::PartOnly ||
+            std::ranges::any_of(kPartLayoutOptions, [&](auto* own) { return name == own; });
         return !isForParts || stream_.IsFromDynamicPart() || target_.part.part == kFullScore;
     }
 

@@ -1,6 +1,6 @@
 #include "score/signatures/barline_painting.h"
 
-#include "score/bars/bar_spacing.h"
+#include "score/bars/section_end.h"
 #include "score/bars/system_places.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -30,10 +30,9 @@ public:
         const bool isAtStart = owner.TypeId() == TypeCode::SpecialBarline &&
                                static_cast<const SpecialBarline&>(owner).Position() == kBarStart;
         if (isAtStart) position_ = kBarStart;
-        const MusicOptions* const rules = painter.GetEngravingRules();
-        const BarSpacing& bar = painter.GetMusic()->GetScoreBar(state.GetBarIndex());
         // What changes there is for the next section.
-        if (!isAtStart && rules && bar.EndsSectionAndSystem(painter.GetPart().part, *rules))
+        if (!isAtStart &&
+            IsSectionBegunAnew(*painter.GetMusic(), state.GetBarIndex(), painter.GetPart().part))
             position_ = kBarEnd - 1;
     }
 
@@ -193,8 +192,12 @@ void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state, co
     const int32_t ordinary = painter.GetEngravingRules()->GetDefaultBarlineType();
     const bool isKnown = ordinary >= 0 && ordinary < static_cast<int32_t>(BarlineType::Count);
     const bool isSpecial = owner.TypeId() == TypeCode::SpecialBarline;
-    const BarlineType type = isSpecial ? static_cast<const SpecialBarline&>(owner).GetBarlineType()
-                             : isKnown ? static_cast<BarlineType>(ordinary)
-                                       : BarlineType::Normal;
+    BarlineType type = isSpecial ? static_cast<const SpecialBarline&>(owner).GetBarlineType()
+                       : isKnown ? static_cast<BarlineType>(ordinary)
+                                 : BarlineType::Normal;
+    // The part of one singer has nothing between its staves, and bars to count all the same.
+    const bool isSingleStave =
+        painter.GetPart().part != kFullScore && state.GetStaves().size() == 1;
+    if (type == BarlineType::BetweenStaves && isSingleStave) type = BarlineType::Normal;
     BarlinePainter(x, type, painter, state, owner, goesOn).Draw();
 }

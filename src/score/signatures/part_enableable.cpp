@@ -1,7 +1,7 @@
 #include "score/signatures/part_enableable.h"
 
 #include "score/bar.h"
-#include "score/bars/bar_spacing.h"
+#include "score/bars/section_end.h"
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -35,12 +35,8 @@ bool PartEnableable::IsEnabledInPart(const PartSelection& part, const MusicOptio
 
 bool PartEnableable::IsSeenAtNextSection(const PartSelection& part,
                                          const MusicOptions* rules) const {
-    if (!rules || !IsForNextBar(*this) || !GetBar()) return false;
-    const BarSpacing& bar = GetBar()->GetSpacing();
-    if (bar.EndsSectionAndSystem(part.part, *rules)) return true;
-    const Music& music = GetBar()->GetStave().GetMusic();
-    return bar.IsSectionEnd(part.part) && bar.BarNum() < music.GetNumBars() &&
-           music.GetScoreBar(bar.BarNum() + 1).GetEffectiveLhsIndent(part.part, *rules) > 0;
+    return rules && IsForNextBar(*this) && GetBar() &&
+           IsSectionBegunAnew(GetBar()->GetStave().GetMusic(), GetBar()->GetIndex(), part.part);
 }
 
 void PartEnableable::HideOnReading() {

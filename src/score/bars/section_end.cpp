@@ -1,0 +1,16 @@
+#include "score/bars/section_end.h"
+
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+
+bool IsSectionBegunAnew(const Music& music, int lastBar, int32_t part) {
+    const BarSpacing& last = music.GetScoreBar(lastBar);
+    if (!last.IsSectionEnd(part)) return false;
+    const MusicOptions& rules = music.GetEngravingRules();
+    if (last.EndsSectionAndSystem(part, rules)) return true;
+    if (lastBar >= music.GetNumBars()) return false;
+    const BarSpacing& next = music.GetScoreBar(lastBar + 1);
+    const bool keepsGap = part != kFullScore && rules.GetKeepGapsBeforeCodasInPart(part);
+    return next.GetLhsIndent(part) != 0 || (keepsGap && next.GetLhsIndent(kFullScore) != 0);
+}
