@@ -264,14 +264,17 @@ void AddDefaultNoteStyles(HouseStyle& house) {
         {u"Harmonic", ordinary},
         {u"Headless", ordinary},
         {u"Cross in circle", ordinary},
-        {u"Back-slanted", -slashTip}, // its right end is the lower one
+        {u"Back-slanted", -slashTip},              // its right end is the lower one
+        {u"Without stem", ordinary, false, false}, // for chant
     };
     constexpr int headless = 7;
+    constexpr int withoutStem = 10;
 
     int number = 0;
     for (const auto& row : styles) {
         auto style = std::make_unique<NoteStyle>(row.name);
-        const int first = number == 0 ? firstNormalHead : firstSpecialHead + 4 * number;
+        const int first =
+            number == 0 || number == withoutStem ? firstNormalHead : firstSpecialHead + 4 * number;
         for (int slot = 0; slot < NoteStyle::SlotCount; ++slot) {
             // Entry 0 of the symbols is empty.
             style->SetNotehead(slot, &house.Symbols().At(number == headless ? 0 : first + slot));
