@@ -150,17 +150,18 @@ TEST(Lyrics, GoToTheLineOfTheirNewVerse) {
     const PartSelection part;
     const int before = lyric.GetDy(part);
     const String firstVerse = lyric.GetTextStyle()->GetName();
-    const auto takeStyle = [&](const String& name) {
-        lyric.SetUserProperty(ItemCreateSpec::FromText(UserProperty::TextStyleName, name),
-                              bar.Context(EditContext()));
-    };
-    takeStyle(sketch.music.GetHouseStyle()
-                  .TextStyles()
-                  .Find(StyleIds::TextStaffSpaceHypenLyricsVerse2)
-                  ->GetName());
+    const uint8_t voices = lyric.Voices();
+    const TextStyle* const second =
+        sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse2);
+    Transaction step{String(u"Edit")};
+    lyric.SetUserProperty(ItemCreateSpec::FromText(UserProperty::TextStyleName, second->GetName()),
+                          bar.Context(EditContext(kFullScore, &step)));
     EXPECT_LT(lyric.GetDy(part), before - kSpace);
-    takeStyle(firstVerse);
+    EXPECT_EQ(lyric.Voices(), 2);
+    step.Undo(EditContext());
+    EXPECT_EQ(lyric.GetTextStyle()->GetName(), firstVerse);
     EXPECT_EQ(lyric.GetDy(part), before);
+    EXPECT_EQ(lyric.Voices(), voices);
 }
 
 // Each syllable has the letters that the whole word has.

@@ -179,11 +179,16 @@ void LyricItem::SetUserProperty(const ItemCreateSpec& value, const BarEditContex
     SetTextProperty(text_, value, context);
     const TextStyle* const style = GetTextStyle();
     if (style == oldStyle) return;
+    const uint8_t oldVoices = Voices();
     UpdateVoicesFromStyle();
+    const uint8_t voices = Voices();
+    StoreVoices(oldVoices);
+    SetVoices(voices, context);
     // It goes to the line of its new verse, as far from it as it was from the old one.
     constexpr int staveHeight = 4 * kSpace;
     const int down =
         style->GetDefaultY(context, staveHeight) - oldStyle->GetDefaultY(context, staveHeight);
     SetDy(static_cast<int16_t>(GetDy(context) + down), context);
     SetRhDy(static_cast<int16_t>(GetRhDy(context) + down), context);
+    if (context.stave) context.Changes().AddSign(*context.stave, context.bar);
 }
