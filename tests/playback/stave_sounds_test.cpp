@@ -48,6 +48,7 @@ TEST(StaveSounds, TechniquesAreThoseOfTheStavesInstrument) {
         {violin, u"con sord.", u"senza sord.", {violin}},
         {violin, u"Pizz.", u"Arco", {violin, pizzicato, violin}},
         {violin, u"pizz.", u"tutti", {violin, pizzicato}},
+        {trombone, u"To Trumpet", u"senza sord.", {trombone, trumpet}},
     };
     auto type = std::make_unique<MIDIDeviceType>(u"Few Sounds");
     type->isDefault = true;

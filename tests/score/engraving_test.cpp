@@ -114,6 +114,12 @@ TEST_F(EngravingTest, AccidentalsHoldToTheEndOfTheBar) {
         EXPECT_EQ(chords[i].accidentals.size(), counts[i]) << i;
 }
 
+TEST_F(EngravingTest, DrumsHaveNoAccidentals) {
+    sketch.music.GetStaveAt(0).SetInitialStaveType(
+        sketch.music.GetHouseStyle().StaveTypes().Find(StyleIds::StafftypePercussion1SnareDrum));
+    EXPECT_TRUE(Engrave("f#4/1")[0].accidentals.empty());
+}
+
 TEST_F(EngravingTest, ATieHoldsItsAccidentalOverTheBarlineAndNoLonger) {
     sketch.Write(0, 1, 1, "c5/2. f#5/4~");
     sketch.Write(0, 2, 1, "f#5/4 f#5/4 f5/4 c5/4");

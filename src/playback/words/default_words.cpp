@@ -60,6 +60,18 @@ struct TechniqueText {
     const WChar* sound;
 };
 constexpr TechniqueText kTechniqueTexts[] = {{u"pizz", u"Pizzicato"}, {u"con sord", u"Mute"}};
+// Players of several instruments. A name alone may stand at a cue.
+constexpr TechniqueText kOtherInstruments[] = {{u"to piccolo", u"Piccolo"},
+                                               {u"to flute", u"Flute"},
+                                               {u"to oboe", u"Oboe"},
+                                               {u"to clarinet", u"Clarinet"},
+                                               {u"to bass clarinet", u"Bass Clarinet"},
+                                               {u"to soprano sax", u"Soprano Sax"},
+                                               {u"to alto sax", u"Alto Sax"},
+                                               {u"to tenor sax", u"Tenor Sax"},
+                                               {u"to baritone sax", u"Baritone Sax"},
+                                               {u"to trumpet", u"Trumpet"},
+                                               {u"to flugelhorn", u"Trumpet"}};
 
 struct TempoWord {
     const WChar* text;
@@ -169,6 +181,8 @@ void AddVolumeWords(KeywordList& words) {
 
 void AddTechniqueWords(KeywordList& words) {
     for (const TechniqueText& row : kTechniqueTexts)
+        AddWordInAnyCase(words, row.text, Category::NamedPatch, false).instrument = row.sound;
+    for (const TechniqueText& row : kOtherInstruments)
         AddWordInAnyCase(words, row.text, Category::NamedPatch, false).instrument = row.sound;
     for (const TechniqueWord& row : GetTechniqueSounds())
         if (row.technique != Technique::Pizzicato) // "pizz" begins it

@@ -2,6 +2,7 @@
 
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
 #include "score/stave_state.h"
 #include "score/stave_units.h"
@@ -129,9 +130,12 @@ void AccidentalStack::PlaceAll() {
 void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
                         const EngravingStyles& styles, AccidentalList& accidentals) {
     if (state.IsOnTablature()) return;
+    const bool isOnDrums = state.GetStaveType() && state.GetStaveType()->GetPitchMap();
     const NoteList& notes = noteRest.Notes();
     for (int i = 0; i < notes.Count(); ++i) {
         const Note& note = notes[i];
+        // A cue for the drummer that was copied from a trumpet has its pitches still.
+        if (isOnDrums && note.GetAccidentalStyle() == AccidentalStyle::Automatic) continue;
         if (!styles.House().GetNoteStyle(note.NoteStyle()).HasAccidentals) continue;
         const int written = note.Chrom2() - state.NaturalPitchOf(note.Diat());
         // Two notes on one step tell each other apart.
