@@ -138,6 +138,15 @@ void LayoutEditor::SplitSystem(int bar) {
     GetBar(bar).SetEndsMultirest(true, edit_);
 }
 
+void LayoutEditor::BeginLineInParts(int bar) {
+    if (bar < 2 || GetBar(bar).GetLhsIndent(kFullScore) > 0) return;
+    BarSpacing& before = GetBar(bar - 1);
+    for (const int32_t part : music_.GetParts().GetPartsInScoreOrder())
+        if (before.GetOwnBreak(part) == BarBreak::None)
+            before.SetBreakType(BarBreak::EndOfSystemOrPage,
+                                EditContext(PartSelection(part), edit_));
+}
+
 // --- Multirests ---
 
 void LayoutEditor::ToggleMultirest(int first, int last) {

@@ -29,6 +29,8 @@ public:
     void ToggleBreak(int bar, BarBreak type);
     // A gap in the middle of a line, as before a coda.
     void SplitSystem(int bar);
+    // Every part begins a line with the bar, unless it has chosen otherwise or stands behind a gap.
+    void BeginLineInParts(int bar);
 
     // The bars get a multirest of their own, or lose it.
     void ToggleMultirest(int first, int last);

@@ -6,7 +6,6 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
-#include "score/repeat_marker.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -54,14 +53,6 @@ bool IsIrregular(const Music& music, int bar) {
 
 bool HasRehearsalMarkAtStart(const Music& music, int bar) {
     return HasSystemItem(music, bar, TypeCode::RehearsalMark, IsAtStart);
-}
-
-bool HasCodaAtStart(const Music& music, int bar) {
-    return HasSystemItem(music, bar, TypeCode::SystemSymbolItem, [](const Item& item) {
-        const RepeatMarker* const marker = item.GetRepeatMarker();
-        return IsAtStart(item) && marker && marker->type == RepeatMarker::Coda &&
-               marker->kind == RepeatMarker::Place;
-    });
 }
 
 bool HasTempoTextAtStart(const Music& music, int bar) {

@@ -22,8 +22,7 @@ bool EndsWith(const Music& music, int bar, BarlineType barline);
 // Whether the bar's number does not count and it is shorter or longer than others, as an upbeat.
 bool IsIrregular(const Music& music, int bar);
 
-// Events at which an automatic system break suits; the first three stand at the start of a bar.
+// Events at which an automatic system break suits; the first two stand at the start of a bar.
 bool HasRehearsalMarkAtStart(const Music& music, int bar);
-bool HasCodaAtStart(const Music& music, int bar);
 bool HasTempoTextAtStart(const Music& music, int bar);
 bool HasKeyChangeAtEnd(const LayoutSource& source, int bar);

@@ -196,14 +196,11 @@ bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& wi
         return ordinaryBars_ > 0 && group > 0 && ordinaryBars_ % group == 0;
     }
 
-    // Players who jump to the coda look for it at the start of a line, or behind a gap.
-    const Music& music = source_.music;
-    const int next = step.lastBar + 1;
-    if (HasCodaAtStart(music, next) && GapBefore(source_, next) == 0) return true;
-
     const float filled =
         static_cast<float>(system_.GetNaturalWidth() + width.fixed + width.stretch) / fitWidth_;
     if (filled < options_.GetMinFullSystemForAutoSystemBreaks(part_)) return false;
+    const Music& music = source_.music;
+    const int next = step.lastBar + 1;
     const bool isPlace =
         (options_.GetAutoSystemBreaksAtRehearsalMarks(part_) &&
          HasRehearsalMarkAtStart(music, next)) ||

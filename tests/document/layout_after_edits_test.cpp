@@ -3,6 +3,7 @@
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music_parts.h"
+#include "score/options/score_options.h"
 #include "score/stream/score_in_stream.h"
 #include "support/random_edits.h"
 
@@ -131,6 +132,26 @@ TEST(LayoutAfterEdits, ASplitSystemStaysOnItsLine) {
     }
     EXPECT_GT(score.GetMusic().GetScoreBar(end / 2 + 1).GetLhsIndent(PartSelection().part), 0);
     EXPECT_EQ(endOfFirst(), end);
+}
+
+TEST(LayoutAfterEdits, PartsBeginALineWithTheCoda) {
+    Score score;
+    Music& music = score.GetMusic();
+    BuildEmptyScore(music, 1, 12);
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, EditContext());
+    score.GetScoreOptions().SetShowMultiRests(false, EditContext(PartSelection(part), nullptr));
+    constexpr int codaBar = 4;
+    const auto endOfFirst = [&](int32_t view) {
+        return score.GetPages().GetPage(PartSelection(view), 0)->GetSystem(0).GetEndBar();
+    };
+    const int before = endOfFirst(part);
+    ASSERT_NE(before, codaBar);
+    const int inScore = endOfFirst(kFullScore);
+    LayoutEditor(score, ScopedEdit(music, u"Coda")).BeginLineInParts(codaBar);
+    EXPECT_EQ(endOfFirst(part), codaBar);
+    EXPECT_EQ(endOfFirst(kFullScore), inScore);
+    music.GetHistory().Undo();
+    EXPECT_EQ(endOfFirst(part), before);
 }
 
 } // namespace

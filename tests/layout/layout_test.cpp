@@ -12,7 +12,6 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/time_signature.h"
 #include "score/symbols/rehearsal_mark.h"
-#include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 #include "score/text/footnotes.h"
 #include "score/text/system_text_item.h"
@@ -73,18 +72,6 @@ TEST(Layout, RehearsalMarksBeginSystemsButNotForOneBar) {
             std::make_shared<RehearsalMark>(0, 1, false));
         EXPECT_EQ(score.LayOut().GetSystem(0).GetEndBar(), endOfFirst);
     }
-}
-
-TEST(Layout, TheCodaBeginsASystem) {
-    LayoutFixture score(16);
-    score.options.SetUseAutoSystemBreaks(true, EditContext());
-    constexpr int codaBar = 10;
-    const SymbolList& symbols = score.music.GetHouseStyle().Symbols();
-    score.music.GetSystemStave().GetBarAt(codaBar)->AddItem(
-        std::make_shared<SystemSymbolItem>(&symbols.At(symbols.PositionOfName(u"CODA"))));
-    const Page page = score.LayOut();
-    ASSERT_GT(page.GetSystemCount(), 2);
-    EXPECT_EQ(page.GetSystem(2).GetFirstBar(), codaBar);
 }
 
 TEST(Layout, SystemsFillThePage) {

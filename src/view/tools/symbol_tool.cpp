@@ -1,10 +1,13 @@
 #include "view/tools/symbol_tool.h"
 
 #include "commands/command.h"
+#include "document/layout_editor.h"
 #include "document/score.h"
+#include "score/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/symbol_list.h"
 #include "score/music.h"
+#include "score/repeat_marker.h"
 #include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 #include "texts/placing.h"
@@ -23,10 +26,17 @@ PlacingTool::Placed SymbolTool::PlaceItem(const ToolTarget& target, const EditCo
     const auto [stave, bar, position, dx, dy] = target.place;
     if (isForSystem_) {
         const int height = SystemSymbolItem::GetDefaultDy(&symbol, music.GetEngravingRules());
-        return {Add(target, music.GetSystemStave(), bar,
-                    std::make_shared<SystemSymbolItem>(&symbol, position, static_cast<int16_t>(dx),
-                                                       height, size_),
-                    edit)};
+        Item* const added = Add(target, music.GetSystemStave(), bar,
+                                std::make_shared<SystemSymbolItem>(
+                                    &symbol, position, static_cast<int16_t>(dx), height, size_),
+                                edit);
+        // Players who jump to the coda look for it at the start of a line.
+        const RepeatMarker* const marker = added ? added->GetRepeatMarker() : nullptr;
+        const bool isCoda = marker && marker->kind == RepeatMarker::Place &&
+                            marker->type == RepeatMarker::Coda;
+        if (isCoda && added->Position() <= 0)
+            LayoutEditor(target.score, edit).BeginLineInParts(added->GetBar()->GetIndex());
+        return {added};
     }
     return {
         Add(target, GetStave(target), bar,
