@@ -11,6 +11,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/repeat_marker.h"
 #include "score/selection/selection_range.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -145,6 +146,19 @@ void LayoutEditor::BeginLineInParts(int bar) {
         if (before.GetOwnBreak(part) == BarBreak::None)
             before.SetBreakType(BarBreak::EndOfSystemOrPage,
                                 EditContext(PartSelection(part), edit_));
+}
+
+void LayoutEditor::BeginLinesWithCodas(int32_t asInPart) {
+    for (int bar = 2; bar <= music_.GetNumBars(); ++bar) {
+        const BarBreak type = GetBar(bar - 1).GetOwnBreak(asInPart);
+        const auto isCoda = [](const Item* item) {
+            const RepeatMarker* const marker = item->GetRepeatMarker();
+            return marker && marker->IsCoda() && item->Position() <= 0;
+        };
+        if (type == BarBreak::EndOfSystemOrPage &&
+            std::ranges::any_of(music_.GetSystemStave().GetBarAt(bar)->Items(), isCoda))
+            GetBar(bar - 1).SetBreakType(type, edit_);
+    }
 }
 
 // --- Multirests ---

@@ -31,6 +31,8 @@ public:
     void SplitSystem(int bar);
     // Every part begins a line with the bar, unless it has chosen otherwise or stands behind a gap.
     void BeginLineInParts(int bar);
+    // The edit's part begins a line with those codas with which another part does.
+    void BeginLinesWithCodas(int32_t asInPart);
 
     // The bars get a multirest of their own, or lose it.
     void ToggleMultirest(int first, int last);

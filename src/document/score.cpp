@@ -1,6 +1,7 @@
 #include "document/score.h"
 
 #include "document/document_actions.h"
+#include "document/layout_editor.h"
 #include "document/shared_part.h"
 #include "document/stave_room.h"
 #include "score/bar.h"
@@ -165,7 +166,10 @@ void Score::TakeAfterOtherParts(PartAppearance& look, const EditContext& created
     std::vector<PartAppearance> looks;
     for (const int32_t part : music_->GetParts().GetPartsInScoreOrder()) {
         if (part == created.part || IsSharedPart(*music_, part)) continue;
-        if (looks.empty()) options_.CopyBreakSettingsFromPart(part, created);
+        if (looks.empty()) {
+            options_.CopyBreakSettingsFromPart(part, created);
+            LayoutEditor(*this, created).BeginLinesWithCodas(part);
+        }
         looks.push_back(PartAppearance::ReadFromScore(*this, part));
     }
     look.FillRules(looks);

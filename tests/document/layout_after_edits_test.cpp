@@ -5,6 +5,8 @@
 #include "score/music_parts.h"
 #include "score/options/score_options.h"
 #include "score/stream/score_in_stream.h"
+#include "score/symbols/symbol_item.h"
+#include "score/system_stave.h"
 #include "support/random_edits.h"
 
 #include <gtest/gtest.h>
@@ -147,9 +149,14 @@ TEST(LayoutAfterEdits, PartsBeginALineWithTheCoda) {
     const int before = endOfFirst(part);
     ASSERT_NE(before, codaBar);
     const int inScore = endOfFirst(kFullScore);
+    const SymbolList& symbols = music.GetHouseStyle().Symbols();
+    music.GetSystemStave().GetBarAt(codaBar)->AddItem(
+        std::make_shared<SystemSymbolItem>(&symbols.At(symbols.PositionOfName(u"CODA"))));
     LayoutEditor(score, ScopedEdit(music, u"Coda")).BeginLineInParts(codaBar);
     EXPECT_EQ(endOfFirst(part), codaBar);
     EXPECT_EQ(endOfFirst(kFullScore), inScore);
+    // Who joins later has the same line.
+    EXPECT_EQ(endOfFirst(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext())), codaBar);
     music.GetHistory().Undo();
     EXPECT_EQ(endOfFirst(part), before);
 }

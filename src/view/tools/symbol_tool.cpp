@@ -32,9 +32,7 @@ PlacingTool::Placed SymbolTool::PlaceItem(const ToolTarget& target, const EditCo
                                 edit);
         // Players who jump to the coda look for it at the start of a line.
         const RepeatMarker* const marker = added ? added->GetRepeatMarker() : nullptr;
-        const bool isCoda = marker && marker->kind == RepeatMarker::Place &&
-                            marker->type == RepeatMarker::Coda;
-        if (isCoda && added->Position() <= 0)
+        if (marker && marker->IsCoda() && added->Position() <= 0)
             LayoutEditor(target.score, edit).BeginLineInParts(added->GetBar()->GetIndex());
         return {added};
     }
