@@ -180,8 +180,7 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
     MakeRoomWithinInstruments(music, building);
     MakeRoomForWords(score, isLeadSheet, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
-        StaveGap(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) +
-                     Page::kRoomForTitle,
+        StaveGap(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) + Page::kRoomForTitle,
                  true),
         building);
     score.GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);

@@ -110,9 +110,8 @@ void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
     const int firstBar = below.system->GetFirstBar();
     if (HasTitles(music_, firstBar)) { // a song with its heading
         constexpr int betweenSongs = 96;
-        const int distance =
-            FindStaveDistance(above.staves.back(), below.staves.front(), below.system->GetLeftX(),
-                              below.system->GetRightX());
+        const int distance = FindStaveDistance(above.staves.back(), below.staves.front(),
+                                               below.system->GetLeftX(), below.system->GetRightX());
         return Widen(music_.GetSystemStave(), firstBar,
                      std::max(distance + betweenSongs - gapBelow, usual + Page::kRoomForTitle),
                      usual);
@@ -124,8 +123,8 @@ void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
     });
 }
 
-// The first system of a song has a room of its own under the title. It grows when a sign would touch
-// that.
+// The first system of a song has a room of its own under the title. It grows when a sign would
+// touch that.
 void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first) {
     constexpr int tolerance = 16;
     constexpr int belowLargeLetters = 24; // more than between staves

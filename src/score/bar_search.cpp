@@ -1,5 +1,6 @@
 #include "score/bar.h"
 
+#include "score/engraving/shown_rhythm.h"
 #include "score/item.h"
 #include "score/note_rest.h"
 #include "score/tuplet_list.h"
@@ -89,9 +90,7 @@ Item* Bar::FindNoteRestCovering(int16_t position, uint8_t voices) const {
 
 // What is hidden here and shown in other views does not count, as a cue in the score.
 static bool IsContentOf(const EditContext& view, const Item& item) {
-    const bool isElsewhere =
-        item.IsHiddenIn(view) && item.GetVisibility(view.part) != ItemVisibility::Hidden;
-    return item.CountsAsContent(view) && !isElsewhere;
+    return item.CountsAsContent(view) && !IsOnlyElsewhere(item, view);
 }
 
 bool Bar::IsEmpty(const EditContext& edit) const {

@@ -82,6 +82,8 @@ TEST(SignDialogs, AnswerWhatTheUserChooses) {
         {"Symbols", "key enter", "-1 size 0"},
         {"Symbols", "key down right\nkey enter", "1 size 0 everywhere"}, // a segno
         {"Symbols", "key down down right\nkey alt+c\nkey alt+y\nkey enter", "17 size 2 everywhere"},
+        {"Symbols", "key alt+y\nkey tab tab tab\nkey down down right\nkey enter",
+         "17 size 0 everywhere"},
         {"Symbol", "text Star\nkey alt+g\nkey ctrl+a\ntext 0.5\nkey enter", "Star 36 x16"},
         {"Symbol", "key alt+c\nkey ctrl+a\ntext 300\nkey enter", "Sign 255 x0"},
         // The third symbol, half a space up; the symbol itself is refused.

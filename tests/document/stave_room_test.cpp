@@ -120,8 +120,7 @@ TEST_F(StaveRoom, KeepsSignsOverTheFirstSystemOffTheTitle) {
         music.GetSystemStave().GetBarAt(1)->AddItemUndoable(text, ScopedEdit(music, u"Text"));
         return GapBelow(music.GetSystemStave(), 1);
     };
-    const int room =
-        score.GetScoreOptions().GetDefaultSystemGap(kScore) + Page::kRoomForTitle;
+    const int room = score.GetScoreOptions().GetDefaultSystemGap(kScore) + Page::kRoomForTitle;
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(StaveGap(room, true), EditContext());
     EXPECT_EQ(add(StyleIds::TextSystemPageAlignedLyricist, 0), room);
     EXPECT_EQ(add(StyleIds::TextSystemTempo, 0), room);

@@ -67,7 +67,9 @@ static std::string MakeTrio() {
     for (const int clef : {treble, bass}) {
         scan.Stave("Piano").Clef(clef).Key(1).Time(3, 2);
         for (int bar = 1; bar <= 4; ++bar)
-            scan.Note(Builder::Half, 16).Note(Builder::Quarter, 16).Barline(bar == 4 ? finalBarline : 0);
+            scan.Note(Builder::Half, 16)
+                .Note(Builder::Quarter, 16)
+                .Barline(bar == 4 ? finalBarline : 0);
     }
     return scan.Get();
 }

@@ -153,7 +153,9 @@ TEST_F(SelectionTest, SelectingLeavesWhatCanBeRedone) {
         ScopedEdit edit(music, u"Select");
         selection.SelectRange(SelectionRange(music, bar), edit);
     };
-    const auto countItems = [&] { return BarAt(0, 2).Items().Count() + BarAt(0, 3).Items().Count(); };
+    const auto countItems = [&] {
+        return BarAt(0, 2).Items().Count() + BarAt(0, 3).Items().Count();
+    };
     addLine(2);
     const String selected = Selected();
     addLine(3);

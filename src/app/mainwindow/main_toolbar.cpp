@@ -16,7 +16,7 @@
 
 namespace {
 
-enum class Needs { Nothing, Score, UndoStep, RedoStep, Part, Parts, ToolWindow };
+enum class Needs { Nothing, Score, UndoStep, RedoStep, Parts, ToolWindow };
 
 constexpr int kControlId = 2; // in the main window
 constexpr int kSeparator = -1;
@@ -88,7 +88,7 @@ constexpr ToolbarButton kButtons[] = {
      {1016_picture, 1017_picture, 1019_picture, 1018_picture},
      4126_text,
      BitmapButton::kLatching},
-    {kPartCombo, Needs::Part},
+    {kPartCombo, Needs::Parts},
     {Command::SwitchScoreAndPart,
      Needs::Parts,
      {3302_picture, 3303_picture, 3305_picture, 3304_picture},
@@ -124,8 +124,6 @@ bool IsMet(Needs needs, const VellomarMainWindow& window) {
         return history.UndoSteps().Newest();
     case Needs::RedoStep:
         return history.RedoSteps().Newest();
-    case Needs::Part:
-        return view->GetMusic().GetParts().GetPartIds().Count() > 1; // one is the full score
     case Needs::Parts:
         return window.HasParts();
     default:
@@ -148,9 +146,9 @@ MainToolbar::MainToolbar(VellomarMainWindow& window)
             AddControl(zoom_.get());
         else if (button.command == kPartCombo)
             AddControl(parts_.get());
-        else if (button.command == Command::Scan ? window.HasScanningProgram()
-                                                 : button.needs != Needs::ToolWindow ||
-                                                       window.CarriesOut(button.command))
+        else if (button.command == Command::Scan
+                     ? window.HasScanningProgram()
+                     : button.needs != Needs::ToolWindow || window.CarriesOut(button.command))
             AddBitmapButton(button.command, button.pictures, button.tip, true, button.kind);
     }
     ShowKeys();

@@ -26,10 +26,8 @@ struct Part {
     uint32_t bits;
 };
 constexpr Part kParts[] = {
-    {2014, SmoothsCurves},
-    {2017, SmoothsPolygons},
-    {2022, SmoothsDiagonalLines},
-    {2050, 0x10 | SmoothsHorizontalLines | SmoothsVerticalLines},
+    {2014, SmoothsCurves},        {2017, SmoothsPolygons},
+    {2022, SmoothsDiagonalLines}, {2050, 0x10 | SmoothsHorizontalLines | SmoothsVerticalLines},
     {2037, SmoothsAllText},
 };
 // Radio buttons, by the two bits for text.
@@ -76,9 +74,8 @@ void PreferencesDialogDisplay::BuildControls() {
 
 void PreferencesDialogDisplay::ShowPreset() {
     const auto* const preset = std::ranges::find(kPresetLevels, GetLevel() & ~SmoothsAllText);
-    presets_->SetSelection(preset == std::end(kPresetLevels)
-                               ? kOwnChoice
-                               : static_cast<int>(preset - kPresetLevels));
+    presets_->SetSelection(
+        preset == std::end(kPresetLevels) ? kOwnChoice : static_cast<int>(preset - kPresetLevels));
 }
 
 void PreferencesDialogDisplay::ShowLevel() {

@@ -93,9 +93,9 @@ void PreferencesDialogFiles::ShowFooter() {
 
 void PreferencesDialogFiles::StoreFooter() {
     PrintFooterSettings& footer = GetPrintFooterSettings();
-    footer.dateSetting = !IsButtonChecked(kDate)             ? kNoDate
+    footer.dateSetting = !IsButtonChecked(kDate)            ? kNoDate
                          : IsButtonChecked(kDateOfPrinting) ? kWhenPrinted
-                                                             : kWhenSaved;
+                                                            : kWhenSaved;
     footer.dateFormat = dates_->GetSelection();
     footer.fileNameSetting = !IsButtonChecked(kFileName)  ? kNoFile
                              : IsButtonChecked(kWithPath) ? kPath

@@ -38,8 +38,8 @@ bool ShowPreferencesSheet(VellomarMainWindow& window) {
     PreferencesDialogTextures textures(&sheet, window);
     PreferencesDialogMusicTerms terms(&sheet, window);
     PreferencesDialogOther other(&sheet, window);
-    pages = {&display,    &files, &textFonts, &shortcuts, &mouse, &musicFonts,
-             &midi,       &position, &textures, &terms,  &other};
+    pages = {&display, &files,    &textFonts, &shortcuts, &mouse, &musicFonts,
+             &midi,    &position, &textures,  &terms,     &other};
     const bool isAccepted = sheet.DoModal();
     lastPage = std::max(sheet.GetCurrentPageIndex(), 0);
     if (isAccepted && !fonts.SaveIfChanged())

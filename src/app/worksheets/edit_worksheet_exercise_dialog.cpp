@@ -99,10 +99,9 @@ TreeNode* EditWorksheetExerciseDialog::GetSelectedFile() const {
 
 void EditWorksheetExerciseDialog::UpdateFileButtons() {
     const TreeNode* const file = GetSelectedFile();
-    const bool isOwn = ShowsTemplates() ? library_.IsOfUser(WorksheetKind::Template,
-                                                            files_->GetSelectedText())
-                                        : file && library_.IsOfUser(WorksheetKind::Worksheet,
-                                                                    file->Value());
+    const bool isOwn = ShowsTemplates()
+                           ? library_.IsOfUser(WorksheetKind::Template, files_->GetSelectedText())
+                           : file && library_.IsOfUser(WorksheetKind::Worksheet, file->Value());
     for (const int id : {kMoveFileUp, kMoveFileDown, kUseFile})
         EnableControl(id, file);
     EnableControl(kDeleteFile, isOwn);

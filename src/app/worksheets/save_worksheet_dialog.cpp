@@ -54,18 +54,21 @@ struct Choice {
     bool Worksheet::*value;
 };
 constexpr Choice kChoices[] = {
-    {1004, &Worksheet::studentsAtComputer}, {1003, &Worksheet::studentsOnPaper},
-    {1017, &Worksheet::studentsPerform},    {1045, &Worksheet::teacherInvolved},
+    {1004, &Worksheet::studentsAtComputer},  {1003, &Worksheet::studentsOnPaper},
+    {1017, &Worksheet::studentsPerform},     {1045, &Worksheet::teacherInvolved},
     {1046, &Worksheet::teacherNeedsProgram}, {1030, &Worksheet::anySize},
-    {1031, &Worksheet::limitedGroupSize},   {1032, &Worksheet::individual},
-    {kSourceBox, &Worksheet::hasSourceBox}, {kAnswers, &Worksheet::hasAnswerScore},
+    {1031, &Worksheet::limitedGroupSize},    {1032, &Worksheet::individual},
+    {kSourceBox, &Worksheet::hasSourceBox},  {kAnswers, &Worksheet::hasAnswerScore},
 };
 constexpr int kWaysToWork = 3; // the first choices
 
 // With the titles beside them.
-constexpr int kOfWorksheets[] = {1003, 1004, 1012, 1017, 1018, 1024, 1025, 1028, 1029, 1030, 1031,
-                                 1032, 1034, 1037, 1038, 1039, 1040, 1043, 1044, 1045, 1046, 1049,
-                                 1050, 1051, kWithoutQuestions, kWithQuestions};
+constexpr int kOfWorksheets[] = {1003,          1004, 1012, 1017, 1018,
+                                 1024,          1025, 1028, 1029, 1030,
+                                 1031,          1032, 1034, 1037, 1038,
+                                 1039,          1040, 1043, 1044, 1045,
+                                 1046,          1049, 1050, 1051, kWithoutQuestions,
+                                 kWithQuestions};
 constexpr int kOfQuestions[] = {1000, 1010, 1011, 1023, 1033, 1041, 1042, 1052, 1053};
 
 constexpr int kMostQuestionsPerSystem = 8;
@@ -201,9 +204,8 @@ void SaveWorksheetDialog::PathChanged(const String& path) {
 
 bool SaveWorksheetDialog::Validate() {
     const auto isAnyChecked = [this](const auto& boxes, auto boxOf) {
-        return std::ranges::any_of(boxes, [&](const auto& box) {
-            return IsButtonChecked(boxOf(box));
-        });
+        return std::ranges::any_of(boxes,
+                                   [&](const auto& box) { return IsButtonChecked(boxOf(box)); });
     };
     const String name = GetControlText(kName);
     const bool hasQuote = !NameHasNoQuote(name);
@@ -247,8 +249,8 @@ void SaveWorksheetDialog::StoreValues() {
     for (const Choice& choice : kChoices)
         sheet.*choice.value = IsButtonChecked(choice.box);
     if (IsSaving())
-        sheet.type = static_cast<int32_t>(IsTemplate() ? WorksheetKind::Template
-                                                       : WorksheetKind::Worksheet);
+        sheet.type =
+            static_cast<int32_t>(IsTemplate() ? WorksheetKind::Template : WorksheetKind::Worksheet);
     WorksheetOptions& options = music.GetExtras().worksheet;
     options.exerciseInstructions = GetControlText(kInstructions);
     options.barsPerQuestion = GetBarsPerQuestion();
@@ -262,10 +264,8 @@ void SaveWorksheetDialog::StoreValues() {
 }
 
 bool SaveWorksheetDialog::SaveIntoLibrary() {
-    const WorksheetKind kind =
-        IsTemplate() ? WorksheetKind::Template : WorksheetKind::Worksheet;
-    const std::optional<String> file =
-        library_->ChooseFileName(*this, kind, GetControlText(kName));
+    const WorksheetKind kind = IsTemplate() ? WorksheetKind::Template : WorksheetKind::Worksheet;
+    const std::optional<String> file = library_->ChooseFileName(*this, kind, GetControlText(kName));
     if (!file) return false;
     StoreValues();
     if (!library_->AddScore(kind, *file, score_)) return false;

@@ -54,8 +54,8 @@ void WorksheetWizardBlankTemplatePage::Activate() {
 }
 
 void WorksheetWizardBlankTemplatePage::OpenTemplate() {
-    std::unique_ptr<Score> score = GetWizard().GetLibrary().OpenScore(
-        WorksheetKind::Template, templates_->GetSelectedText());
+    std::unique_ptr<Score> score =
+        GetWizard().GetLibrary().OpenScore(WorksheetKind::Template, templates_->GetSelectedText());
     if (score) {
         SetWorksheetPaper(*score, GetChoices().request.paperCode);
         SetWorksheetOrientation(*score, GetChoices().isLandscape);

@@ -60,13 +60,12 @@ void WorksheetWizardNarrowSearchPage::ShowState() {
     SetControlText(kStatus, ResId(status));
     const bool anyGroup = criteria.anyGroup;
     const bool anyWay = criteria.anyCompletion;
-    SetControlText(kCriteria, GroupSummaryText(anyGroup || uses.anySize,
-                                               anyGroup || uses.limitedSize,
-                                               anyGroup || uses.individual) +
-                                  u'\n' +
-                                  CompletionSummaryText(anyWay || uses.atComputer,
-                                                        anyWay || uses.onPaper,
-                                                        anyWay || uses.performed));
+    SetControlText(kCriteria,
+                   GroupSummaryText(anyGroup || uses.anySize, anyGroup || uses.limitedSize,
+                                    anyGroup || uses.individual) +
+                       u'\n' +
+                       CompletionSummaryText(anyWay || uses.atComputer, anyWay || uses.onPaper,
+                                             anyWay || uses.performed));
     GetWizard().AllowToGoOn(hasMatches);
 }
 

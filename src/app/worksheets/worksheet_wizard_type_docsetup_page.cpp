@@ -22,9 +22,12 @@ struct Choice {
     bool isForTeacher;
 };
 constexpr Choice kChoices[] = {
-    {1133, &WorksheetRequest::datesStudents, false},  {1135, &WorksheetRequest::datesTeacher, true},
-    {1025, &WorksheetRequest::asksForName, false},    {1028, &WorksheetRequest::notesDifficulty, true},
-    {1035, &WorksheetRequest::notesCompletion, true}, {1038, &WorksheetRequest::notesTeacher, true},
+    {1133, &WorksheetRequest::datesStudents, false},
+    {1135, &WorksheetRequest::datesTeacher, true},
+    {1025, &WorksheetRequest::asksForName, false},
+    {1028, &WorksheetRequest::notesDifficulty, true},
+    {1035, &WorksheetRequest::notesCompletion, true},
+    {1038, &WorksheetRequest::notesTeacher, true},
     {1139, &WorksheetRequest::notesGroup, true},
 };
 
@@ -67,7 +70,6 @@ bool WorksheetWizardTypeDocsetupPage::CanGoNext() {
     choices.isTemplate = IsButtonChecked(kTemplate);
     for (const Choice& choice : kChoices)
         choices.request.*choice.value = IsButtonChecked(choice.box);
-    choices.request.paperCode =
-        static_cast<int32_t>(papers_->GetItemData(papers_->GetSelection()));
+    choices.request.paperCode = static_cast<int32_t>(papers_->GetItemData(papers_->GetSelection()));
     return true;
 }

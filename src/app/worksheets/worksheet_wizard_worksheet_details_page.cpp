@@ -60,7 +60,8 @@ void WorksheetWizardWorksheetDetailsPage::FindEntries() {
         isMissing = isMissing || !score;
         if (!score) return;
         path = WorksheetIndex::GetCategoryPath(file);
-        if (choices.searchesByName || choices.criteria.Matches(WorksheetUses::Of(SummaryOf(*score))))
+        if (choices.searchesByName ||
+            choices.criteria.Matches(WorksheetUses::Of(SummaryOf(*score))))
             entries_.push_back({file.Value(), std::move(score)});
     };
     if (choices.searchesByName) {

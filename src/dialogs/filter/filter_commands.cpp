@@ -51,8 +51,7 @@ void FindInScore(ScoreView& view) {
                            selection.GetBoundingRange(view.GetPart(), search.place);
     search.music = isPassage ? &view.GetMusic() : nullptr;
     // A passage is searched from its start.
-    if (isPassage)
-        view.GetMusic().GetSelectionList().Clear(EditContext(view.GetPart(), nullptr));
+    if (isPassage) view.GetMusic().GetSelectionList().Clear(EditContext(view.GetPart(), nullptr));
     GoToNextMatch(view);
 }
 

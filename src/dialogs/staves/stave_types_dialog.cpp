@@ -29,7 +29,8 @@ int FindStaveOf(const Music& music, const StaveType& type) {
 }
 
 // New staves have one type: the others lose the mark.
-void KeepOneDefault(StyleTable<StaveType>& types, const StaveType& changed, const EditContext& edit) {
+void KeepOneDefault(StyleTable<StaveType>& types, const StaveType& changed,
+                    const EditContext& edit) {
     if (!changed.Default) return;
     for (const auto& type : types) {
         if (!type->Default || type.get() == &changed) continue;
@@ -102,7 +103,8 @@ void StaveTypesDialog::UpdateButtons() {
 
 // --- The buttons ---
 
-std::optional<StaveType> StaveTypesDialog::RunEditor(const StaveType& type, const StaveType& draft) {
+std::optional<StaveType> StaveTypesDialog::RunEditor(const StaveType& type,
+                                                     const StaveType& draft) {
     const int stave = FindStaveOf(music_, type);
     StaveTypeEditor editor(this, music_, draft,
                            [this, stave](uint8_t key) { view_.GetOwner().PlayDrum(stave, key); });

@@ -44,9 +44,20 @@ constexpr struct {
     uint8_t size;
 } kSizeButtons[] = {{kNormal, 0}, {kGraceSize, 4}, {kCueSize, 2}, {kCueGraceSize, 6}};
 
-// Where players go on from tells all of them: Segno, Coda, To Coda, D.S., D.C., Fine.
+// Symbols of every house style, by their numbers there: they tell all players where to go on.
+enum JumpSign {
+    Segno = 1,
+    Coda = 2,
+    ToCoda = 3,
+    SmallSegno = 4,
+    LargeSegno = 5,
+    SquareCoda = 8,
+    DaCapo = 10,
+    Fine = 11
+};
+
 bool IsForAllPlayers(int symbol) {
-    constexpr int signs[] = {1, 2, 3, 4, 5, 8, 10, 11};
+    constexpr int signs[] = {Segno, Coda, ToCoda, SmallSegno, LargeSegno, SquareCoda, DaCapo, Fine};
     return std::ranges::find(signs, symbol) != std::end(signs);
 }
 
@@ -88,13 +99,16 @@ void SymbolsDialog::BuildControls() {
 }
 
 void SymbolsDialog::SuggestPlace() {
-    const bool isForSystem = isForSystemRemembered || IsForAllPlayers(list_->GetSelectedIndex());
+    isJumpSign_ = IsForAllPlayers(list_->GetSelectedIndex());
+    const bool isForSystem = isForSystemRemembered || isJumpSign_;
     CheckButton(kForSystem, isForSystem);
     CheckButton(kForStave, !isForSystem);
 }
 
 void SymbolsDialog::OnListViewSelectionChanged(ListViewControl*) {
-    if (form_ == Form::Create && list_) SuggestPlace();
+    if (form_ != Form::Create || !list_) return;
+    // What the user chose before the symbol stays.
+    if (IsForAllPlayers(list_->GetSelectedIndex()) != isJumpSign_) SuggestPlace();
 }
 
 void SymbolsDialog::Choose() {

@@ -49,4 +49,5 @@ private:
     int chosen_;
     uint8_t size_ = 0;
     bool isForSystem_ = false;
+    bool isJumpSign_ = false; // what is selected: all players need it
 };

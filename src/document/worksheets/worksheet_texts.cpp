@@ -75,23 +75,24 @@ int GetBoxHeight(const Music& music) {
     if (music.GetNumStaves() > 0 && music.GetNumBars() > 0)
         for (const Item* const item : music.GetStaveAt(0).GetBarAt(1)->Items())
             if (item->TypeId() == TypeCode::Box)
-                height = std::max({0, int{item->GetDy(PartSelection())},
-                                   int{static_cast<const BoxLine*>(item)->GetRhDy(PartSelection())}});
+                height =
+                    std::max({0, int{item->GetDy(PartSelection())},
+                              int{static_cast<const BoxLine*>(item)->GetRhDy(PartSelection())}});
     return height;
 }
 
 // From the music to the top of the instructions.
 int GetHeaderHeight(const Music& music, bool hasBox) {
-    const int instructions = MeasureTextHeight(GetInstructions(music),
-                                               FindStyle(music, StyleIds::TextStaffTechnique));
+    const int instructions =
+        MeasureTextHeight(GetInstructions(music), FindStyle(music, StyleIds::TextStaffTechnique));
     return (instructions ? instructions + kRoomUnderInstructions : 0) +
            (hasBox ? GetBoxHeight(music) : 0);
 }
 
 int GetTitleBlockHeight(const Music& music, bool hasBox) {
-    const int height = MeasureTextHeight(GetTitle(music),
-                                         FindStyle(music, StyleIds::TextSystemPageAlignedTitle)) +
-                       GetHeaderHeight(music, hasBox);
+    const int height =
+        MeasureTextHeight(GetTitle(music), FindStyle(music, StyleIds::TextSystemPageAlignedTitle)) +
+        GetHeaderHeight(music, hasBox);
     return std::max(height - kRoomOfTitle, 0);
 }
 
@@ -262,9 +263,8 @@ void MakeRoomForTexts(Music& music, const WorksheetRequest& request, WorksheetCo
             ResId(Texts::NameToFillIn).GetString(),
             FindStyle(music, StyleIds::TextSystemPageAlignedHeaderWorksheetRight));
     } else {
-        header =
-            MeasureTextHeight(u"Any text",
-                              FindStyle(music, StyleIds::TextSystemPageAlignedHeaderWorksheetLeft));
+        header = MeasureTextHeight(
+            u"Any text", FindStyle(music, StyleIds::TextSystemPageAlignedHeaderWorksheetLeft));
         if (isForStudents ? request.datesStudents : request.datesTeacher) header *= 2;
     }
     const int gap = header + GetTitleBlockHeight(music, request.keepsSourceBox) + kRoomAboveMusic;

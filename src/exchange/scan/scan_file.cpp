@@ -89,9 +89,8 @@ void ScanFile::ReadRecords(std::span<const uint8_t> bytes, ScanStave& stave) con
             length = record.code & 0x80 ? 4 : 2;
             break;
         case ScanRecord::Extended:
-            length = static_cast<size_t>(version_ < ScanBytes::kWideTextVersion
-                                             ? reader.ReadUInt8()
-                                             : reader.ReadUInt16());
+            length = static_cast<size_t>(
+                version_ < ScanBytes::kWideTextVersion ? reader.ReadUInt8() : reader.ReadUInt16());
             if (record.GetSubtype() >= kLengthOnly && record.GetSubtype() <= kLastLengthOnly)
                 length = 0;
             break;

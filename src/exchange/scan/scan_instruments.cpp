@@ -30,9 +30,10 @@ const DefaultInstrument* FindTablature(const DefaultInstrument* found, int strin
     for (const String& candidate : {name, name.Replace(u"[tab]", u"Standard tuning [tab]"),
                                     name.Replace(u"[tab]", u"Standard tuning (no rhythms) [tab]")})
         if (const DefaultInstrument* const entry = list.FindByName(candidate)) return entry;
-    const WChar* const byStrings = strings == 4   ? u"4-string Bass Guitar [tab]"
-                                   : strings == 5 ? u"5-string Bass Guitar [tab]"
-                                                  : u"Classical Gtr Standard tuning (no rhythms) [tab]";
+    const WChar* const byStrings = strings == 4 ? u"4-string Bass Guitar [tab]"
+                                   : strings == 5
+                                       ? u"5-string Bass Guitar [tab]"
+                                       : u"Classical Gtr Standard tuning (no rhythms) [tab]";
     const DefaultInstrument* const entry = list.FindByName(byStrings);
     return entry ? entry : found;
 }
@@ -44,7 +45,8 @@ const DefaultInstrument& FindByName(const ScanStave& stave) {
         stave.name.IsEmpty() ? nullptr : list.FindForImportedName(stave.name, false);
     if ((!found || found == unnamed) && stave.shortName.IsNotEmpty())
         found = list.FindForImportedName(stave.shortName, true);
-    if (!found && !stave.isTablature) found = GetDefaultInstruments().GetPercussionForLines(stave.lines);
+    if (!found && !stave.isTablature)
+        found = GetDefaultInstruments().GetPercussionForLines(stave.lines);
     if (stave.isTablature) found = FindTablature(found, stave.lines);
     return found ? *found : *unnamed;
 }

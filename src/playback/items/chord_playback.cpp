@@ -9,6 +9,7 @@
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/swing_pattern.h"
@@ -221,9 +222,8 @@ constexpr TouchedHarmonic kTouchedHarmonics[] = {{3, 31}, {4, 28}, {5, 24}, {7, 
 
 const TouchedHarmonic* FindTouchedHarmonic(const NoteRest& chord, const StavePlayState& state) {
     const auto isDiamond = [](const Note& note) {
-        constexpr int diamond = 2;
-        constexpr int harmonic = 6;
-        return note.NoteStyle() == diamond || note.NoteStyle() == harmonic;
+        const auto head = static_cast<Notehead>(note.NoteStyle());
+        return head == Notehead::Diamond || head == Notehead::Harmonic;
     };
     if (chord.NoteCount() != 2) return nullptr;
     const Note& stopped = chord.Notes()[0];
@@ -235,6 +235,13 @@ const TouchedHarmonic* FindTouchedHarmonic(const NoteRest& chord, const StavePla
     const auto* const found =
         std::ranges::find(kTouchedHarmonics, distance, &TouchedHarmonic::touched);
     return found == std::end(kTouchedHarmonics) ? nullptr : found;
+}
+
+void SoundAsOne(const TouchedHarmonic& harmonic, std::vector<NoteEvent>& notes) {
+    constexpr int highest = 2 * 127;
+    NoteEvent& note = notes.front();
+    note.pitch = static_cast<uint8_t>(std::min<int>(note.pitch + 2 * harmonic.sounding, highest));
+    notes.pop_back();
 }
 
 } // namespace
@@ -306,13 +313,8 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
               .offset = start + shift - position,
               .length = played},
              state, renderer, *chord);
-    if (const TouchedHarmonic* const harmonic = FindTouchedHarmonic(noteRest, state)) {
-        constexpr int highest = 2 * 127;
-        NoteEvent& note = chord->notes.front();
-        note.pitch =
-            static_cast<uint8_t>(std::min<int>(note.pitch + 2 * harmonic->sounding, highest));
-        chord->notes.pop_back();
-    }
+    if (const TouchedHarmonic* const harmonic = FindTouchedHarmonic(noteRest, state))
+        SoundAsOne(*harmonic, chord->notes);
 
     constexpr float beamAccent = 0.05F;
     const bool isAccented = options.GetAccentBeams() && BeginsBeam(noteRest);

@@ -9,9 +9,7 @@
 #include "playback/render/midi_renderer.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
-#include "score/playback/playback_dictionary.h"
 #include "playback/words/technique_words.h"
-#include "score/playback/volume_slope.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
@@ -21,6 +19,8 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "score/playback/playback_dictionary.h"
+#include "score/playback/volume_slope.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 

@@ -4,8 +4,8 @@
 #include "playback/libraries/playback_overlay.h"
 #include "playback/libraries/played_times.h"
 #include "playback/states/stave_play_state.h"
-#include "score/playback/playback_dictionary.h"
 #include "score/playback/midi_patch.h"
+#include "score/playback/playback_dictionary.h"
 
 #include <optional>
 

@@ -43,8 +43,7 @@ bool PassageFiller::Fill(const Paster::Target& first, ProgressCallback* progress
 
 void PassageFiller::AddCopy(const Paster::Target& target, const std::vector<int>& staves) {
     const int16_t start = target.position == 0 ? kBarStart : target.position;
-    const SelectionRange copy =
-        copied_.range.MovedTo(music_, target.stave, target.bar, start);
+    const SelectionRange copy = copied_.range.MovedTo(music_, target.stave, target.bar, start);
     if (filled_.Staves().IsEmpty()) filled_.SetStart(target.bar, start);
     filled_.SetEnd(copy.GetEndBar(), copy.GetEndSr());
     for (const int stave : staves)

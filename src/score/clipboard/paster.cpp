@@ -195,19 +195,21 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     const bool isInserted = copied.IsSystemPassage() && to.bar > 1 && !isBehindAll_;
     if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
-    if (isInserted) {
-        for (const int bar : {to.bar - 1, behind.bar - 1})
-            RemoveRepeatedSigns(music_, bar, edit_);
-        RemoveRepeatedTime(music_, to.bar, edit_);
-        EndSectionAlike(music_, to.bar - 1, behind.bar - 1, edit_);
-        // A key that was not copied can have stood behind the last barline.
-        if (Item* const barline = music_.GetSystemStave()
-                                      .GetBarAt(behind.bar - 1)
-                                      ->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd))
-            Respacer(music_, edit_).PlaceItem(*barline);
-    }
+    if (isInserted) JoinNeighbours(to.bar, behind.bar - 1);
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
+}
+
+// Whole bars that came between others.
+void Paster::JoinNeighbours(int firstBar, int lastBar) {
+    for (const int bar : {firstBar - 1, lastBar})
+        RemoveRepeatedSigns(music_, bar, edit_);
+    RemoveRepeatedTime(music_, firstBar, edit_);
+    EndSectionAlike(music_, firstBar - 1, lastBar, edit_);
+    // A key that was not copied can have stood behind the last barline.
+    Item* const barline = music_.GetSystemStave().GetBarAt(lastBar)->FindItem(
+        TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+    if (barline) Respacer(music_, edit_).PlaceItem(*barline);
 }
 
 void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,

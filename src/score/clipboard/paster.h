@@ -35,7 +35,7 @@ public:
         bool isPasted = false; // false: a tuplet found no room
         int32_t start = 0;     // in the score
         int lastStave = 0;
-        Item* only = nullptr; // of a single item
+        Item* only = nullptr;                      // of a single item
         std::vector<std::shared_ptr<Item>> picked; // copies of what was picked, not of a passage
     };
     Result Paste(const CopiedMusic& copied, const Target& target,
@@ -54,6 +54,7 @@ private:
     void InsertBars(const CopiedMusic& copied, int bar);
     void PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                    ProgressCallback* progress, Result& result);
+    void JoinNeighbours(int firstBar, int lastBar);
     void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
     bool IsOnTitlePage(const Item& item) const;
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
@@ -84,7 +85,7 @@ private:
     std::vector<std::shared_ptr<Item>> trillsOfKey_;
     const CopiedMusic* passage_ = nullptr; // that is pasted
     int32_t passageEnd_ = 0;
-    int headBar_ = 1; // the one that began the piece
+    int headBar_ = 1;          // the one that began the piece
     bool isBehindAll_ = false; // bars of all staves behind the last one: they stay as they were
     struct BeamOfUser {
         Bar* bar;
@@ -96,8 +97,8 @@ private:
         Bar* bar;
         std::shared_ptr<Item> noteRest;
     };
-    std::vector<Pasted> fingered_;    // got new strings
-    std::vector<Pasted> tremolos_;    // go on to the next chord
+    std::vector<Pasted> fingered_;      // got new strings
+    std::vector<Pasted> tremolos_;      // go on to the next chord
     std::vector<Item*> barlinesInBars_; // get their room when the notes around them are there
     std::vector<Item*> timesOfStaves_;  // for which the signs beside them make way
     struct {

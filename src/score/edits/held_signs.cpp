@@ -93,8 +93,7 @@ public:
         if (EndsSection(start)) return;
         while (start > first_ && !EndsSection(start - 1))
             --start;
-        Item* const time =
-            system.GetBarAt(start)->FindItem(TypeCode::TimeSignature, kBarStart, 0);
+        Item* const time = system.GetBarAt(start)->FindItem(TypeCode::TimeSignature, kBarStart, 0);
         const bool beginsSection = start == 1 || EndsSection(start - 1);
         if (time && beginsSection && system.GetNextTimeSignatureBar(start) > behind_)
             MoveTo(*time, {behind_, time->Position()});
@@ -169,9 +168,10 @@ private:
         if (!style || (style->GetId() != StyleIds::TextSystemTempo &&
                        style->GetId() != StyleIds::TextSystemMetronome))
             return Meaning::None;
-        const bool isSlope = std::ranges::any_of(
-            systemWords_.FindMatches(GetWords(text)),
-            [](const auto& match) { return match.word->category == Category::Ritard; });
+        const bool isSlope =
+            std::ranges::any_of(systemWords_.FindMatches(GetWords(text)), [](const auto& match) {
+                return match.word->category == Category::Ritard;
+            });
         return isSlope ? Meaning::TempoSlope : Meaning::Tempo;
     }
 
@@ -197,8 +197,8 @@ private:
             return true;
         const Item* const barline = music_.GetSystemStave().GetBarAt(bar)->FindItem(
             TypeCode::SpecialBarline, kBarEnd, kBarEnd);
-        return barline && static_cast<const SpecialBarline*>(barline)->GetBarlineType() ==
-                              BarlineType::Final;
+        return barline &&
+               static_cast<const SpecialBarline*>(barline)->GetBarlineType() == BarlineType::Final;
     }
 
     // The last one in the bars that go, unless a slope or the end of a section comes behind it.

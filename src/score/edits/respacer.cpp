@@ -6,6 +6,7 @@
 #include "score/edits/chord_spacing.h"
 #include "score/edits/grace_note_places.h"
 #include "score/edits/lyric_spacing.h"
+#include "score/engraving/shown_rhythm.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
@@ -78,11 +79,6 @@ int VoiceConflict(const NoteRest& noteRest, const Bar& bar, const EngravingStyle
                                   .GetPartStateAtBar(part, bar.GetIndex(), noteRest.Position());
     const int movedLeft = std::min<int>(noteRest.GetDx(part), 0);
     return std::max(GetVoiceOffset(noteRest, state, styles) + movedLeft, 0);
-}
-
-// As the notes of a cue, which the score doesn't show. What is hidden everywhere keeps its room.
-bool IsOnlyElsewhere(const Item& item, const PartSelection& part) {
-    return item.IsHiddenIn(part) && item.GetVisibility(part.part) != ItemVisibility::Hidden;
 }
 
 // What the user added to a gap, or took from it, counts from the new width.
@@ -164,6 +160,7 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, in
         music_.GetHouseStyle().Spacing().GetAllowSpaceForVoiceConflicts(part);
     for (const Bar* bar : bars) {
         for (const Item* item : bar->Items()) {
+            // What is hidden everywhere keeps its room.
             if (!item->IsMainRhythm() || IsOnlyElsewhere(*item, styles.GetPart())) continue;
             const auto& noteRest = static_cast<const NoteRest&>(*item);
             const int end = bar->GetNoteRestEnd(noteRest);

@@ -138,9 +138,9 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
         const auto* const text = item->TypeId() == TypeCode::SystemTextItem
                                      ? static_cast<const SystemTextItem*>(item.get())
                                      : nullptr;
-        const bool isHead = text ? IsTempo(*text) || RepeatsOnPages(*text) ||
-                                       (text->IsOnPage() && !hasTitles)
-                                 : item->TypeId() == TypeCode::TimeSignature;
+        const bool isHead =
+            text ? IsTempo(*text) || RepeatsOnPages(*text) || (text->IsOnPage() && !hasTitles)
+                 : item->TypeId() == TypeCode::TimeSignature;
         if (isHead && !HasOwn(to, *item)) moved.push_back(item);
     }
     for (const std::shared_ptr<Item>& item : moved) {
@@ -162,8 +162,8 @@ static int RankBreak(BarBreak type) {
     return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
 }
 
-// Of bars that were kept in one line, and of a line that gets another beginning, none is left alone:
-// lines end among the new bars at most.
+// Of bars that were kept in one line, and of a line that gets another beginning, none is left
+// alone: lines end among the new bars at most.
 static void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit) {
     const auto keepIn = [&](int32_t part) {
         const BarBreak before = music.GetScoreBar(firstNew - 1).GetOwnBreak(part);

@@ -22,7 +22,8 @@ void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext
 void MoveEndOfSection(Music& music, int fromBar, int toBar, const EditContext& edit);
 // A section that was put behind another one ends as that does, unless it brought a barline along.
 void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
-// A song begins where a bar with titles follows a break. The music before it announces nothing of it.
+// A song begins where a bar with titles follows a break. The music before it announces nothing of
+// it.
 void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit);
 // A song that was put behind the end of another one is followed by the same break.
 void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit);

@@ -1,6 +1,7 @@
 #include "score/engraving/neighbour_staves.h"
 
 #include "score/bar.h"
+#include "score/engraving/shown_on.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
@@ -14,13 +15,6 @@
 namespace {
 
 constexpr uint8_t kFirstVoice = 1;
-
-enum class ShownOn { OwnStave, StaveAbove, StaveBelow };
-ShownOn WhereShown(const NoteRest& noteRest) {
-    constexpr uint32_t above = 3;
-    if (noteRest.CrossStaveType() == 0) return ShownOn::OwnStave;
-    return noteRest.CrossStaveType() == above ? ShownOn::StaveAbove : ShownOn::StaveBelow;
-}
 
 bool IsOfSameInstrument(const Stave& stave, const StaveState& state) {
     const StaveBase* const own = state.GetStave();
@@ -141,7 +135,8 @@ ChordSurroundings NeighbourStaves::FindSurroundings(const NoteRest& noteRest,
     if (cross) {
         const Bar& hosts = *cross->stave->GetBarAt(bar.GetIndex());
         if (!sounds(FindNotes(hosts, ShownOn::OwnStave))) return {};
-        return StemsAwayFrom(!AreGuestsLower(bar, hosts, WhereShown(noteRest), noteRest.Position()));
+        return StemsAwayFrom(
+            !AreGuestsLower(bar, hosts, WhereShown(noteRest), noteRest.Position()));
     }
     if (noteRest.Voices() != kFirstVoice) return {.sharesStave = true};
     const OtherVoices& others = FindOtherVoices(bar, state);

@@ -5,6 +5,10 @@
 
 #include <algorithm>
 
+bool IsOnlyElsewhere(const Item& item, const PartSelection& part) {
+    return item.IsHiddenIn(part) && item.GetVisibility(part.part) != ItemVisibility::Hidden;
+}
+
 bool IsInVoice(const Item& item, const PartSelection& part) {
     if (!item.IsRhythmic()) return false;
     if (!item.IsHiddenIn(part)) return true;

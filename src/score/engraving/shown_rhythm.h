@@ -7,6 +7,8 @@ struct PartSelection;
 // What a view shows of the rhythm of a bar. Cues are notes that only parts show: the score looks as
 // if they weren't there.
 
+// Whether only other views show the item. What is hidden everywhere is not meant.
+bool IsOnlyElsewhere(const Item& item, const PartSelection& part);
 // Whether a note or rest is one of its voice. Rests that are hidden everywhere are.
 bool IsInVoice(const Item& item, const PartSelection& part);
 // The score has nothing in the bar but notes that parts show.

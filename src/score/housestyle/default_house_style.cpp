@@ -2,6 +2,7 @@
 
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/default_percussion_staves.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/house_style_merge.h"
@@ -248,7 +249,7 @@ void AddDefaultNoteStyles(HouseStyle& house) {
     constexpr int16_t ordinary = 5;
     constexpr int16_t crossTip = 16;
     constexpr int16_t slashTip = 28;
-    // Positions in this list are the numbers that notes hold.
+    // In the order of Notehead.
     constexpr struct {
         const WChar* name;
         int16_t stemShortening;
@@ -267,8 +268,8 @@ void AddDefaultNoteStyles(HouseStyle& house) {
         {u"Back-slanted", -slashTip},              // its right end is the lower one
         {u"Without stem", ordinary, false, false}, // for chant
     };
-    constexpr int headless = 7;
-    constexpr int withoutStem = 10;
+    constexpr auto headless = static_cast<int>(Notehead::Headless);
+    constexpr auto withoutStem = static_cast<int>(Notehead::WithoutStem);
 
     int number = 0;
     for (const auto& row : styles) {

@@ -1,5 +1,6 @@
 #include "score/housestyle/default_percussion_staves.h"
 
+#include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 
@@ -8,7 +9,7 @@
 
 namespace {
 
-enum Notehead : uint16_t { Ordinary, Cross, Diamond, Triangle = 5, CircledCross = 8 };
+using enum Notehead;
 
 struct Drum {
     int place; // in half spaces; 2 is the bottom line
@@ -139,7 +140,7 @@ void AddDefaultPercussionStaves(HouseStyle& house) {
             if (drum.place >= map.Count()) map.Resize(drum.place + 1, true);
             DrumKitSound sound;
             sound.Sound = drum.sound;
-            sound.NoteHead = drum.notehead;
+            sound.NoteHead = static_cast<uint16_t>(drum.notehead);
             map.At(drum.place).push_back(sound);
         }
         map.Initialise();

@@ -29,7 +29,8 @@ void NumberPlayers(Music& music, const PlayerNames& before, const EditContext& e
         playersOfName[GetPlainName(*player, Instrument::FullName)].push_back(player.get());
     for (const auto& [name, namesakes] : playersOfName) {
         const auto old = before.find(name);
-        const bool hasNewcomers = old == before.end() || static_cast<int>(namesakes.size()) > old->second;
+        const bool hasNewcomers =
+            old == before.end() || static_cast<int>(namesakes.size()) > old->second;
         const bool isAlone = namesakes.size() < 2 && !playersOfName.contains(AddNumber(name, 1));
         if (name.IsEmpty() || !hasNewcomers || isAlone) continue;
         int number = 0;

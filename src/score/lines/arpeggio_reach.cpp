@@ -1,6 +1,7 @@
 #include "score/lines/arpeggio_reach.h"
 
 #include "score/bar.h"
+#include "score/engraving/shown_on.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/line.h"
 #include "score/note_rest.h"
@@ -18,31 +19,28 @@ bool ReachesNextStave(int end, int ownHead) {
 HeadSpan FindHeadSpan(const Stave& stave, int bar, int16_t position, const PartSelection& part) {
     HeadSpan span;
     const StaveState& state = stave.GetPartStateAtBar(part, bar, position);
-    const auto addChordsOf = [&](const Bar* from, const auto& isShownHere) {
+    const auto addChordsOf = [&](const Bar* from, ShownOn where) {
         if (!from) return;
         for (const Item* item : from->Items()) {
             if (item->Position() != position || item->TypeId() != TypeCode::NoteRest) continue;
             const auto& chord = static_cast<const NoteRest&>(*item);
-            if (!chord.HasNotes() || chord.IsGraceNote() || !isShownHere(chord.CrossStaveType()))
-                continue;
+            if (!chord.HasNotes() || chord.IsGraceNote() || WhereShown(chord) != where) continue;
             const int lowest = state.GetNoteHeight(chord.Notes()[0]);
             const int highest = state.GetNoteHeight(chord.Notes()[chord.NoteCount() - 1]);
             span = {span.isEmpty ? lowest : std::min(span.lowest, lowest),
                     span.isEmpty ? highest : std::max(span.highest, highest), false};
         }
     };
-    constexpr uint32_t own = 0;
-    constexpr uint32_t above = 3;
-    addChordsOf(stave.GetBarAt(bar), [](uint32_t where) { return where == own; });
+    addChordsOf(stave.GetBarAt(bar), ShownOn::OwnStave);
     // Notes of the same player that come from the staves beside.
     const Instrument* const player = stave.GetInstrument();
     const int index = player ? player->IndexOfStave(stave) : -1;
     if (index > 0)
         addChordsOf(player->GetStaves()[static_cast<size_t>(index) - 1]->GetBarAt(bar),
-                    [](uint32_t where) { return where != own && where != above; });
+                    ShownOn::StaveBelow);
     if (index >= 0 && static_cast<size_t>(index) + 1 < player->GetStaves().size())
         addChordsOf(player->GetStaves()[static_cast<size_t>(index) + 1]->GetBarAt(bar),
-                    [](uint32_t where) { return where == above; });
+                    ShownOn::StaveAbove);
     return span;
 }
 

@@ -117,10 +117,10 @@ private:
         const PartSelection& part = painter_.GetPart();
         const bool isAtNotes =
             style_.IsStaffText() && style_.GetId() != StyleIds::TextStaffLyricsBlock;
-        const int margin = isAtNotes || style_.HasFlag(TextStyle::PageAligned)
-                               ? edge
-                               : std::min(rules->GetPageRMargin(part),
-                                          rules->GetRightPageRMargin(part));
+        const int margin =
+            isAtNotes || style_.HasFlag(TextStyle::PageAligned)
+                ? edge
+                : std::min(rules->GetPageRMargin(part), rules->GetRightPageRMargin(part));
         const int past = painter_.ConvertX(right) - (rules->GetPageW(part) - margin);
         return past > 0 ? painter_.UnscaleLength(past) : 0;
     }

@@ -104,8 +104,8 @@ bool AreEmpty(const Music& music, int firstBar, int lastBar) {
     return true;
 }
 
-// Nothing is in those bars that could be deleted: then the bars themselves are meant, on all staves,
-// and often those after them, which a new score has too many of.
+// Nothing is in those bars that could be deleted: then the bars themselves are meant, on all
+// staves, and often those after them, which a new score has too many of.
 bool AreEmptyBarsSelected(const ScoreView& view) {
     const Music& music = view.GetMusic();
     const SelectionRange& range = music.GetSelectionList().GetRange();

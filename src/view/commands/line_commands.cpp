@@ -133,8 +133,7 @@ void AddHairpin(ScoreView& view, const StyleId& style) {
 } // namespace
 
 void UseLineTool(ScoreView& view, const StyleId& style) {
-    auto tool =
-        std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style);
+    auto tool = std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style);
     if (IsSelectionJustCreated(view))
         WaitForClick(view, std::move(tool));
     else

@@ -35,8 +35,8 @@ PlacingTool::Placed KeySignatureTool::PlaceItem(const ToolTarget& target, const 
         edit);
     // The key that the score begins with has no barline before it.
     const bool isFirst = place.bar == 0 || (place.bar == 1 && place.position == 0);
-    const bool hasBarline = key_.hasDoubleBarline && !key_.isForOneStave && !isFirst &&
-                            !EndsWithBarline(music, place);
+    const bool hasBarline =
+        key_.hasDoubleBarline && !key_.isForOneStave && !isFirst && !EndsWithBarline(music, place);
     if (hasBarline && target.part.part == kFullScore)
         ItemPlacer(music, edit)
             .Add(music.GetSystemStave(), place.bar,

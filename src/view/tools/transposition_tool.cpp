@@ -34,10 +34,9 @@ PlacingTool::Placed TranspositionTool::PlaceItem(const ToolTarget& target,
     const BarPlace place = GetPlaceAfterNote(target, edit);
     StaveBase& stave = GetStave(target);
     const TransposingInterval before = GetFirstInterval(stave);
-    Item* const added =
-        Add(target, stave, place.bar,
-            std::make_shared<Transposition>(transposed_, concert_, place.position, target.part),
-            edit);
+    Item* const added = Add(
+        target, stave, place.bar,
+        std::make_shared<Transposition>(transposed_, concert_, place.position, target.part), edit);
     // Later changes of the instrument are followed where the names are drawn.
     const TransposingInterval now = GetFirstInterval(stave);
     Instrument* const instrument =
@@ -46,8 +45,7 @@ PlacingTool::Placed TranspositionTool::PlaceItem(const ToolTarget& target,
     for (const Instrument::NameKind name : {Instrument::FullName, Instrument::ShortName})
         instrument->SetName(name,
                             NameInNewPitch(instrument->GetNameText(name, edit).GetText(),
-                                           now.diat - before.diat,
-                                           now.chrom2 - before.chrom2),
+                                           now.diat - before.diat, now.chrom2 - before.chrom2),
                             edit);
     return {added};
 }

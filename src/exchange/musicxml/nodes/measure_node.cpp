@@ -228,7 +228,7 @@ private:
     MeasureNotes notes_;
     std::vector<NoteNode*> chord_; // the last one, staff by staff
     int chordCount_ = 0;
-    bool isTupletShown_ = false;   // the last one
+    bool isTupletShown_ = false; // the last one
     std::map<std::pair<const NoteNode*, TextSide>, FingeringNode*> fingerings_;
     // Placed ones: by first note, depth and voice.
     std::set<std::tuple<const NoteNode*, size_t, int>> tuplets_;
