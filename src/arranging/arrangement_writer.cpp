@@ -4,6 +4,7 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/bar_rest.h"
+#include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
 #include "score/instruments/bracket_kind.h"
@@ -158,6 +159,7 @@ void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const Not
     }
     if (notes.IsEmpty()) return;
     NoteEntry(music_, stave, edit_, NoteEntry::Spelling::AsGiven).InsertNoteRest(written, start);
+    edit_.Changes().AddSign(stave, music_.PositionToBar(start).bar); // low notes need room, too
 }
 
 // One sign of a kind is enough at a place: other streams of the stave may have brought it.

@@ -1,5 +1,6 @@
 #include "document/score.h"
 #include "layout/page.h"
+#include "score/clipboard/paster.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/text_style.h"
 #include "score/music_parts.h"
@@ -78,6 +79,24 @@ TEST_F(StaveRoom, LowNotesKeepOffTheTablatureBelowThem) {
         music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
     enter(3);
     EXPECT_GT(GapBelow(music.GetStaveAt(0), 3), 0);
+}
+
+TEST_F(StaveRoom, CopiedNotesKeepOffTheChordNamesBelowThem) {
+    constexpr int lowStep = 20;
+    music.GetStaveAt(0).GetBarAt(2)->AddItem(MakeChord(0, {lowStep}, 1024));
+    for (const int bar : {5, 7})
+        music.GetStaveAt(1).GetBarAt(bar)->AddItem(std::make_shared<Text>(
+            0, Words(StyleIds::TextStaffPlain, u"Bb7"), kAllVoices, int16_t{0}, int16_t{140}));
+    music.GetSelectionList().SelectRange(SelectionRange(0, 2, kBarStart, 0, 2, kBarEnd),
+                                         EditContext());
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(music, kScore, copied));
+    {
+        const ScopedEdit edit(music, u"Paste");
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 5, 0, false}).isPasted);
+    }
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), 5), 0);
+    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 7), 0);
 }
 
 TEST_F(StaveRoom, StaysAsTheUserChoseIt) {

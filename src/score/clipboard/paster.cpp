@@ -264,6 +264,7 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
         AddCopy(entry, bar, copy);
     }
     edit_.Changes().AddRespacedBar(place.bar);
+    edit_.Changes().AddSign(bar.GetStave(), place.bar); // low notes need room, too
     return true;
 }
 
@@ -352,6 +353,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     if (isStave && type == TypeCode::Tuplet) return PasteTuplet(entry, bar, place.position);
     if (isStave && type == TypeCode::NoteRest) {
         PasteNotes(entry, static_cast<Stave&>(stave), start, result);
+        edit_.Changes().AddSign(stave, place.bar);
         return true;
     }
     std::shared_ptr<Item> copy = CloneItem(entry);
