@@ -4,6 +4,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
+#include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
@@ -61,8 +62,8 @@ void MakeBendStyle(Music& music) {
 
 // Slashes for beats and rhythms had no settings of their own.
 void SilenceSlashes(Music& music) {
-    constexpr size_t withStem = 3;
-    constexpr size_t withoutStem = 4;
+    constexpr auto withStem = static_cast<size_t>(Notehead::Beat);
+    constexpr auto withoutStem = static_cast<size_t>(Notehead::BeatWithoutStem);
     const auto& styles = music.GetHouseStyle().NoteStyles();
     for (size_t index = withStem; index <= withoutStem && index < styles.size(); ++index) {
         NoteStyle& style = *styles[index];

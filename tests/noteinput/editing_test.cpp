@@ -270,9 +270,12 @@ TEST_F(EditingTest, ARestAsLongAsItsBarIsABarRest) {
     chord->BuildNotes().Insert(Note(42, NaturalPitch(42)));
     BarEditor(*music.GetStaveAt(0).GetBarAt(1), music.GetMeter(1), edit).InsertNoteRest(chord);
     ASSERT_EQ("0 w C5", Bar(1));
+    constexpr int fermata = 2; // over the rests of other staves, too
+    music.GetScoreBar(1).SetPauseType(fermata, edit);
     music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), edit);
     Type("N70D");
     EXPECT_EQ("0 BarRest", Bar(1));
+    EXPECT_EQ(fermata, music.GetScoreBar(1).GetPauseType());
     EXPECT_EQ("0 w D5", Bar(2));
 }
 

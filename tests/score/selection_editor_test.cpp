@@ -98,12 +98,21 @@ TEST_F(SelectionEditorTest, AnEmptiedBarKeepsTheKeyOfTheNextOne) {
 }
 
 TEST_F(SelectionEditorTest, ABarThatLosesItsOnlyNoteIsEmpty) {
+    constexpr uint16_t accent = 1 << 3;
+    constexpr uint16_t fermata = 1 << 13;
     const auto chord = MakeChord(0, {35}, 1024);
+    chord->SetArtic(accent | fermata, BarEditContext(EditContext(), 0));
     Enter(1, {chord});
-    ScopedEdit edit(music, u"Delete");
-    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
-    SelectionEditor(music, edit).Delete();
+    {
+        ScopedEdit edit(music, u"Delete");
+        Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
+        SelectionEditor(music, edit).Delete();
+    }
     EXPECT_EQ("0 BarRest", Text(1));
+    EXPECT_EQ(2, music.GetScoreBar(1).GetPauseType()) << "it is over the rest now";
+    music.GetHistory().Undo();
+    EXPECT_EQ("0 w C4", Text(1));
+    EXPECT_EQ(0, music.GetScoreBar(1).GetPauseType());
 }
 
 TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {

@@ -28,6 +28,7 @@
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "score/tuplet_list.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
@@ -202,6 +203,10 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
     if (IsWholeBarRest(bar, noteRest)) {
         BarEditor(bar, music_.GetMeter(bar.GetIndex()), edit_).ClearVoices(true, false, kAllVoices);
         Item* const rest = bar.FindItem(TypeCode::BarRest, 0, 0);
+        const int pauses = noteRest.Artic() & NoteRest::kPlayedArticulations;
+        if (rest && pauses) // others may go on holding their notes
+            rest->SetUserProperty(ItemCreateSpec::FromSwitches(UserProperty::FurtherMarks, pauses),
+                                  bar.Context(edit_));
         if (rest && options.selectsChordsAgain)
             selection_.AddItemWithMask(*target.stave, bar, *rest, BitMask192(0), edit_);
         return;

@@ -364,7 +364,10 @@ void NoteRestTool::EnterBarRest(Stave& stave, int barIndex, const EditContext& e
     BarEditor(bar, music.GetMeter(barIndex), edit).ClearVoices(true, false, voice);
     Item* const rest = bar.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, voice);
     if (!rest) return;
-    for (int id : {CueSize, FurtherMarks})
-        rest->SetUserProperty(GetSpec(id), bar.Context(edit));
+    rest->SetUserProperty(GetSpec(CueSize), bar.Context(edit));
+    // A pause is that of the whole bar: it stays when none is asked for.
+    const ItemCreateSpec marks = GetSpec(FurtherMarks);
+    if (marks.AsInt() & NoteRest::kPlayedArticulations)
+        rest->SetUserProperty(marks, bar.Context(edit));
     music.GetSelectionList().SelectItem(stave, bar, *rest, 0, edit);
 }
