@@ -95,7 +95,7 @@ TEST(Dialogs, DISABLED_TimeSignature) {
     BuildEmptyScore(music, 1, 1);
     TimeSignatureDialog dialog(nullptr, music);
     if (!dialog.DoModal()) return;
-    Tell(dialog.GetTimeSignatureText() + u' ' + String(dialog.GetNumerator()) + u'/' +
+    Tell(dialog.GetTimeSignatureText() + u' ' + String(dialog.GetBeamGroups().Top()) + u'/' +
          String(dialog.GetDenominator()) + u' ' +
          BeamGroups::ToText(dialog.GetBeamGroups().GetGroups()) + u' ' +
          String(dialog.GetPickUpLength()) + (dialog.IsAnnounced() ? u"" : u" silent"));

@@ -41,7 +41,6 @@ public:
         int pickUpLength;
     };
 
-    int GetNumerator() const { return numerator_; }
     const String& GetNumeratorText() const { return numeratorText_; } // may be a sum: "3+2+2"
     int GetDenominator() const { return denominator_; }
     int GetSymbol() const { return symbol_; } // of the house style; 0: numbers

@@ -164,6 +164,21 @@ void TakeLiveValues(const Note& note, NoteEvent& played) {
         played.length = note.LiveDuration();
 }
 
+// Without its notes.
+std::unique_ptr<ChordEvent> BeginChord(const NoteRest& noteRest, int length, StavePlayState& state,
+                                       const MIDIRenderer& renderer) {
+    auto chord = std::make_unique<ChordEvent>(noteRest);
+    chord->voice = FirstVoice(noteRest.Voices());
+    chord->length = length;
+    chord->isGrace = noteRest.IsGraceNote();
+    chord->plainVelocity = ToVelocity(state.GetVoice(chord->voice).volume);
+    if (const PlayedBarChanges* const library = state.GetLibraryChanges())
+        chord->attack = library->FindVelocity(noteRest);
+    else
+        chord->sound = state.FindOtherSound(renderer.GetOutputs());
+    return chord;
+}
+
 // All of them are played as the given one, but for what each has of its own.
 void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState& state,
               const MIDIRenderer& renderer, ChordEvent& chord) {
@@ -283,7 +298,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
 
     const SwingPattern::Result swing = ApplySwing(position, length, renderer);
     const int shift = swing.position - position;
-    auto chord = std::make_unique<ChordEvent>(noteRest);
+    std::unique_ptr<ChordEvent> chord = BeginChord(noteRest, length, state, renderer);
     int start = position;
     int played = length;
     if (noteRest.IsGraceNote()) {
@@ -299,15 +314,6 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
         if (played > shift + leftOver) played -= shift;
     }
 
-    chord->voice = voiceIndex;
-    chord->length = length;
-    chord->isGrace = noteRest.IsGraceNote();
-    chord->plainVelocity = ToVelocity(voice.volume);
-    const PlayedBarChanges* const library = state.GetLibraryChanges();
-    if (library)
-        chord->attack = library->FindVelocity(noteRest);
-    else
-        chord->sound = state.FindOtherSound(renderer.GetOutputs());
     AddNotes(noteRest,
              {.velocity = ChordVelocity(voice, swing.stress, renderer),
               .offset = start + shift - position,
@@ -321,6 +327,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     ScaleNotes(*chord,
                signs.LengthPercent * DottedPercent(noteRest, played, position, renderer) / kPercent,
                signs.VolumeChange + (isAccented ? voice.volume * beamAccent : 0));
+    const PlayedBarChanges* const library = state.GetLibraryChanges();
     if (!library || !library->LacksTremolo(noteRest)) AddTremolos(noteRest, state, effects);
     const auto slides = [](const Note& note) { return note.IsTiedWithSlide(); };
     if (std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(), slides))

@@ -6,7 +6,6 @@
 #include "score/beam_groups.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
-#include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
 #include "score/music.h"
@@ -20,6 +19,7 @@
 #include "score/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
+#include "score/text/tempo_text.h"
 
 #include <algorithm>
 
@@ -164,10 +164,7 @@ private:
     }
 
     Meaning ReadSystemText(const SystemTextItem& text) const {
-        const TextStyle* const style = text.GetTextStyle();
-        if (!style || (style->GetId() != StyleIds::TextSystemTempo &&
-                       style->GetId() != StyleIds::TextSystemMetronome))
-            return Meaning::None;
+        if (!SaysTempo(text.GetTextStyle())) return Meaning::None;
         const bool isSlope =
             std::ranges::any_of(systemWords_.FindMatches(GetWords(text)), [](const auto& match) {
                 return match.word->category == Category::Ritard;

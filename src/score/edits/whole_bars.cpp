@@ -8,7 +8,6 @@
 #include "score/edits/respacer.h"
 #include "score/edits/sign_columns.h"
 #include "score/edits/signs_in_force.h"
-#include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -18,6 +17,7 @@
 #include "score/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
+#include "score/text/tempo_text.h"
 
 #include <algorithm>
 
@@ -54,10 +54,7 @@ void TakeGap(Bar& bar, const Bar& from, const EditContext& edit) {
 }
 
 bool IsTempo(const SystemTextItem& text) {
-    const TextStyle* const style = text.GetTextStyle();
-    return style && text.Position() <= 0 &&
-           (style->GetId() == StyleIds::TextSystemTempo ||
-            style->GetId() == StyleIds::TextSystemMetronome);
+    return SaysTempo(text.GetTextStyle()) && text.Position() <= 0;
 }
 
 bool EndsSection(const SpecialBarline& barline) {

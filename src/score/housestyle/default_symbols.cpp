@@ -338,10 +338,10 @@ constexpr struct {
     const WChar* name;
     int first;
 } kCategories[] = {
-    {u"Repeats", 0},     {u"General", 16},        {u"Ornaments", 32},    {u"Keyboard", 48},
-    {u"Percussion", 64}, {u"Jazz", 96}, {u"Articulations", 208}, {u"Accidentals", 256}, {u"Flags", 288},
-    {u"Noteheads", 320}, {u"Rests", 368},         {u"Clefs", 400},       {u"Layout marks", 464},
-    {u"User", 480},
+    {u"Repeats", 0},        {u"General", 16},    {u"Ornaments", 32},      {u"Keyboard", 48},
+    {u"Percussion", 64},    {u"Jazz", 96},       {u"Articulations", 208}, {u"Accidentals", 256},
+    {u"Flags", 288},        {u"Noteheads", 320}, {u"Rests", 368},         {u"Clefs", 400},
+    {u"Layout marks", 464}, {u"User", 480},
 };
 
 } // namespace

@@ -199,7 +199,8 @@ SelectedItem ScoreNavigator::FirstVisibleItem() const {
 SelectedItem ScoreNavigator::BesideSystemObject(Way way) const {
     const Selection* const selected = selection_.GetFirst(view_.GetPart());
     if (!selected) return FirstVisibleItem();
-    if (music_.GetNumStaves() == 0 || music_.GetNumBars() == 0) return {}; // a title can be selected
+    if (music_.GetNumStaves() == 0 || music_.GetNumBars() == 0)
+        return {};                               // a title can be selected
     const Item* const own = selected->GetItem(); // null: an ordinary barline
     const bool isAtEdge = !own || own->Position() == kBarStart || own->Position() == kBarEnd;
     const int type = selected->GetObject()->TypeId();

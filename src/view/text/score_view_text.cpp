@@ -21,6 +21,7 @@
 #include "score/text/metronome_mark.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
+#include "score/text/tempo_text.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/commands/score_view_commands.h"
@@ -70,11 +71,6 @@ String AsStored(const String& typed, const TextStyle* style) {
     constexpr WChar sharpSign = 0x266F;
     if (!style || !style->HasFlag(TextStyle::ChordSymbols)) return typed;
     return typed.Replace(flatSign, u'b').Replace(sharpSign, u'#');
-}
-
-bool SaysTempo(const TextStyle* style) {
-    return style && (style->GetId() == StyleIds::TextSystemTempo ||
-                     style->GetId() == StyleIds::TextSystemMetronome);
 }
 
 // Texts of outer margins change sides from page to page.
