@@ -207,6 +207,21 @@ TEST_F(TextEditingTest, AClickSaysWhereATextStands) {
     EXPECT_NEAR(below.y, start.y, 20);
 }
 
+TEST_F(TextEditingTest, AClickIntoTheStaveMeansItsMusic) {
+    const auto heightAfter = [&](uint32_t key, const POINT& at, const char* words) {
+        Drive({"key escape", "key escape"}); // with nothing selected the text waits for a click
+        Key(key | KeyCode::kCtrl);
+        Click(at);
+        Drive({words, "key escape"});
+        return static_cast<const Text*>(SelectedItem())->GetDy(PartSelection());
+    };
+    EXPECT_EQ(-160, heightAfter('E', PointAt(1, 768, 2), "text mf"));
+    EXPECT_EQ(152, heightAfter('K', PointAt(1, 512, -4), "text Am7"));
+    EXPECT_EQ("512 Am7  768 mf", Texts(1));
+    heightAfter('K', PointOnRestOfBar(3), "text D7");
+    EXPECT_EQ("0 D7", Texts(3));
+}
+
 TEST_F(TextEditingTest, ATempoIsPlacedWithAClick) {
     Key('T' | KeyCode::kCtrl);
     const POINT above = PointAt(1, 512, 12);

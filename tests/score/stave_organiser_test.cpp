@@ -64,6 +64,18 @@ protected:
 
 } // namespace
 
+TEST_F(StaveOrganiserTest, KnowsBlankPaper) {
+    EXPECT_FALSE(StaveOrganiser(music).IsBlankPaper());
+    Music blank;
+    FillDefaultHouseStyle(blank.GetHouseStyle());
+    blank.AddBars(1, 2, 1024, EditContext());
+    Instrument& stave =
+        blank.GetInstruments().Create(Entry(u" [treble staff]"), 0, EditContext());
+    EXPECT_TRUE(StaveOrganiser(blank).IsBlankPaper());
+    stave.SetName(Instrument::FullName, u"Melody", EditContext());
+    EXPECT_FALSE(StaveOrganiser(blank).IsBlankPaper());
+}
+
 TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
     const struct {
         void (*change)(StaveOrganiser& organiser, const String& ensemble);

@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
+#include "score/instruments/default_instrument.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -133,9 +134,14 @@ String CreateInstrumentDialog::FindOrderFor(const DefaultInstrument& instrument)
 }
 
 void CreateInstrumentDialog::AddSelected() {
-    for (const int row : GetInstrumentList().GetSelectedItems())
-        if (const DefaultInstrument* const instrument = GetInstrumentAt(row))
-            organiser_.AddInstrument(*instrument, FindOrderFor(*instrument), connection_);
+    for (const int row : GetInstrumentList().GetSelectedItems()) {
+        const DefaultInstrument* const instrument = GetInstrumentAt(row);
+        if (!instrument) continue;
+        // Whoever begins with blank paper and chooses a flute wants no other stave beside it.
+        const bool hasName = !instrument->GetFullName().IsEmpty();
+        if (hasName && organiser_.IsBlankPaper()) organiser_.DeleteRows({0});
+        organiser_.AddInstrument(*instrument, FindOrderFor(*instrument), connection_);
+    }
     FillChosenList();
 }
 

@@ -88,6 +88,16 @@ int StaveOrganiser::GetRowCount() const {
     return count;
 }
 
+bool StaveOrganiser::IsBlankPaper() const {
+    if (entries_.size() != 1 || GetRowCount() != 1) return false;
+    const Stave* const stave = entries_.front().stave;
+    return stave && !HasMusic(*stave) &&
+           stave->GetInstrument()
+               ->GetNameText(Instrument::FullName, PartSelection())
+               .GetText()
+               .IsEmpty();
+}
+
 StaveOrganiser::Place StaveOrganiser::Find(int row) const {
     int entry = 0;
     while (row >= entries_[static_cast<size_t>(entry)].RowCount())

@@ -28,6 +28,8 @@ public:
     };
     std::vector<Row> GetRows() const;
     int GetRowCount() const;
+    // One stave without a name and without music, as on new paper.
+    bool IsBlankPaper() const;
 
     // Where the ensemble has it; at the end when it lacks the instrument. Connections are places in
     // the score's list of them; -1: none yet.

@@ -160,8 +160,8 @@ PassageDelete AskWhatToDelete(ScoreView& view) {
 } // namespace
 
 // The bar of a time signature that is selected alone, when the music up to the next one shall take
-// the bars of the time before it; else 0.
-static int AskForRewriting(ScoreView& view) {
+// the bars of the time before it; else 0. Nothing when it shall not be deleted after all.
+static std::optional<int> AskForRewriting(ScoreView& view) {
     const Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const entry = selection.GetFirst(view.GetPart());
@@ -170,9 +170,15 @@ static int AskForRewriting(ScoreView& view) {
     if (!isTime) return 0;
     const int bar = entry->GetBarNumber();
     const int length = music.GetMeter(bar - 1).BarLength();
-    const bool rewrites = HasNotesOfOtherLength(music, bar, length) &&
-                          view.AskYesNo(ResId(Texts::RewriteUpToNextTime).GetString());
-    return rewrites ? bar : 0;
+    if (!HasNotesOfOtherLength(music, bar, length)) return 0;
+    switch (view.AskYesNoCancel(ResId(Texts::RewriteUpToNextTime).GetString())) {
+    case ManagedWindow::kYes:
+        return bar;
+    case ManagedWindow::kNo:
+        return 0;
+    default:
+        return std::nullopt;
+    }
 }
 
 // Whoever deletes the rest of a bar without notes may mean the bar. Asked until the answer is yes.
@@ -254,7 +260,8 @@ void DeleteSelection(ScoreView& view) {
 
     if (!MayDeleteRest(view)) return;
 
-    const int rewrittenBar = AskForRewriting(view);
+    const std::optional<int> rewrittenBar = AskForRewriting(view);
+    if (!rewrittenBar) return;
     const bool hidesPartNames = AskToHidePartName(view);
     bool isRewritten = true;
     const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
@@ -269,7 +276,7 @@ void DeleteSelection(ScoreView& view) {
         const std::optional<SelectionRange> place = GetPlaceOfRest(music, edit);
         SelectionEditor(music, edit).Delete(options);
         if (place && selection.IsEmpty() && !isNoteInput) selection.SelectRange(*place, edit);
-        if (rewrittenBar > 0) isRewritten = RewriteBars(music, rewrittenBar, edit);
+        if (*rewrittenBar > 0) isRewritten = RewriteBars(music, *rewrittenBar, edit);
     }
     if (!isRewritten) view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());

@@ -342,11 +342,12 @@ void ScoreViewMouseEditor::ToolChanged() {
 }
 
 void ScoreViewMouseEditor::PrepareFeedback() {
-    if (std::exchange(isGhostOld_, false)) UpdateGhost(pointer_.x, pointer_.y);
+    if (std::exchange(isGhostOld_, false) && !isPointerAway_) UpdateGhost(pointer_.x, pointer_.y);
 }
 
 void ScoreViewMouseEditor::UpdateGhost(int x, int y) {
     pointer_ = {x, y};
+    isPointerAway_ = false;
     const Tool* const tool = owner_.GetTool();
     const PagePosition place = FindPage(ToScore(x, y));
     const Page* const page = place.isOnPage ? view_.GetPage(place.page->index) : nullptr;
@@ -359,6 +360,7 @@ void ScoreViewMouseEditor::UpdateGhost(int x, int y) {
 }
 
 void ScoreViewMouseEditor::PointerLeft() {
+    isPointerAway_ = true;
     if (ghost_.Clear()) view_.RepaintFeedback();
 }
 

@@ -124,5 +124,6 @@ private:
     std::unique_ptr<Cursor> hand_;
     GhostNote ghost_;
     POINT pointer_{}; // in pixels, where it was last
+    bool isPointerAway_ = false;
     bool isGhostOld_ = false;
 };
