@@ -220,6 +220,10 @@ TEST_F(TextEditingTest, AClickIntoTheStaveMeansItsMusic) {
     EXPECT_EQ("512 Am7  768 mf", Texts(1));
     heightAfter('K', PointOnRestOfBar(3), "text D7");
     EXPECT_EQ("0 D7", Texts(3));
+    POINT besideRest = PointOnRestOfBar(4);
+    besideRest.x += 15;
+    heightAfter('K', besideRest, "text G");
+    EXPECT_EQ("0 G", Texts(4));
 }
 
 TEST_F(TextEditingTest, ATempoIsPlacedWithAClick) {

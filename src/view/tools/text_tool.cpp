@@ -117,7 +117,7 @@ void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
     if (!place) return;
     if (!FindStyle()->IsStaffText()) place->bar = GetBarOfSystemText(click, place->bar);
     const bool isAtClick = !BelongsOutsideStave(*FindStyle(), click.part, place->dy);
-    if (!isAtClick && IsOnBarRest(click)) place->position = 0;
+    if (!isAtClick && (place->position == kBarStart || IsOnBarRest(click))) place->position = 0;
     Create({click.part, click.score, *place, GetVoiceMask(), isAtClick});
 }
 
