@@ -34,6 +34,15 @@ int CountUneasyNotes(const PendingItemList& stream, int octaves, const StaveMatc
     return count * kFew > stream.GetNoteCount() ? count : 0;
 }
 
+// Cellos and what is lower, but no harps and pianos.
+bool IsLow(const StaveMatch& match) {
+    constexpr int kLowestOfCello = 72;
+    constexpr int kHighestOfCello = 162;
+    const DefaultInstrument* const entry = match.instrument->instrument;
+    return entry && entry->comfBottomNote <= kLowestOfCello &&
+           entry->comfTopNote <= kHighestOfCello;
+}
+
 // Octaves that bring a stream near a pitch, or to the nearest place where the stave can play it.
 int ChooseOctave(const PendingItemList& stream, int middle, const StaveMatch& match) {
     const int wanted = (middle - MiddleOf(stream)) / kQuarterTonesInOctave;
@@ -45,14 +54,18 @@ int ChooseOctave(const PendingItemList& stream, int middle, const StaveMatch& ma
         if (count < least) chosen = wanted + step;
         least = std::min(least, count);
     }
-    return chosen;
+    // Low instruments read high notes on many ledger lines.
+    const int height = MiddleOf(stream) + chosen * kQuarterTonesInOctave;
+    const bool isHigh = height > (match.lowest + match.highest + kQuarterTonesInOctave) / 2;
+    const bool isLowered =
+        least == 0 && isHigh && IsLow(match) && CountUneasyNotes(stream, chosen - 1, match) == 0;
+    return isLowered ? chosen - 1 : chosen;
 }
 
 // Double basses and their like, which sound an octave lower than written.
 bool IsOctaveBass(const StaveMatch& match) {
-    constexpr int kLowestOfCello = 72;
     const DefaultInstrument* const entry = match.instrument->instrument;
-    return entry && entry->scoreDiat == -kStepsInOctave && entry->comfBottomNote < kLowestOfCello;
+    return entry && entry->scoreDiat == -kStepsInOctave && IsLow(match);
 }
 
 } // namespace

@@ -1,7 +1,10 @@
 #include "arranging/stream_splitter.h"
 
 #include "score/clipboard/paste_selection.h"
+#include "score/engraving/sign_kind.h"
+#include "score/lines/line.h"
 #include "score/note_rest.h"
+#include "score/text/text_item.h"
 
 #include <algorithm>
 
@@ -16,6 +19,14 @@ int CountBars(const CopiedMusic& copied) {
     const auto [first, last] =
         std::ranges::minmax_element(copied.entries, {}, &PasteSelection::bar);
     return last->bar - first->bar;
+}
+
+bool IsDynamic(const Item& item) {
+    if (const auto* const line = dynamic_cast<const Line*>(&item))
+        return GetSignKind(*line) == SignKind::Dynamics;
+    const auto* const text = dynamic_cast<const Text*>(&item);
+    const TextStyle* const style = text ? text->GetStyledString().GetTextStyle() : nullptr;
+    return style && GetSignKind(*style) == SignKind::Dynamics;
 }
 
 // A tie into a chord whose other notes went to other lines holds on to nothing.
@@ -56,29 +67,42 @@ void StreamSplitter::CountStreams(const CopiedMusic& copied) {
     streams_.assign(total, PendingItemList(copied.range));
 }
 
+void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
+    const int16_t place = entry.item->Position();
+    const int32_t position = entry.barStart + std::clamp<int>(place, 0, entry.barLength);
+    const NoteRest* const chord = entry.item->TypeId() == TypeCode::NoteRest
+                                      ? static_cast<const NoteRest*>(entry.item.get())
+                                      : nullptr;
+    for (int voice = 0; voice < kVoices; ++voice) {
+        if (!entry.item->SharesVoice(static_cast<uint8_t>(1 << voice))) continue;
+        const Slot& slot = slots_[stave * kVoices + voice];
+        for (int i = 0; i < slot.count; ++i) {
+            PendingItemList& stream = streams_[slot.first + i];
+            if (!chord || chord->IsRest()) {
+                stream.InsertSorted(PendingItem(*entry.item, position, stave, entry.bar));
+                continue;
+            }
+            const int count = chord->Notes().Count();
+            const Note& note = chord->Notes()[count - 1 - i * count / slot.count];
+            stream.InsertSorted(PendingItem(NoteRest(*chord, note, chord->Position()), position,
+                                            stave, entry.bar));
+        }
+    }
+}
+
+// What stands between the staves of a piano is for both hands: a stave without dynamics takes those
+// of the one above it.
 void StreamSplitter::Fill(const CopiedMusic& copied) {
+    const int staves = static_cast<int>(slots_.size()) / kVoices;
+    std::vector<bool> hasDynamics(staves);
+    for (const PasteSelection& entry : copied.entries)
+        if (!entry.IsOfSystem() && IsDynamic(*entry.item)) hasDynamics[entry.stave] = true;
     for (const PasteSelection& entry : copied.entries) {
         if (entry.IsOfSystem() || entry.item->TypeId() == TypeCode::KeySignature) continue;
-        const int16_t place = entry.item->Position();
-        const int32_t position = entry.barStart + std::clamp<int>(place, 0, entry.barLength);
-        const NoteRest* const chord = entry.item->TypeId() == TypeCode::NoteRest
-                                          ? static_cast<const NoteRest*>(entry.item.get())
-                                          : nullptr;
-        for (int voice = 0; voice < kVoices; ++voice) {
-            if (!entry.item->SharesVoice(static_cast<uint8_t>(1 << voice))) continue;
-            const Slot& slot = slots_[entry.stave * kVoices + voice];
-            for (int i = 0; i < slot.count; ++i) {
-                PendingItemList& stream = streams_[slot.first + i];
-                if (!chord || chord->IsRest()) {
-                    stream.InsertSorted(PendingItem(*entry.item, position, entry.stave, entry.bar));
-                    continue;
-                }
-                const int count = chord->Notes().Count();
-                const Note& note = chord->Notes()[count - 1 - i * count / slot.count];
-                stream.InsertSorted(PendingItem(NoteRest(*chord, note, chord->Position()), position,
-                                                entry.stave, entry.bar));
-            }
-        }
+        Insert(entry, entry.stave);
+        if (!IsDynamic(*entry.item)) continue;
+        for (int below = entry.stave + 1; below < staves && !hasDynamics[below]; ++below)
+            Insert(entry, below);
     }
 }
 

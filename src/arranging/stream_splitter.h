@@ -5,6 +5,7 @@
 
 #include <vector>
 
+class PasteSelection;
 struct CopiedMusic;
 
 // Takes copied music apart into streams: lines of single notes, each with all other signs of its
@@ -25,6 +26,7 @@ private:
 
     void CountStreams(const CopiedMusic& copied);
     void Fill(const CopiedMusic& copied);
+    void Insert(const PasteSelection& entry, int stave);
     bool HasThinSecondVoice() const;
 
     std::vector<Slot> slots_;

@@ -112,6 +112,39 @@ TEST_F(ArrangerTest, ABassPlaysAnOctaveBelowTheCelloThatItDoubles) {
     EXPECT_EQ(TextOf(*strings, 3), "0 w C2");
 }
 
+// The left hand of a piano reads the dynamics between the staves.
+TEST_F(ArrangerTest, DynamicsAreForBothHands) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7}, 1024));
+    Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 7}, 1024));
+    Music& music = piano->GetMusic();
+    TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffExpression);
+    music.GetStaveAt(0).GetBarAt(1)->AddItem(
+        std::make_shared<Text>(0, StyledString(u"mf", style)));
+    const std::string upper = TextOf(*piano, 0);
+    Copy(*piano, 0, 1, 1);
+
+    const auto duo = MakeManuscriptPaper({u"Violin I", u"Violoncello"}, 1);
+    ArrangeStyle duet;
+    duet.sections = {Section({u"Violin I", u"Violoncello"})};
+    ASSERT_EQ(Arrange(*duo, duet), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*duo, 0), upper);
+    EXPECT_NE(TextOf(*duo, 1).find("Text"), std::string::npos) << TextOf(*duo, 1);
+}
+
+TEST_F(ArrangerTest, ACelloPlaysAHighLineAnOctaveLower) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7, kMiddleC + 4}, 1024));
+    Copy(*piano, 0, 0, 1);
+
+    const auto duo = MakeManuscriptPaper({u"Violin I", u"Violoncello"}, 1);
+    ArrangeStyle duet;
+    duet.sections = {Section({u"Violin I", u"Violoncello"})};
+    ASSERT_EQ(Arrange(*duo, duet), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*duo, 0), "0 w C5");
+    EXPECT_EQ(TextOf(*duo, 1), "0 w G3");
+}
+
 // Lines beyond the voices of a stave go where the voice rests; doublings play in their own octave.
 TEST_F(ArrangerTest, MergesIntoGapsAndDoubles) {
     const auto duet = MakeManuscriptPaper({u"Flute", u"Flute"}, 3);

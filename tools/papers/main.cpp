@@ -30,7 +30,7 @@
 
 namespace {
 
-enum class Kind { Ordinary, LeadSheet, Choir, PianoDuet };
+enum class Kind { Ordinary, LeadSheet, Choir, PianoDuet, Orchestra };
 
 struct Paper {
     const WChar* name;
@@ -63,7 +63,8 @@ const Paper kPapers[] = {
       u"Electric Gtr [notation]", u"Piano", u"Double Bass", u"Drum Set"}},
     {u"Orchestra",
      {u"Flute", u"Oboe", u"Clarinet in B~b", u"Bassoon", u"Horn in F", u"Trumpet in C", u"Trombone",
-      u"Tuba", u"Timpani", u"Violin I", u"Violin II", u"Viola", u"Violoncello", u"Double Bass"}},
+      u"Tuba", u"Timpani", u"Violin I", u"Violin II", u"Viola", u"Violoncello", u"Double Bass"},
+     Kind::Orchestra},
 };
 constexpr int kBars = 16;
 
@@ -135,6 +136,16 @@ void ShareKeyboard(Music& music) {
     UpdateNameMargins(music, building);
 }
 
+// Conductors look for the tempo and the rehearsal marks over the strings, too.
+void RepeatMarksOverStrings(Music& music) {
+    const EditContext building;
+    for (const auto& stave : music.Staves()) {
+        const Instrument& player = *stave->GetInstrument();
+        if (player.GetNameText(Instrument::FullName, building).GetText() == u"Violin I")
+            stave->SetTopOfSection(true, building);
+    }
+}
+
 void MakePapers(const char* catalogue, const DiskFolder& target) {
     const auto instruments = ReadConfigurationFile(String::FromUtf8(catalogue));
     LoadDefaultInstruments(instruments.get());
@@ -146,6 +157,7 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
             MakeManuscriptPaper(paper.instruments, kBars, paper.kind == Kind::LeadSheet);
         if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
         if (paper.kind == Kind::PianoDuet) ShareKeyboard(score->GetMusic());
+        if (paper.kind == Kind::Orchestra) RepeatMarksOverStrings(score->GetMusic());
         NumberPlayers(score->GetMusic(), {}, EditContext());
         score->WriteDocument(out);
         out.Close();

@@ -50,9 +50,9 @@ public:
 
 protected:
     LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
+    LRESULT Ask(UINT message, int index = 0, LPARAM parameter = 0) const;
 
 private:
-    LRESULT Ask(UINT message, int index = 0, LPARAM parameter = 0) const;
     int WidthOfTitle(const String& title) const;
     void Click();
 

@@ -12,9 +12,9 @@ using Snap = TextStyle::Snap;
 constexpr const WChar* kTextFont = u"Times New Roman";
 constexpr const WChar* kMusicFont = u"Orlan";
 
-// Drawn over the top stave of a system.
 constexpr uint32_t kTopStave = 1;
-constexpr uint32_t kSystem = kTopStave;
+// Drawn over the top stave of a system, and over those that the score names beside it.
+constexpr uint32_t kSystem = 0b1111;
 constexpr uint32_t kPage = TextStyle::PageAligned;
 constexpr uint32_t kStaff = TextStyle::StaffText;
 constexpr uint32_t kBold = TextStyle::Bold;
@@ -93,11 +93,11 @@ const TextRow kStyles[] = {
     {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 230},
     {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 304},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
-    {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 148},
+    {&TextSystemBarnumber, u"Bar numbers", 55, kTopStave | kItalic, Snap::AboveStave, 148},
     {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic | kPlays, Snap::AboveStave, 112, Align::Right},
-    {&TextSystemTimecode, u"Timecode", 52, kSystem, Snap::AboveStave, 160},
-    {&TextSystemTimecodeHitpoints, u"Hit points", 52, kSystem | TextStyle::Box, Snap::AboveStave, 160},
-    {&TextSystemTimecodeDuration, u"Duration at end of score", 52, kSystem, Snap::AboveStave, 160, Align::Right},
+    {&TextSystemTimecode, u"Timecode", 52, kTopStave, Snap::AboveStave, 160},
+    {&TextSystemTimecodeHitpoints, u"Hit points", 52, kTopStave | TextStyle::Box, Snap::AboveStave, 160},
+    {&TextSystemTimecodeDuration, u"Duration at end of score", 52, kTopStave, Snap::AboveStave, 160, Align::Right},
 
     {&TextStaffExpression, u"Dynamics and expression", 65, kStaff | kItalic | kPlays, Snap::BelowStave, 160},
     {&TextStaffTechnique, u"Technique", 65, kStaff | kPlays, Snap::AboveStave, 104},
