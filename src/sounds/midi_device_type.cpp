@@ -223,6 +223,9 @@ const MIDINamedPatch* MIDIDeviceType::FindByName(const String& text) const {
     };
     if (const auto* const same = find([&](const auto& patch) { return patch->name == text; }))
         return same;
+    // "Cor Anglais" is the English horn of most devices.
+    const PatchGroup* const best = FindBestSounds(text);
+    if (best && !best->patches.empty()) return best->patches.front();
     return find([&](const auto& patch) {
         return patch->name.Contains(text) || text.Find(patch->name) > 0;
     });

@@ -74,7 +74,7 @@ public:
     const MIDINamedPatch* FindNamedPatch(const MIDIPatch& patch, int channel) const;
     // Else the device's first program.
     const MIDINamedPatch* FindNamedPatchOrDefault(const MIDIPatch& patch, int channel) const;
-    // By its name, or a part of it.
+    // By its name, the instrument that it is for, or a part of its name.
     const MIDINamedPatch* FindByName(const String& text) const;
 
     const PatchGroup* FindBestSounds(const String& instrument) const;

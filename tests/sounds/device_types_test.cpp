@@ -38,6 +38,10 @@ TEST(MIDIDeviceTypes, EveryInstrumentHasTheSoundOfItsProgram) {
         const bool isDrum = instrument->program < 0;
         EXPECT_EQ(choice->patch.program, isDrum ? 0 : instrument->program);
         EXPECT_EQ(choice->channel, isDrum ? 9 : 0);
+        // Words on a stave call it by the instrument's name.
+        const MIDINamedPatch* const named = general.FindByName(instrument->GetName());
+        ASSERT_TRUE(named);
+        EXPECT_TRUE(isDrum || named->program == instrument->program);
     }
     LoadDefaultInstruments(nullptr);
 }
