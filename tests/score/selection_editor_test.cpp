@@ -63,6 +63,14 @@ TEST_F(SelectionEditorTest, PartsOfObjectsGoAlone) {
     music.GetHistory().Undo();
     EXPECT_TRUE(mark->GetYPositions()->IsShown(PartSelection(), 2));
     EXPECT_EQ(512, syllable->GetDuration());
+
+    // Cut, it goes from all staves.
+    const ScopedEdit edit(music, u"Cut");
+    Selected().AddItem(system, *system.GetBarAt(1), *mark, 2, edit);
+    SelectionEditor::Deletion cut;
+    cut.isCut = true;
+    SelectionEditor(music, edit).Delete(cut);
+    EXPECT_FALSE(mark->GetBar());
 }
 
 TEST_F(SelectionEditorTest, DeletedPassagesLeaveFullBars) {

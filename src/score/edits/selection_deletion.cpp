@@ -162,7 +162,10 @@ void SelectionEditor::DeleteItem(const Target& target, const Deletion& options) 
     if (options.hidesPartNames && ShowsPartName(item)) return item.Hide(target.bar->Context(edit_));
     const BarEditContext context = target.bar->Context(edit_);
     const int type = item.TypeId();
-    if (type != TypeCode::SpecialBarline && HideSelectedPlaces(item, target.mask, context)) return;
+    // What is cut is on its way to another bar.
+    if (!options.isCut && type != TypeCode::SpecialBarline &&
+        HideSelectedPlaces(item, target.mask, context))
+        return;
     if (type == TypeCode::BarRest && target.mask.Test(BarRest::kPausePart)) {
         target.bar->GetSpacing().SetPauseType(0, context);
         if (!target.mask.Test(0)) return;
