@@ -254,6 +254,7 @@ void PlaybackDictionaryDialog::AddWord() {
     isChanged_ = true;
     ShowWords();
     list_->SelectCell(place, Word);
+    list_->ScrollTo(place);
 }
 
 void PlaybackDictionaryDialog::DeleteWords() {

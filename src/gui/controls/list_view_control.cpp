@@ -116,6 +116,10 @@ void ListViewControl::SelectItem(int index) {
     if (index < 0) return;
     item.state = item.stateMask;
     Ask(LVM_SETITEMSTATE, index, ToParameter(item));
+    ScrollTo(index);
+}
+
+void ListViewControl::ScrollTo(int index) {
     Ask(LVM_ENSUREVISIBLE, index);
 }
 

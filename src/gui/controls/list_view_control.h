@@ -35,6 +35,7 @@ public:
 
     int GetSelectedIndex() const; // -1: none
     void SelectItem(int index);   // -1: none
+    void ScrollTo(int index);
     virtual int GetSelectedCount() const;
 
     int GetItemHeight() const;
@@ -50,9 +51,9 @@ public:
 
 protected:
     LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
-    LRESULT Ask(UINT message, int index = 0, LPARAM parameter = 0) const;
 
 private:
+    LRESULT Ask(UINT message, int index = 0, LPARAM parameter = 0) const;
     int WidthOfTitle(const String& title) const;
     void Click();
 

@@ -120,7 +120,6 @@ void VellomarListViewControl::SelectCell(int row, int column) {
     selection_.clear();
     if (row < 0) return;
     selection_.push_back({row, column});
-    Ask(LVM_ENSUREVISIBLE, row);
     RedrawCell(row, column);
 }
 
