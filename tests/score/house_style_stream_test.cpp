@@ -2,6 +2,7 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/symbol_category.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/stream/score_in_stream.h"
@@ -10,6 +11,8 @@
 #include "support/damage.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace {
 
@@ -53,9 +56,15 @@ TEST(HouseStyleStream, AddsWhatEveryScoreMustHave) {
     FillDefaultHouseStyle(house);
     house.LineStyles().Remove(StyleIds::LineStaffTrill);
     house.TextStyles().Find(StyleIds::TextSystemTempo)->SetAngle(5);
+    const size_t headings = house.SymbolCategories().size();
+    std::erase_if(house.SymbolCategories(), [](const auto& each) { return each->Name == u"Jazz"; });
+    ASSERT_EQ(house.SymbolCategories().size(), headings - 1);
     ScoreInStream in(Write(house));
     Music music;
     const HouseStyle& reread = Read(in, music);
+    EXPECT_EQ(reread.SymbolCategories().size(), headings);
+    EXPECT_TRUE(std::ranges::is_sorted(reread.SymbolCategories(), {},
+                                       [](const auto& each) { return each->StartIndex; }));
     const LineStyle* const trill = reread.LineStyles().Find(StyleIds::LineStaffTrill);
     ASSERT_TRUE(trill);
     EXPECT_EQ(reread.Symbols().PositionOf(*trill->StartSymbol.symbol), 32);

@@ -13,6 +13,8 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
+#include <algorithm>
+
 HouseStyle::HouseStyle() = default;
 HouseStyle::~HouseStyle() = default;
 
@@ -44,12 +46,24 @@ void HouseStyle::Serialize(ScoreOutStream& stream) const {
     if (stream.IsFrom(7, 0)) WriteStyleList(stream, u"SwingStyles", swingPatterns_);
 }
 
+// Older files have no heading for the jazz signs that they get.
+static void AddHeadingOfJazz(HouseStyle& house) {
+    constexpr int scoop = 96;
+    HouseStyle::SymbolCategoryList& headings = house.SymbolCategories();
+    const auto next = std::ranges::find_if(
+        headings, [](const auto& heading) { return heading->StartIndex >= scoop; });
+    const bool hasHeading = next != headings.end() && (*next)->StartIndex == scoop;
+    if (hasHeading || headings.empty() || house.Symbols().At(scoop).GetName() != u"Scoop") return;
+    headings.insert(next, std::make_unique<SymbolCategory>(u"Jazz"_s, scoop));
+}
+
 void HouseStyle::Read(ScoreInStream& stream) {
     stream.Record(u"SpacingTable", spacing_);
     ReadStyleList(stream, u"TextStyles", textStyles_);
     stream.Records(u"SymbolCategories", symbolCategories_);
     stream.Records(u"Symbols", symbols_);
     symbols_.RestoreBuiltInSymbols(textStyles_);
+    AddHeadingOfJazz(*this);
     ReadStyleList(stream, u"PenStyles", penStyles_);
     ReadStyleList(stream, u"LineStyles", lineStyles_);
     ReadStyleList(stream, u"ClefStyles", clefStyles_);
