@@ -4,7 +4,9 @@
 #include "exchange/midi_import.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "support/score_text.h"
@@ -69,6 +71,10 @@ TEST_F(MIDIImport, ReadsBarsKeysWordsAndTheTitle) {
     EXPECT_EQ(music.GetTimeSignatureInForce(1).GetTop(), 3);
     EXPECT_EQ(music.GetMusicSummary().Get(MusicSummary::Title, PartSelection()), u"\u00c9tude");
     EXPECT_NEAR(ScoreDataCache(*score).BeatsPerMinuteAt({1, 1, 0}), 140, 0.01);
+    const Item* const end =
+        music.GetSystemStave().GetBarAt(4)->FindItem(TypeCode::SpecialBarline, 0, kBarEnd);
+    ASSERT_TRUE(end);
+    EXPECT_EQ(static_cast<const SpecialBarline*>(end)->GetBarlineType(), BarlineType::Final);
 }
 
 TEST_F(MIDIImport, TracksSayWhichOfTheInstrumentsWithTheirSoundIsMeant) {

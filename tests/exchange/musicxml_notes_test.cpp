@@ -1,8 +1,11 @@
 // Notes of MusicXML files: voices, staves, tuplets, accidentals.
 #include "exchange/musicxml_import.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
 #include "score/lines/slur.h"
 #include "score/note_rest.h"
+#include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
 
 namespace {
@@ -218,6 +221,45 @@ TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
     const auto slurs = Find<Slur>(music.GetStaveAt(0), TypeCode::Slur);
     ASSERT_EQ(slurs.size(), 1U);
     EXPECT_EQ(slurs[0]->GetNoteIndex(true), 1);
+}
+
+TEST_F(MusicXMLImport, NotesKeepTheirHeads) {
+    const auto drum = [](const std::string& more) {
+        return "<note><unpitched><display-step>G</display-step><display-octave>5</display-octave>"
+               "</unpitched><duration>12</duration><type>quarter</type>" +
+               more + "</note>";
+    };
+    MusicXMLText text;
+    text.Part("Drum Set")
+        .Measure(drum("<notehead>x</notehead>") + drum("") +
+                 drum("<stem>none</stem><notehead>slash</notehead>") +
+                 drum("<notehead>circle-x</notehead>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Bar& bar = *score->GetMusic().GetStaveAt(0).GetBarAt(1);
+    const HouseStyle& house = score->GetMusic().GetHouseStyle();
+    int16_t position = 0;
+    for (const WChar* const head :
+         {u"Cross", u"Normal", u"Beat without stem", u"Cross in circle"}) {
+        const auto& chord = static_cast<const NoteRest&>(*bar.FindNoteRestCovering(position, 1));
+        EXPECT_EQ(house.NoteStyles()[chord.Notes()[0].NoteStyle()]->GetName(), head);
+        position += 256;
+    }
+}
+
+// With an 8 at the clef, the notes of a bass stand where the file has them.
+TEST_F(MusicXMLImport, OctavesOfClefsCountOnce) {
+    const std::string clef = "<attributes><clef><sign>F</sign><line>4</line>"
+                             "<clef-octave-change>-1</clef-octave-change></clef></attributes>";
+    for (const bool hasEight : {true, false}) {
+        MusicXMLText text;
+        text.Part("Bass Guitar").Measure((hasEight ? clef : "") + WriteNote("G2", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const Stave& stave = score->GetMusic().GetStaveAt(0);
+        EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:G2");
+        const auto changes = Find<Transposition>(stave, TypeCode::Transposition);
+        ASSERT_EQ(changes.size(), 1U);
+        EXPECT_EQ(changes[0]->GetDiatonic(PartSelection(), true), hasEight ? 0 : -7);
+    }
 }
 
 } // namespace

@@ -177,6 +177,23 @@ TEST(InstrumentList, TablatureBelowNotesBelongsToThem) {
     EXPECT_GE(list.GetInstruments().Count(), 5);
 }
 
+TEST(InstrumentList, OlderScoresGetTheTablatureOfNewInstruments) {
+    Music music;
+    BuildEmptyScore(music, 0, 1);
+    StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    const StyleId id(u"stafftype.tab.4.mandolin");
+    ASSERT_TRUE(types.Remove(id));
+    {
+        const ScopedEdit edit(music, u"Instruments");
+        music.GetInstruments().Create(*Catalogue().FindByName(u"Mandolin [tab]"), 0, edit);
+    }
+    EXPECT_EQ(music.GetStaveAt(0).GetInitialStaveType(), types.Find(id));
+    music.GetHistory().Undo();
+    EXPECT_FALSE(types.Find(id));
+    music.GetHistory().Redo();
+    EXPECT_EQ(music.GetStaveAt(0).GetInitialStaveType(), types.Find(id));
+}
+
 TEST(InstrumentCatalogue, EnsemblesGroupItsEntries) {
     const auto ensembles = ReadTree("resources/trees/141-ensembles.tree");
     ASSERT_TRUE(ensembles);

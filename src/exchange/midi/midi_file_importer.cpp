@@ -13,11 +13,14 @@
 #include "exchange/midi/midi_text_messages.h"
 #include "exchange/midi/piano_hands.h"
 #include "exchange/midi/xf_signs.h"
+#include "score/bar.h"
 #include "score/instruments/default_instrument.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/renotation_options.h"
+#include "score/signatures/special_barline.h"
 #include "score/stave.h"
+#include "score/system_stave.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_in_event.h"
 #include "texts/midi_files.h"
@@ -43,6 +46,15 @@ void FitStaves(Music& music) {
     const float staves = static_cast<float>(music.GetNumStaves()) * kStaveAndGap;
     if (staves * rules.GetStaveHeightmm(building) > room)
         rules.SetStaveHeightmm(room / staves, building);
+}
+
+// Files don't say how the music ends, but for those with notation.
+void AddFinalBarline(const Music& music) {
+    Bar& last = *music.GetSystemStave().GetBarAt(music.GetNumBars());
+    const bool hasOther = std::ranges::any_of(last.Items(), [](const Item* item) {
+        return item->TypeId() == TypeCode::SpecialBarline && item->Position() != kBarStart;
+    });
+    if (!hasOther) last.AddItem(std::make_shared<SpecialBarline>(BarlineType::Final));
 }
 
 } // namespace
@@ -320,6 +332,7 @@ std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, Impo
         XFSigns(
             file_, xf_, channels_, [&](int channel) -> const auto& { return FindStaves(channel); })
             .AddTo(music);
+    AddFinalBarline(music);
     ArrangeStaves(*score);
     FitStaves(music);
     FinishImportedScore(*score);

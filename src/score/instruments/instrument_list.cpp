@@ -4,8 +4,11 @@
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/stave_type_lookup.h"
+#include "score/housestyle/style_edits.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -49,14 +52,28 @@ void CopyKeys(const Music& music, Stave& stave) {
     stave.GetBarAt(0)->AddItem(first ? first->Clone() : std::make_shared<KeySignature>());
 }
 
-std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index) {
+// Scores that were begun before there was such a type get it with their first stave of it.
+StaveType* ProvideStaveType(HouseStyle& house, const String& name, const EditContext& edit) {
+    if (name.IsEmpty()) return house.GetDefaultStaveType();
+    if (StaveType* const type = house.StaveTypes().FindByName(name)) return type;
+    HouseStyle defaults;
+    FillDefaultHouseStyle(defaults);
+    if (const StaveType* const type = defaults.StaveTypes().FindByName(name)) {
+        if (StaveType* const renamed = house.StaveTypes().Find(type->GetId())) return renamed;
+        return AddStyle(house.StaveTypes(), std::make_unique<StaveType>(*type), NewStyleId::Keep,
+                        edit);
+    }
+    StaveType* const type = ResolveStaveTypeName(house.StaveTypes(), name);
+    return type ? type : house.GetDefaultStaveType();
+}
+
+std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index,
+                                 const EditContext& edit) {
     auto stave = std::make_shared<Stave>(music);
-    const HouseStyle& house = music.GetHouseStyle();
+    HouseStyle& house = music.GetHouseStyle();
     const bool repeatsNotes = entry.RepeatsNotesOn(index);
     const String& typeName = repeatsNotes ? entry.otherStaveType : entry.staveType;
-    StaveType* type = house.StaveTypes().FindByName(typeName);
-    if (!type && typeName.IsNotEmpty()) type = ResolveStaveTypeName(house.StaveTypes(), typeName);
-    stave->SetInitialStaveType(type ? type : house.GetDefaultStaveType());
+    stave->SetInitialStaveType(ProvideStaveType(house, typeName, edit));
     if (entry.smallStaves) stave->SetSmall(true, EditContext());
     if (repeatsNotes) stave->GetChannel().SetMuteMode(MuteMode::Muted, EditContext());
 
@@ -99,7 +116,7 @@ Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveInde
     Instrument& instrument = instruments_.Insert(std::make_shared<Instrument>(music_, entry),
                                                  PlaceOfStave(staveIndex), edit);
     for (int i = 0; i < entry.numStaves; ++i) {
-        const std::shared_ptr<Stave> stave = MakeStave(music_, entry, i);
+        const std::shared_ptr<Stave> stave = MakeStave(music_, entry, i, edit);
         music_.InsertStave(stave, staveIndex + i, edit);
         instrument.AppendStave(*stave, edit);
     }
@@ -216,7 +233,7 @@ Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditCon
         GetDefaultInstruments().FindByName(instrument.GetDefaultInstrumentName());
     const int place = instrument.IndexOfStave(beside);
     const std::shared_ptr<Stave> added =
-        MakeStave(music_, entry ? *entry : GetDefaultInstruments().At(0), place);
+        MakeStave(music_, entry ? *entry : GetDefaultInstruments().At(0), place, edit);
     music_.InsertStave(added, music_.GetStaveNumber(beside) + isBelow, edit);
     instrument.InsertStave(*added, place + isBelow, edit);
 

@@ -52,6 +52,23 @@ bool Begins(NoteNode::BeamValue beam) {
     return beam == NoteNode::BeamValue::Begin || beam == NoteNode::BeamValue::ForwardHook;
 }
 
+// Positions in the note styles that every new score has.
+int ReadNotehead(const XMLNode& note) {
+    constexpr int withoutStem = 4; // of slashes
+    const String name = note.GetTextOf(u"notehead");
+    if (name == u"slash" && note.GetTextOf(u"stem") == u"none") return withoutStem;
+    constexpr struct {
+        const WChar* name;
+        int style;
+    } heads[] = {{u"x", Note::kCrossHead}, {u"cross", Note::kCrossHead},
+                 {u"diamond", 2},          {u"slash", 3},
+                 {u"triangle", 5},         {u"none", 7},
+                 {u"circle-x", 8},         {u"back slashed", 9}};
+    for (const auto& each : heads)
+        if (name.Equals(each.name)) return each.style;
+    return 0;
+}
+
 } // namespace
 
 NoteNode::NoteNode(const XMLNode& element)
@@ -83,7 +100,7 @@ NoteNode::NoteNode(const XMLNode& element)
 
 // Drums stand where they would in the treble clef.
 void NoteNode::ReadPitch(const XMLNode& element) {
-    Head head{kB4, NaturalPitch(kB4), kNoString, false};
+    Head head{kB4, NaturalPitch(kB4), kNoString, false, ReadNotehead(element)};
     if (const XMLNode* const pitch = element.Find(u"pitch")) {
         head.step = ReadStep(pitch->GetTextOf(u"step"), pitch->GetIntOf(u"octave"));
         head.pitch = NaturalPitch(head.step) + ReadAlteration(pitch->GetFloatOf(u"alter"));
@@ -284,6 +301,7 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
         Note note(head.step, head.pitch);
         note.Transpose(steps_, 2 * semitones_);
         note.SetStringNum(head.string);
+        note.SetNoteStyle(head.style);
         if (head.isTied) note.SetTied(true);
         notes.Insert(std::move(note));
     }

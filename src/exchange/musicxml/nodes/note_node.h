@@ -88,6 +88,7 @@ private:
         int pitch; // in quarter tones
         int string;
         bool isTied;
+        int style = 0; // its position in the score's note styles
     };
     enum class AccidentalSign : uint8_t { None, Plain, WithNatural, Editorial };
 

@@ -2,6 +2,7 @@
 
 #include "exchange/musicxml/line_matcher.h"
 #include "exchange/musicxml/lyric_lines.h"
+#include "exchange/musicxml/nodes/clef_node.h"
 #include "exchange/musicxml/nodes/ending_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
@@ -66,6 +67,7 @@ void ScorePartwiseNode::Prepare() {
     CountRehearsalMarks();
     for (ScorePart& part : parts_) {
         CentreDrums(part);
+        LetClefsTranspose(part);
         Transpose(part);
         CountStrings(part);
     }
@@ -215,6 +217,21 @@ void ScorePartwiseNode::CentreDrums(ScorePart& part) {
     if (std::abs(aboveIfMoved) >= std::abs(above)) return;
     for (NoteNode* const note : notes)
         note->MoveOnStave(steps);
+}
+
+// Guitars and basses are written an octave higher than they sound. Where the 8 of a clef says so,
+// the instrument doesn't shift the notes once more.
+void ScorePartwiseNode::LetClefsTranspose(ScorePart& part) {
+    bool hasOctaveClef = false;
+    for (const MeasureNode& measure : part.measures)
+        for (const auto& item : measure.items) {
+            if (dynamic_cast<const TransposeNode*>(item.get())) return;
+            const auto* const clef = dynamic_cast<const ClefNode*>(item.get());
+            hasOctaveClef = hasOctaveClef || (clef && clef->HasOctave());
+        }
+    if (!hasOctaveClef) return;
+    MeasureItems& first = part.measures.front().items;
+    first.insert(first.begin(), std::make_unique<TransposeNode>());
 }
 
 void ScorePartwiseNode::Transpose(ScorePart& part) {

@@ -55,6 +55,7 @@ private:
     static void ResolveVoices(ScorePart& part);
     static void CentreLoneRests(MeasureNode& measure);
     static void CentreDrums(ScorePart& part);
+    static void LetClefsTranspose(ScorePart& part);
     static void Transpose(ScorePart& part);
     static void CountStrings(ScorePart& part);
     void ShareKeySignatures();

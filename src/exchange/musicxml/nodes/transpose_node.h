@@ -6,6 +6,7 @@
 class TransposeNode : public MeasureItemNode {
 public:
     explicit TransposeNode(const XMLNode& element);
+    TransposeNode() = default; // it sounds as written
 
     int GetSteps() const { return steps_; }
     int GetSemitones() const { return semitones_; }
@@ -13,7 +14,7 @@ public:
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
-    int steps_;
-    int semitones_;
-    bool isByOctaves_;
+    int steps_ = 0;
+    int semitones_ = 0;
+    bool isByOctaves_ = true;
 };
