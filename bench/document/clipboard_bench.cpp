@@ -39,8 +39,9 @@ void PasteBars(Music& music) {
 
 // 100 whole bars: 0.3 s.
 void CopyWholeBars(benchmark::State& state) {
+    Music& music = BigMusic(); // made before the clock runs
     for (auto _ : state)
-        FileClipboard::Get().Store(CopyBars(BigMusic()), Shared());
+        FileClipboard::Get().Store(CopyBars(music), Shared());
 }
 BENCHMARK(CopyWholeBars)->Unit(benchmark::kMillisecond);
 
