@@ -17,6 +17,7 @@ constexpr int Modulo(int value, int divisor) {
 int FifthsOfInterval(int chromatic, int diatonic) {
     constexpr int lowest = -14;
     constexpr int none = 12;
+    if (chromatic == 0 && diatonic == 0) return 0; // most staves, and each bar asks
     const int semitones = Modulo(chromatic / 2, kSemitones);
     const int steps = Modulo(diatonic, kSteps);
     for (int fifths = lowest; fifths < none; ++fifths)
