@@ -204,7 +204,7 @@ TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     Keys keys;
     for (const PlayedNote& note : NotesOf(Render(score.music, WrittenOrder(score.music), Kit())))
         keys.push_back(note.key);
-    EXPECT_EQ(keys, (Keys{36, 38, 42, 64})); // nothing stands for the last one
+    EXPECT_EQ(keys, (Keys{36, 38, 42, 36})); // the drum next to the last one
 }
 
 // On the channel that has them, and so is the end of a note that rings on.
@@ -242,6 +242,52 @@ TEST(PlayedSigns, DrumsOfAPlayerOfPitchedNotesAreHeardAsDrums) {
             keys.emplace_back(event.message & 0xf, event.message >> 8 & 0xff);
     constexpr std::pair c5(0, 72), triangle(drumChannel, 81);
     EXPECT_EQ(keys, (std::vector{c5, c5, triangle, triangle, c5, c5}));
+}
+
+// Where the stave's channel has only drums.
+TEST(PlayedSigns, ADrummerWhoChangesToPitchedLinesIsHeardInTune) {
+    StaveType pitched;
+    PlayedScore score;
+    HouseStyle& house = score.music.GetHouseStyle();
+    AddDefaultPercussionStaves(house);
+    score.music.GetStaveAt(0).SetInitialStaveType(
+        house.StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset")));
+    score.Write(0, 1, 1, "c5/1");
+    score.Write(0, 2, 1, "c5/1").AddItem(std::make_shared<StaveTypeChange>(&pitched));
+
+    constexpr int drumChannel = 9;
+    constexpr uint8_t marimba = 12;
+    class Device : public StaveOutputs {
+    public:
+        Device() {
+            auto kit = std::make_unique<MIDINamedPatch>(MIDIPatch(), String(u"Kit"));
+            kit->channelMask = 1 << drumChannel;
+            kit->ownDrumNotes = {{u"Acoustic Snare", 38}};
+            auto mallets = std::make_unique<MIDINamedPatch>(MIDIPatch{.program = marimba},
+                                                            String(u"Marimba"));
+            mallets->channelMask = 1 << 1 | 1 << 2;
+            type_.EditBestSounds().push_back({u"Drum Set", {kit.get()}});
+            type_.EditBestSounds().push_back({u"Marimba", {mallets.get()}});
+            type_.EditPatches().push_back(std::move(kit));
+            type_.EditPatches().push_back(std::move(mallets));
+        }
+        const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
+
+    private:
+        MIDIDeviceType type_{u"Device"};
+    };
+    const auto keysOn = [&](int channel) {
+        score.music.GetStaveAt(0).GetChannel().SetChannelNumber(channel, EditContext());
+        std::vector<std::array<int, 3>> keys; // channel, key and program
+        for (const MIDIEvent& event : Render(score.music, WrittenOrder(score.music), Device()))
+            if (event.kind == EventKind::Channel && (event.message & 0xf0) == kNoteOn)
+                keys.push_back({static_cast<int>(event.message & 0xf),
+                                static_cast<int>(event.message >> 8 & 0xff), event.patch.program});
+        return keys;
+    };
+    using KeysPlayed = std::vector<std::array<int, 3>>;
+    EXPECT_EQ(keysOn(drumChannel), (KeysPlayed{{drumChannel, 38, 0}, {1, 72, marimba}}));
+    EXPECT_EQ(keysOn(5).back(), (std::array{5, 72, 0})); // its user chose another sound
 }
 
 TEST(PlayedSigns, EveryKeyThatIsPressedIsLetGo) {

@@ -88,6 +88,20 @@ TEST(PlayedTempo, TempoOneIsThatOfTheBeginning) {
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 66, 60, 168, 60, 60}));
 }
 
+TEST(PlayedTempo, TheNextSongIsAsFastAsOnItsOwn) {
+    PlayedScore score;
+    score.AddBars(4);
+    score.AddSystemText(1, 0, u"Presto");
+    score.AddSystemText(2, 0, u"Gently");
+    score.AddSystemText(3, 0, u"Adagio");
+    score.AddSystemText(4, 0, u"Tempo I");
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 66, 168}));
+    score.music.GetScoreBar(1).SetSectionEnd(true, EditContext());
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 100, 66, 100}));
+    score.AddSystemText(2, 0, u"q = 50");
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 50, 66, 50}));
+}
+
 TEST(PlayedTempo, ATempoMarkEndsWhatSlowedDown) {
     PlayedScore score;
     score.AddBars(2);

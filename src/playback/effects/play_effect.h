@@ -71,6 +71,7 @@ enum : int {
     Bend = 9,
     Program = 11,
     TimeSignature = 14,
+    SongStart = 15,
     Tempo = 16,
     TextMessage = 17,
     TempoRamp = 19,

@@ -92,3 +92,8 @@ bool SwingEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer&, bool) {
     state.SetSwing(pattern_);
     return false;
 }
+
+bool SongStartEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer&, bool) {
+    state.BeginSong();
+    return false;
+}

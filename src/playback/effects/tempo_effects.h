@@ -88,3 +88,10 @@ public:
 private:
     const SwingPattern* pattern_;
 };
+
+// The next song of a score, which says how it goes: it doesn't swing because the one before did,
+// and has a "Tempo I" of its own.
+class SongStartEffect : public PlayEffectOfKind<SongStartEffect, EffectOrder::SongStart> {
+public:
+    bool PerformOnMeter(MeterPlayState& state, MIDIRenderer& renderer, bool sounds) override;
+};

@@ -168,11 +168,32 @@ void MakeLyricEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, 
     effects.Add<LyricEffect>(text);
 }
 
-// The next song of a score, which says how it goes. It swings only when it says so, too.
-static bool BeginsSong(const Text& text, const Music& music) {
-    const int bar = text.GetBar()->GetIndex();
-    return bar > 1 && text.Position() <= 0 && music.GetScoreBar(bar - 1).IsSectionEnd(kFullScore) &&
-           text.GetTextStyle()->GetId() == StyleIds::TextSystemTempo;
+static bool TellsTempo(const Text& text, MIDIRenderer& renderer) {
+    const String plain = text.GetStyledString().GetPlainText(PartSelection());
+    const auto isTempo = [](const auto& match) {
+        const Category category = match.word->category;
+        return category == Category::Tempo || category == Category::TempoChange ||
+               category == Category::Metronome;
+    };
+    return Plays(text) && std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
+}
+
+// The next song of a score says how it goes. When its word has no meaning ("Gently"), it is as fast
+// as on its own.
+static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects) {
+    const Bar& bar = *text.GetBar();
+    const int index = bar.GetIndex();
+    if (index <= 1 || text.Position() > 0 ||
+        !renderer.GetMusic().GetScoreBar(index - 1).IsSectionEnd(kFullScore) ||
+        text.GetTextStyle()->GetId() != StyleIds::TextSystemTempo)
+        return;
+    effects.Add<SongStartEffect>();
+    const auto tellsTempoAtStart = [&](const Item* item) {
+        return item->TypeId() == TypeCode::SystemTextItem && item->Position() <= 0 &&
+               TellsTempo(static_cast<const Text&>(*item), renderer);
+    };
+    if (std::ranges::none_of(bar.Items(), tellsTempoAtStart))
+        effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, MeterPlayState::kFirstTempo);
 }
 
 void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& renderer,
@@ -180,10 +201,7 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
     const auto& text = static_cast<const Text&>(item);
     if (!Plays(text)) return;
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
-    const Music& music = renderer.GetMusic();
-    if (BeginsSong(text, music))
-        effects.Add<SwingEffect>(
-            music.GetHouseStyle().SwingPatterns().Find(music.GetPlaybackData().options.GetSwing()));
+    BeginSong(text, renderer, effects);
     for (const auto& [word, position] : renderer.GetSystemWords().FindMatches(plain)) {
         switch (word->category) {
         case Category::Tempo:
@@ -201,7 +219,8 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             AddMetronomeEffect(*word, plain, position, effects);
             break;
         case Category::Swing:
-            effects.Add<SwingEffect>(music.GetHouseStyle().SwingPatterns().Find(word->swing));
+            effects.Add<SwingEffect>(
+                renderer.GetMusic().GetHouseStyle().SwingPatterns().Find(word->swing));
             break;
         case Category::Ritard:
             effects.Add<StepRitardEffect>(word->duration * kQuarterNote, word->tempoPercent);

@@ -7,12 +7,16 @@
 
 void MeterPlayState::Reset() {
     PlayState::Reset();
-    const StyleId& swing = GetMusic().GetPlaybackData().options.GetSwing();
-    swing_ = GetMusic().GetHouseStyle().SwingPatterns().Find(swing);
+    BeginSong();
     meter_ = {};
     markedTempo_ = firstMarkedTempo_ = kFirstTempo;
-    firstMark_.reset();
     applied_ = 0;
+}
+
+void MeterPlayState::BeginSong() {
+    const StyleId& swing = GetMusic().GetPlaybackData().options.GetSwing();
+    swing_ = GetMusic().GetHouseStyle().SwingPatterns().Find(swing);
+    firstMark_.reset();
 }
 
 void MeterPlayState::ApplyTempoSlopes(MIDIRenderer& renderer, int position) {

@@ -29,6 +29,8 @@ public:
     // What "Tempo I" goes back to. One text can have several marks, as "Allegro, q = 132".
     double GetFirstMarkedTempo() const { return firstMarkedTempo_; }
     void NoteTempoMark(const PlayTime& time, double tempo);
+    // The next tempo mark is the song's first one. It swings as the whole score does.
+    void BeginSong();
 
     // Lets changes of tempo go on, from where they were left to the position.
     void BeginBar(int position) { applied_ = position; }

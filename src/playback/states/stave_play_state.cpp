@@ -9,11 +9,13 @@
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "sounds/midi_connections.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/percussion_maps.h"
 
 #include <algorithm>
 #include <bit>
+#include <cstdlib>
 
 namespace {
 
@@ -69,12 +71,21 @@ void StavePlayState::SetExpression(const Expression& expression) {
 }
 
 OtherSound StavePlayState::FindOtherSound(const StaveOutputs& outputs) const {
-    const StaveType* const own = stave_.GetInitialStaveType();
-    const bool hasChanged = staveType_ && staveType_->GetPitchMap() && !(own && own->GetPitchMap());
-    if (!hasChanged) return {};
-    const MIDIDeviceType* const device = outputs.GetDeviceType(stave_.GetChannel());
+    const auto hasDrums = [](const StaveType* type) { return type && type->GetPitchMap(); };
+    const bool beganWithDrums = hasDrums(stave_.GetInitialStaveType());
+    if (hasDrums(staveType_) == beganWithDrums) return {};
+    const StaveChannel& channel = stave_.GetChannel();
+    const MIDIDeviceType* const device = outputs.GetDeviceType(channel);
     const auto drums = device ? device->ChooseBestPatch(u"Drum Set", {}) : std::nullopt;
-    return drums ? OtherSound{drums->patch, drums->channel} : OtherSound();
+    if (!drums) return {};
+    if (!beganWithDrums) return {drums->patch, drums->channel};
+
+    // Unless its sound can play pitches as it is.
+    if (channel.GetChannelNumber() != drums->channel) return {};
+    const auto mallets =
+        device->ChooseBestPatch(u"Marimba", CountChannelsBeside(stave_.GetMusic(), channel));
+    if (!mallets) return {};
+    return {sound_ == ownSound_ ? mallets->patch : sound_, mallets->channel};
 }
 
 uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {
@@ -94,12 +105,14 @@ uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outpu
     const int height = stave_.GetPartStateAtBar(PartSelection(), GetBarNumber(), GetPosition())
                            .GetNoteStavePosition(note);
     const int place = drums->GetCentralPosIndex() + height;
-    auto key = drumKeys_.keys.find({note.NoteStyle(), place});
-    // A head without a sound of its own means the drum at its height, with the plainest one.
-    if (key == drumKeys_.keys.end())
-        key = std::ranges::find_if(drumKeys_.keys,
-                                   [&](const auto& drum) { return drum.first.second == place; });
-    return key == drumKeys_.keys.end() ? own : static_cast<uint8_t>(2 * key->second);
+    // A head without a sound of its own means the drum at its height, with the plainest one; a height
+    // without a drum means the nearest.
+    const auto distance = [&](const auto& drum) {
+        const auto [head, drumPlace] = drum.first;
+        return std::pair(std::abs(drumPlace - place), head != note.NoteStyle());
+    };
+    const auto drum = std::ranges::min_element(drumKeys_.keys, {}, distance);
+    return drum == drumKeys_.keys.end() ? own : static_cast<uint8_t>(2 * drum->second);
 }
 
 void StavePlayState::ClearGraceNotes() {

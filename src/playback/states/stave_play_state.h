@@ -79,12 +79,13 @@ public:
 
     // Null before the stave has one.
     const StaveType* GetStaveType() const { return staveType_; }
-    // The drums, while a player of pitched notes has changed to a percussion stave.
+    // The drums, while a player of pitched notes has changed to a percussion stave; a pitched sound,
+    // while a drummer has changed to lines with pitches.
     OtherSound FindOtherSound(const StaveOutputs& outputs) const;
     void SetStaveType(const StaveType* type) { staveType_ = type; }
 
-    // The key to press for a note, in quarter tones: that of the drum that a percussion stave has
-    // in its place, else the note's own.
+    // The key to press for a note, in quarter tones: on a percussion stave that of the drum at its
+    // place, or nearest to it, else the note's own.
     uint8_t MapNotePitch(const Note& note, const StaveOutputs& outputs);
 
     // Grace notes take their time from the note before them. They are gathered before a bar is
