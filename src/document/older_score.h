@@ -13,3 +13,6 @@ void PrepareForOlderVersion(Music& music, int version);
 // Brings music from a file of that FileVersion into today's form. Answers whether notes or signs of
 // the staves had another one.
 bool UpdateOlderMusic(Music& music, uint32_t fileVersion);
+
+// Scores had fewer percussion staves once: triangles shared theirs with the bass drum, and its sound.
+void GivePlayersTheirDrums(Music& music);

@@ -73,7 +73,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
         hasRepairedStaves_ = UpdateOlderMusic(*music_, stream.GetFileVersion());
     UpdateWords(music_->GetPlaybackData());
     if (RepairOldMusic(*music_, stream.GetFileVersion())) hasRepairedStaves_ = true;
-    AddDefaultPercussionStaves(music_->GetHouseStyle());
+    if (AddDefaultPercussionStaves(music_->GetHouseStyle())) GivePlayersTheirDrums(*music_);
     stream.SizedSection([&] {
         if (stream.IsFrom(17, 4)) stream.Record(u"DefaultPartAppearance", partAppearance_);
         batchPrintSettings_ = printSettings_.Default();

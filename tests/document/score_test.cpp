@@ -5,10 +5,15 @@
 
 #include "core/standard_folders.h"
 #include "core/text.h"
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
 #include "graphics/pixels.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
 #include "score/edits/note_entry.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/slur.h"
 #include "score/music_extras.h"
@@ -197,6 +202,27 @@ TEST(Score, KeepsItsItemsInFilesForOlderVersions) {
             EXPECT_EQ(static_cast<const Text*>(item)->GetStyledString().GetText(), signs);
         }
     }
+}
+
+// They shared the stave of the bass drum, and its sound.
+TEST(Score, GivesTrianglesOfOlderScoresTheirSound) {
+    LoadDefaultInstruments(
+        ReadTreeNodeFromString(u"Data { Instruments { Instrument \"Triangle\" { FullName \"Triangle\" "
+                               u"StaveType \"1 line (triangle)\" Clef \"clef.percussion\" } } }"_s)
+            .get());
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    const auto typeOf = [&](const WChar* name) {
+        return music.GetHouseStyle().StaveTypes().FindByName(name);
+    };
+    music.GetInstruments().Create(*GetDefaultInstruments().FindByName(u"Triangle"), 1,
+                                  EditContext());
+    for (const int stave : {0, 1})
+        music.GetStaveAt(stave).SetInitialStaveType(typeOf(u"1 line (bass drum)"));
+    GivePlayersTheirDrums(music);
+    EXPECT_EQ(music.GetStaveAt(0).GetInitialStaveType(), typeOf(u"1 line (bass drum)"));
+    EXPECT_EQ(music.GetStaveAt(1).GetInitialStaveType(), typeOf(u"1 line (triangle)"));
+    GetDefaultInstruments().Clear();
 }
 
 // They used to stand at the end of the bar before.

@@ -279,6 +279,22 @@ TEST_F(EditingTest, ARestAsLongAsItsBarIsABarRest) {
     EXPECT_EQ("0 w D5", Bar(2));
 }
 
+TEST_F(EditingTest, SignsThatArePastedOntoABarAreSelected) {
+    TextStyle* const words = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffPlain);
+    Stave& stave = music.GetStaveAt(0);
+    const EditContext edit;
+    for (const int16_t position : {0, 512}) {
+        Item* const text = stave.GetBarAt(1)->AddItem(
+            std::make_shared<Text>(position, StyledString(u"dolce", words), kAllVoices));
+        music.GetSelectionList().AddItem(stave, *stave.GetBarAt(1), *text, 0, edit);
+    }
+    Key('C' | KeyCode::kCtrl);
+    music.GetSelectionList().SelectRange(SelectionRange(0, 3, kBarStart, 0, 3, kBarEnd), edit);
+    Key('V' | KeyCode::kCtrl);
+    EXPECT_EQ(music.GetSelectionList().GetNumEntries(), 2);
+    EXPECT_NE(Bar(3).find("512 Text"), std::string::npos) << Bar(3);
+}
+
 TEST_F(EditingTest, APastedVoiceIsSelectedAndMovesByOctaves) {
     Click(PointAt(1, 512, 0));
     Type("N5CDEF");

@@ -61,8 +61,10 @@ ChooseChordDiagramSettings remembered;
 } // namespace
 
 ChooseChordDiagramDialog::ChooseChordDiagramDialog(GuiWindow* parent, Music& music,
-                                                   const GuitarFrame* existing)
-    : GuiDialog(ResId(780_dialog), parent), music_(music), existing_(existing), generator_(music) {}
+                                                   const GuitarFrame* existing,
+                                                   const ChordName& chord)
+    : GuiDialog(ResId(780_dialog), parent), music_(music), existing_(existing),
+      firstChord_(existing ? existing->GetChord() : chord), generator_(music) {}
 
 ChooseChordDiagramDialog::~ChooseChordDiagramDialog() = default;
 
@@ -95,11 +97,10 @@ void ChooseChordDiagramDialog::FillChord() {
     }
     for (int position = 0; position < ChordTypeTable::GetCount(); ++position)
         type_->AddString(table.GetName(ChordTypeTable::GetAtDisplayPosition(position)));
-    if (existing_) {
-        const ChordName& chord = existing_->GetChord();
-        root_->SetSelection(chord.GetRoot());
-        type_->SetSelection(ChordTypeTable::GetDisplayPosition(chord.GetQuality()));
-        bass_->SetSelection(chord.GetBass());
+    if (existing_ || firstChord_.IsValid()) {
+        root_->SetSelection(firstChord_.GetRoot());
+        type_->SetSelection(ChordTypeTable::GetDisplayPosition(firstChord_.GetQuality()));
+        bass_->SetSelection(firstChord_.GetBass());
         return;
     }
     root_->SetSelection(remembered.root);

@@ -4,6 +4,7 @@
 #include "gui/controls/combo_box_callback.h"
 #include "gui/controls/list_view_control_callback.h"
 #include "gui/dialogs/gui_dialog.h"
+#include "score/chords/chord_name.h"
 
 #include <memory>
 
@@ -18,8 +19,10 @@ class ChooseChordDiagramDialog : public GuiDialog,
                                  public ListViewControlCallback,
                                  public ComboBoxCallback {
 public:
-    // `existing`: the diagram that is to be replaced; null for a new one.
-    ChooseChordDiagramDialog(GuiWindow* parent, Music& music, const GuitarFrame* existing);
+    // `existing`: the diagram that is to be replaced; null for a new one, which begins with the
+    // chord, or with the last one that was asked for.
+    ChooseChordDiagramDialog(GuiWindow* parent, Music& music, const GuitarFrame* existing,
+                             const ChordName& chord);
     ~ChooseChordDiagramDialog() override;
 
     const std::shared_ptr<GuitarFrame>& GetChosenFrame() const { return chosen_; }
@@ -57,6 +60,7 @@ private:
 
     Music& music_;
     const GuitarFrame* const existing_;
+    const ChordName firstChord_;
     VlmChordGenerator generator_;
     std::shared_ptr<GuitarFrame> chosen_;
     std::unique_ptr<GuiComboBox> root_;

@@ -5,6 +5,7 @@
 #include "score/chords/guitar_frame.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "texts/chord_diagrams.h"
 #include "view/score_view.h"
@@ -21,6 +22,14 @@ std::shared_ptr<GuitarFrame> GetSelectedDiagram(ScoreView& view) {
     if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::GuitarFrame)
         return nullptr;
     return std::static_pointer_cast<GuitarFrame>(entry->GetBar()->Items().Share(entry->GetItem()));
+}
+
+// What the selected chord symbol says.
+ChordName GetSelectedChord(ScoreView& view) {
+    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const auto* const text = entry ? dynamic_cast<const Text*>(entry->GetItem()) : nullptr;
+    if (!text || !text->IsChordSymbol()) return ChordName();
+    return ChordName(text->GetStyledString().GetPlainText(view.GetPart()));
 }
 
 // The new one stands where the old one stood, in every part.
@@ -40,7 +49,8 @@ void Replace(ScoreView& view, GuitarFrame& old, const GuitarFrame& chosen) {
 
 void CreateChordDiagram(ScoreView& view) {
     const std::shared_ptr<GuitarFrame> existing = GetSelectedDiagram(view);
-    ChooseChordDiagramDialog dialog(&view, view.GetMusic(), existing.get());
+    ChooseChordDiagramDialog dialog(&view, view.GetMusic(), existing.get(),
+                                    GetSelectedChord(view));
     if (!dialog.DoModal()) return;
     if (existing)
         Replace(view, *existing, *dialog.GetChosenFrame());

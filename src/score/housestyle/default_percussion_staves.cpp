@@ -129,7 +129,8 @@ bool HasSounds(const PitchMap& map) {
 
 } // namespace
 
-void AddDefaultPercussionStaves(HouseStyle& house) {
+bool AddDefaultPercussionStaves(HouseStyle& house) {
+    const auto count = house.StaveTypes().Count();
     for (const Kit& kit : kKits) {
         StaveType* type = house.StaveTypes().Find(IdOf(kit));
         if (!type) type = house.StaveTypes().FindByName(NameOf(kit));
@@ -146,4 +147,5 @@ void AddDefaultPercussionStaves(HouseStyle& house) {
         map.Initialise();
         type->SetPitchMap(map);
     }
+    return house.StaveTypes().Count() > count;
 }

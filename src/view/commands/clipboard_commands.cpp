@@ -181,8 +181,7 @@ Paster::Result Paste(ScoreView& view, const CopiedMusic& copied, const Paster::T
     return Paster(view.GetMusic(), edit).Paste(copied, target, work.GetProgress());
 }
 
-// Copies of a passage and of notes are selected then. Signs leave the passage selected: more of
-// them may follow.
+// The copies are selected then. A single sign leaves the passage selected: more may follow.
 bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                    const EditContext& edit) {
     LongWork work(view, ResId(Texts::Pasting).GetString(), GetSizeOfSelection(view), kFewSteps);
@@ -192,7 +191,7 @@ bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Tar
     const auto isNotes = [](const auto& item) { return item->TypeId() == TypeCode::NoteRest; };
     if (copied.isPassage)
         selection.SelectRange(filler.GetFilled(), edit);
-    else if (std::ranges::any_of(filler.GetPicked(), isNotes))
+    else if (copied.entries.size() > 1 || std::ranges::any_of(filler.GetPicked(), isNotes))
         SelectItems(view.GetMusic(), filler.GetPicked(), edit);
     return true;
 }
