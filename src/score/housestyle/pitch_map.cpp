@@ -96,5 +96,7 @@ void PitchMap::Read(ScoreInStream& stream) {
             stream.Bool(u"PitchMapInitialised", initialised_);
             stream.Int32(u"CentralPosIndex", centre_);
         });
+    constexpr int32_t farthest = 1000; // damaged files have any value
+    if (centre_ < -farthest || centre_ > farthest) centre_ = Count() / 2;
     if (!initialised_) Initialise();
 }
