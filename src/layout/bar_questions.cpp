@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/shared_repeat_sign.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -10,6 +11,8 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -35,6 +38,12 @@ int AllowedAfter(const BarSpacing& bar, const LayoutSource& source) {
 
 int GapBefore(const LayoutSource& source, int bar) {
     return source.music.GetScoreBar(bar).GetEffectiveLhsIndent(source.part.part, source.Rules());
+}
+
+bool IsInRepeatSign(const LayoutSource& source, int bar) {
+    return std::ranges::any_of(
+        source.music.GetParts().GetPartStaves(source.part.part),
+        [bar](const Stave* stave) { return SharesRepeatSignWithNext(*stave->GetBarAt(bar)); });
 }
 
 bool EndsWith(const Music& music, int bar, BarlineType barline) {

@@ -18,6 +18,9 @@ int AllowedAfter(const BarSpacing& bar, const LayoutSource& source);
 // Before a bar at which the staves begin anew in the middle of a system; 0: they go on.
 int GapBefore(const LayoutSource& source, int bar);
 
+// Whether a stave has one sign for repeated bars on this bar and the next one.
+bool IsInRepeatSign(const LayoutSource& source, int bar);
+
 bool EndsWith(const Music& music, int bar, BarlineType barline);
 // Whether the bar's number does not count and it is shorter or longer than others, as an upbeat.
 bool IsIrregular(const Music& music, int bar);

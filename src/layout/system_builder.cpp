@@ -58,7 +58,9 @@ void SystemBuilder::Build() {
             options_.GetUseAutoSystemBreaks(part_) &&
             options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars &&
             countedBars_ == ordinaryBars_;
-        if (!Fits(width) && (allowed & SystemEnds) && !keepsGroup) break;
+        StepWidth kept = width;
+        kept.stretch += WidthOfRepeatSignAfter(step.lastBar);
+        if (!Fits(kept) && (allowed & SystemEnds) && !keepsGroup) break;
 
         system_.trailingEmptyBars_ =
             IsRest(step) ? system_.trailingEmptyBars_ + step.BarCount() : 0;
@@ -76,6 +78,7 @@ void SystemBuilder::Build() {
         const int weight = PageBreakWeight(step, allowed, breaksSystem);
         if (breaksSystem && allowed != PageEnds) allowed = (allowed & PageEnds) | SystemEnds;
         NotePageBreak(step, weight, allowed);
+        if (allowed == Anything && IsInRepeatSign(source_, step.lastBar)) allowed = SystemContinues;
 
         system_.fixedWidth_ += width.fixed;
         system_.stretchWidth_ += width.stretch;
@@ -163,6 +166,17 @@ void SystemBuilder::MeasureNotes(const SystemStep& step, StepWidth& width) {
 bool SystemBuilder::Fits(const StepWidth& width) const {
     const float room = (fitWidth_ - width.stretch - width.fixed) * plan_.fitScale;
     return room >= system_.GetNaturalWidth();
+}
+
+// Of the bars that have their sign in common with the bar: they stay on its line.
+int SystemBuilder::WidthOfRepeatSignAfter(int bar) const {
+    int width = 0;
+    while (IsInRepeatSign(source_, bar)) {
+        ++bar;
+        for (const Spacing& entry : source_.music.GetScoreBar(bar).GetSpacings(part_.part))
+            width += entry.GetGapBefore();
+    }
+    return width;
 }
 
 void SystemBuilder::CountBars(const SystemStep& step, int allowed) {

@@ -1,6 +1,7 @@
 #include "layout/page.h"
 #include "layout/page_painter.h"
 #include "layout/place_finder.h"
+#include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_outline.h"
 #include "score/housestyle/line_style.h"
@@ -72,6 +73,20 @@ TEST(Layout, RehearsalMarksBeginSystemsButNotForOneBar) {
             std::make_shared<RehearsalMark>(0, 1, false));
         EXPECT_EQ(score.LayOut().GetSystem(0).GetEndBar(), endOfFirst);
     }
+}
+
+TEST(Layout, BarsThatShareARepeatSignStayOnOneLine) {
+    constexpr int16_t twoBars = 7;
+    constexpr int firstSign = 3;
+    LayoutFixture score(9);
+    Stave& stave = score.music.GetStaveAt(0);
+    ASSERT_EQ(score.LayOut().GetSystem(0).GetEndBar(), 6);
+    for (int bar = firstSign; bar < 9; ++bar)
+        static_cast<BarRest*>(stave.GetBarAt(bar)->FindItem(TypeCode::BarRest, 0, 0))
+            ->SetSymbol(twoBars, BarEditContext(EditContext(), bar));
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystemCount(), 2);
+    EXPECT_EQ((page.GetSystem(0).GetEndBar() - firstSign) % 2, 0);
 }
 
 TEST(Layout, SystemsFillThePage) {

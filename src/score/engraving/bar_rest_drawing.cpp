@@ -2,6 +2,7 @@
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/engraving_styles.h"
+#include "score/engraving/shared_repeat_sign.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
@@ -42,28 +43,13 @@ bool IsAlone(const Bar& bar, const BarRest& rest, const PartSelection& part) {
     return isOnlyOne;
 }
 
-// Bars in a row with the same sign share it, as many as it repeats. It stands in their middle: in
-// one of them, or on the barline behind it.
+// A sign that bars share stands in their middle: in one of them, or on the barline behind it.
 enum class SignPlace { Elsewhere, InBar, BehindBar };
 
-SignPlace FindSharedSign(const Bar& bar, const BarRest& sign) {
-    const StaveBase& stave = bar.GetStave();
-    const auto hasSign = [&](int index) {
-        return std::ranges::any_of(stave.GetBarAt(index)->Items(), [&](const Item* item) {
-            return item->TypeId() == TypeCode::BarRest && item->Voices() == sign.Voices() &&
-                   static_cast<const BarRest*>(item)->GetSymbol() == sign.GetSymbol();
-        });
-    };
-    int first = bar.GetIndex();
-    while (first > 1 && hasSign(first - 1))
-        --first;
-    first = bar.GetIndex() - (bar.GetIndex() - first) % sign.GetRepeatedBars();
-    int count = 1;
-    while (count < sign.GetRepeatedBars() && first + count < stave.GetNumBarEntries() &&
-           hasSign(first + count))
-        ++count;
-    if (bar.GetIndex() != first + (count - 1) / 2) return SignPlace::Elsewhere;
-    return count % 2 == 0 ? SignPlace::BehindBar : SignPlace::InBar;
+SignPlace FindSignPlace(const Bar& bar, const BarRest& sign) {
+    const SharedRepeatSign shared = FindSharedRepeatSign(bar, sign);
+    if (bar.GetIndex() != shared.firstBar + (shared.bars - 1) / 2) return SignPlace::Elsewhere;
+    return shared.bars % 2 == 0 ? SignPlace::BehindBar : SignPlace::InBar;
 }
 
 // Over the stave, as that of a multirest.
@@ -95,7 +81,7 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
 
     const Bar& bar = *state.GetBar();
     const bool isShared = GetRepeatedBars() > 1;
-    const SignPlace at = isShared ? FindSharedSign(bar, *this) : SignPlace::InBar;
+    const SignPlace at = isShared ? FindSignPlace(bar, *this) : SignPlace::InBar;
     if (at == SignPlace::Elsewhere) return;
     using Place = StaveType::RestPlace;
     const Place place = IsAlone(bar, *this, part)   ? Place::Ordinary
