@@ -22,7 +22,7 @@ public:
     // `existing`: the diagram that is to be replaced; null for a new one, which begins with the
     // chord, or with the last one that was asked for.
     ChooseChordDiagramDialog(GuiWindow* parent, Music& music, const GuitarFrame* existing,
-                             const ChordName& chord);
+                             const ChordName& chord = ChordName());
     ~ChooseChordDiagramDialog() override;
 
     const std::shared_ptr<GuitarFrame>& GetChosenFrame() const { return chosen_; }
