@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class StaveType;
 struct DrawRequest;
 
 // The rest that fills a whole bar of one voice.
@@ -62,7 +63,8 @@ public:
         int bars;
         bool isTacet = false;
     };
-    void DrawMultirest(const Multirest& rest, MusicPainter& painter, const StaveState& state) const;
+    // `type`: of the stave where the rest begins.
+    void DrawMultirest(const Multirest& rest, MusicPainter& painter, const StaveType* type) const;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

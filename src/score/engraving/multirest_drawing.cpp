@@ -90,8 +90,7 @@ void MultirestPainter::DrawText(int x, int bars, bool isTacet, const StaveType* 
 } // namespace
 
 void BarRest::DrawMultirest(const Multirest& rest, MusicPainter& painter,
-                            const StaveState& state) const {
-    const StaveType* const type = state.GetStaveType();
+                            const StaveType* type) const {
     if (!painter.GetMusic() || (type && !type->BarRests)) return;
     painter.ClearXOrigin();
     MultirestPainter drawing(*this, painter);

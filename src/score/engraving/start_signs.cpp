@@ -5,14 +5,28 @@
 #include "score/options/music_options.h"
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
+#include "score/text/styled_string.h"
 
 #include <algorithm>
 
+// Sums and numbers of two digits are wider than most.
+static int GetReachOfTime(const TimeSignature& time, const PartSelection& part,
+                          const Music& music) {
+    constexpr int ofOneDigit = 24;
+    int16_t left = 0;
+    int16_t right = 0;
+    TimeSignature::FindExtent(time.MakeText(part, music), part, music.GetEngravingRules(), left,
+                              right);
+    return std::max<int>(right, ofOneDigit);
+}
+
 int GetRoomOfStartSigns(const Music& music, const PartSelection& part, int bar) {
-    constexpr int afterTime = 24;
     const Bar& signs = *music.GetSystemStave().GetBarAt(bar);
-    const int time = signs.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd) ? afterTime : 0;
+    const Item* const sign = signs.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
+    const int time =
+        sign ? GetReachOfTime(static_cast<const TimeSignature&>(*sign), part, music) : 0;
     // Other barlines stand at the end of a bar.
     const bool isRepeated = signs.FindItem(TypeCode::SpecialBarline, kBarStart, kBarStart);
     return isRepeated ? time + BarlinePens(music, part).GetWidth(BarlineType::StartRepeat) : time;

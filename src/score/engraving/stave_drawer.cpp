@@ -286,13 +286,16 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
         right = std::min(right, first.GetXForPosition(part, kBarEnd, true) +
                                     clef->GetDx(styles_.GetPart()));
     const BarRest* rest = nullptr;
+    const StaveType* typeAtRest = nullptr; // an ossia can begin behind it
     for (int i = range.first; i <= range.last; ++i) {
         const Bar& bar = *stretch.stave->GetBarAt(i);
         if (state.GetBar() != &bar) state.SetBar(&bar);
         painter_.SetBar(&bar);
         for (const Item* item : bar.Items()) {
             if (item->TypeId() == TypeCode::BarRest) {
-                if (!rest) rest = static_cast<const BarRest*>(item);
+                if (rest) continue;
+                rest = static_cast<const BarRest*>(item);
+                typeAtRest = state.GetStaveType();
                 continue;
             }
             if (IsLeftOut(*item, i, range)) {
@@ -304,5 +307,5 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
         }
     }
     painter_.SetBar(stretch.stave->GetBarAt(range.first));
-    if (rest) rest->DrawMultirest({left, right, range.Count(), range.isTacet}, painter_, state);
+    if (rest) rest->DrawMultirest({left, right, range.Count(), range.isTacet}, painter_, typeAtRest);
 }

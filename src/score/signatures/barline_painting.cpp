@@ -1,5 +1,6 @@
 #include "score/signatures/barline_painting.h"
 
+#include "score/bar.h"
 #include "score/bars/section_end.h"
 #include "score/bars/system_places.h"
 #include "score/housestyle/house_style.h"
@@ -31,9 +32,11 @@ public:
                                static_cast<const SpecialBarline&>(owner).Position() == kBarStart;
         if (isAtStart) position_ = kBarStart;
         // What changes there is for the next section.
+        const Music& music = *painter.GetMusic();
+        const int bar = state.GetBarIndex();
         if (!isAtStart &&
-            IsSectionBegunAnew(*painter.GetMusic(), state.GetBarIndex(), painter.GetPart().part))
-            position_ = kBarEnd - 1;
+            (bar >= music.GetNumBars() || IsSectionBegunAnew(music, bar, painter.GetPart().part)))
+            goesOn_ = false;
     }
 
     void Draw();
@@ -52,19 +55,27 @@ private:
     static bool HasLines(const StaveType* type) {
         return !type || (type->StaveLines > 0 && type->Barlines);
     }
-    // Before the barline. A stave that comes back within the system begins with it.
+    // A stave that ends or comes back within the system does so with a barline, and five lines are
+    // closed by one of their height where a single line follows.
     const StaveType* TypeOf(const DrawnStave& stave) const {
         constexpr int16_t afterChanges = 1; // which stand where a bar begins
         const StaveType* const before = state_.GetStaveTypeOf(stave, position_);
-        if (HasLines(before) || (position_ != kBarStart && !goesOn_)) return before;
+        if (position_ != kBarStart && !goesOn_) return before;
         const int bar = state_.GetBarIndex() + (position_ == kBarStart ? 0 : 1);
-        return stave.stave->GetStaveTypeAt(bar, afterChanges, state_.GetPart());
+        const auto hasChanges = [&](int index) {
+            return stave.stave->GetBarAt(index)->HasStaveTypeChanges();
+        };
+        if (!hasChanges(bar - 1) && !hasChanges(bar)) return before;
+        const StaveType* const after =
+            stave.stave->GetStaveTypeAt(bar, afterChanges, state_.GetPart());
+        if (!HasLines(before) || !HasLines(after)) return HasLines(after) ? after : before;
+        return HalfHeight(after) > HalfHeight(before) ? after : before;
     }
     bool IsShown(const DrawnStave& stave) const { return HasLines(TypeOf(stave)); }
-    int HalfHeight(const DrawnStave& stave) const {
-        const StaveType* const type = TypeOf(stave);
+    static int HalfHeight(const StaveType* type) {
         return type ? type->Height() / 2 + type->BarlineDy : 2 * kSpace;
     }
+    int HalfHeight(const DrawnStave& stave) const { return HalfHeight(TypeOf(stave)); }
     void DrawLine(const PenStyle* pen, int x, Run run, const LinePattern& pattern = {}) {
         painter_.DrawStyledLine(request_, pen, {x, run.top}, {x, run.bottom}, pattern);
     }
@@ -90,7 +101,7 @@ private:
     bool goesOn_;
     BarlinePens pens_;
     DrawRequest request_;
-    int16_t position_ = kBarEnd; // in the bar
+    int16_t position_ = kBarEnd - 1; // before the changes that stand there for the next bar
 };
 
 void BarlinePainter::Draw() {

@@ -8,4 +8,4 @@ class SystemStaveState;
 // belongs to a special barline, or is the ordinary one of a bar (its BarSpacing). `goesOn`: another
 // bar of the system follows it.
 void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state, const Editable& owner,
-                 bool goesOn = false);
+                 bool goesOn);

@@ -113,7 +113,8 @@ int SpecialBarline::GetMultirestJoining(const PartSelection&, const StaveState&,
 }
 
 void SpecialBarline::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
-    DrawBarline(x, painter, state, *this);
+    constexpr bool goesOn = true; // at the end of a system, too: it is not known here
+    DrawBarline(x, painter, state, *this, goesOn);
 }
 
 void SpecialBarline::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
