@@ -34,6 +34,7 @@ enum UndoId : int32_t {
     kFlipSlidesId,
     kFlipFractionalBeamId,
     kPlayTremoloId,
+    kFeatheredId,
 };
 
 constexpr uint8_t kBeamBits = 0x03;
@@ -231,6 +232,13 @@ void NoteRest::SetFlipFractionalBeam(bool on, const BarEditContext& context) {
     SetAndRedraw(*this, flipFractionalBeam_, on, kFlipFractionalBeamId, context);
 }
 
+void NoteRest::SetFeathered(FeatheredBeam feathered, const BarEditContext& context) {
+    if (feathered == feathered_) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordProperty(*this, kFeatheredId, static_cast<int>(feathered_), context);
+    feathered_ = feathered;
+}
+
 void NoteRest::SetPlayTremolo(bool on, const BarEditContext& context) {
     if (on == playTremolo_) return;
     RecordProperty(*this, kPlayTremoloId, playTremolo_, context);
@@ -327,6 +335,8 @@ void NoteRest::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetHideBeam(value.AsBool(), context);
     case kFlipSlidesId:
         return SetFlipSlides(value.AsBool(), context);
+    case kFeatheredId:
+        return SetFeathered(static_cast<FeatheredBeam>(value.AsInt()), context);
     case kFlipFractionalBeamId:
         return SetFlipFractionalBeam(value.AsBool(), context);
     case kPlayTremoloId:
@@ -388,6 +398,7 @@ void NoteRest::Serialize(ScoreOutStream& stream) const {
         stream.Bool(u"FlipFractionalBeam", flipFractionalBeam_);
         stream.Bool(u"ZStem", zStem_);
         stream.Bool(u"PlayTremolo", playTremolo_);
+        if (stream.IsFrom(27, 28)) stream.UInt8(u"Feathered", static_cast<uint8_t>(feathered_));
     });
 }
 
@@ -438,5 +449,10 @@ void NoteRest::Read(ScoreInStream& stream) {
         if (stream.IsFrom(26, 4)) stream.Bool(u"FlipFractionalBeam", flipFractionalBeam_);
         if (stream.IsFrom(26, 17)) stream.Bool(u"ZStem", zStem_);
         if (stream.IsFrom(27, 19)) stream.Bool(u"PlayTremolo", playTremolo_);
+        if (!stream.IsFrom(27, 28)) return;
+        uint8_t feathered = 0;
+        stream.UInt8(u"Feathered", feathered);
+        if (feathered <= static_cast<uint8_t>(FeatheredBeam::Slower))
+            feathered_ = static_cast<FeatheredBeam>(feathered);
     });
 }

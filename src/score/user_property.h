@@ -3,7 +3,7 @@
 #include "score/item_create_spec.h"
 
 // The numbers by which the properties window, the keypad and the tools know what objects can be
-// asked for, whatever their class. 68 and 69 are free; after them new ones go to the end.
+// asked for, whatever their class. 69 is free; after it new ones go to the end.
 namespace UserProperty {
 enum : int {
     // Every item
@@ -54,6 +54,7 @@ enum : int {
     LiveDuration,
     BarRestSymbol = 49,
     PlayTremolo = 74,
+    Feathered = 68, // a FeatheredBeam
 
     // Lines
     LineDuration = 50,

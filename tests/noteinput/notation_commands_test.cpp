@@ -6,6 +6,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/line_kinds.h"
+#include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/text/text_item.h"
 #include "support/program_folder.h"
@@ -28,6 +29,15 @@ protected:
             music.GetSelectionList().Clear(edit);
         }
         return DumpScore(music);
+    }
+    // As the second stave.
+    void AddInstrument() {
+        if (GetDefaultInstruments().Count() == 0) {
+            const std::string path = ProgramFile("../../../resources/trees/142-instruments.tree");
+            LoadDefaultInstruments(ReadConfigurationFile(String::FromUtf8(path.c_str())).get());
+        }
+        const ScopedEdit edit(music, String());
+        music.GetInstruments().Create(GetDefaultInstruments().At(0), 1, edit);
     }
     template <typename Change>
     void ChangeNotes(int bar, Change change) {
@@ -87,8 +97,7 @@ TEST_F(NotationCommandsTest, PlayersTakeTheirNotes) {
         SelectBars(1, 1);
         Do(filter);
         const Item* const chord = music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, 1);
-        const Selection* const entry =
-            music.GetSelectionList().FindEntry(PartSelection(), *chord);
+        const Selection* const entry = music.GetSelectionList().FindEntry(PartSelection(), *chord);
         std::string notes;
         for (int i = 0; entry && i < 3; ++i)
             notes += entry->GetMask().Test(i) ? '*' : '-';
@@ -103,14 +112,7 @@ TEST_F(NotationCommandsTest, PlayersTakeTheirNotes) {
 }
 
 TEST_F(NotationCommandsTest, AnOssiaShowsAlongThePassageAlone) {
-    if (GetDefaultInstruments().Count() == 0) {
-        const std::string path = ProgramFile("../../../resources/trees/142-instruments.tree");
-        LoadDefaultInstruments(ReadConfigurationFile(String::FromUtf8(path.c_str())).get());
-    }
-    {
-        const ScopedEdit edit(music, String());
-        music.GetInstruments().Create(GetDefaultInstruments().At(0), 1, edit);
-    }
+    AddInstrument();
     const std::string before = Dump();
     SelectBars(3, 4, 1);
     Do(Command::OssiaAbove);
@@ -118,9 +120,8 @@ TEST_F(NotationCommandsTest, AnOssiaShowsAlongThePassageAlone) {
     const auto linesOf = [&](int stave) {
         std::string lines;
         for (int bar = 1; bar <= 6; ++bar)
-            lines += std::to_string(music.GetStaveAt(stave)
-                                        .GetStaveTypeAt(bar, 512, PartSelection())
-                                        ->StaveLines);
+            lines += std::to_string(
+                music.GetStaveAt(stave).GetStaveTypeAt(bar, 512, PartSelection())->StaveLines);
         return lines;
     };
     EXPECT_EQ(linesOf(1), "005500");
@@ -128,6 +129,36 @@ TEST_F(NotationCommandsTest, AnOssiaShowsAlongThePassageAlone) {
     SavePicture("ossia");
     Do(Command::Undo);
     EXPECT_EQ(Dump(), before);
+}
+
+TEST_F(NotationCommandsTest, StavesAreCutAwayInTheScoreAlone) {
+    AddInstrument();
+    Stave& stave = music.GetStaveAt(1);
+    int32_t part = 0;
+    {
+        const ScopedEdit edit(music, String());
+        part = music.GetParts().Add({&stave}, edit);
+    }
+    const std::string before = Dump();
+    const auto linesIn = [&](int32_t shownIn) {
+        std::string lines;
+        for (int bar = 1; bar <= 6; ++bar)
+            lines +=
+                std::to_string(stave.GetStaveTypeAt(bar, 512, PartSelection(shownIn))->StaveLines);
+        return lines;
+    };
+    const struct {
+        int first, last;
+        const char* lines;
+    } cases[] = {{3, 4, "550055"}, {1, 2, "005555"}};
+    for (const auto& row : cases) {
+        SelectBars(row.first, row.last, 1);
+        Do(Command::CutAwayStaves);
+        EXPECT_EQ(linesIn(kFullScore), row.lines);
+        EXPECT_EQ(linesIn(part), "555555");
+        Do(Command::Undo);
+        EXPECT_EQ(Dump(), before);
+    }
 }
 
 TEST_F(NotationCommandsTest, SeveralStepsAreUndoneAtOnce) {

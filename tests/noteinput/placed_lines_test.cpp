@@ -50,6 +50,27 @@ TEST_F(PlacedLinesTest, ATrillGoesToTheNextNoteOfTheKey) {
     }
 }
 
+TEST_F(PlacedLinesTest, BoxesGoRoundTheirNotes) {
+    constexpr int octave = 7 * 16; // half spaces
+    const auto boxNotes = [&] {
+        SelectNotes(1, 0, 1, kBarEnd);
+        CreateLine(*view, StyleIds::LineStaffBox);
+        const auto* const box = static_cast<const Line*>(
+            music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Box, 0, 0));
+        const std::pair heights(box->GetDy({}), box->GetRhDy({}));
+        EXPECT_LT(box->GetDx({}), 0);
+        Key('Z' | KeyCode::kCtrl);
+        return heights;
+    };
+    const auto before = boxNotes();
+    for (int i = 0; i < 2; ++i)
+        Do(Command::MoveUpALot);
+    const auto raised = boxNotes();
+    EXPECT_LT(before.first, -64); // the stave is in it
+    EXPECT_LT(raised.first, -64);
+    EXPECT_GE(raised.second, before.second + octave);
+}
+
 TEST_F(PlacedLinesTest, LinesGoAlongASelectedPassage) {
     struct Case {
         StyleId style;

@@ -14,6 +14,7 @@
 #include <algorithm>
 
 static constexpr int kHalfArpeggio = 12; // its width, in 1/32 spaces
+static constexpr int kHalfStave = 64;
 
 const NoteRest* LineSpanFinder::FindChord(const BarPlace& place) const {
     const Bar* const bar = stave_.GetBarAt(place.bar);
@@ -95,6 +96,7 @@ LineSpan LineSpanFinder::FromNoteToNote(int32_t start, int32_t end) const {
 void LineSpanFinder::AimAtNotes(Line& line, const EditContext& edit) const {
     if (style_.Category == LineCategory::Arpeggio) AimArpeggio(line, edit);
     if (style_.Category == LineCategory::Glissando) AimGlissando(line, edit);
+    if (style_.Category == LineCategory::Box) AimBox(line, edit);
 }
 
 int LineSpanFinder::HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
@@ -153,6 +155,41 @@ void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
     line.SetDx(static_cast<int16_t>(afterHead + dots), context);
     const int end = next ? std::min(beforeHead, LeftOf(*next, to.bar, edit)) : beforeHead;
     line.SetRhDx(static_cast<int16_t>(end), context);
+}
+
+void LineSpanFinder::AimBox(Line& line, const EditContext& edit) const {
+    constexpr int above = 32; // and below: from heads, stems and the stave
+    constexpr int beside = 20;
+    constexpr int stem = 112;
+    const Music& music = stave_.GetMusic();
+    const BarPlace from{line.GetBar()->GetIndex(), line.Position()};
+    const int32_t start = ToScore(from);
+    const int32_t end = start + line.GetDuration();
+    int lowest = -kHalfStave;
+    int highest = kHalfStave;
+    const int lastBar = std::min(music.PositionToBar(end).bar, music.GetNumBars());
+    for (int i = from.bar; i <= lastBar; ++i) {
+        for (const Item* item : stave_.GetBarAt(i)->Items()) {
+            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices_)) continue;
+            const auto& chord = static_cast<const NoteRest&>(*item);
+            const int32_t at = music.GetBarStartPosition(i) + chord.Position();
+            if (!chord.HasNotes() || at < start || at >= end) continue;
+            const int bottom = HeightOf(chord, {i, chord.Position()}, false, edit);
+            const int top = HeightOf(chord, {i, chord.Position()}, true, edit);
+            const bool isStemUp = (top + bottom < 0) != chord.FlipStem().Get(edit);
+            lowest = std::min(lowest, isStemUp ? bottom : std::min(top - stem, bottom));
+            highest = std::max(highest, isStemUp ? std::max(bottom + stem, top) : top);
+        }
+    }
+    const BarEditContext context = line.GetBar()->Context(edit);
+    line.SetDy(static_cast<int16_t>(lowest - above), context);
+    line.SetRhDy(static_cast<int16_t>(highest + above), context);
+    const auto beforeNotesAt = [&](const BarPlace& place) {
+        const NoteRest* const chord = FindChord(place);
+        return static_cast<int16_t>((chord ? LeftOf(*chord, place.bar, edit) : 0) - beside);
+    };
+    line.SetDx(beforeNotesAt(from), context);
+    line.SetRhDx(beforeNotesAt(music.PositionToBar(end)), context);
 }
 
 void LineSpanFinder::ReachDownTo(const Stave& below, Line& line, const EditContext& edit) const {

@@ -27,7 +27,8 @@ public:
     LineSpan FromPlace(const BarPlace& place) const;
     LineSpan AlongPassage(const SelectionRange& passage) const;
 
-    // Upright lines reach along their chord, and glissandi from one note to the other.
+    // Upright lines reach along their chord, glissandi from one note to the other, and boxes round
+    // all of theirs.
     void AimAtNotes(Line& line, const EditContext& edit) const;
     // An arpeggio goes on to the chord of the next stave.
     void ReachDownTo(const Stave& below, Line& line, const EditContext& edit) const;
@@ -35,6 +36,7 @@ public:
 private:
     void AimArpeggio(Line& line, const EditContext& edit) const;
     void AimGlissando(Line& line, const EditContext& edit) const;
+    void AimBox(Line& line, const EditContext& edit) const;
     // Of the highest or the lowest note.
     int HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
                  const EditContext& edit) const;

@@ -101,6 +101,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::MakeIntoPage, MakeIntoPage},
     {Command::FocusOnSameStaves, ToggleFocusKeepingStaves},
     {Command::HideEmptyStaves, HideEmptyStaves},
+    {Command::CutAwayStaves, CutAwayStaves},
     {Command::ExtraStaveAbove, [](ScoreView& view) { AddExtraStave(view, false); }},
     {Command::ExtraStaveBelow, [](ScoreView& view) { AddExtraStave(view, true); }},
     {Command::OssiaAbove, [](ScoreView& view) { AddOssia(view, false); }},

@@ -8,6 +8,7 @@
 #include "score/housestyle/style_edits.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/stave.h"
@@ -50,9 +51,17 @@ StaveType& GetInvisibleType(Music& music, const EditContext& edit) {
     return *AddStyle(types, std::move(type), NewStyleId::Derive, edit);
 }
 
-void ChangeType(Stave& stave, const BarPlace& place, StaveType& type, const EditContext& edit) {
-    ItemPlacer(stave.GetMusic(), edit)
+Item* ChangeType(Stave& stave, const BarPlace& place, StaveType& type, const EditContext& edit) {
+    return ItemPlacer(stave.GetMusic(), edit)
         .Add(stave, place.bar, std::make_shared<StaveTypeChange>(&type, place.position));
+}
+
+void LeaveToScore(Item& change, const EditContext& edit) {
+    const Bar& bar = *change.GetBar();
+    for (const int32_t part : bar.GetStave().GetMusic().GetParts().GetPartsOfStave(bar.GetStave()))
+        if (part != kFullScore)
+            static_cast<StaveTypeChange&>(change).SetEnabledInPart(
+                false, bar.Context(EditContext(PartSelection(part), edit)));
 }
 
 // At the edge of its group it has barlines of its own.
@@ -118,4 +127,27 @@ void AddOssia(ScoreView& view, bool isBelow) {
             SelectionRange(stave, start.bar, start.position, stave, last, range.GetEndSr()), edit);
     }
     view.GetOwner().InstrumentsChanged();
+}
+
+void CutAwayStaves(ScoreView& view) {
+    if (!FindStaveOfPassage(view, false)) return;
+    Music& music = view.GetMusic();
+    const SelectionRange range = music.GetSelectionList().GetRange();
+    const int last = std::min(range.GetEndBar(), music.GetNumBars());
+    const bool isFromBar = range.GetStartSr() <= 0;
+    // What stands before the first bar holds in all parts.
+    const BarPlace start = !isFromBar ? BarPlace{range.GetStartBar(), range.GetStartSr()}
+                           : range.GetStartBar() > 1 ? BarPlace{range.GetStartBar() - 1, kBarEnd}
+                                                     : BarPlace{1, kBarStart};
+    const ScopedEdit edit(music, ResId(Texts::CutAwayStaves).GetString());
+    StaveType& hidden = GetInvisibleType(music, edit);
+    for (const int number : range.FilteredStaves(music, view.GetPart())) {
+        Stave& stave = music.GetStaveAt(number);
+        StaveType* const shown = music.GetHouseStyle().StaveTypes().Find(
+            stave.GetStaveTypeAt(last, kBarEnd, PartSelection())->GetId());
+        if (!shown || IsInvisible(*shown)) continue;
+        if (last < music.GetNumBars()) ChangeType(stave, {last, kBarEnd}, *shown, edit);
+        if (Item* const change = ChangeType(stave, start, hidden, edit))
+            LeaveToScore(*change, edit);
+    }
 }
