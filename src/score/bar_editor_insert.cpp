@@ -4,10 +4,12 @@
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/beam_groups.h"
+#include "score/lyrics/swallowed_syllables.h"
 #include "score/note_rest.h"
 #include "score/tuplet_list.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -18,12 +20,14 @@ constexpr uint8_t kVoices[] = {1, 2, 4, 8};
 bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) {
     int position = noteRest->Position();
     const uint8_t voice = noteRest->Voices();
+    std::optional<SwallowedSyllables> swallowed;
     if (!noteRest->IsGraceNote()) {
         position = FindWrittenPosition(position, voice);
         const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(position), voice);
         const int end = tuplets.PositionPlusDuration(position, noteRest->GetDuration());
         if (end > bar_.GetContextEnd(tuplets)) return false;
         noteRest->StorePosition(static_cast<int16_t>(position));
+        swallowed.emplace(bar_, voice, position, end);
         SplitAt(position, voice, CutInto::Rests);
         const int notatedEnd = tuplets.ToNotatedOffset(position) + noteRest->GetDuration();
         ClearFromPosition(position, voice, end, notatedEnd, tuplets, false);
@@ -34,6 +38,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
         UpdateBeams(added);
     else if (beams != Beams::Keep)
         meter_.ApplyBeamSetting(added, bar_, Context());
+    if (swallowed) swallowed->FollowNotes(edit_);
     return true;
 }
 
@@ -45,6 +50,8 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
     const int newEnd = start + value.Duration();
     if (newEnd > bar_.GetContextNotatedLength(tuplets)) return false;
 
+    const SwallowedSyllables swallowed(bar_, voice, noteRest.Position(),
+                                       tuplets.ToBarPosition(newEnd));
     noteRest.RemoveAllTies(Context());
     if (newEnd > oldEnd) {
         const int from = tuplets.ToBarPosition(oldEnd);
@@ -57,6 +64,7 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
         FillRests(voice, tuplets, newEnd,
                   tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);
     UpdateBeams(noteRest);
+    swallowed.FollowNotes(edit_);
     return true;
 }
 

@@ -92,6 +92,66 @@ TEST(Lyrics, MakeRoomForEachOther) {
     }
 }
 
+// "position syllable", with "-" and how far the hyphens lead.
+std::string Sung(const Bar& bar) {
+    std::string text;
+    for (const LyricItem* lyric : LyricsOf(bar)) {
+        text += std::to_string(lyric->Position()) + " " +
+                Utf8Buffer(TextRef(lyric->GetStyledString().GetText())).Chars();
+        if (lyric->GetSyllableType() == Syllable::WithinWord)
+            text += "-" + std::to_string(lyric->GetDuration());
+        text += "  ";
+    }
+    return text;
+}
+
+TEST(Lyrics, OfSwallowedNotesGoWithThemOrToTheNextFreeNote) {
+    const struct {
+        const WChar* words;
+        const char* first;
+        const char* second; // bar
+    } cases[] = {
+        {u"glo-ri-a in quo", "0 glo-256  256 a  512 in  ", "0 quo  "},
+        {u"glo-ry to you", "0 glo  256 to  512 you  ", ""},
+        {u"A-men _ _ we", "0 A-256  256 men  ", "0 we  "},
+        {u"A-men", "0 A-256  256 men  ", ""},
+    };
+    for (const bool isTyped : {false, true})
+        for (const auto& row : cases) {
+            ScoreSketch sketch;
+            Bar& bar = sketch.Write(0, 1, 1, "c5/8 d5/8 e5/4 f5/2");
+            const Bar& next = sketch.Write(0, 2, 1, "c5/1");
+            sketch.Sing(0, 1, row.words);
+            const std::string before = Sung(bar);
+            Transaction step{String(u"Edit")};
+            const EditContext edit(kFullScore, &step);
+            BarEditor editor(bar, sketch.music.GetMeter(1), edit);
+            NoteRest& note = *bar.FindNoteRestItem(0, 1);
+            if (isTyped) {
+                auto longer = std::make_shared<NoteRest>(note);
+                longer->StoreDuration(kQuarterNote);
+                EXPECT_TRUE(editor.InsertNoteRest(std::move(longer)));
+            } else {
+                EXPECT_TRUE(editor.SetDuration(note, NoteValue::FromDuration(kQuarterNote)));
+            }
+            EXPECT_EQ(Sung(bar), row.first) << isTyped;
+            EXPECT_EQ(Sung(next), row.second) << isTyped;
+            step.Undo(EditContext());
+            EXPECT_EQ(Sung(bar), before);
+        }
+}
+
+TEST(Lyrics, StayWhereAnotherVoiceSingsThem) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c5/8 d5/8 e5/4 f5/2");
+    sketch.Write(0, 1, 2, "c4/8 c4/8 c4/4 c4/2");
+    sketch.Sing(0, 1, u"one two three four");
+    const std::string before = Sung(bar);
+    BarEditor(bar, sketch.music.GetMeter(1), EditContext())
+        .SetDuration(*bar.FindNoteRestItem(0, 1), NoteValue::FromDuration(kQuarterNote));
+    EXPECT_EQ(Sung(bar), before);
+}
+
 TEST(Lyrics, NumbersOfVersesHangBeforeTheirFirstSyllable) {
     ScoreSketch sketch;
     sketch.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");
