@@ -283,8 +283,9 @@ TEST_F(TextEditingTest, WordsBehindTheLastNoteAreNoKeysOfTheEditor) {
     const int notes = countNotes();
     Click(PointAt(1, 512, 2));
     Key('L' | KeyCode::kCtrl);
-    Drive({"text la ", "text la", "key space", "text a", "key space", "text b-b", "key escape"});
-    EXPECT_EQ("512 la  768 laabb", Lyrics(music, 1));
+    Drive({"text la ", "text la", "key space", "text a", "key space", "text b-b", "key space",
+           "key escape"});
+    EXPECT_EQ("512 la  768 la a b-b", Lyrics(music, 1));
     EXPECT_EQ(notes, countNotes());
 }
 

@@ -267,6 +267,7 @@ void ScoreViewText::FinishName() {
 
 void ScoreViewText::Finish(const Continuation* end) {
     const std::optional<TakenText> taken = std::exchange(taken_, std::nullopt);
+    DropLastSpace();
     String styled = AsStored(editor_->GetStyledText(), StyleOf(item_));
     Item& text = *item_;
     LyricItem* const lyric = GetLyric();

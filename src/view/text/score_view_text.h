@@ -90,6 +90,8 @@ private:
     // hyphen does too.
     bool MovesOn() const;
     bool IsLastWord() const;
+    void TypeBehindLastNote(const String& separator); // keeps the words apart
+    void DropLastSpace();
     void MoveOn();
     // What stands where the new text would, in the same style. False: nothing.
     bool EditExisting(Item& wanted, StaveBase& stave, int bar);

@@ -176,7 +176,10 @@ bool ScoreViewText::TextCharacterTyped(WChar character) {
         return true;
     }
     if (character != u'-' || !GetLyric()) return false;
-    if (!IsLastWord()) MoveOnInLyrics(false);
+    if (IsLastWord())
+        TypeBehindLastNote(u"-");
+    else
+        MoveOnInLyrics(false);
     return true;
 }
 

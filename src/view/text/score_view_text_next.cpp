@@ -32,8 +32,20 @@ bool ScoreViewText::IsLastWord() const {
            !(GetLyric() ? FindNextNote(next) : FindNextPlace(next));
 }
 
+void ScoreViewText::TypeBehindLastNote(const String& separator) {
+    if (!editor_->GetPlainText().EndsWith(separator)) editor_->ReplaceSelection(separator);
+}
+
+// Nothing came after it; the text would not stand in the middle of its note.
+void ScoreViewText::DropLastSpace() {
+    const int length = editor_->GetLength();
+    if (!MovesOn() || !IsLastWord() || !editor_->GetPlainText().EndsWith(u" ")) return;
+    editor_->Select(length - 1, length);
+    editor_->ReplaceSelection(String());
+}
+
 void ScoreViewText::MoveOn() {
-    if (IsLastWord()) return;
+    if (IsLastWord()) return TypeBehindLastNote(u" ");
     if (GetLyric()) return MoveOnInLyrics(true);
     BarPlace place;
     const bool goesOn = FindNextPlace(place);
