@@ -212,6 +212,31 @@ TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
     }
 }
 
+TEST_F(EngravingTest, BarsOfABreveHaveItsRest) {
+    const struct {
+        int top, bottom;
+        bool hasBreve;
+    } cases[] = {{4, 4, false}, {3, 2, false}, {4, 2, true}, {2, 1, true}, {3, 1, false}};
+    for (const auto& row : cases) {
+        ScoreSketch empty(1, row.top, row.bottom);
+        empty.AddBars(1);
+        empty.Respace();
+        const int right = empty.LayOut(1, 1, 100);
+        const Item* const rest =
+            empty.music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::BarRest, 0, 0);
+        DrawnRegionList regions;
+        MusicPainter of{PartSelection(), ScreenPainting};
+        const Drawing drawing(of, empty.music, regions);
+        const EngravingStyles look(empty.music, PartSelection());
+        StaveDrawer(of, look).DrawBars({&empty.music.GetStaveAt(0), 200, 0, right, 1, 1});
+        const DrawnRegion* const drawn = regions.FindRegionOf(rest, 0);
+        ASSERT_TRUE(drawn);
+        constexpr int betweenBoth = 24; // a breve's fills its space, a semibreve's half of it
+        EXPECT_EQ(std::abs(drawn->top - drawn->bottom) > betweenBoth, row.hasBreve)
+            << row.top << "/" << row.bottom;
+    }
+}
+
 TEST_F(EngravingTest, TablatureShowsArticulationsToo) {
     constexpr int accent = 4;
     Stave& stave = sketch.music.GetStaveAt(0);

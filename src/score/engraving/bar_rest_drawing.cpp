@@ -87,12 +87,15 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
     const Place place = IsAlone(bar, *this, part)   ? Place::Ordinary
                         : SharesVoice(kUpperVoices) ? Place::UpperVoice
                                                     : Place::LowerVoice;
-    const bool hangsOnLine = symbol_ == kOrdinarySymbol || symbol_ == kBreveSymbol;
-    const int code = symbol_ == kBreveSymbol ? kBreveCode : kSemibreveCode;
+    // A semibreve rest stands for a bar of any length but one: in 4/2 it would be half of it.
+    const bool lastsBreve = bar.GetLength() == 2 * kWholeNote;
+    const int shown = symbol_ == kOrdinarySymbol && lastsBreve ? kBreveSymbol : symbol_;
+    const bool hangsOnLine = shown == kOrdinarySymbol || shown == kBreveSymbol;
+    const int code = shown == kBreveSymbol ? kBreveCode : kSemibreveCode;
     // Signs of repeated bars stand on the middle line.
     const bool hasOffset = type && (hangsOnLine || place != Place::Ordinary);
     const int y = GetDy(part) + (hasOffset ? type->RestOffset(code, place) : 0);
-    const Symbol& symbol = house.Symbols().At(symbol_);
+    const Symbol& symbol = house.Symbols().At(shown);
     const int width = symbol.Width(part);
 
     // It stands in the middle of its bar, and not where the bar's first note would.
