@@ -83,7 +83,8 @@ TEST_F(PlacedLinesTest, LinesGoAlongASelectedPassage) {
         {StyleIds::LineStaffSlurDown, 2, kBarEnd, "1 256 1536"},
         {StyleIds::LineStaffHairpinCrescendo, 2, 256, "1 256 1280"}, // the last one is covered
         {StyleIds::LineStaffOctavaPlus8, 2, kBarEnd, "1 256 1792"},
-        {StyleIds::LineSystemRepeat1st, 2, 256, "1 0 2048"}, // from barline to barline
+        {StyleIds::LineSystemRepeat1st, 2, 256, "1 0 2048"},     // from barline to barline
+        {StyleIds::LineStaffBracketAbove, 2, 256, "1 256 1024"}, // from head to head
     };
     for (const Case& each : cases) {
         SelectNotes(1, 256, each.toBar, each.to);
@@ -113,6 +114,22 @@ TEST_F(PlacedLinesTest, LinesOfABarEndBeforeItsBarline) {
         EXPECT_GT(right, bar.GetXForPosition(kFullScore, 768, true));
         Key('Z' | KeyCode::kCtrl);
     }
+}
+
+TEST_F(PlacedLinesTest, ABracketEndsWithTheHeadOfItsLastNote) {
+    SelectNotes(1, 0, 1, 512);
+    CreateLine(*view, StyleIds::LineStaffBracketAbove);
+    Paint();
+    const auto [page, region] =
+        view->FindRegionOf(*music.GetSelectionList().GetFirst(PartSelection())->GetObject());
+    ASSERT_TRUE(region);
+    int right = 0;
+    for (const DrawnRegion& each : page->regions)
+        if (each.item == region->item) right = std::max<int>(right, each.right);
+    constexpr int headWidth = 42;
+    constexpr int tolerance = 12;
+    EXPECT_NEAR(right, music.GetScoreBar(1).GetXForPosition(kFullScore, 512, true) + headWidth,
+                tolerance);
 }
 
 TEST_F(PlacedLinesTest, AClickPlacesTheLineOfTheTool) {

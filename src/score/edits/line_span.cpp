@@ -1,6 +1,8 @@
 #include "score/edits/line_span.h"
 
 #include "score/bar.h"
+#include "score/engraving/chord_layout.h"
+#include "score/engraving/engraving_styles.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/line.h"
@@ -51,13 +53,28 @@ LineSpan LineSpanFinder::FromPlace(const BarPlace& place) const {
     return span;
 }
 
+// It embraces heads, such as those of a ligature, and not the time that the last one lasts.
+bool LineSpanFinder::IsClosedBracket() const {
+    return style_.Category == LineCategory::Plain && style_.Horizontal &&
+           style_.StartCapNotchDy != 0 && style_.EndCapNotchDy != 0;
+}
+
+int16_t LineSpanFinder::GetHeadWidth(const BarPlace& place) const {
+    const NoteRest* const chord = FindChord(place);
+    if (!chord) return 0;
+    const PartSelection part;
+    const EngravingStyles styles(stave_.GetMusic(), part);
+    const StaveState state = stave_.GetPartStateBefore(part, place.bar, *chord);
+    return static_cast<int16_t>(LayOutChord(*chord, state, styles, {}).headWidth);
+}
+
 LineSpan LineSpanFinder::AlongPassage(const SelectionRange& passage) const {
     if (style_.Category == LineCategory::RepeatTimeLine)
         return OverBars(passage.GetStartBar(), passage.GetEndBar());
     const int32_t start = ToScore({passage.GetStartBar(), passage.GetStartSr()});
     const int32_t end = ToScore({passage.GetEndBar(), passage.GetEndSr()});
-    const bool isFromNoteToNote =
-        style_.Category == LineCategory::Slur || style_.Category == LineCategory::Glissando;
+    const bool isFromNoteToNote = style_.Category == LineCategory::Slur ||
+                                  style_.Category == LineCategory::Glissando || IsClosedBracket();
     if (!isFromNoteToNote) {
         // The last note is covered too.
         const Bar& bar = *stave_.GetBarAt(passage.GetEndBar());
@@ -90,6 +107,7 @@ LineSpan LineSpanFinder::FromNoteToNote(int32_t start, int32_t end) const {
     if (lastStart == firstStart) return FromPlace(music.PositionToBar(firstStart));
     LineSpan span = Between(firstStart, lastStart);
     span.isOnNotes = true;
+    if (IsClosedBracket()) span.endDx = GetHeadWidth(music.PositionToBar(lastStart));
     return span;
 }
 

@@ -15,6 +15,7 @@ struct LineSpan {
     BarPlace start;
     int32_t duration = 0;
     bool isOnNotes = false; // of a slur: there is a note that it begins with
+    int16_t endDx = 0;      // from where the last note begins to the end of its head
 };
 
 // Finds out which music a new line of a style belongs to.
@@ -47,6 +48,8 @@ private:
     int32_t ToScore(const BarPlace& place) const;
     LineSpan Between(int32_t start, int32_t end) const;
     LineSpan FromNoteToNote(int32_t start, int32_t end) const;
+    bool IsClosedBracket() const;
+    int16_t GetHeadWidth(const BarPlace& place) const;
     LineSpan OverBars(int first, int last) const;
 
     const Stave& stave_;

@@ -94,6 +94,9 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     Item* const added = Add(target, stave, span.start.bar, std::move(line), edit, selected);
     if (!added) return {};
     AimNewLine(*added, edit);
+    if (span.endDx > 0) // in the score, which all parts follow
+        static_cast<Line&>(*added).SetRhDx(
+            span.endDx, added->GetBar()->Context(EditContext(PartSelection(), edit)));
     if (hasNext) finder.ReachDownTo(music.GetStaveAt(next), static_cast<Line&>(*added), edit);
     return {added};
 }
