@@ -5,6 +5,7 @@
 #include "score/bar_editor.h"
 #include "score/bar_rest.h"
 #include "score/changed_bars.h"
+#include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
 #include "score/instruments/bracket_kind.h"
@@ -12,6 +13,7 @@
 #include "score/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
+#include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "transcription/pending_item_list.h"
 
@@ -197,6 +199,24 @@ void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
     }
     for (const PendingItem* const event : signs)
         WriteSign(assignment, *event);
+}
+
+void ArrangementWriter::WriteTempo(const PendingItemList& tempo) {
+    SystemStave& system = music_.GetSystemStave();
+    for (const PendingItem& event : tempo.Items()) {
+        const int32_t start = event.position + offset_;
+        if (start < start_ || start >= end_) continue;
+        const BarPlace place = music_.PositionToBar(start);
+        const Bar* const bar = system.GetBarAt(place.bar);
+        if (!bar) continue;
+        const bool isThere = std::ranges::any_of(bar->Items(), [&](const Item* item) {
+            return item->Position() == place.position && IsSameKindOfSign(*item, event.GetItem());
+        });
+        if (isThere) continue;
+        std::shared_ptr<Item> copy = event.CopyItem();
+        copy->StorePosition(place.position);
+        ItemPlacer(music_, edit_).Add(system, place.bar, std::move(copy));
+    }
 }
 
 bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,

@@ -10,6 +10,7 @@
 class Item;
 class NoteRest;
 class PendingItem;
+class PendingItemList;
 class ProgressCallback;
 class Stave;
 class Tuplet;
@@ -24,6 +25,8 @@ public:
     // Bunched streams fill the gaps of theirs. False when the user stopped it: what was written
     // stays.
     bool Write(std::span<const StreamAssignment> assignments, ProgressCallback* progress);
+    // For all staves, where the score doesn't say it yet.
+    void WriteTempo(const PendingItemList& tempo);
 
 private:
     void ClearVoice(Stave& stave, int voice);

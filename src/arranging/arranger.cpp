@@ -97,7 +97,10 @@ ArrangeResult Arranger::Assign(const SelectionRange& target, const EditContext& 
     if (result == ArrangeResult::Fine) {
         const BarPlace start{target.GetStartBar(), target.GetStartSr()};
         ArrangementWriter writer(music, edit, start, earliest, latest);
-        if (!writer.Write(planner.GetAssignments(), progress_)) result = ArrangeResult::Cancelled;
+        if (writer.Write(planner.GetAssignments(), progress_))
+            writer.WriteTempo(splitter_.GetTempo());
+        else
+            result = ArrangeResult::Cancelled;
     }
     if (progress_) progress_->SetPosition(kDone);
     return result;

@@ -4,6 +4,7 @@
 #include "score/engraving/sign_kind.h"
 #include "score/lines/line.h"
 #include "score/note_rest.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
@@ -27,6 +28,19 @@ bool IsDynamic(const Item& item) {
     const auto* const text = dynamic_cast<const Text*>(&item);
     const TextStyle* const style = text ? text->GetStyledString().GetTextStyle() : nullptr;
     return style && GetSignKind(*style) == SignKind::Dynamics;
+}
+
+// Words and lines; not titles and other texts of the page.
+bool IsTempo(const Item& item) {
+    if (const auto* const line = dynamic_cast<const Line*>(&item))
+        return GetSignKind(*line) == SignKind::Tempo;
+    const auto* const text = dynamic_cast<const SystemTextItem*>(&item);
+    const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
+    return style && !text->IsOnPage() && GetSignKind(*style) == SignKind::Tempo;
+}
+
+int32_t GetPosition(const PasteSelection& entry) {
+    return entry.barStart + std::clamp<int>(entry.item->Position(), 0, entry.barLength);
 }
 
 // A tie into a chord whose other notes went to other lines holds on to nothing.
@@ -68,8 +82,7 @@ void StreamSplitter::CountStreams(const CopiedMusic& copied) {
 }
 
 void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
-    const int16_t place = entry.item->Position();
-    const int32_t position = entry.barStart + std::clamp<int>(place, 0, entry.barLength);
+    const int32_t position = GetPosition(entry);
     const NoteRest* const chord = entry.item->TypeId() == TypeCode::NoteRest
                                       ? static_cast<const NoteRest*>(entry.item.get())
                                       : nullptr;
@@ -98,6 +111,9 @@ void StreamSplitter::Fill(const CopiedMusic& copied) {
     for (const PasteSelection& entry : copied.entries)
         if (!entry.IsOfSystem() && IsDynamic(*entry.item)) hasDynamics[entry.stave] = true;
     for (const PasteSelection& entry : copied.entries) {
+        if (entry.IsOfSystem() && IsTempo(*entry.item))
+            tempo_.InsertSorted(
+                PendingItem(*entry.item, GetPosition(entry), entry.stave, entry.bar));
         if (entry.IsOfSystem() || entry.item->TypeId() == TypeCode::KeySignature) continue;
         Insert(entry, entry.stave);
         if (!IsDynamic(*entry.item)) continue;

@@ -9,7 +9,8 @@ class PasteSelection;
 struct CopiedMusic;
 
 // Takes copied music apart into streams: lines of single notes, each with all other signs of its
-// voice. Of a chord the first one gets the highest note.
+// voice. Of a chord the first one gets the highest note. What tells all players the tempo is kept
+// apart.
 class StreamSplitter {
 public:
     // Fine, one of the questions, or NothingToArrange.
@@ -17,6 +18,7 @@ public:
 
     std::vector<PendingItemList>& GetStreams() { return streams_; }
     const std::vector<PendingItemList>& GetStreams() const { return streams_; }
+    const PendingItemList& GetTempo() const { return tempo_; }
 
 private:
     struct Slot { // a voice of a stave
@@ -31,4 +33,5 @@ private:
 
     std::vector<Slot> slots_;
     std::vector<PendingItemList> streams_;
+    PendingItemList tempo_;
 };

@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/section_end.h"
 #include "score/engraving/shared_repeat_sign.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
@@ -37,7 +38,9 @@ int AllowedAfter(const BarSpacing& bar, const LayoutSource& source) {
 }
 
 int GapBefore(const LayoutSource& source, int bar) {
-    return source.music.GetScoreBar(bar).GetEffectiveLhsIndent(source.part.part, source.Rules());
+    const int indent =
+        source.music.GetScoreBar(bar).GetEffectiveLhsIndent(source.part.part, source.Rules());
+    return IsGapInSystem(indent) ? indent : 0;
 }
 
 bool IsInRepeatSign(const LayoutSource& source, int bar) {

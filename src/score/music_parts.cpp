@@ -127,7 +127,12 @@ String MusicParts::GetName(int32_t part) const {
     const PartSelection selection(part);
     String name;
     music_.GetTextSource().ResolveWildcard(u"HeaderPartName", selection, name);
-    return StyledString(name).GetPlainText(selection);
+    const String plain = StyledString(name).GetPlainText(selection);
+    if (part == kFullScore || plain.Trimmed().IsNotEmpty()) return plain;
+    const StaveList& staves = GetPartStaves(part); // players without a name, as on blank paper
+    return staves.empty() ? plain
+                          : InstrumentDisplayName(staves.front()->GetInstrument(), selection, -1,
+                                                  String(), -1, false);
 }
 
 // Some players read another clef than the score shows: a bass clarinet's part is in the treble

@@ -14,6 +14,8 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/tuplet.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/program_folder.h"
@@ -130,6 +132,36 @@ TEST_F(ArrangerTest, DynamicsAreForBothHands) {
     ASSERT_EQ(Arrange(*duo, duet), ArrangeResult::Fine);
     EXPECT_EQ(TextOf(*duo, 0), upper);
     EXPECT_NE(TextOf(*duo, 1).find("Text"), std::string::npos) << TextOf(*duo, 1);
+}
+
+TEST_F(ArrangerTest, TheTempoComesAlongOnceButTheTitleStays) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7}, 1024));
+    Music& music = piano->GetMusic();
+    const auto add = [&](const WChar* words, const StyleId& style) {
+        music.GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(words, music.GetHouseStyle().TextStyles().Find(style))));
+    };
+    add(u"Andante", StyleIds::TextSystemTempo);
+    add(u"Sketch", StyleIds::TextSystemPageAlignedTitle);
+    Copy(*piano, Music::kSystemStaveNumber, 1, 1);
+
+    const auto duo = MakeManuscriptPaper({u"Violin I", u"Violoncello"}, 1);
+    ArrangeStyle duet;
+    duet.sections = {Section({u"Violin I", u"Violoncello"})};
+    const auto texts = [&] {
+        std::vector<String> found;
+        for (const Item* const item : duo->GetMusic().GetSystemStave().GetBarAt(1)->Items())
+            if (const auto* const text = dynamic_cast<const SystemTextItem*>(item))
+                found.push_back(text->GetStyledString().GetText());
+        return found;
+    };
+    std::vector<String> expected = texts(); // what tells the parts their names
+    expected.emplace_back(u"Andante");
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_EQ(Arrange(*duo, duet), ArrangeResult::Fine);
+        EXPECT_EQ(texts(), expected);
+    }
 }
 
 TEST_F(ArrangerTest, ACelloPlaysAHighLineAnOctaveLower) {

@@ -57,6 +57,13 @@ TEST_F(MusicPartsTest, NewPartsAreSetUpForPlayers) {
     EXPECT_EQ(2, AddPart({1})) << "an id that an undo can bring back is not given out again";
 }
 
+TEST_F(MusicPartsTest, PartsOfPlayersWithoutNameCanBeToldInLists) {
+    music.GetStaveAt(1).GetInstrument()->SetName(Instrument::FullName, String(), EditContext());
+    const int32_t part = AddPart({1});
+    EXPECT_TRUE(NameOf(part).IsEmpty());
+    EXPECT_FALSE(parts.GetName(part).Trimmed().IsEmpty());
+}
+
 TEST_F(MusicPartsTest, PlayersReadTheirOwnClef) {
     music.GetInstruments().Create(
         DefaultInstrument(*ReadTreeNodeFromString(

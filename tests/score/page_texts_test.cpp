@@ -66,6 +66,21 @@ TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirComposers) {
     }
 }
 
+TEST(PageTexts, ALongNameOfAPartStandsAboveTheTitle) {
+    for (const String& name : {u"Flute"_s, u"Contrabass Clarinet, from the Distance"_s}) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, "c5/1");
+        const Item& part =
+            AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedInstrnametopleft, name);
+        AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedTitle, u"A Song of the Sea");
+        DrawnRegionList regions;
+        Draw(sketch.music, TextPage(), regions);
+        const auto shown = std::ranges::find(regions, &part, &DrawnRegion::item);
+        ASSERT_NE(shown, regions.end());
+        EXPECT_EQ(shown->lift > 0, name != u"Flute");
+    }
+}
+
 // A text that only parts show doesn't end the running header of the score.
 TEST(PageTexts, HeadersGoOnUntilAnotherOneIsSeen) {
     const struct {

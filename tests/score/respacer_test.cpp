@@ -187,11 +187,11 @@ TEST(RespacerTest, NoRoomStaysBehindTheEndOfASection) {
     };
     change([](BarSpacing& bar, const EditContext& edit) { bar.SetSectionEnd(true, edit); });
     EXPECT_GT(GetGaps(music, 2).back(), 0); // it is on the same system
-    for (const int gap : {192, 0}) {        // behind an incipit
+    for (const int gap : {192, 8, 0}) {     // behind an incipit; a nudge is no gap
         change([&](BarSpacing&, const EditContext& edit) {
             music.GetScoreBar(3).SetLhsIndent(gap, edit);
         });
-        EXPECT_EQ(GetGaps(music, 2).back() == 0, gap != 0);
+        EXPECT_EQ(GetGaps(music, 2).back() == 0, gap == 192);
     }
     change([](BarSpacing& bar, const EditContext& edit) {
         bar.SetBreakType(BarBreak::EndOfSystem, edit);

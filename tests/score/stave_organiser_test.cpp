@@ -76,6 +76,17 @@ TEST_F(StaveOrganiserTest, KnowsBlankPaper) {
     EXPECT_FALSE(StaveOrganiser(blank).IsBlankPaper());
 }
 
+TEST_F(StaveOrganiserTest, AStaveStandsForItsWholeInstrument) {
+    StaveOrganiser organiser(music); // flute, piano, piano, viola
+    using Rows = StaveOrganiser::Rows;
+    EXPECT_EQ(organiser.WithWholeInstruments({2}), (Rows{1, 2}));
+    EXPECT_EQ(organiser.WithWholeInstruments({0, 1}), (Rows{0, 1, 2}));
+    organiser.AddExtraStaves({0, 1}, true); // flute, +, piano, +, piano, viola
+    EXPECT_EQ(organiser.WithWholeInstruments({0}), Rows{0});
+    EXPECT_EQ(organiser.WithWholeInstruments({3}), Rows{3});
+    EXPECT_EQ(organiser.WithWholeInstruments({4}), (Rows{2, 3, 4}));
+}
+
 TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
     const struct {
         void (*change)(StaveOrganiser& organiser, const String& ensemble);

@@ -146,7 +146,12 @@ void CreateInstrumentDialog::AddSelected() {
 }
 
 void CreateInstrumentDialog::RemoveSelected() {
-    const StaveOrganiser::Rows rows = GetSelectedRows();
+    StaveOrganiser::Rows rows = GetSelectedRows();
+    if (const StaveOrganiser::Rows whole = organiser_.WithWholeInstruments(rows); whole != rows) {
+        const Answer answer = AskYesNoCancel(ResId(Texts::DeleteWholeInstrument).GetString());
+        if (answer == kCancel) return;
+        if (answer == kYes) rows = whole;
+    }
     const std::vector<StaveOrganiser::Row> all = organiser_.GetRows();
     const bool losesMusic =
         std::ranges::any_of(rows, [&](int row) { return all[static_cast<size_t>(row)].hasMusic; });

@@ -1,5 +1,6 @@
 #include "score/bars/bar_spacing.h"
 
+#include "score/bars/section_end.h"
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
@@ -179,11 +180,11 @@ int BarSpacing::GetEffectiveLhsIndent(int32_t part, const MusicOptions& rules) c
 }
 
 void BarSpacing::SetLhsIndent(int indent, const EditContext& edit) {
-    const bool hadGap = GetLhsIndent(edit.part) != 0;
+    const bool hadGap = IsGapInSystem(GetLhsIndent(edit.part));
     if (!ChangeInPlace(lhsIndent_, static_cast<int16_t>(indent), kLhsIndentId, edit)) return;
     edit.Changes().RelayoutAllStaves();
     // A section that ended before is begun anew behind a gap.
-    if (barNum_ > 1 && hadGap != (indent != 0)) edit.Changes().AddChangedSigns(barNum_ - 1);
+    if (barNum_ > 1 && hadGap != IsGapInSystem(indent)) edit.Changes().AddChangedSigns(barNum_ - 1);
 }
 
 void BarSpacing::SetRhsIndent(int indent, const EditContext& edit) {

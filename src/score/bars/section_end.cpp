@@ -12,5 +12,6 @@ bool IsSectionBegunAnew(const Music& music, int lastBar, int32_t part) {
     if (lastBar >= music.GetNumBars()) return false;
     const BarSpacing& next = music.GetScoreBar(lastBar + 1);
     const bool keepsGap = part != kFullScore && rules.GetKeepGapsBeforeCodasInPart(part);
-    return next.GetLhsIndent(part) != 0 || (keepsGap && next.GetLhsIndent(kFullScore) != 0);
+    return IsGapInSystem(next.GetLhsIndent(part)) ||
+           (keepsGap && IsGapInSystem(next.GetLhsIndent(kFullScore)));
 }

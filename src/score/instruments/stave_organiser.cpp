@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <set>
 
 namespace {
 
@@ -207,6 +208,25 @@ int StaveOrganiser::GetConnection(int row) const {
 void StaveOrganiser::SetConnection(const Rows& rows, int connection) {
     for (const int row : rows)
         entries_[Find(row).entry].connection = connection;
+}
+
+StaveOrganiser::Rows StaveOrganiser::WithWholeInstruments(const Rows& rows) const {
+    const auto ownStaves = [&](int entry) {
+        return std::count_if(entries_.begin() + GroupStart(entry),
+                             entries_.begin() + GroupEnd(entry),
+                             [](const Entry& each) { return each.RowCount() > 0; });
+    };
+    std::set<int> groups;
+    for (const int row : rows) {
+        const auto [entry, part] = Find(row);
+        if (part == 0 && ownStaves(entry) > 1) groups.insert(entries_[entry].group);
+    }
+    Rows whole;
+    for (int row = 0; row < GetRowCount(); ++row)
+        if (groups.contains(entries_[Find(row).entry].group) ||
+            std::ranges::binary_search(rows, row))
+            whole.push_back(row);
+    return whole;
 }
 
 void StaveOrganiser::DeleteRow(int row) {

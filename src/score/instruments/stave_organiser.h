@@ -37,6 +37,8 @@ public:
                        int connection = -1);
     int GetConnection(int row) const;
     void SetConnection(const Rows& rows, int connection);
+    // With the other rows of the instruments whose own staves are among them.
+    Rows WithWholeInstruments(const Rows& rows) const;
     // Extra staves go before the stave that they were added to.
     void DeleteRows(const Rows& rows);
     void AddExtraStaves(const Rows& rows, bool isBelow);

@@ -10,6 +10,7 @@
 #include "score/text/score_text_source.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -117,10 +118,23 @@ void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int
     painter.SetLift(0);
 }
 
-// Names stand beside the title, and below one that is too long for that.
+// By how much a text gives way to a title that it meets: upwards from above, as the name of a part
+// does, and else downwards.
+int FindLift(const PageRect& ink, const PageRect& title, int pageTop) {
+    constexpr int distance = 24; // 1/32 spaces
+    if (ink.left >= title.right || title.left >= ink.right) return 0;
+    if (ink.top > title.top) {
+        const int wanted = title.top + distance - ink.bottom;
+        return std::clamp(wanted, 0, std::max(pageTop - distance - ink.top, 0));
+    }
+    const bool meets = ink.bottom < title.bottom && ink.top > title.bottom - distance;
+    return meets ? title.bottom - distance - ink.top : 0;
+}
+
+// Names stand beside the title, and above or below one that is too long for that.
 void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& page,
                       MusicPainter& painter) {
-    constexpr int distance = 24; // 1/32 spaces
+    const int pageTop = painter.GetEngravingRules()->GetPageH(painter.GetPart());
     const auto isTitle = [](const SystemTextItem* text) {
         return text->GetTextStyle()->GetAlignment() == Align::Centre;
     };
@@ -137,10 +151,10 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
         if (isAtTop && !box.IsEmpty()) {
             const PageRect ink = box.Get();
             const bool gives = !isTitle(text) && text->GetDy(painter.GetPart()) == 0;
-            for (const PageRect& title : titles)
-                if (gives && ink.left < title.right && title.left < ink.right &&
-                    ink.bottom < title.bottom && ink.top > title.bottom - distance)
-                    lift = std::min(lift, title.bottom - distance - ink.top);
+            for (const PageRect& title : titles) {
+                const int way = gives ? FindLift(ink, title, pageTop) : 0;
+                if (std::abs(way) > std::abs(lift)) lift = way;
+            }
             if (isTitle(text)) titles.push_back(ink);
         }
         DrawText(*text, page, painter, lift);

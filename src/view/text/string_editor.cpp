@@ -15,7 +15,6 @@ constexpr int kSideMargin = 4;
 constexpr int kTopMargin = 0;
 // Room to type before the field grows: a third of the text, and at least this.
 constexpr int kLeastRoom = 10;
-constexpr int kRoomBelow = 5;
 
 String CodesBetween(const TextLook& before, const TextLook& after) {
     String codes;
@@ -210,5 +209,5 @@ void StringEditor::OnSizeWanted(int textWidth, int textHeight) {
     int left = place_.anchor.x - kSideMargin;
     if (place_.alignment == Alignment::Right) left = place_.anchor.x + kSideMargin - width;
     if (place_.alignment == Alignment::Centre) left = place_.anchor.x - width / 2;
-    SetBounds(left, place_.anchor.y - kTopMargin, width, textHeight + kRoomBelow);
+    SetBounds(left, place_.anchor.y - kTopMargin, width, textHeight);
 }
