@@ -1,5 +1,8 @@
 #!/usr/bin/env python3
-"""Holds every folder of src/ to the dependencies that src/CMakeLists.txt declares for it."""
+"""Holds every folder of src/ to the dependencies that src/CMakeLists.txt declares for it, and every
+type to a name of its own.
+
+Two types of one name compile and link, and then may call each other's functions."""
 import re
 import sys
 from pathlib import Path
@@ -8,6 +11,8 @@ ROOT = Path(__file__).resolve().parent.parent
 SRC = ROOT / "src"
 CALL = re.compile(r"vellomar_(?:library|module|program)\((\w+)([^)]*)\)")
 INCLUDE = re.compile(r'^\s*#\s*include\s+"([^"]+)"', re.M)
+
+TYPE = re.compile(r"^(namespace|struct|class|enum class) (\w+)[^;]*\{|^\} // namespace", re.M)
 
 
 def declared():
@@ -35,6 +40,21 @@ def faults(allowed):
                     yield f"{path.relative_to(SRC.parent)}: {folder.name} may not include \"{included}\""
 
 
-found = list(faults(declared()))
-print("\n".join(found) or "every folder includes only what it may")
+def double_names():
+    places = {}
+    for path in sorted(SRC.rglob("*.h")):
+        namespaces = []
+        for kind, name in TYPE.findall(path.read_text(encoding="utf-8")):
+            if kind == "namespace":
+                namespaces.append(name)
+            elif not kind:
+                namespaces.pop()
+            else:
+                full = "::".join([*namespaces, name])
+                if places.setdefault(full, path) != path:
+                    yield f"{path.relative_to(ROOT)}: {full} is also a type of {places[full].relative_to(ROOT)}"
+
+
+found = [*faults(declared()), *double_names()]
+print("\n".join(found) or "every folder includes only what it may, and every type has its own name")
 sys.exit(1 if found else 0)

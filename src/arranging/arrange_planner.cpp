@@ -28,7 +28,8 @@ int CountUneasyNotes(const PendingItemList& stream, int octaves, const StaveMatc
         if (!event.GetNoteRest()) continue;
         count += static_cast<int>(
             std::ranges::count_if(event.GetNoteRest()->Notes(), [&](const Note& note) {
-                return note.Chrom2() + shift < match.lowest || note.Chrom2() + shift > match.highest;
+                return note.Chrom2() + shift < match.lowest ||
+                       note.Chrom2() + shift > match.highest;
             }));
     }
     return count * kFew > stream.GetNoteCount() ? count : 0;
@@ -211,14 +212,14 @@ ArrangeResult ArrangePlanner::DivideStreams() {
     }
     std::vector<StreamDivision::Stream> streams;
     for (size_t i = 0; i < order_.size(); ++i)
-        streams.push_back({i ? GetDifference(order_[i - 1], order_[i]) : 0,
-                           GetRank(streams_[order_[i]])});
+        streams.push_back(
+            {i ? GetDifference(order_[i - 1], order_[i]) : 0, GetRank(streams_[order_[i]])});
     std::vector<StreamDivision::Limits> limits;
     for (const SectionStaves& section : sections_)
         limits.push_back(GetLimits(section, static_cast<int>(section.matches.size())));
     StreamDivision division(std::move(streams), std::move(limits));
-    const auto found = division.Find(
-        [&] { return !progress_ || progress_->SetPosition(kProgressOfPlanning); });
+    const auto found =
+        division.Find([&] { return !progress_ || progress_->SetPosition(kProgressOfPlanning); });
     if (division.WasStopped()) return ArrangeResult::Cancelled;
     if (!found) return ArrangeResult::NoDivision;
     groups_ = *found;
@@ -256,10 +257,9 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
         if (isShared && IsOctaveBass(match) && CountUneasyNotes(stream, octaves - 1, match) == 0)
             --octaves;
         const ArrangeInstrument& instrument = *match.instrument;
-        assignments_.push_back(
-            {&stream, match.stave, voice, isPrimary,
-             instrument.diatTransposition + octaves * kStepsInOctave,
-             instrument.chromTransposition + octaves * kQuarterTonesInOctave});
+        assignments_.push_back({&stream, match.stave, voice, isPrimary,
+                                instrument.diatTransposition + octaves * kStepsInOctave,
+                                instrument.chromTransposition + octaves * kQuarterTonesInOctave});
     };
     if (streamCount < leaderCount) {
         for (int i = 0; i < leaderCount; ++i)
@@ -307,7 +307,8 @@ ArrangeResult ArrangePlanner::Plan(const std::vector<int>& staves) {
     if (result == ArrangeResult::Fine) result = DivideStreams();
     if (result != ArrangeResult::Fine) return result;
     for (size_t i = 0; i < groups_.size(); ++i)
-        ShareOut(sections_[i], {order_.begin() + groups_[i].first, order_.begin() + groups_[i].end});
+        ShareOut(sections_[i],
+                 {order_.begin() + groups_[i].first, order_.begin() + groups_[i].end});
     const size_t count = assignments_.size();
     for (const SectionStaves& section : sections_)
         AddDoublings(section, count);

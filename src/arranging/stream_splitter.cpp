@@ -50,8 +50,7 @@ void RemoveLooseTies(PendingItemList& stream) {
         if (!item.GetNoteRest()) continue;
         NoteList& notes = static_cast<NoteRest&>(item.GetItem()).BuildNotes();
         if (static_cast<NoteRest&>(item.GetItem()).IsGraceNote()) continue;
-        if (open && (notes.IsEmpty() || notes[0].Chrom2() != open->Chrom2()))
-            open->SetTied(false);
+        if (open && (notes.IsEmpty() || notes[0].Chrom2() != open->Chrom2())) open->SetTied(false);
         open = !notes.IsEmpty() && notes[0].IsTied() ? &notes[0] : nullptr;
     }
     if (open) open->SetTied(false);
@@ -97,8 +96,8 @@ void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
             }
             const int count = chord->Notes().Count();
             const Note& note = chord->Notes()[count - 1 - i * count / slot.count];
-            stream.InsertSorted(PendingItem(NoteRest(*chord, note, chord->Position()), position,
-                                            stave, entry.bar));
+            stream.InsertSorted(
+                PendingItem(NoteRest(*chord, note, chord->Position()), position, stave, entry.bar));
         }
     }
 }

@@ -176,7 +176,7 @@ bool UpdateOlderMusic(Music& music, uint32_t fileVersion) {
 
 void GivePlayersTheirDrums(Music& music) {
     constexpr const WChar* sharedTypes[] = {u"1 line (bass drum)", u"2 lines",
-                                                   u"5 lines (drum set)"};
+                                            u"5 lines (drum set)"};
     for (const auto& stave : music.Staves()) {
         const Instrument* const player = stave->GetInstrument();
         const StaveType* const type = stave->GetInitialStaveType();

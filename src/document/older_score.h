@@ -14,5 +14,6 @@ void PrepareForOlderVersion(Music& music, int version);
 // the staves had another one.
 bool UpdateOlderMusic(Music& music, uint32_t fileVersion);
 
-// Scores had fewer percussion staves once: triangles shared theirs with the bass drum, and its sound.
+// Scores had fewer percussion staves once: triangles shared theirs with the bass drum, and its
+// sound.
 void GivePlayersTheirDrums(Music& music);

@@ -39,8 +39,7 @@ int32_t SamplerLibDeInit(uint32_t instance) {
 
 int32_t SamplerLibGetLibInfo(uint32_t, SamplerLibInfo* info) {
     if (!info) return 0;
-    *info = {SamplePlayer::kSlots, 0, static_cast<float>(SamplePlayer::GetLatency()),
-             "Sampler"};
+    *info = {SamplePlayer::kSlots, 0, static_cast<float>(SamplePlayer::GetLatency()), "Sampler"};
     return 1;
 }
 
@@ -72,8 +71,7 @@ int32_t SamplerLibPlayMidi(uint32_t instance, const SamplerSlotMessage* message)
     return With(instance, [=](SamplePlayer& player) { return message && player.Play(*message); });
 }
 
-int32_t SamplerLibSetSlotParam(uint32_t instance, int32_t slot, int32_t parameter,
-                                 int32_t value) {
+int32_t SamplerLibSetSlotParam(uint32_t instance, int32_t slot, int32_t parameter, int32_t value) {
     return With(instance,
                 [=](SamplePlayer& player) { return player.SetParameter(slot, parameter, value); });
 }

@@ -183,8 +183,8 @@ int32_t TimingState::FindEndBefore(int32_t next, int32_t end) const {
     return beat < offset ? barStart + beat : next;
 }
 
-// Where a chord was meant to end. The next one, or the barline, comes at `next`. `touch` is how much
-// of their lengths the notes before were held.
+// Where a chord was meant to end. The next one, or the barline, comes at `next`. `touch` is how
+// much of their lengths the notes before were held.
 int32_t TimingState::FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline,
                              float touch) const {
     constexpr float kMostlyHeld = 0.8F;
@@ -220,11 +220,10 @@ void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) co
         const int32_t next = isLast ? limit : notes[behind].start;
         if (ended > 0 && next > start) {
             const auto end = static_cast<int32_t>(ends / ended);
-            const int32_t meant =
-                legato == Legato::Forced
-                    ? next
-                    : FindEnd(start, end, next, isLast,
-                              joined > 0 ? held / static_cast<float>(joined) : 1);
+            const int32_t meant = legato == Legato::Forced
+                                      ? next
+                                      : FindEnd(start, end, next, isLast,
+                                                joined > 0 ? held / static_cast<float>(joined) : 1);
             if (meant == next) {
                 held += static_cast<float>(end - start) / static_cast<float>(next - start);
                 ++joined;

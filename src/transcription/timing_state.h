@@ -70,8 +70,7 @@ private:
     int32_t QuantiseEnd(const PlayedNote& note, const HeardTuplets& tuplets) const;
     int32_t GetMostOverlap() const;
     int32_t FindSimpleLength(int32_t length, int32_t most) const;
-    int32_t FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline,
-                    float touch) const;
+    int32_t FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline, float touch) const;
     int32_t FindEndBefore(int32_t next, int32_t end) const;
     bool IsLegato(int32_t start, int32_t end, int32_t next) const;
     void AlignLaterNotes(PlayedNotes& notes, size_t index, int32_t limit) const;

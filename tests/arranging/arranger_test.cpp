@@ -121,8 +121,7 @@ TEST_F(ArrangerTest, DynamicsAreForBothHands) {
     Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 7}, 1024));
     Music& music = piano->GetMusic();
     TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffExpression);
-    music.GetStaveAt(0).GetBarAt(1)->AddItem(
-        std::make_shared<Text>(0, StyledString(u"mf", style)));
+    music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<Text>(0, StyledString(u"mf", style)));
     const std::string upper = TextOf(*piano, 0);
     Copy(*piano, 0, 1, 1);
 

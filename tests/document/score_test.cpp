@@ -207,8 +207,9 @@ TEST(Score, KeepsItsItemsInFilesForOlderVersions) {
 // They shared the stave of the bass drum, and its sound.
 TEST(Score, GivesTrianglesOfOlderScoresTheirSound) {
     LoadDefaultInstruments(
-        ReadTreeNodeFromString(u"Data { Instruments { Instrument \"Triangle\" { FullName \"Triangle\" "
-                               u"StaveType \"1 line (triangle)\" Clef \"clef.percussion\" } } }"_s)
+        ReadTreeNodeFromString(
+            u"Data { Instruments { Instrument \"Triangle\" { FullName \"Triangle\" "
+            u"StaveType \"1 line (triangle)\" Clef \"clef.percussion\" } } }"_s)
             .get());
     Music music;
     BuildEmptyScore(music, 1, 1);

@@ -263,8 +263,8 @@ TEST(PlayedSigns, ADrummerWhoChangesToPitchedLinesIsHeardInTune) {
             auto kit = std::make_unique<MIDINamedPatch>(MIDIPatch(), String(u"Kit"));
             kit->channelMask = 1 << drumChannel;
             kit->ownDrumNotes = {{u"Acoustic Snare", 38}};
-            auto mallets = std::make_unique<MIDINamedPatch>(MIDIPatch{.program = marimba},
-                                                            String(u"Marimba"));
+            auto mallets =
+                std::make_unique<MIDINamedPatch>(MIDIPatch{.program = marimba}, String(u"Marimba"));
             mallets->channelMask = 1 << 1 | 1 << 2;
             type_.EditBestSounds().push_back({u"Drum Set", {kit.get()}});
             type_.EditBestSounds().push_back({u"Marimba", {mallets.get()}});

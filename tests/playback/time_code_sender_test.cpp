@@ -23,7 +23,8 @@ TEST(TimeCodeSender, TellsEachReceiverOnce) {
     sender.AddReceiver(receiver);
     sender.AddReceiver(gone);
     sender.RemoveReceiver(gone);
-    for (const PlayerState state : {PlayerState::Starting, PlayerState::Playing, PlayerState::Reversed})
+    for (const PlayerState state :
+         {PlayerState::Starting, PlayerState::Playing, PlayerState::Reversed})
         sender.PlayerStateChanged(state);
     sender.PlayStarted(5);
     sender.TimeCode(700'000'000'000, false);

@@ -71,8 +71,7 @@ TEST_F(PluginTest, NewOnesBeginWithAWorkingMenu) {
     components.CreateComponent(other, *ScriptPlugin::MakeNewMembers(other.name, nullptr),
                                IfExists::Replace, TreeNodeForm::Text8);
     plugins.LoadScriptPlugins();
-    EXPECT_TRUE(
-        TakeLog().starts_with("start BC\nmenu A/It's \"A\" \\\nend BC\nstart C\nend C\n"));
+    EXPECT_TRUE(TakeLog().starts_with("start BC\nmenu A/It's \"A\" \\\nend BC\nstart C\nend C\n"));
     EXPECT_TRUE(plugins.FindByPath(u"Examples/Count Notes"_s)); // it ships
 
     auto* const plugin = static_cast<ScriptPlugin*>(plugins.FindByPath(u"A/BC"_s));

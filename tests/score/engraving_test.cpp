@@ -19,7 +19,7 @@ TEST_F(EngravingTest, SecondsStandOnBothSidesOfTheStem) {
     const auto reversed = [&](const char* notes) {
         const std::vector<EngravedChord> chords = Engrave(notes);
         std::string sides;
-        for (const Notehead& head : chords[0].layout.heads)
+        for (const ChordHead& head : chords[0].layout.heads)
             sides += head.isReversed ? 'r' : '-';
         return sides;
     };

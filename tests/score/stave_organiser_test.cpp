@@ -69,8 +69,7 @@ TEST_F(StaveOrganiserTest, KnowsBlankPaper) {
     Music blank;
     FillDefaultHouseStyle(blank.GetHouseStyle());
     blank.AddBars(1, 2, 1024, EditContext());
-    Instrument& stave =
-        blank.GetInstruments().Create(Entry(u" [treble staff]"), 0, EditContext());
+    Instrument& stave = blank.GetInstruments().Create(Entry(u" [treble staff]"), 0, EditContext());
     EXPECT_TRUE(StaveOrganiser(blank).IsBlankPaper());
     stave.SetName(Instrument::FullName, u"Melody", EditContext());
     EXPECT_FALSE(StaveOrganiser(blank).IsBlankPaper());

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int kC = 35; // middle C
+constexpr int kC = 35;        // middle C
 constexpr int kLine = kC + 6; // of rhythms: the middle one
 constexpr int kQuarter = 256;
 constexpr int kWhole = 1024;
@@ -42,7 +42,7 @@ int Jump(int index, int count) {
 }
 
 std::unique_ptr<Score> MakeTrebleNotes() {
-    constexpr int questions = 16; // a note each
+    constexpr int questions = 16;  // a note each
     constexpr int lowest = kC - 1; // up to C over the staff
     SheetWriter sheet({u"Notes in the Treble Clef", u"Easy", u"Name the notes."}, questions, 1);
     for (int i = 0; i < questions; ++i) {
@@ -82,10 +82,10 @@ String NameInterval(int steps, int semitones) {
     const int difference = semitones - major[steps];
     const int inOctave = steps % kStepsInOctave;
     const bool isPerfect = inOctave == 0 || inOctave == 3 || inOctave == 4;
-    const WChar* const quality = difference > 0 ? u"augmented "
-                                 : difference == 0
-                                     ? isPerfect ? u"perfect " : u"major "
-                                     : isPerfect ? u"diminished " : u"minor ";
+    const WChar* const quality = difference > 0    ? u"augmented "
+                                 : difference == 0 ? isPerfect ? u"perfect " : u"major "
+                                 : isPerfect       ? u"diminished "
+                                                   : u"minor ";
     return String(quality) + numbers[steps];
 }
 
@@ -143,9 +143,7 @@ std::unique_ptr<Score> MakeScales() {
 
 std::unique_ptr<Score> MakeRhythms() {
     constexpr int questions = 16;
-    constexpr struct {
-        int top, bottom;
-    } times[] = {{2, 4}, {3, 4}, {4, 4}, {6, 8}};
+    constexpr struct { int top, bottom; } times[] = {{2, 4}, {3, 4}, {4, 4}, {6, 8}};
     // What is given of a bar, in quavers: one note fills it up.
     constexpr int patterns[][4][4] = {
         {{1, 1}, {2}, {2, 1}, {3}},
@@ -180,9 +178,10 @@ std::unique_ptr<Score> MakeMelody() {
     constexpr int melody[] = {0, 2, 4, 3, 2, 1, 2, 0}; // steps over the first note of the key
     constexpr int keys[] = {1, -1, 2, -2, 3, -3, 4, -4};
     constexpr int quaver = kQuarter / 2;
-    SheetWriter sheet({u"Move the Melody", u"Harder",
-                       u"Write the melody in crotchets, in the major keys that begin with these notes."},
-                      questions, 2, true);
+    SheetWriter sheet(
+        {u"Move the Melody", u"Harder",
+         u"Write the melody in crotchets, in the major keys that begin with these notes."},
+        questions, 2, true);
     for (int i = 0; i < static_cast<int>(std::size(melody)); ++i)
         sheet.AddChord(1, SheetWriter::Question, i * quaver, quaver, {{kC + melody[i]}});
     sheet.FrameSource();

@@ -43,7 +43,8 @@ int GetAlteration(int step, int sharps) {
 
 SheetWriter::SheetWriter(const SheetText& text, int questions, int barsPerQuestion,
                          bool hasSourceBox)
-    : score_(MakeManuscriptPaper({u" [treble staff]"}, questions * barsPerQuestion + hasSourceBox)) {
+    : score_(
+          MakeManuscriptPaper({u" [treble staff]"}, questions * barsPerQuestion + hasSourceBox)) {
     Music& music = score_->GetMusic();
     Bar& first = *music.GetSystemStave().GetBarAt(1);
     if (Item* const time = first.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd))
@@ -118,8 +119,7 @@ void SheetWriter::FrameSource() {
     box.duration = GetMusic().GetBarLength(1);
     box.start = {left, below};
     box.end = {left, above};
-    LineStyle* const style =
-        GetMusic().GetHouseStyle().LineStyles().Find(StyleIds::LineStaffBox);
+    LineStyle* const style = GetMusic().GetHouseStyle().LineStyles().Find(StyleIds::LineStaffBox);
     if (std::shared_ptr<Line> line = style ? MakeLine(*style, box) : nullptr)
         GetMusic().GetStaveAt(0).GetBarAt(1)->AddItem(std::move(line));
 }

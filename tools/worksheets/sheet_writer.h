@@ -23,8 +23,8 @@ struct SheetText {
     const WChar* instructions;
 };
 
-// Writes the questions of a worksheet into voice 1 and their answers into voice 2, one staff, bar by
-// bar. Gaps are filled with hidden rests.
+// Writes the questions of a worksheet into voice 1 and their answers into voice 2, one staff, bar
+// by bar. Gaps are filled with hidden rests.
 class SheetWriter {
 public:
     SheetWriter(const SheetText& text, int questions, int barsPerQuestion,

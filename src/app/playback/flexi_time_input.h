@@ -27,7 +27,8 @@ public:
     FlexiTimeInput(const FlexiTimeInput&) = delete;
     FlexiTimeInput& operator=(const FlexiTimeInput&) = delete;
 
-    // On the staves that it would write, keys reach the ear too late to play to them, or not at all.
+    // On the staves that it would write, keys reach the ear too late to play to them, or not at
+    // all.
     bool IsHeardLate(const ScoreView& view);
     // Where it writes: from the first selected place on, on that stave and the next selected one;
     // with nothing selected, from the start on, on the staves of the first instrument.

@@ -220,11 +220,9 @@ void ApplicationObject::RunFinished() {
     progress_.reset();
 }
 
-bool ApplicationObject::GetAttribute(const String& name, const String& qualifier,
-                                     skRValue& value) {
+bool ApplicationObject::GetAttribute(const String& name, const String& qualifier, skRValue& value) {
     const auto getter = Getters().find(name);
-    if (getter == Getters().end())
-        return VellomarExecutable::GetAttribute(name, qualifier, value);
+    if (getter == Getters().end()) return VellomarExecutable::GetAttribute(name, qualifier, value);
     return getter->second(window_, value);
 }
 

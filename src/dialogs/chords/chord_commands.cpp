@@ -49,8 +49,7 @@ void Replace(ScoreView& view, GuitarFrame& old, const GuitarFrame& chosen) {
 
 void CreateChordDiagram(ScoreView& view) {
     const std::shared_ptr<GuitarFrame> existing = GetSelectedDiagram(view);
-    ChooseChordDiagramDialog dialog(&view, view.GetMusic(), existing.get(),
-                                    GetSelectedChord(view));
+    ChooseChordDiagramDialog dialog(&view, view.GetMusic(), existing.get(), GetSelectedChord(view));
     if (!dialog.DoModal()) return;
     if (existing)
         Replace(view, *existing, *dialog.GetChosenFrame());

@@ -87,7 +87,7 @@ void LayOutQuestions(Music& music, bool hasSourceBox) {
     ResetGaps(music);
     const EditContext edit;
     music.GetEngravingRules().SetBarNumberFreq(kNoBarNumbers, edit); // questions have numbers
-    const int first = hasSourceBox ? 1 : 0; // bars before the questions
+    const int first = hasSourceBox ? 1 : 0;                          // bars before the questions
     const int last = music.GetNumBars();
     for (const auto& bar : music.ScoreBars())
         bar->SetBreakType(BarBreak::None, edit);

@@ -40,15 +40,15 @@ void RemoveVoices(Music& music, uint8_t kept) {
 
 } // namespace
 
-void MakeWorksheet(Score& score, const WorksheetRequest& request,
-                   const std::vector<int>& questions, WorksheetCopy copy) {
+void MakeWorksheet(Score& score, const WorksheetRequest& request, const std::vector<int>& questions,
+                   WorksheetCopy copy) {
     Music& music = score.GetMusic();
     SetWorksheetPaper(score, request.paperCode);
     const bool hasQuestions = music.GetMusicSummary().worksheet.isDatafile;
     if (hasQuestions) KeepQuestions(music, questions, request.keepsSourceBox);
     const WorksheetOptions& options = music.GetExtras().worksheet;
-    const uint8_t voices = MaskOf(copy == WorksheetCopy::Students ? options.studentVoices
-                                                                  : options.teacherVoices);
+    const uint8_t voices =
+        MaskOf(copy == WorksheetCopy::Students ? options.studentVoices : options.teacherVoices);
     if (voices != 0 && voices != kAllVoices) RemoveVoices(music, voices);
     if (hasQuestions) {
         LayOutQuestions(music, request.keepsSourceBox);

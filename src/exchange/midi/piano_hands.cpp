@@ -4,9 +4,9 @@
 
 namespace {
 
-constexpr const WChar* kHands[] = {u"right hand", u"left hand", u"r.h.",   u"l.h.",
-                                   u"rh",         u"lh",        u"right",  u"left",
-                                   u"treble",     u"bass",      u"upper",  u"lower"};
+constexpr const WChar* kHands[] = {u"right hand", u"left hand", u"r.h.",  u"l.h.",
+                                   u"rh",         u"lh",        u"right", u"left",
+                                   u"treble",     u"bass",      u"upper", u"lower"};
 
 String TrimSigns(String name) {
     const String signs = u" -,:()[]";

@@ -1,7 +1,7 @@
 #include "exchange/musicxml/measure_notes.h"
 
 #include "exchange/musicxml/nodes/xml_node.h"
-#include "exchange/musicxml/tuplet_finder.h"
+#include "exchange/musicxml/tuplet_grouper.h"
 
 #include <algorithm>
 
@@ -36,7 +36,7 @@ bool MeasureNotes::IsOnlyRestOfStaff(const NoteNode& note) const {
 }
 
 void MeasureNotes::FindTuplets() {
-    std::map<int, TupletFinder> voices;
+    std::map<int, TupletGrouper> voices;
     for (const auto& note : notes_)
         if (!note->IsChordNote() && !note->IsGrace() && note->GetTimeModification())
             voices[note->voice].Add(*note);

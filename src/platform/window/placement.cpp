@@ -260,8 +260,7 @@ BOOL SetWindowPos(HWND handle, HWND after, int x, int y, int width, int height, 
     RefreshContexts();
 
     ReportChange(*window, pos, oldFrame, oldClient, wasShown);
-    const bool isSized =
-        Width(oldFrame) != window->Width() || Height(oldFrame) != window->Height();
+    const bool isSized = Width(oldFrame) != window->Width() || Height(oldFrame) != window->Height();
     if (IsDialogLike(*window) && !window->IsChild() && (isSized || wasShown != window->IsShown()))
         MakeRoomForDialogs();
     if (window->isDestroyed) return TRUE;

@@ -175,7 +175,8 @@ static bool TellsTempo(const Text& text, MIDIRenderer& renderer) {
         return category == Category::Tempo || category == Category::TempoChange ||
                category == Category::Metronome;
     };
-    return Plays(text) && std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
+    return Plays(text) &&
+           std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
 }
 
 // The next song of a score says how it goes. When its word has no meaning ("Gently"), it is as fast

@@ -105,8 +105,8 @@ uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outpu
     const int height = stave_.GetPartStateAtBar(PartSelection(), GetBarNumber(), GetPosition())
                            .GetNoteStavePosition(note);
     const int place = drums->GetCentralPosIndex() + height;
-    // A head without a sound of its own means the drum at its height, with the plainest one; a height
-    // without a drum means the nearest.
+    // A head without a sound of its own means the drum at its height, with the plainest one; a
+    // height without a drum means the nearest.
     const auto distance = [&](const auto& drum) {
         const auto [head, drumPlace] = drum.first;
         return std::pair(std::abs(drumPlace - place), head != note.NoteStyle());

@@ -79,8 +79,8 @@ public:
 
     // Null before the stave has one.
     const StaveType* GetStaveType() const { return staveType_; }
-    // The drums, while a player of pitched notes has changed to a percussion stave; a pitched sound,
-    // while a drummer has changed to lines with pitches.
+    // The drums, while a player of pitched notes has changed to a percussion stave; a pitched
+    // sound, while a drummer has changed to lines with pitches.
     OtherSound FindOtherSound(const StaveOutputs& outputs) const;
     void SetStaveType(const StaveType* type) { staveType_ = type; }
 

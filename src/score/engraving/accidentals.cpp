@@ -177,7 +177,7 @@ void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
 
 void AccidentalObstacles::AddReversedHeads(const ChordLayout& chord) {
     if (!chord.hasReversedHeads || chord.IsStemUp()) return;
-    for (const Notehead& head : chord.heads) {
+    for (const ChordHead& head : chord.heads) {
         if (!head.isReversed) continue;
         reversedTop = std::max<int>(reversedTop, head.position);
         reversedBottom = std::min<int>(reversedBottom, head.position);

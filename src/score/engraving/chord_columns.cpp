@@ -23,8 +23,8 @@ bool RunInto(const EngravedChord& one, const EngravedChord& other) {
     if (one.hasStem && other.hasStem && NeedTwoStems(layout, there, *one.bar)) return true;
     const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
                           one.Item().Dots() == other.Item().Dots();
-    return std::ranges::any_of(layout.heads, [&](const Notehead& head) {
-        return std::ranges::any_of(there.heads, [&](const Notehead& beside) {
+    return std::ranges::any_of(layout.heads, [&](const ChordHead& head) {
+        return std::ranges::any_of(there.heads, [&](const ChordHead& beside) {
             const int distance = std::abs(head.step - beside.step);
             return distance == 1 || (distance == 0 && (head.symbol != beside.symbol || !isAsLong));
         });

@@ -60,7 +60,7 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
     chord.style = &styles.House().GetNoteStyle(noteRest.Notes()[0].NoteStyle());
     chord.heads.reserve(noteRest.NoteCount());
     for (const Note& note : noteRest.Notes()) {
-        Notehead head;
+        ChordHead head;
         const NoteStyle& style = styles.House().GetNoteStyle(note.NoteStyle());
         head.symbol = slot < NoteStyle::SlotCount ? style.GetNotehead(slot)
                                                   : &styles.GetSymbol(MusicSymbol::LongaHead);
@@ -88,8 +88,8 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
 void PlaceHeadsAtStem(ChordLayout& chord) {
     chord.hasReversedHeads = false;
     if (chord.hasFrets) return;
-    const Notehead* previous = nullptr;
-    const auto place = [&](Notehead& head) {
+    const ChordHead* previous = nullptr;
+    const auto place = [&](ChordHead& head) {
         head.isReversed =
             previous && !previous->isReversed && std::abs(head.step - previous->step) < 2;
         chord.hasReversedHeads = chord.hasReversedHeads || head.isReversed;

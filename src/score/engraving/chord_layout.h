@@ -21,7 +21,8 @@ constexpr int kFlippedDown = 1024;
 // Frets stand with their middle here, whatever their width, and their stems go there too.
 constexpr int kFretCentre = 22;
 
-struct Notehead {
+// A head of a laid-out chord.
+struct ChordHead {
     const Symbol* symbol = nullptr; // null where the stave shows something else
     int16_t step = 0;               // as stored
     int16_t position = 0;           // in half spaces up from the middle of the stave
@@ -39,19 +40,19 @@ struct ChordLayout {
     int headSlot = 0;  // which of the style's heads: NoteStyle::Slot, or longer
     int headWidth = 0; // the widest
     bool hasReversedHeads = false;
-    bool hasFrets = false;       // on tablature, in place of heads
-    std::vector<Notehead> heads; // as the notes of the chord: the lowest first
+    bool hasFrets = false;        // on tablature, in place of heads
+    std::vector<ChordHead> heads; // as the notes of the chord: the lowest first
 
     bool IsStemUp() const { return direction < 0; }
     bool IsForced() const {
         return direction == StemDirection::kForcedUp || direction == StemDirection::kForcedDown;
     }
     bool HasDotsBelowLines() const { return direction == StemDirection::kForcedDown; }
-    const Notehead& Highest() const { return heads.back(); }
-    const Notehead& Lowest() const { return heads.front(); }
+    const ChordHead& Highest() const { return heads.back(); }
+    const ChordHead& Lowest() const { return heads.front(); }
     // The outermost head in the direction of the stem, and the one at which the stem starts.
-    const Notehead& StemSideHead() const { return IsStemUp() ? Highest() : Lowest(); }
-    const Notehead& StemStartHead() const { return IsStemUp() ? Lowest() : Highest(); }
+    const ChordHead& StemSideHead() const { return IsStemUp() ? Highest() : Lowest(); }
+    const ChordHead& StemStartHead() const { return IsStemUp() ? Lowest() : Highest(); }
     // Where reversed heads start, and the middle of the stem.
     int ReversedX(int stemWidth) const {
         return IsStemUp() ? headWidth - stemWidth : stemWidth - headWidth;

@@ -23,7 +23,7 @@ struct EngravedChord {
     int shift = 0;    // up, to the stave of the same instrument that it is written on
     int dotsX = 0;
     int guestsEnd = 0; // of heads from neighbour staves that its dots have to pass, from x
-    int highest = 0; // the middles of the outermost heads, or the edges of a rest
+    int highest = 0;   // the middles of the outermost heads, or the edges of a rest
     int lowest = 0;
     bool hasStem = false;
     bool isBeamed = false;

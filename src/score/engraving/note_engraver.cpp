@@ -135,7 +135,7 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         if (what == HandOver::All) lines.AddNoteRest(anchor);
 
         for (PlacedTie& tie : PlaceTies(chord, styles_)) {
-            const Notehead& head = layout.heads[static_cast<size_t>(tie.note)];
+            const ChordHead& head = layout.heads[static_cast<size_t>(tie.note)];
             if (noteRest.Notes()[tie.note].IsTiedWithSlide()) {
                 // From head to head.
                 constexpr int gap = 8;
@@ -208,7 +208,7 @@ void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
     const SymbolExtents& flag =
         styles_.Extents(styles_.GetSymbol(MusicSymbol::UpFlags - chord.Item().DurationCode()));
     constexpr int dotHeight = 12; // above its middle, with some air
-    const Notehead& head = chord.layout.Highest();
+    const ChordHead& head = chord.layout.Highest();
     const int dotTop = head.y + (head.position % 2 == 0 ? kHalfSpace : 0) + dotHeight;
     if (chord.stemEnd + styles_.Scale(flag.bottom, chord.size) > dotTop) return;
     const int gap = 6 + ExtraFlagWidth(styles_.Rules());

@@ -178,7 +178,7 @@ void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
     for (const bool reversed : {false, true}) {
         int highest = 0;
         int lowest = 0;
-        for (const Notehead& head : layout.heads) {
+        for (const ChordHead& head : layout.heads) {
             if (head.isReversed != reversed) continue;
             highest = std::max<int>(highest, head.position);
             lowest = std::min<int>(lowest, head.position);
@@ -278,7 +278,7 @@ void NoteEngraver::DrawHeads(const EngravedChord& chord) {
     const int dx = up ? options.StemUp_Notehead_RightOffset : -options.StemDown_Notehead_LeftOffset;
     const int dy = up ? options.StemUp_Notehead_UpOffset : -options.StemDown_Notehead_DownOffset;
     for (size_t i = 0; i < layout.heads.size(); ++i) {
-        const Notehead& head = layout.heads[i];
+        const ChordHead& head = layout.heads[i];
         if (!head.symbol) continue;
         const int x = head.isReversed ? layout.ReversedX(styles_.StemWidth()) : 0;
         const uint32_t colour = GetNoteColour(chord, static_cast<int>(i));
@@ -328,7 +328,7 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
 // One pair of brackets for notes that stand close together. `left` and `right`: of the heads.
 void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord, int left, int right) {
     const NoteList& notes = chord.Item().Notes();
-    const std::vector<Notehead>& heads = chord.layout.heads;
+    const std::vector<ChordHead>& heads = chord.layout.heads;
     constexpr int width = 16;
     constexpr int gap = 8;
     constexpr int margin = 45; // more than the notes' distance
@@ -342,7 +342,7 @@ void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord, int left, int ri
         while (last + 1 < notes.Count() && notes[last + 1].HasWideOption() && isClose(last))
             ++last;
         const auto [lowest, highest] =
-            std::ranges::minmax(std::span(heads).subspan(i, last - i + 1), {}, &Notehead::y);
+            std::ranges::minmax(std::span(heads).subspan(i, last - i + 1), {}, &ChordHead::y);
         const int middle = (lowest.y + highest.y) / 2;
         const int height = highest.y - lowest.y + margin;
         const DrawRequest request = PartOf(chord, i);
@@ -367,11 +367,11 @@ void NoteEngraver::DrawChordDots(const EngravedChord& chord) {
     const int start =
         chord.dotsX - styles_.Extents(dot).left + noteRest.DotDx().Get(styles_.GetPart());
     const DrawRequest request = PartOf(chord, NoteRestPart::Dots);
-    const std::vector<Notehead>& heads = chord.layout.heads;
+    const std::vector<ChordHead>& heads = chord.layout.heads;
     const int outward = chord.layout.HasDotsBelowLines() ? -1 : 1;
     int previous = INT16_MAX;
     for (size_t i = 0; i < heads.size(); ++i) {
-        const Notehead& head = outward < 0 ? heads[i] : heads[heads.size() - 1 - i];
+        const ChordHead& head = outward < 0 ? heads[i] : heads[heads.size() - 1 - i];
         int y = head.y;
         if (head.position % 2 == 0) {
             y += outward * kHalfSpace;

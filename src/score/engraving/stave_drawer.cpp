@@ -307,5 +307,6 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
         }
     }
     painter_.SetBar(stretch.stave->GetBarAt(range.first));
-    if (rest) rest->DrawMultirest({left, right, range.Count(), range.isTacet}, painter_, typeAtRest);
+    if (rest)
+        rest->DrawMultirest({left, right, range.Count(), range.isTacet}, painter_, typeAtRest);
 }

@@ -14,8 +14,8 @@ class TimeSignature;
 
 // Draws what belongs to all staves of a system: barlines, bar numbers, time signatures,
 // texts and lines of the whole system. The layout has written the places of the bars (BarSpacing);
-// x is the page's. What stands above and below the staves is drawn with their notes: the drawer has to
-// live until then.
+// x is the page's. What stands above and below the staves is drawn with their notes: the drawer has
+// to live until then.
 class SystemDrawer {
 public:
     using BarRange = ::BarRange;

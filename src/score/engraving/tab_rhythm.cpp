@@ -33,7 +33,7 @@ void PlaceTabStem(EngravedChord& chord, const EngravingStyles& styles) {
     const StaveType& type = *chord.staveType;
     const int side = chord.layout.IsStemUp() ? 1 : -1;
     // High frets on low strings: the highest note need not be the highest on the page.
-    const auto [lowest, highest] = std::ranges::minmax(chord.layout.heads, {}, &Notehead::y);
+    const auto [lowest, highest] = std::ranges::minmax(chord.layout.heads, {}, &ChordHead::y);
     chord.lowest = lowest.y;
     chord.highest = highest.y;
     const int nearest = side > 0 ? highest.y : lowest.y;
@@ -58,7 +58,7 @@ std::vector<PagePoint> PlaceTabDots(const EngravedChord& chord, int right,
     const int gap = styles.Rules().GetNoteDotGap();
     if (!chord.hasStem || !type.StemsAboveOrBelowStave) {
         std::vector<PagePoint> rows;
-        for (const Notehead& head : chord.layout.heads)
+        for (const ChordHead& head : chord.layout.heads)
             rows.push_back({right + gap, head.y + type.StaveLineSeparation / 2});
         return rows;
     }

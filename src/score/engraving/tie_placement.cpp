@@ -33,7 +33,7 @@ public:
 private:
     // The right edge of the heads, and of the dots where ties start behind them.
     int CommonStart() const;
-    int StartOf(const Notehead& head) const;
+    int StartOf(const ChordHead& head) const;
     int StartBehindDots() const;
     bool HasNeighbourOnSide(const PlacedTie& tie) const;
 
@@ -49,7 +49,7 @@ int TiePlacer::StartBehindDots() const {
            styles_.Extents(dot).Width() + rules_.GetDotTieGap() - rules_.GetNoteTieGap();
 }
 
-int TiePlacer::StartOf(const Notehead& head) const {
+int TiePlacer::StartOf(const ChordHead& head) const {
     return head.isReversed ? layout_.ReversedX(styles_.StemWidth()) + layout_.headWidth
                            : layout_.headWidth;
 }
@@ -69,7 +69,7 @@ bool TiePlacer::HasNeighbourOnSide(const PlacedTie& tie) const {
 }
 
 void TiePlacer::PlaceByNote(PlacedTie& tie) const {
-    const Notehead& head = layout_.heads[static_cast<size_t>(tie.note)];
+    const ChordHead& head = layout_.heads[static_cast<size_t>(tie.note)];
     const int side = tie.above ? 1 : -1;
     const int width = layout_.headWidth;
     const bool isOutermost = &head == (tie.above ? &layout_.Highest() : &layout_.Lowest());
@@ -97,7 +97,7 @@ void TiePlacer::PlaceByNote(PlacedTie& tie) const {
 }
 
 void TiePlacer::Place(PlacedTie& tie, bool isOutermost) const {
-    const Notehead& head = layout_.heads[static_cast<size_t>(tie.note)];
+    const ChordHead& head = layout_.heads[static_cast<size_t>(tie.note)];
     const int side = tie.above ? 1 : -1;
     const bool isAtStem = chord_.hasStem && tie.above == layout_.IsStemUp();
     const bool isSingle = layout_.heads.size() == 1;

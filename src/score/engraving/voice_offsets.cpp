@@ -21,7 +21,7 @@ using StepSet = std::bitset<kSteps>;
 
 StepSet StepsOf(const ChordLayout& chord, bool reversed) {
     StepSet steps;
-    for (const Notehead& head : chord.heads)
+    for (const ChordHead& head : chord.heads)
         if (head.isReversed == reversed) steps.set(static_cast<size_t>(head.step));
     return steps;
 }
@@ -34,7 +34,7 @@ StepSet Neighbours(const StepSet& steps) {
 const Symbol* CommonHead(const ChordLayout& chord) {
     const Symbol* const first = chord.heads.front().symbol;
     const bool isCommon = std::all_of(chord.heads.begin(), chord.heads.end(),
-                                      [&](const Notehead& head) { return head.symbol == first; });
+                                      [&](const ChordHead& head) { return head.symbol == first; });
     return isCommon ? first : nullptr;
 }
 
@@ -47,7 +47,7 @@ bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other) {
     });
 }
 
-bool IsOnLine(const Notehead& head) {
+bool IsOnLine(const ChordHead& head) {
     return head.position % 2 == 0;
 }
 
@@ -128,9 +128,9 @@ bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar&
 bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
     constexpr int halfSpace = 16;
     const int outward = dotted.HasDotsBelowLines() ? -halfSpace : halfSpace;
-    return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const Notehead& note) {
+    return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const ChordHead& note) {
         const int dot = IsOnLine(note) ? note.y + outward : note.y;
-        return std::any_of(heads.heads.begin(), heads.heads.end(), [&](const Notehead& head) {
+        return std::any_of(heads.heads.begin(), heads.heads.end(), [&](const ChordHead& head) {
             return std::abs(head.y - dot) <= halfSpace;
         });
     });

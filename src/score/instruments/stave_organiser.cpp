@@ -192,11 +192,10 @@ void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const St
     if (order < 0) place = static_cast<int>(entries_.size());
     ++groupCount_;
     for (int index = 0; index < instrument.numStaves; ++index)
-        entries_.insert(entries_.begin() + place + index,
-                        Entry{.instrument = &instrument,
-                              .group = groupCount_,
-                              .index = index,
-                              .connection = connection});
+        entries_.insert(entries_.begin() + place + index, Entry{.instrument = &instrument,
+                                                                .group = groupCount_,
+                                                                .index = index,
+                                                                .connection = connection});
 }
 
 int StaveOrganiser::GetConnection(int row) const {

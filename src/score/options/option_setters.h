@@ -14,7 +14,7 @@ enum : uint8_t {
     Options = 1, // tells dialogs and windows
     Redraw = 2,
     Relayout = 4,
-    Names = 8, // instrument names are measured again
+    Names = 8,    // instrument names are measured again
     Spacing = 16, // signs between the notes need more room, or less
 };
 }

@@ -132,7 +132,8 @@ public:
     // As high as the loudest velocity.
     void AddVelocity(const Editable& chord, const PageRect& box);
 
-    // Tells of ink that the painter cannot see itself: what is inside a text's box, a curve's course.
+    // Tells of ink that the painter cannot see itself: what is inside a text's box, a curve's
+    // course.
     void AddInk(const DrawRequest& request, const PageRect& box) { TellInk(request, Convert(box)); }
 
     // The rule that all drawing follows. regionFlag: whether the area is to be recorded.

@@ -83,9 +83,8 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
                                             : (item.Voices() & voices) != 0;
     if (voices != kAllVoices && !(item.IsVoiced() && isOfVoices)) return none;
 
-    const bool takesEverything =
-        notes == Notes::None && textStyles.empty() && lineStyles.empty() && !hasLyrics &&
-        !hasStaveTexts && !hasRests;
+    const bool takesEverything = notes == Notes::None && textStyles.empty() && lineStyles.empty() &&
+                                 !hasLyrics && !hasStaveTexts && !hasRests;
     if (const auto* const chord = dynamic_cast<const NoteRest*>(&item)) {
         if (chord->IsRest()) return takesEverything || hasRests ? whole : none;
         BitMask192 chosen = takesEverything ? NotesOf(0, chord->NoteCount() - 1) : none;

@@ -75,11 +75,11 @@ int DrawKeyChange(int x, MusicPainter& painter, const StaveContext& state, int o
                   int newSharps, const DrawRequest& request) {
     const KeyChange change = LayOutKeyChange(state, oldSharps, newSharps);
     for (const KeyChange::Sign& sign : change.signs)
-        painter.DrawSymbolByIndex(request, sign.symbol,
-                                  {x + sign.x, sign.position * kHalfSpace});
+        painter.DrawSymbolByIndex(request, sign.symbol, {x + sign.x, sign.position * kHalfSpace});
     if (change.signs.empty() && request.item) {
-        const DrawRequest mark{
-            .item = request.item, .flags = DrawRequest::Selectable | DrawRequest::Hidden, .priority = 128};
+        const DrawRequest mark{.item = request.item,
+                               .flags = DrawRequest::Selectable | DrawRequest::Hidden,
+                               .priority = 128};
         painter.DrawStyledLine(mark, nullptr, {x, 96}, {x + 64, -96});
     }
     return change.width;

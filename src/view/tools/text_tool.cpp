@@ -90,8 +90,7 @@ std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
     const TextStyle* const style = FindStyle();
     if (!style) return std::nullopt;
     const PlaceFinder finder(click.page);
-    PlaceQuery query{
-        .x = click.x, .y = click.y, .snap = SnapOf(*style), .voices = GetVoiceMask()};
+    PlaceQuery query{.x = click.x, .y = click.y, .snap = SnapOf(*style), .voices = GetVoiceMask()};
     const std::optional<FoundPlace> nearest = finder.Find(query);
     if (nearest && BelongsOutsideStave(*style, click.part, nearest->dy)) return nearest;
     query.reach = ReachOf(*style);

@@ -52,21 +52,23 @@ bool Begins(NoteNode::BeamValue beam) {
     return beam == NoteNode::BeamValue::Begin || beam == NoteNode::BeamValue::ForwardHook;
 }
 
-// Positions in the note styles that every new score has.
-int ReadNotehead(const XMLNode& note) {
-    constexpr int withoutStem = 4; // of slashes
+Notehead ReadNotehead(const XMLNode& note) {
     const String name = note.GetTextOf(u"notehead");
-    if (name == u"slash" && note.GetTextOf(u"stem") == u"none") return withoutStem;
+    if (name == u"slash" && note.GetTextOf(u"stem") == u"none") return Notehead::BeatWithoutStem;
     constexpr struct {
         const WChar* name;
-        int style;
-    } heads[] = {{u"x", Note::kCrossHead}, {u"cross", Note::kCrossHead},
-                 {u"diamond", 2},          {u"slash", 3},
-                 {u"triangle", 5},         {u"none", 7},
-                 {u"circle-x", 8},         {u"back slashed", 9}};
+        Notehead head;
+    } heads[] = {{u"x", Notehead::Cross},
+                 {u"cross", Notehead::Cross},
+                 {u"diamond", Notehead::Diamond},
+                 {u"slash", Notehead::Beat},
+                 {u"triangle", Notehead::Triangle},
+                 {u"none", Notehead::Headless},
+                 {u"circle-x", Notehead::CircledCross},
+                 {u"back slashed", Notehead::BackSlanted}};
     for (const auto& each : heads)
-        if (name.Equals(each.name)) return each.style;
-    return 0;
+        if (name.Equals(each.name)) return each.head;
+    return Notehead::Ordinary;
 }
 
 } // namespace
@@ -301,7 +303,7 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
         Note note(head.step, head.pitch);
         note.Transpose(steps_, 2 * semitones_);
         note.SetStringNum(head.string);
-        note.SetNoteStyle(head.style);
+        note.SetNoteStyle(static_cast<int>(head.notehead));
         if (head.isTied) note.SetTied(true);
         notes.Insert(std::move(note));
     }

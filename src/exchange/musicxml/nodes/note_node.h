@@ -1,6 +1,7 @@
 #pragma once
 
 #include "exchange/musicxml/nodes/measure_item_node.h"
+#include "score/housestyle/default_noteheads.h"
 #include "score/tuplet_list.h"
 
 #include <cstdint>
@@ -88,7 +89,7 @@ private:
         int pitch; // in quarter tones
         int string;
         bool isTied;
-        int style = 0; // its position in the score's note styles
+        Notehead notehead = Notehead::Ordinary;
     };
     enum class AccidentalSign : uint8_t { None, Plain, WithNatural, Editorial };
 

@@ -1,10 +1,10 @@
-#include "exchange/musicxml/tuplet_finder.h"
+#include "exchange/musicxml/tuplet_grouper.h"
 
 #include "exchange/musicxml/nodes/measure_node.h"
 
 #include <algorithm>
 
-void TupletFinder::Add(NoteNode& note) {
+void TupletGrouper::Add(NoteNode& note) {
     const TupletRatio& whole = *note.GetTimeModification();
     const int length = note.GetDottedLength();
     if (open_.empty()) Begin(note.GetOuterTuplet().value_or(whole), length);
@@ -18,7 +18,7 @@ void TupletFinder::Add(NoteNode& note) {
     CloseFull(note.CountTupletEnds());
 }
 
-void TupletFinder::Begin(TupletRatio ratio, int noteLength) {
+void TupletGrouper::Begin(TupletRatio ratio, int noteLength) {
     if (ratio.unit == 0) ratio.unit = noteLength;
     if (std::max(ratio.unit * ratio.actual, ratio.GetLength()) > MeasureNode::kLongest) return;
     const bool isInner = !open_.empty();
@@ -28,7 +28,7 @@ void TupletFinder::Begin(TupletRatio ratio, int noteLength) {
                      .notes = {}});
 }
 
-std::optional<TupletRatio> TupletFinder::FindInner(const TupletRatio& whole) const {
+std::optional<TupletRatio> TupletGrouper::FindInner(const TupletRatio& whole) const {
     if (open_.empty()) return {};
     const Group& outer = open_.back();
     if (whole.actual % outer.actual != 0 || whole.normal % outer.normal != 0) return {};
@@ -37,7 +37,7 @@ std::optional<TupletRatio> TupletFinder::FindInner(const TupletRatio& whole) con
 }
 
 // Files can leave the unit of a tuplet out, and tell its end instead.
-void TupletFinder::CloseFull(int ends) {
+void TupletGrouper::CloseFull(int ends) {
     for (; !open_.empty(); --ends) {
         Group& group = open_.back();
         const bool endsHere = ends > 0 && group.length % group.ratio.actual == 0;
@@ -47,7 +47,7 @@ void TupletFinder::CloseFull(int ends) {
     }
 }
 
-void TupletFinder::CloseInnermost(bool isComplete) {
+void TupletGrouper::CloseInnermost(bool isComplete) {
     const Group group = std::move(open_.back());
     open_.pop_back();
     if (isComplete)

@@ -7,7 +7,7 @@
 
 // Groups the notes of one voice of a measure by their tuplets. Every note tells the ratio of all
 // the tuplets that it is in at once: what isn't explained by those around it is one of its own.
-class TupletFinder {
+class TupletGrouper {
 public:
     void Add(NoteNode& note);
 
