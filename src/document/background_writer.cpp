@@ -34,11 +34,8 @@ void BackgroundWriter::Start(std::vector<Job> jobs) {
 }
 
 void BackgroundWriter::Run() {
-    for (const Job& job : jobs_) {
-        if (WriteFile(job)) continue;
-        hasFailed_ = true;
-        break;
-    }
+    for (const Job& job : jobs_)
+        if (!WriteFile(job)) hasFailed_ = true; // the others are written all the same
     isBusy_ = false;
 }
 

@@ -23,7 +23,7 @@ public:
 
     void Start(std::vector<Job> jobs); // after those that are still being written
     bool IsBusy() const { return isBusy_; }
-    // Waits for the end. False when a file could not be written; those after it were not tried.
+    // Waits for the end. False when any of the files could not be written.
     bool Finish();
 
 private:
