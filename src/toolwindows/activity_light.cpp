@@ -19,20 +19,17 @@ ActivityLight::ActivityLight(EventWindow* parent, int id, int darkPicture, const
     SetToolTip(false);
 }
 
-ActivityLight::~ActivityLight() {
-    GuiTimer::Delete(timer_);
-}
+ActivityLight::~ActivityLight() = default;
 
 void ActivityLight::Flash() {
     if (!IsVisible()) return;
     if (std::exchange(brightness_, kBrightest) != kBrightest) Invalidate();
     if (timer_) return;
-    timer_ = new GuiTimer(kFadeTime / kBrightest);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(kFadeTime / kBrightest, *this);
 }
 
 void ActivityLight::OnTimer(GuiTimer*) {
-    if (--brightness_ == 0) GuiTimer::Delete(std::exchange(timer_, nullptr));
+    if (--brightness_ == 0) timer_.reset();
     Invalidate();
 }
 

@@ -20,5 +20,5 @@ private:
 
     const int darkPicture_;
     int brightness_ = 0;
-    GuiTimer* timer_ = nullptr; // while it shines
+    OwnedTimer timer_; // while it shines
 };

@@ -18,8 +18,6 @@
 #include "view/tools/remembered_voice.h"
 #include "view/tools/tool.h"
 
-#include <utility>
-
 namespace {
 
 constexpr int kPaletteId = 1;
@@ -41,9 +39,7 @@ KeypadWindow::KeypadWindow(ToolWindowHost& host)
     SetClientSize(ToolPaletteControl::kWidth, ToolPaletteControl::kHeight);
 }
 
-KeypadWindow::~KeypadWindow() {
-    GuiTimer::Delete(timer_);
-}
+KeypadWindow::~KeypadWindow() = default;
 
 void KeypadWindow::Show() {
     VellomarToolWindow::Show();
@@ -60,8 +56,7 @@ void KeypadWindow::ActiveViewChanged(ScoreView* view) {
 void KeypadWindow::UpdateSoon() {
     search_.reset();
     if (timer_ || !IsVisible()) return;
-    timer_ = new GuiTimer(kUpdateDelay);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(kUpdateDelay, *this);
 }
 
 // Again and again, until all that is selected has been asked.
@@ -74,7 +69,7 @@ void KeypadWindow::OnTimer(GuiTimer*) {
     }
     UpdateButtons();
     search_.reset();
-    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    timer_.reset();
 }
 
 // What it creates shows, not what is selected.

@@ -38,6 +38,6 @@ private:
     ItemCreateSpec GetValue(int property) const; // in force; empty: none, or several
 
     ToolPaletteControl palette_;
-    GuiTimer* timer_ = nullptr; // while an update is due
+    OwnedTimer timer_; // while an update is due
     std::unique_ptr<CommonPropertiesSearch> search_;
 };

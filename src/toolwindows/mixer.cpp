@@ -88,7 +88,6 @@ Mixer::Mixer(ToolWindowHost& host)
 }
 
 Mixer::~Mixer() {
-    GuiTimer::Delete(timer_);
     GetHost().GetTransport().GetRemoteControl().RemoveRemoteListener(*this);
     GetHost().GetTransport().GetPlayer().RemoveCallback(*this);
 }
@@ -306,15 +305,14 @@ void Mixer::OnStaveLevel(int staveIndex, int level) {
     if (i < 0 || i >= CountStrips()) return;
     strips_[i]->ShowLevel(level);
     if (timer_) return;
-    timer_ = new GuiTimer(kFall);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(kFall, *this);
 }
 
 void Mixer::OnTimer(GuiTimer*) {
     bool isFalling = false;
     for (const auto& strip : strips_)
         isFalling = strip->LetLevelFall() || isFalling;
-    if (!isFalling) GuiTimer::Delete(std::exchange(timer_, nullptr));
+    if (!isFalling) timer_.reset();
 }
 
 // --- What the user does ---

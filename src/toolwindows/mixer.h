@@ -77,7 +77,7 @@ private:
     int firstStave_ = -1;
     int selectedStave_ = -1;
     std::map<const Music*, int> selectedStaves_; // of the open scores
-    GuiTimer* timer_ = nullptr;                  // while a meter falls
+    OwnedTimer timer_;                           // while a meter falls
 
     TriStateBitmapButton panelButton_;
     std::unique_ptr<MixerPanel> panel_; // null: it is not shown

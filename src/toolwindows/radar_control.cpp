@@ -62,8 +62,8 @@ const GuiFont& GetNumberFont() {
 // Below and at the right: the view lies on the pages.
 void DrawShadow(GraphicSurface& surface, const RECT& area) {
     constexpr int depth = 2; // pixels
-    surface.FillRect(
-        RECT{area.left + depth, area.bottom, area.right + depth, area.bottom + depth}, kShadow);
+    surface.FillRect(RECT{area.left + depth, area.bottom, area.right + depth, area.bottom + depth},
+                     kShadow);
     surface.FillRect(RECT{area.right, area.top + depth, area.right + depth, area.bottom + depth},
                      kShadow);
 }
@@ -105,8 +105,6 @@ RadarControl::RadarControl(EventWindow* parent, RadarControlCallback& listener, 
     : CustomControl(parent, String(), id, 0, 0, 2 * kHeight, kHeight), listener_(listener) {}
 
 RadarControl::~RadarControl() {
-    GuiTimer::Delete(drawing_);
-    GuiTimer::Delete(scrolling_);
     if (view_) view_->GetScore().RemoveListener(*this);
 }
 
@@ -193,14 +191,12 @@ RECT RadarControl::ToClient(const ScoreRect& onPages) const {
 // --- Drawing ---
 
 void RadarControl::DrawSoon(int milliseconds) {
-    GuiTimer::Delete(std::exchange(drawing_, nullptr));
-    drawing_ = new GuiTimer(milliseconds);
-    drawing_->AddListener(this);
+    drawing_ = GuiTimer::Start(milliseconds, *this);
 }
 
 void RadarControl::OnTimer(GuiTimer* timer) {
-    if (timer == scrolling_) return ScrollAtEdge();
-    GuiTimer::Delete(std::exchange(drawing_, nullptr));
+    if (timer == scrolling_.get()) return ScrollAtEdge();
+    drawing_.reset();
     if (view_ && IsVisible() && DrawOnePage()) DrawSoon(kNextPage);
 }
 
@@ -300,15 +296,14 @@ void RadarControl::OnMouseMove(int, KeyCode, int x, int y) {
     if (std::exchange(drag_, Drag::Moving) == Drag::Pressed) CentreView(client);
     if (!IsAtEdge(client)) return FollowDrag(client);
     if (scrolling_) return;
-    scrolling_ = new GuiTimer(kScrollStep);
-    scrolling_->AddListener(this);
+    scrolling_ = GuiTimer::Start(kScrollStep, *this);
 }
 
 // The pages go on under the pointer as far as it goes.
 void RadarControl::FollowDrag(POINT client) {
     const POINT place = ToPages(client);
     if (scrolling_) {
-        GuiTimer::Delete(std::exchange(scrolling_, nullptr));
+        scrolling_.reset();
         anchor_ = place;
         return;
     }
@@ -336,7 +331,7 @@ void RadarControl::ScrollAtEdge() {
 void RadarControl::OnMouseUp(int, KeyCode, int x, int y) {
     const Drag drag = std::exchange(drag_, Drag::None);
     if (drag == Drag::None) return;
-    GuiTimer::Delete(std::exchange(scrolling_, nullptr));
+    scrolling_.reset();
     ReleaseMouse();
     if (view_ && drag == Drag::Pressed) CentreView({x, y});
     Invalidate(true);

@@ -76,10 +76,10 @@ private:
     int32_t left_ = 0; // of the first page
     float viewZoom_ = 0;
     std::map<int, PageEntry> pages_;
-    GuiTimer* drawing_ = nullptr; // while pages are to be drawn
+    OwnedTimer drawing_; // while pages are to be drawn
 
     Drag drag_ = Drag::None;
     POINT pointer_{};
-    POINT anchor_{};                // the place on the pages that the pointer holds
-    GuiTimer* scrolling_ = nullptr; // while the pointer is held at the edge
+    POINT anchor_{};       // the place on the pages that the pointer holds
+    OwnedTimer scrolling_; // while the pointer is held at the edge
 };

@@ -21,7 +21,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace {
 
@@ -101,7 +100,6 @@ TransportWindow::TransportWindow(ToolWindowHost& host)
 }
 
 TransportWindow::~TransportWindow() {
-    GuiTimer::Delete(timer_);
     transport_.GetKeyboard().RemoveListener(*this);
     transport_.GetPlayer().RemoveCallback(*this);
     transport_.RemoveTransportListener(*this);
@@ -208,14 +206,13 @@ void TransportWindow::PlayPositionChanged() {
 }
 
 void TransportWindow::RefreshIn(int milliseconds) {
-    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    timer_.reset();
     if (!IsVisible()) return;
-    timer_ = new GuiTimer(milliseconds);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(milliseconds, *this);
 }
 
 void TransportWindow::OnTimer(GuiTimer*) {
-    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    timer_.reset();
     ShowPosition();
     if (transport_.IsPlaying()) RefreshIn(kFrame);
 }

@@ -61,6 +61,6 @@ private:
     ActivityLight midiOut_;
     std::unique_ptr<CustomSlider> position_;
     std::unique_ptr<CustomSlider> speed_;
-    GuiTimer* timer_ = nullptr; // while something is to be shown later
-    bool isDragging_ = false;   // the position
+    OwnedTimer timer_;        // while something is to be shown later
+    bool isDragging_ = false; // the position
 };

@@ -18,7 +18,6 @@
 #include "view/score_view.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 
@@ -56,7 +55,6 @@ VideoWindow::VideoWindow(ToolWindowHost& host)
 }
 
 VideoWindow::~VideoWindow() {
-    GuiTimer::Delete(timer_);
     transport_.GetPlayer().GetTimeCodeSender().RemoveReceiver(*this);
     transport_.RemoveTransportListener(*this);
 }
@@ -173,8 +171,7 @@ void VideoWindow::ShowTime(int64_t time) {
     if (!clip_) return;
     clip_->GetPlayer().Sync(ToVideoTime(time));
     if (timer_) return;
-    timer_ = new GuiTimer(kFrame);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(kFrame, *this);
 }
 
 void VideoWindow::OnTimer(GuiTimer*) {
@@ -185,7 +182,7 @@ void VideoWindow::OnTimer(GuiTimer*) {
         else
             Redraw(picture_, false);
     }
-    if (!isMoving) GuiTimer::Delete(std::exchange(timer_, nullptr));
+    if (!isMoving) timer_.reset();
 }
 
 void VideoWindow::PlayPositionChanged() {

@@ -64,5 +64,5 @@ private:
     VideoController controller_;
     CustomSlider volume_;
     FullScreenMovieWindow fullScreen_;
-    GuiTimer* timer_ = nullptr; // while there are pictures to come
+    OwnedTimer timer_; // while there are pictures to come
 };

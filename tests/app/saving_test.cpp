@@ -62,13 +62,9 @@ public:
         EXPECT_TRUE(Installation::LoadResourceLibrary());
         window_ = std::make_unique<VellomarMainWindow>();
         window_->Start();
-        timer_ = new GuiTimer(10);
-        timer_->AddListener(this);
+        timer_ = GuiTimer::Start(10, *this);
     }
-    ~Editor() {
-        EXPECT_TRUE(answers.empty());
-        GuiTimer::Delete(timer_);
-    }
+    ~Editor() { EXPECT_TRUE(answers.empty()); }
 
     VellomarMainWindow& Window() { return *window_; }
     OpenScore& AddChangedScore(const WChar* name) {
@@ -100,7 +96,7 @@ private:
 
     VellomarApplication application_;
     std::unique_ptr<VellomarMainWindow> window_;
-    GuiTimer* timer_ = nullptr;
+    OwnedTimer timer_;
 };
 
 TEST(ScoreBackups, CountOnAndDropTheOldest) {

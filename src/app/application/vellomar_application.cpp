@@ -49,9 +49,7 @@ VellomarApplication::VellomarApplication()
     : GuiApplication({u"Vellomar Software", u"Vellomar", u"Vellomar", u"Vellomar 4", u"Vellomar"}) {
 }
 
-VellomarApplication::~VellomarApplication() {
-    GuiTimer::Delete(startUpTimer_);
-}
+VellomarApplication::~VellomarApplication() = default;
 
 std::unique_ptr<GuiApplication> VellomarApplication::Create() {
     return std::make_unique<VellomarApplication>();
@@ -107,8 +105,7 @@ void VellomarApplication::Run() {
         std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
     splashScreen_->ShowNow();
     PlayStartupSound();
-    startUpTimer_ = new GuiTimer(kStartUpTick);
-    startUpTimer_->AddListener(this);
+    startUpTimer_ = GuiTimer::Start(kStartUpTick, *this);
     HoldIdleAnswers(true);
     LoadData();
     RunMessageLoop();
@@ -150,11 +147,10 @@ void VellomarApplication::ReadCommandLine() {
 }
 
 void VellomarApplication::OnTimer(GuiTimer* timer) {
-    if (timer != startUpTimer_) return;
+    if (timer != startUpTimer_.get()) return;
     startUpTime_ += kStartUpTick;
     if (startUpTime_ < kStartUpTime) return;
-    GuiTimer::Delete(startUpTimer_);
-    startUpTimer_ = nullptr;
+    startUpTimer_.reset();
     OpenMainWindow();
 }
 

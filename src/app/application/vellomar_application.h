@@ -55,7 +55,7 @@ private:
     void OpenMainWindow();
 
     BusyState busyState_ = BusyState::Idle;
-    GuiTimer* startUpTimer_ = nullptr;
+    OwnedTimer startUpTimer_;
     int startUpTime_ = 0;                        // milliseconds
     std::unique_ptr<SplashScreen> splashScreen_; // until there is the main window
     std::unique_ptr<VellomarMainWindow> mainWindow_;

@@ -38,9 +38,7 @@ AutoSaver::AutoSaver(VellomarMainWindow& window, const ScoreFolders& folders,
     : window_(window), folders_(folders), backups_(backups),
       writer_(std::make_unique<BackgroundWriter>()) {}
 
-AutoSaver::~AutoSaver() {
-    StopTimer();
-}
+AutoSaver::~AutoSaver() = default;
 
 // --- The clock ---
 
@@ -48,7 +46,7 @@ void AutoSaver::SetInterval(bool isOn, int minutes) {
     isOn_ = isOn;
     interval_ = std::clamp(minutes, 1, kMostMinutes);
     isDue_ = false;
-    StopTimer();
+    timer_.reset();
     if (!window_.GetScores().IsEmpty()) ScoreOpened();
 }
 
@@ -57,19 +55,12 @@ void AutoSaver::ScoreOpened() {
 }
 
 void AutoSaver::StartTimer(int milliseconds) {
-    StopTimer();
-    timer_ = new GuiTimer(milliseconds);
-    timer_->AddListener(this);
-}
-
-void AutoSaver::StopTimer() {
-    GuiTimer::Delete(timer_);
-    timer_ = nullptr;
+    timer_ = GuiTimer::Start(milliseconds, *this);
 }
 
 void AutoSaver::OnTimer(GuiTimer* timer) {
-    if (timer != timer_) return;
-    StopTimer();
+    if (timer != timer_.get()) return;
+    timer_.reset();
     if (isSaving_) return FinishSaving();
     if (window_.GetScores().IsEmpty()) return; // the next one starts it again
     isDue_ = true;

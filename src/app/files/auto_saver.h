@@ -47,7 +47,6 @@ private:
 
     void OnTimer(GuiTimer* timer) override;
     void StartTimer(int milliseconds);
-    void StopTimer();
     void SaveWhenPossible();
     bool MaySaveNow() const;
     void FinishSaving();
@@ -60,7 +59,7 @@ private:
     const ScoreBackups& backups_;
     std::vector<Copy> copies_;
     std::unique_ptr<BackgroundWriter> writer_;
-    GuiTimer* timer_ = nullptr;
+    OwnedTimer timer_;
     bool isOn_ = true;
     bool isDue_ = false;    // the user was busy when the time had come
     bool isSaving_ = false; // the writer works for a tick of the clock

@@ -69,9 +69,7 @@ NewScoreWizard::NewScoreWizard(GuiWindow* parent, PropertySheetPageList& pages, 
                           true),
       list_(pages), paper_(paper), sample_(MakeBlankScore()) {}
 
-NewScoreWizard::~NewScoreWizard() {
-    GuiTimer::Delete(showing_);
-}
+NewScoreWizard::~NewScoreWizard() = default;
 
 Music& NewScoreWizard::GetMusic() const {
     return score_->GetMusic();
@@ -150,13 +148,11 @@ bool NewScoreWizard::ApplyPages() {
 }
 
 void NewScoreWizard::ShowSoon() {
-    GuiTimer::Delete(showing_);
-    showing_ = new GuiTimer(kPreviewDelay);
-    showing_->AddListener(this);
+    showing_ = GuiTimer::Start(kPreviewDelay, *this);
 }
 
 void NewScoreWizard::OnTimer(GuiTimer*) {
-    GuiTimer::Delete(std::exchange(showing_, nullptr));
+    showing_.reset();
     std::unique_ptr<Score> copy = Copy(*score_);
     AddChoices(*copy);
     if (HasStaves()) SpaceNotes(copy->GetMusic(), kFullScore);

@@ -69,6 +69,6 @@ private:
     std::vector<std::unique_ptr<NewScoreWizardPage>> pages_;
     std::unique_ptr<Score> shown_; // a copy
     std::unique_ptr<ScorePreview> preview_;
-    GuiTimer* showing_ = nullptr; // while the preview is out of date
+    OwnedTimer showing_; // while the preview is out of date
     GuiFont headingFont_;
 };

@@ -9,14 +9,12 @@ constexpr int kPeriod = 100; // ms
 void TransportTimer::Start() {
     Stop();
     elapsed_ = 0;
-    timer_ = new GuiTimer(kPeriod);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(kPeriod, *this);
     callback_.OnWinding(elapsed_);
 }
 
 void TransportTimer::Stop() {
-    GuiTimer::Delete(timer_);
-    timer_ = nullptr;
+    timer_.reset();
 }
 
 void TransportTimer::OnTimer(GuiTimer*) {

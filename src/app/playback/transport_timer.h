@@ -16,7 +16,6 @@ public:
     explicit TransportTimer(TransportTimerCallback& callback) : callback_(callback) {}
     TransportTimer(const TransportTimer&) = delete;
     TransportTimer& operator=(const TransportTimer&) = delete;
-    ~TransportTimer() { Stop(); }
 
     void Start();
     void Stop();
@@ -25,6 +24,6 @@ private:
     void OnTimer(GuiTimer* timer) override;
 
     TransportTimerCallback& callback_;
-    GuiTimer* timer_ = nullptr;
+    OwnedTimer timer_;
     int elapsed_ = 0;
 };

@@ -73,7 +73,6 @@ InputDevicesSheet::InputDevicesSheet(GuiPropertySheet* sheet, MIDISetupHost& hos
 InputDevicesSheet::~InputDevicesSheet() {
     if (!timer_) return; // never shown
     host_.RemoveInputListener(*this);
-    GuiTimer::Delete(timer_);
 }
 
 void InputDevicesSheet::BuildControls() {
@@ -86,8 +85,7 @@ void InputDevicesSheet::BuildControls() {
     BuildGuitar();
     EnableControls();
     host_.AddInputListener(*this);
-    timer_ = new GuiTimer(kFallInterval);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(kFallInterval, *this);
 }
 
 void InputDevicesSheet::BuildFilter() {

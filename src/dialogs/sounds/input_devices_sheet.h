@@ -52,7 +52,7 @@ private:
     MIDISetupHost& host_;
     std::unique_ptr<GuiListBox> list_;
     std::unique_ptr<ProgressBarControl> meter_;
-    GuiTimer* timer_ = nullptr;
+    OwnedTimer timer_;
     int level_ = 0; // that the meter shows, up to 127
 
     std::unique_ptr<ImageStaticControl> lamp_; // whether the last note would be entered

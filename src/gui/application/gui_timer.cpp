@@ -16,6 +16,16 @@ TVHashTable<UINT_PTR, GuiTimer*>& TimerMap() {
 
 } // namespace
 
+void TimerDeleter::operator()(GuiTimer* timer) const {
+    GuiTimer::Delete(timer);
+}
+
+OwnedTimer GuiTimer::Start(int milliseconds, TimerCallback& listener) {
+    OwnedTimer timer(new GuiTimer(milliseconds));
+    timer->AddListener(&listener);
+    return timer;
+}
+
 GuiTimer::GuiTimer(int milliseconds)
     : id_(SetTimer(nullptr, 0, static_cast<UINT>(milliseconds), TimerProc)) {
     if (id_)

@@ -2,6 +2,7 @@
 
 #include "platform/types.h"
 
+#include <memory>
 #include <vector>
 
 class GuiTimer;
@@ -14,10 +15,19 @@ protected:
     ~TimerCallback() = default;
 };
 
-// Calls its listeners again and again, on the user-interface thread. Made with new and ended with
-// Delete, also from inside OnTimer.
+struct TimerDeleter {
+    void operator()(GuiTimer* timer) const;
+};
+using OwnedTimer = std::unique_ptr<GuiTimer, TimerDeleter>;
+
+// Calls its listeners again and again, on the user-interface thread. It may end at any time, also
+// from inside OnTimer.
 class GuiTimer {
 public:
+    // For a single listener. The timer runs until its owner lets it go.
+    static OwnedTimer Start(int milliseconds, TimerCallback& listener);
+
+    // Made with new and ended with Delete.
     explicit GuiTimer(int milliseconds);
     GuiTimer(const GuiTimer&) = delete;
     GuiTimer& operator=(const GuiTimer&) = delete;

@@ -22,25 +22,16 @@ DecayIndicator::DecayIndicator(EventWindow* dialog, int id, const ImageList& lis
                        list.GetImageWidth(), list.GetImageHeight()),
       pictureCount_(pictureCount), interval_(fallTime / std::max(pictureCount - 1, 1)) {}
 
-DecayIndicator::~DecayIndicator() {
-    StopTimer();
-}
-
-void DecayIndicator::StopTimer() {
-    GuiTimer::Delete(std::exchange(timer_, nullptr));
-}
-
 void DecayIndicator::Trigger(int picture) {
-    StopTimer();
+    timer_.reset();
     SetImage(std::min(picture, pictureCount_ - 1));
-    timer_ = new GuiTimer(interval_);
-    timer_->AddListener(this);
+    timer_ = GuiTimer::Start(interval_, *this);
 }
 
 void DecayIndicator::OnTimer(GuiTimer* timer) {
-    if (timer != timer_) return;
+    if (timer != timer_.get()) return;
     if (GetImage() > 0)
         SetImage(GetImage() - 1);
     else
-        StopTimer();
+        timer_.reset();
 }

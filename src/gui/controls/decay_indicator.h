@@ -10,15 +10,13 @@ public:
     // milliseconds, is from the last picture to the first.
     DecayIndicator(EventWindow* dialog, int id, const ImageList& list, int pictureCount,
                    int fallTime);
-    ~DecayIndicator() override;
 
     void Trigger(int picture);
 
 private:
     void OnTimer(GuiTimer* timer) override;
-    void StopTimer();
 
     int pictureCount_;
     int interval_;
-    GuiTimer* timer_ = nullptr; // null while nothing falls
+    OwnedTimer timer_; // null while nothing falls
 };

@@ -17,9 +17,7 @@ constexpr int kPause = 50; // milliseconds
 PluginTraceDialog::PluginTraceDialog(PluginTraceDialogCallback& owner, GuiWindow* parent)
     : ModelessDialog(ResId(1950_dialog), parent), owner_(owner) {}
 
-PluginTraceDialog::~PluginTraceDialog() {
-    StopTimer();
-}
+PluginTraceDialog::~PluginTraceDialog() = default;
 
 void PluginTraceDialog::BuildControls() {
     text_ = std::make_unique<CodeField>(this, kText);
@@ -38,16 +36,11 @@ void PluginTraceDialog::OnSize(int, int) {
 void PluginTraceDialog::Append(const String& text) {
     waiting_ += text;
     if (timer_) return;
-    timer_ = new GuiTimer(kPause);
-    timer_->AddListener(this);
-}
-
-void PluginTraceDialog::StopTimer() {
-    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    timer_ = GuiTimer::Start(kPause, *this);
 }
 
 void PluginTraceDialog::OnTimer(GuiTimer*) {
-    StopTimer();
+    timer_.reset();
     const String text = std::exchange(waiting_, String());
     if (!text_ || !IsLiveWindow()) return;
     const int end = text_->GetTextLength();

@@ -31,11 +31,9 @@ public:
     void OnTimer(GuiTimer* timer) override;
 
 private:
-    void StopTimer();
-
     PluginTraceDialogCallback& owner_;
     std::unique_ptr<CodeField> text_;
     std::optional<DialogLayout> layout_;
     String waiting_;
-    GuiTimer* timer_ = nullptr; // while a text waits
+    OwnedTimer timer_; // while a text waits
 };

@@ -79,8 +79,8 @@ PropertiesWindow::~PropertiesWindow() {
     if (GuiApplication* const application = GetApplication())
         application->RemoveMessageFilter(this);
     typedField_ = 0; // fields lose the focus as they go
-    GuiTimer::Delete(std::exchange(updating_, nullptr));
-    GuiTimer::Delete(std::exchange(typing_, nullptr));
+    updating_.reset();
+    typing_.reset();
 }
 
 void PropertiesWindow::Show() {
@@ -175,14 +175,13 @@ PropertySection& PropertiesWindow::GetSection(int control) const {
 void PropertiesWindow::UpdateSoon() {
     search_.reset();
     if (updating_ || !IsVisible()) return;
-    updating_ = new GuiTimer(kUpdateDelay);
-    updating_->AddListener(this);
+    updating_ = GuiTimer::Start(kUpdateDelay, *this);
 }
 
 void PropertiesWindow::OnTimer(GuiTimer* timer) {
-    if (timer == typing_) return ApplyTyped();
+    if (timer == typing_.get()) return ApplyTyped();
     if (!FindValues(kSlice)) return; // goes on next time
-    GuiTimer::Delete(std::exchange(updating_, nullptr));
+    updating_.reset();
     if (GetView()) ShowValues();
 }
 
@@ -336,9 +335,7 @@ bool PropertiesWindow::OnCommand(int id, int code, HWND) {
     if (isList && code == CBN_CLOSEUP) ChangeDone();
     if (code == EN_CHANGE && !isList) {
         typedField_ = id;
-        GuiTimer::Delete(typing_);
-        typing_ = new GuiTimer(kTypingDelay);
-        typing_->AddListener(this);
+        typing_ = GuiTimer::Start(kTypingDelay, *this);
     } else if (isList ? code == CBN_SELCHANGE : code == BN_CLICKED) {
         ApplyControl(id);
         if (!isList) ChangeDone();
@@ -347,7 +344,7 @@ bool PropertiesWindow::OnCommand(int id, int code, HWND) {
 }
 
 void PropertiesWindow::ApplyTyped() {
-    GuiTimer::Delete(std::exchange(typing_, nullptr));
+    typing_.reset();
     const int field = std::exchange(typedField_, 0);
     if (field && GetView()) ApplyControl(field);
 }

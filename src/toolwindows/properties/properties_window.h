@@ -81,8 +81,8 @@ private:
     std::vector<std::unique_ptr<PropertySection>> sections_;
     std::unique_ptr<CommonPropertiesSearch> search_;
     CommonProperties shown_;
-    GuiTimer* updating_ = nullptr;      // while an update is due
-    GuiTimer* typing_ = nullptr;        // since the last key in a field
+    OwnedTimer updating_;               // while an update is due
+    OwnedTimer typing_;                 // since the last key in a field
     int typedField_ = 0;                // its text is not in the score yet; 0: none
     bool isFilling_ = false;            // controls change by themselves
     bool keepsKeyboard_ = false;        // until Enter, Escape or a click; else for one change
