@@ -40,36 +40,20 @@ const ScriptNames& BarNames() {
         &EditableNames(),
         {
             {u"BarObjectCount",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.bar->Items().Count();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return place.bar->Items().Count(); })},
             {u"Length",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.bar->GetLength();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return place.bar->GetLength(); })},
             {u"ParentStaff",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.Object(*place.stave);
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return place.Object(*place.stave); })},
             {u"BarNumber",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.bar->GetIndex();
-                 return true;
-             }},
-            {u"ExternalBarNumber",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.music.GetSystemStave().GetBarNumber(place.bar->GetIndex());
-                 return true;
-             }},
-            {u"BreakType",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = static_cast<int>(place.bar->GetSpacing().GetBreakType(
+             MakeGetter([](const ScriptPlace& place) { return place.bar->GetIndex(); })},
+            {u"ExternalBarNumber", MakeGetter([](const ScriptPlace& place) {
+                 return place.music.GetSystemStave().GetBarNumber(place.bar->GetIndex());
+             })},
+            {u"BreakType", MakeGetter([](const ScriptPlace& place) {
+                 return static_cast<int>(place.bar->GetSpacing().GetBreakType(
                      place.part.part, place.music.GetEngravingRules()));
-                 return true;
-             }},
+             })},
         },
         {{u"BreakType", SetBreakType}},
         {

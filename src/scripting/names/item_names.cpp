@@ -65,16 +65,11 @@ bool SetVisibility(const ScriptPlace& place) {
 const ScriptNames& EditableNames() {
     static const ScriptNames names = {
         nullptr,
-        {{u"Type",
-          [](const ScriptPlace& place, skRValue& value) {
-              value = String(place.GetObject()->TypeName());
-              return true;
-          }},
+        {{u"Type", MakeGetter([](const ScriptPlace& place) {
+              return String(place.GetObject()->TypeName());
+          })},
          {u"IsALine",
-          [](const ScriptPlace& place, skRValue& value) {
-              value = place.GetObject()->IsLine();
-              return true;
-          }}},
+          MakeGetter([](const ScriptPlace& place) { return place.GetObject()->IsLine(); })}},
         {},
         {},
     };
@@ -85,45 +80,28 @@ const ScriptNames& ItemNames() {
     static const ScriptNames names = {
         &EditableNames(),
         {
-            {u"Dx",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = static_cast<int>(place.item->GetDx(place.part));
-                 return true;
-             }},
-            {u"Dy",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = static_cast<int>(place.item->GetDy(place.part));
-                 return true;
-             }},
+            {u"Dx", MakeGetter([](const ScriptPlace& place) {
+                 return static_cast<int>(place.item->GetDx(place.part));
+             })},
+            {u"Dy", MakeGetter([](const ScriptPlace& place) {
+                 return static_cast<int>(place.item->GetDy(place.part));
+             })},
             {u"Position", GetPosition},
-            {u"VoiceNumber",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.item->GetSingleVoiceIndex() + 1;
-                 return true;
-             }},
-            {u"Color",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = GetColour(place);
-                 return true;
-             }},
+            {u"VoiceNumber", MakeGetter([](const ScriptPlace& place) {
+                 return place.item->GetSingleVoiceIndex() + 1;
+             })},
+            {u"Color", MakeGetter([](const ScriptPlace& place) { return GetColour(place); })},
             {u"ColorRed", GetColourPart<Red>},
             {u"ColorGreen", GetColourPart<Green>},
             {u"ColorBlue", GetColourPart<Blue>},
             {u"ParentBar",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.Object(*place.bar);
-                 return true;
-             }},
-            {u"Hidden",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.item->IsHiddenIn(place.part);
-                 return true;
-             }},
-            {u"XFRepeatable",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.item->GetRepeatMarker() != nullptr;
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return place.Object(*place.bar); })},
+            {u"Hidden", MakeGetter([](const ScriptPlace& place) {
+                 return place.item->IsHiddenIn(place.part);
+             })},
+            {u"XFRepeatable", MakeGetter([](const ScriptPlace& place) {
+                 return place.item->GetRepeatMarker() != nullptr;
+             })},
         },
         {
             {u"Dx", SetOffset<&Item::SetDx>},

@@ -65,29 +65,20 @@ const ScriptNames& LineNames() {
     static const ScriptNames names = {
         &ItemNames(),
         {
-            {u"EndBarNumber",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = std::min(GetEnd(place).bar, place.music.GetNumBars());
-                 return true;
-             }},
-            {u"EndPosition",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = static_cast<int>(GetEnd(place).position);
-                 return true;
-             }},
+            {u"EndBarNumber", MakeGetter([](const ScriptPlace& place) {
+                 return std::min(GetEnd(place).bar, place.music.GetNumBars());
+             })},
+            {u"EndPosition", MakeGetter([](const ScriptPlace& place) {
+                 return static_cast<int>(GetEnd(place).position);
+             })},
             {u"Duration",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = LineOf(place).GetDuration();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return LineOf(place).GetDuration(); })},
             {u"Style", GetStyle},
             {u"StyleId", GetStyleId},
-            {u"StyleAsText",
-             [](const ScriptPlace& place, skRValue& value) {
+            {u"StyleAsText", MakeGetter([](const ScriptPlace& place) {
                  const LineStyle* const style = LineOf(place).GetLineStyle();
-                 value = style ? style->GetName() : u"TieLine"_s;
-                 return true;
-             }},
+                 return style ? style->GetName() : u"TieLine"_s;
+             })},
         },
         {{u"Duration", SetDuration}},
         {},
@@ -100,30 +91,16 @@ const ScriptNames& TupletNames() {
         &LineNames(),
         {
             {u"PlayedDuration",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = TupletOf(place).GetLength();
-                 return true;
-             }},
-            {u"Text",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = TupletOf(place).GetText().GetPlainText(place.part);
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return TupletOf(place).GetLength(); })},
+            {u"Text", MakeGetter([](const ScriptPlace& place) {
+                 return TupletOf(place).GetText().GetPlainText(place.part);
+             })},
             {u"Unit",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = TupletOf(place).GetUnit();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return TupletOf(place).GetUnit(); })},
             {u"Left",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = TupletOf(place).GetLeft();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return TupletOf(place).GetLeft(); })},
             {u"Right",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = TupletOf(place).GetRight();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return TupletOf(place).GetRight(); })},
         },
         {},
         {},

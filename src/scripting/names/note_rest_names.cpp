@@ -41,6 +41,19 @@ Note WrittenNote(const ScriptPlace& place, const Note& note) {
     return written;
 }
 
+template <typename Read>
+ScriptNames::Getter GetterOfNote(Read) {
+    return [](const ScriptPlace& place, skRValue& value) { return ReadNote(place, value, Read{}); };
+}
+
+template <typename Read>
+ScriptNames::Getter GetterOfWrittenNote(Read) {
+    return [](const ScriptPlace& place, skRValue& value) {
+        return ReadNote(place, value,
+                        [&](const Note& note) { return Read{}(WrittenNote(place, note)); });
+    };
+}
+
 // The change answers false when it cannot be made.
 template <typename Change>
 bool ChangeNote(const ScriptPlace& place, Change change) {
@@ -192,96 +205,47 @@ ScriptNames MakeNames() {
     ScriptNames names{&ItemNames(), {}, {}, {}};
     names.getters = {
         {u"Tied",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [](const Note& note) {
-                 return note.IsTied() && !note.IsTiedWithSlide();
-             });
-         }},
+         GetterOfNote([](const Note& note) { return note.IsTied() && !note.IsTiedWithSlide(); })},
         {u"NoteCount",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = ChordOf(place).NoteCount();
-             return true;
-         }},
+         MakeGetter([](const ScriptPlace& place) { return ChordOf(place).NoteCount(); })},
         {u"Duration",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = ChordOf(place).GetDuration();
-             return true;
-         }},
+         MakeGetter([](const ScriptPlace& place) { return ChordOf(place).GetDuration(); })},
         {u"Lowest",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.Object(*place.item, 0);
-             return true;
-         }},
-        {u"Highest",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.Object(*place.item, ChordOf(place).NoteCount() - 1);
-             return true;
-         }},
-        {u"Pitch",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [](const Note& note) { return note.Chrom2() / 2; });
-         }},
-        {u"StringNum",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [](const Note& note) {
-                 return note.StringNum() == kNoString ? kNoStringForScripts : note.StringNum();
-             });
-         }},
+         MakeGetter([](const ScriptPlace& place) { return place.Object(*place.item, 0); })},
+        {u"Highest", MakeGetter([](const ScriptPlace& place) {
+             return place.Object(*place.item, ChordOf(place).NoteCount() - 1);
+         })},
+        {u"Pitch", GetterOfNote([](const Note& note) { return note.Chrom2() / 2; })},
+        {u"StringNum", GetterOfNote([](const Note& note) {
+             return note.StringNum() == kNoString ? kNoStringForScripts : note.StringNum();
+         })},
         {u"NoteStyle", GetOfNote<&Note::NoteStyle>},
         {u"DiatonicPitch", GetOfNote<&Note::Diat>},
-        {u"WrittenPitch",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [&](const Note& note) {
-                 return WrittenNote(place, note).Chrom2() / 2;
-             });
-         }},
+        {u"WrittenPitch", GetterOfWrittenNote([](const Note& note) { return note.Chrom2() / 2; })},
         {u"StemFlipped",
          [](const ScriptPlace& place, skRValue& value) {
              value = ChordOf(place).FlipStem().Get(place.part);
              return true;
          }},
-        {u"Name",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [](const Note& note) { return note.PitchText(false); });
-         }},
+        {u"Name", GetterOfNote([](const Note& note) { return note.PitchText(false); })},
         {u"WrittenName",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [&](const Note& note) {
-                 return WrittenNote(place, note).PitchText(false);
-             });
-         }},
+         GetterOfWrittenNote([](const Note& note) { return note.PitchText(false); })},
         {u"SingleTremolos",
          [](const ScriptPlace& place, skRValue& value) {
              value = ChordOf(place).SingleTremolos();
              return true;
          }},
         {u"DoubleTremolos",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = ChordOf(place).DoubleTremolos();
-             return true;
-         }},
-        {u"Beam",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = static_cast<int>(ChordOf(place).Beam()) + 1;
-             return true;
-         }},
-        {u"Accidental",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value,
-                             [](const Note& note) { return note.GetAccidental() / 2; });
-         }},
+         MakeGetter([](const ScriptPlace& place) { return ChordOf(place).DoubleTremolos(); })},
+        {u"Beam", MakeGetter([](const ScriptPlace& place) {
+             return static_cast<int>(ChordOf(place).Beam()) + 1;
+         })},
+        {u"Accidental", GetterOfNote([](const Note& note) { return note.GetAccidental() / 2; })},
         {u"WrittenAccidental",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [&](const Note& note) {
-                 return WrittenNote(place, note).GetAccidental() / 2;
-             });
-         }},
-        {u"AccidentalStyle",
-         [](const ScriptPlace& place, skRValue& value) {
-             return ReadNote(place, value, [](const Note& note) {
-                 return static_cast<int>(note.GetAccidentalStyle());
-             });
-         }},
+         GetterOfWrittenNote([](const Note& note) { return note.GetAccidental() / 2; })},
+        {u"AccidentalStyle", GetterOfNote([](const Note& note) {
+             return static_cast<int>(note.GetAccidentalStyle());
+         })},
         {u"GraceNote",
          [](const ScriptPlace& place, skRValue& value) {
              value = ChordOf(place).IsGraceNote();

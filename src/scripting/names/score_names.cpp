@@ -301,57 +301,35 @@ ScriptNames MakeNames() {
     ScriptNames names{&ScoreViewerNames(), {}, {}, {}};
     names.getters = {
         {u"FileName", GetFileName},
-        {u"Selection",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = skRValue(EditableScriptObject::OfSelection(place.owner));
-             return true;
-         }},
-        {u"MusicOptions",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = skRValue(EditableScriptObject::OfRules(place.owner));
-             return true;
-         }},
-        {u"HitPoints",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = skRValue(std::make_unique<HitPointListObject>(place.owner));
-             return true;
-         }},
-        {u"StaffCount",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = static_cast<int>(GetStaves(place).size());
-             return true;
-         }},
-        {u"PageCount",
-         [](const ScriptPlace& place, skRValue& value) {
+        {u"Selection", MakeGetter([](const ScriptPlace& place) {
+             return skRValue(EditableScriptObject::OfSelection(place.owner));
+         })},
+        {u"MusicOptions", MakeGetter([](const ScriptPlace& place) {
+             return skRValue(EditableScriptObject::OfRules(place.owner));
+         })},
+        {u"HitPoints", MakeGetter([](const ScriptPlace& place) {
+             return skRValue(std::make_unique<HitPointListObject>(place.owner));
+         })},
+        {u"StaffCount", MakeGetter([](const ScriptPlace& place) {
+             return static_cast<int>(GetStaves(place).size());
+         })},
+        {u"PageCount", MakeGetter([](const ScriptPlace& place) {
              place.Notify();
-             value = place.score.GetPages().GetPageCount(place.part);
-             return true;
-         }},
-        {u"SystemCount",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = CountSystems(place);
-             return true;
-         }},
-        {u"SystemStaff",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.Object(place.music.GetSystemStave());
-             return true;
-         }},
-        {u"ShowMultiRests",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.score.GetScoreOptions().GetShowMultiRests(place.part);
-             return true;
-         }},
-        {u"TransposingScore",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.music.GetEngravingRules().GetTransposingScore(place.part);
-             return true;
-         }},
-        {u"LiveMode",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.music.GetPlaybackData().options.GetLiveMode();
-             return true;
-         }},
+             return place.score.GetPages().GetPageCount(place.part);
+         })},
+        {u"SystemCount", MakeGetter([](const ScriptPlace& place) { return CountSystems(place); })},
+        {u"SystemStaff", MakeGetter([](const ScriptPlace& place) {
+             return place.Object(place.music.GetSystemStave());
+         })},
+        {u"ShowMultiRests", MakeGetter([](const ScriptPlace& place) {
+             return place.score.GetScoreOptions().GetShowMultiRests(place.part);
+         })},
+        {u"TransposingScore", MakeGetter([](const ScriptPlace& place) {
+             return place.music.GetEngravingRules().GetTransposingScore(place.part);
+         })},
+        {u"LiveMode", MakeGetter([](const ScriptPlace& place) {
+             return place.music.GetPlaybackData().options.GetLiveMode();
+         })},
         {u"Title", GetSummary<MusicSummary::Title>},
         {u"Composer", GetSummary<MusicSummary::Composer>},
         {u"Lyricist", GetSummary<MusicSummary::Lyricist>},
@@ -361,33 +339,23 @@ ScriptNames MakeNames() {
         {u"OtherInformation", GetSummary<MusicSummary::MoreInfo>},
         {u"Publisher", GetSummary<MusicSummary::Publisher>},
         {u"PartName", GetSummary<MusicSummary::PartName>},
-        {u"ScoreWidth",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.music.GetEngravingRules().GetPageWmm(place.part);
-             return true;
-         }},
-        {u"ScoreHeight",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.music.GetEngravingRules().GetPageHmm(place.part);
-             return true;
-         }},
-        {u"OriginalProgramVersion",
-         [](const ScriptPlace& place, skRValue& value) {
-             value =
-                 static_cast<int32_t>(place.score.GetScoreOptions().GetOriginalProgramVersion());
-             return true;
-         }},
-        {u"FocusOnStaves",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.music.GetEngravingRules().GetFocusOnStaves(place.part);
-             return true;
-         }},
+        {u"ScoreWidth", MakeGetter([](const ScriptPlace& place) {
+             return place.music.GetEngravingRules().GetPageWmm(place.part);
+         })},
+        {u"ScoreHeight", MakeGetter([](const ScriptPlace& place) {
+             return place.music.GetEngravingRules().GetPageHmm(place.part);
+         })},
+        {u"OriginalProgramVersion", MakeGetter([](const ScriptPlace& place) {
+             return static_cast<int32_t>(place.score.GetScoreOptions().GetOriginalProgramVersion());
+         })},
+        {u"FocusOnStaves", MakeGetter([](const ScriptPlace& place) {
+             return place.music.GetEngravingRules().GetFocusOnStaves(place.part);
+         })},
     };
     for (const WChar* name : {u"StaveHeight", u"StaffHeight"})
-        names.getters[name] = [](const ScriptPlace& place, skRValue& value) {
-            value = place.music.GetEngravingRules().GetStaveHeightmm(place.part);
-            return true;
-        };
+        names.getters[name] = MakeGetter([](const ScriptPlace& place) {
+            return place.music.GetEngravingRules().GetStaveHeightmm(place.part);
+        });
     names.setters = {
         {u"Redraw",
          [](const ScriptPlace& place, const skRValue& value) {

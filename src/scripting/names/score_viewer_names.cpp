@@ -59,21 +59,15 @@ enum ExportMode { kExportAll, kExportNothing, kExportToBar, kExportToTime };
 ScriptNames MakeViewerNames() {
     ScriptNames names{nullptr, {}, {}, {}};
     names.getters = {
-        {u"ScoreGUID",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.score.GetPelluxOptions().GetScoreGuid();
-             return true;
-         }},
-        {u"DMBKey",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = String(place.score.GetPelluxOptions().GetNumber(u"DMBKey"));
-             return true;
-         }},
-        {u"EnablePelluxPrinting",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.score.GetScoreOptions().GetGlobalSnap();
-             return true;
-         }},
+        {u"ScoreGUID", MakeGetter([](const ScriptPlace& place) {
+             return place.score.GetPelluxOptions().GetScoreGuid();
+         })},
+        {u"DMBKey", MakeGetter([](const ScriptPlace& place) {
+             return String(place.score.GetPelluxOptions().GetNumber(u"DMBKey"));
+         })},
+        {u"EnablePelluxPrinting", MakeGetter([](const ScriptPlace& place) {
+             return place.score.GetScoreOptions().GetGlobalSnap();
+         })},
         {u"HasJapaneseText", GetViewerFlag<PelluxOptions::kJapaneseText>},
         {u"HasJapaneseLyrics", GetViewerFlag<PelluxOptions::kJapaneseLyrics>},
         {u"GuideTrackInfoSet", GetViewerFlag<PelluxOptions::kGuideTracksSet>},

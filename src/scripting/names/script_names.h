@@ -22,6 +22,15 @@ struct ScriptNames {
     std::unordered_map<String, Method> methods;
 };
 
+// For what always has a value: `read` works it out from the place. It captures nothing.
+template <typename Read>
+ScriptNames::Getter MakeGetter(Read) {
+    return [](const ScriptPlace& place, skRValue& value) {
+        value = Read{}(place);
+        return true;
+    };
+}
+
 const ScriptNames& ScoreNames();
 // Of a score, too: what files for the viewer on web pages tell of it.
 const ScriptNames& ScoreViewerNames();

@@ -34,10 +34,7 @@ const ScriptNames& SelectionNames() {
         &EditableNames(),
         {
             {u"IsPassage",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = !GetStaves(place).IsEmpty();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return !GetStaves(place).IsEmpty(); })},
             {u"TopStaff",
              [](const ScriptPlace& place, skRValue& value) {
                  const StaveSet staves = GetStaves(place);

@@ -41,23 +41,17 @@ const ScriptNames& SymbolNames() {
     static const ScriptNames names = {
         &ItemNames(),
         {
-            {u"Size",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = As<SymbolItem>(place).GetSize() >> kSizeShift & kMostSize;
-                 return true;
-             }},
-            {u"Index",
-             [](const ScriptPlace& place, skRValue& value) {
+            {u"Size", MakeGetter([](const ScriptPlace& place) {
+                 return As<SymbolItem>(place).GetSize() >> kSizeShift & kMostSize;
+             })},
+            {u"Index", MakeGetter([](const ScriptPlace& place) {
                  const Symbol* const symbol = As<SymbolItem>(place).GetSymbolDef();
-                 value = symbol ? place.music.GetHouseStyle().Symbols().PositionOf(*symbol) : -1;
-                 return true;
-             }},
-            {u"Name",
-             [](const ScriptPlace& place, skRValue& value) {
+                 return symbol ? place.music.GetHouseStyle().Symbols().PositionOf(*symbol) : -1;
+             })},
+            {u"Name", MakeGetter([](const ScriptPlace& place) {
                  const Symbol* const symbol = As<SymbolItem>(place).GetSymbolDef();
-                 value = symbol ? symbol->GetName() : String();
-                 return true;
-             }},
+                 return symbol ? symbol->GetName() : String();
+             })},
         },
         {{u"Size", SetSymbolSize}},
         {},
@@ -69,21 +63,15 @@ const ScriptNames& TimeSignatureNames() {
     static const ScriptNames names = {
         &ItemNames(),
         {
-            {u"Numerator",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = As<TimeSignature>(place).GetTop();
-                 return true;
-             }},
-            {u"Denominator",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = As<TimeSignature>(place).GetDenominator();
-                 return true;
-             }},
-            {u"Text",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = As<TimeSignature>(place).GetText();
-                 return true;
-             }},
+            {u"Numerator", MakeGetter([](const ScriptPlace& place) {
+                 return As<TimeSignature>(place).GetTop();
+             })},
+            {u"Denominator", MakeGetter([](const ScriptPlace& place) {
+                 return As<TimeSignature>(place).GetDenominator();
+             })},
+            {u"Text", MakeGetter([](const ScriptPlace& place) {
+                 return As<TimeSignature>(place).GetText();
+             })},
         },
         {},
         {},
@@ -95,22 +83,16 @@ const ScriptNames& KeySignatureNames() {
     static const ScriptNames names = {
         &ItemNames(),
         {
-            {u"Sharps",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = As<KeySignature>(place).GetSharps(place.part);
-                 return true;
-             }},
-            {u"AsText",
-             [](const ScriptPlace& place, skRValue& value) {
+            {u"Sharps", MakeGetter([](const ScriptPlace& place) {
+                 return As<KeySignature>(place).GetSharps(place.part);
+             })},
+            {u"AsText", MakeGetter([](const ScriptPlace& place) {
                  const auto& key = As<KeySignature>(place);
-                 value = KeyName(key.GetSharps(place.part), key.IsMajor(place.part));
-                 return true;
-             }},
-            {u"Major",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = As<KeySignature>(place).IsMajor(place.part);
-                 return true;
-             }},
+                 return KeyName(key.GetSharps(place.part), key.IsMajor(place.part));
+             })},
+            {u"Major", MakeGetter([](const ScriptPlace& place) {
+                 return As<KeySignature>(place).IsMajor(place.part);
+             })},
         },
         {},
         {},
@@ -121,11 +103,9 @@ const ScriptNames& KeySignatureNames() {
 const ScriptNames& BarlineNames() {
     static const ScriptNames names = {
         &ItemNames(),
-        {{u"BarlineType",
-          [](const ScriptPlace& place, skRValue& value) {
-              value = String(BarlineTypeName(As<SpecialBarline>(place).GetBarlineType()));
-              return true;
-          }}},
+        {{u"BarlineType", MakeGetter([](const ScriptPlace& place) {
+              return String(BarlineTypeName(As<SpecialBarline>(place).GetBarlineType()));
+          })}},
         {},
         {},
     };
@@ -136,16 +116,12 @@ const ScriptNames& ClefNames() {
     static const ScriptNames names = {
         &ItemNames(),
         {
-            {u"ClefStyle",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = ClefStyleOf(place) ? ClefStyleOf(place)->GetName() : String();
-                 return true;
-             }},
-            {u"StyleId",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = ClefStyleOf(place) ? ClefStyleOf(place)->GetId().Text() : String();
-                 return true;
-             }},
+            {u"ClefStyle", MakeGetter([](const ScriptPlace& place) {
+                 return ClefStyleOf(place) ? ClefStyleOf(place)->GetName() : String();
+             })},
+            {u"StyleId", MakeGetter([](const ScriptPlace& place) {
+                 return ClefStyleOf(place) ? ClefStyleOf(place)->GetId().Text() : String();
+             })},
         },
         {},
         {},

@@ -293,25 +293,14 @@ const ScriptNames& StaveBaseNames() {
         &EditableNames(),
         {
             {u"BarCount",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.music.GetNumBars();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return place.music.GetNumBars(); })},
             {u"NumBars",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.music.GetNumBars();
-                 return true;
-             }},
-            {u"InitialKeySignature",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.ObjectOrNull(FindKeyInForce(place, 1));
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return place.music.GetNumBars(); })},
+            {u"InitialKeySignature", MakeGetter([](const ScriptPlace& place) {
+                 return place.ObjectOrNull(FindKeyInForce(place, 1));
+             })},
             {u"IsSystemStaff",
-             [](const ScriptPlace& place, skRValue& value) {
-                 value = place.stave->IsSystemStave();
-                 return true;
-             }},
+             MakeGetter([](const ScriptPlace& place) { return place.stave->IsSystemStave(); })},
         },
         {},
         {{u"NthBar", GetNthBar}, {u"CurrentKeySignature", GetCurrentKeySignature}},
@@ -342,34 +331,21 @@ ScriptNames MakeStaveNames() {
          }},
         {u"FullInstrumentName", GetInstrumentName<Instrument::FullName>},
         {u"ShortInstrumentName", GetInstrumentName<Instrument::ShortName>},
-        {u"DefaultInstrumentName",
-         [](const ScriptPlace& place, skRValue& value) {
+        {u"DefaultInstrumentName", MakeGetter([](const ScriptPlace& place) {
              const Instrument* const instrument = StaveOf(place).GetInstrument();
-             value = instrument ? CleanInstrumentName(instrument->GetDefaultInstrumentName())
-                                : String();
-             return true;
-         }},
-        {u"NumStavesInSameInstrument",
-         [](const ScriptPlace& place, skRValue& value) {
+             return instrument ? CleanInstrumentName(instrument->GetDefaultInstrumentName())
+                               : String();
+         })},
+        {u"NumStavesInSameInstrument", MakeGetter([](const ScriptPlace& place) {
              const Instrument* const instrument = StaveOf(place).GetInstrument();
-             value = instrument ? instrument->GetStaveCount() : 1;
-             return true;
-         }},
-        {u"ShowInFocusOnStaves",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = StaveOf(place).ShowInFocus().Get(place.part);
-             return true;
-         }},
-        {u"Solo",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = ChannelOf(place).IsSolo();
-             return true;
-         }},
+             return instrument ? instrument->GetStaveCount() : 1;
+         })},
+        {u"ShowInFocusOnStaves", MakeGetter([](const ScriptPlace& place) {
+             return StaveOf(place).ShowInFocus().Get(place.part);
+         })},
+        {u"Solo", MakeGetter([](const ScriptPlace& place) { return ChannelOf(place).IsSolo(); })},
         {u"StaffNum",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = GetStaveNumber(place, *place.stave);
-             return true;
-         }},
+         MakeGetter([](const ScriptPlace& place) { return GetStaveNumber(place, *place.stave); })},
     };
     names.setters = {
         {u"ShowInFocusOnStaves", SetShowInFocus},

@@ -93,14 +93,11 @@ bool SetSyllableType(const ScriptPlace& place, const skRValue& value) {
 
 ScriptNames MakeLyricNames() {
     ScriptNames names = Words<LyricItem>::MakeNames(LineNames());
-    names.getters[u"SyllableType"_s] = [](const ScriptPlace& place, skRValue& value) {
-        value = static_cast<int>(LyricOf(place).GetSyllableType());
-        return true;
-    };
-    names.getters[u"NumNotes"_s] = [](const ScriptPlace& place, skRValue& value) {
-        value = LyricOf(place).GetNumNotes();
-        return true;
-    };
+    names.getters[u"SyllableType"_s] = MakeGetter([](const ScriptPlace& place) {
+        return static_cast<int>(LyricOf(place).GetSyllableType());
+    });
+    names.getters[u"NumNotes"_s] =
+        MakeGetter([](const ScriptPlace& place) { return LyricOf(place).GetNumNotes(); });
     names.setters[u"SyllableType"_s] = SetSyllableType;
     names.setters[u"NumNotes"_s] = [](const ScriptPlace& place, const skRValue& value) {
         LyricOf(place).SetNumNotes(value.ToInteger(), place.BarEdit());
