@@ -3,6 +3,8 @@
 #include "graphics/sheenpaint_library.h"
 #include "platform/gdi.h"
 
+#include "platform/rectangles.h"
+
 #include <algorithm>
 
 // Pictures: copied, tiled and stretched.
@@ -13,10 +15,6 @@ namespace {
 int FirstTile(int edge, int origin, int size) {
     const int offset = (edge - origin) % size;
     return edge - (offset < 0 ? offset + size : offset);
-}
-
-bool Overlap(const RECT& a, const RECT& b) {
-    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 }
 
 } // namespace
@@ -53,7 +51,7 @@ void GraphicSurface::TileBitmapAt(const GuiBitmap& bitmap, int left, int top, in
         for (int x = left; x < left + width; x += tileWidth) {
             const int right = std::min(x + tileWidth, left + width);
             const int bottom = std::min(y + tileHeight, top + height);
-            if (Overlap({x, y, right, bottom}, clip))
+            if (platform::Overlap({x, y, right, bottom}, clip))
                 DrawBitmap(bitmap, x, y, 0, 0, right - x, bottom - y);
         }
     }

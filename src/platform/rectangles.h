@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-// Small sums on rectangles and points, shared by the window manager.
+// Small sums on rectangles and points.
 namespace platform {
 
 constexpr bool IsEmpty(const RECT& r) {
@@ -12,6 +12,9 @@ constexpr bool IsEmpty(const RECT& r) {
 }
 constexpr bool Contains(const RECT& r, POINT p) {
     return p.x >= r.left && p.x < r.right && p.y >= r.top && p.y < r.bottom;
+}
+constexpr bool Overlap(const RECT& a, const RECT& b) {
+    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 }
 constexpr RECT Moved(const RECT& r, int dx, int dy) {
     return {r.left + dx, r.top + dy, r.right + dx, r.bottom + dy};

@@ -7,6 +7,7 @@
 #include "gui/surfaces/window_paint_surface.h"
 #include "layout/page.h"
 #include "platform/gdi.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
@@ -68,14 +69,9 @@ void DrawShadow(GraphicSurface& surface, const RECT& area) {
                      kShadow);
 }
 
-RECT Intersect(const RECT& a, const RECT& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-            std::min(a.bottom, b.bottom)};
-}
-
 void Copy(GraphicSurface& surface, const PagePicture& picture, const RECT& page, const RECT& part) {
-    const RECT shown = Intersect(page, part);
-    if (shown.left < shown.right && shown.top < shown.bottom)
+    const RECT shown = platform::Intersection(page, part);
+    if (!platform::IsEmpty(shown))
         surface.CopyFrom(shown, picture.GetSurface(),
                          {shown.left - page.left, shown.top - page.top});
 }

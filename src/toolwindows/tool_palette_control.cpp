@@ -6,6 +6,7 @@
 #include "graphics/gui_bitmap.h"
 #include "gui/default_font.h"
 #include "gui/surfaces/window_paint_surface.h"
+#include "platform/rectangles.h"
 #include "score/bar_position.h"
 #include "texts/tool_windows.h"
 
@@ -145,8 +146,7 @@ void ToolPaletteControl::OnPaint(WindowPaintSurface& surface) {
 
 const ToolPaletteControl::Button* ToolPaletteControl::FindButton(POINT at) const {
     const auto found = std::find_if(buttons_.begin(), buttons_.end(), [&](const Button& each) {
-        const RECT& place = each.place;
-        return at.x >= place.left && at.x < place.right && at.y >= place.top && at.y < place.bottom;
+        return platform::Contains(each.place, at);
     });
     return found == buttons_.end() || found->command == Command::None ? nullptr : &*found;
 }

@@ -6,6 +6,7 @@
 #include "graphics/gui_pen.h"
 #include "graphics/gui_region.h"
 #include "platform/gdi.h"
+#include "platform/rectangles.h"
 
 #include <algorithm>
 
@@ -17,10 +18,6 @@ constexpr RECT kEverything{-32768, -32768, 32767, 32767};
 RealRect ToReal(const RECT& r) {
     return {static_cast<double>(r.left), static_cast<double>(r.top), static_cast<double>(r.right),
             static_cast<double>(r.bottom)};
-}
-
-bool IsSame(const RECT& a, const RECT& b) {
-    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
 }
 
 double Part(GuiColor colour, int shift) {
@@ -77,7 +74,7 @@ void PostScriptSurface::ToLogicalSize(int& width, int& height) const {
 void PostScriptSurface::SetClipRegion(const GuiRegion& region, GuiRegion* previous) {
     if (previous) *previous = hasClip_ ? GuiRegion(clip_) : GuiRegion::None();
     clip_ = region.GetHandle() ? region.GetBounds() : kEverything;
-    hasClip_ = !IsSame(clip_, kEverything);
+    hasClip_ = !platform::Same(clip_, kEverything);
 }
 
 void PostScriptSurface::OpenClip() {

@@ -6,6 +6,7 @@
 #include "gui/tips/tool_tip_control.h"
 #include "gui/toolbar/bitmap_button.h"
 #include "gui/toolbar/embedded_toolbar_owner.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 
 #include <algorithm>
@@ -15,15 +16,6 @@ namespace {
 
 constexpr int kLeastItemWidth = 41;
 constexpr int kDropDownWidth = 12;
-
-bool Contains(const RECT& rectangle, POINT point) {
-    return point.x >= rectangle.left && point.x < rectangle.right && point.y >= rectangle.top &&
-           point.y < rectangle.bottom;
-}
-
-bool Meet(const RECT& a, const RECT& b) {
-    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
-}
 
 } // namespace
 
@@ -191,7 +183,7 @@ ToolbarItem* ToolbarButtonStrip::ItemAt(POINT at) {
     at = {at.x - originX_, at.y - originY_};
     for (const auto& item : items_)
         if (item->kind == ToolbarItem::kButton && !item->control && item->isEnabled &&
-            Contains(item->place, at))
+            platform::Contains(item->place, at))
             return item.get();
     return nullptr;
 }
@@ -258,7 +250,7 @@ void ToolbarButtonStrip::Paint(GraphicSurface& surface, const RECT& area, const 
     }
     for (const auto& item : items_) {
         const RECT& place = item->place;
-        if (item->kind != ToolbarItem::kSeparator || !Meet(place, area)) continue;
+        if (item->kind != ToolbarItem::kSeparator || !platform::Overlap(place, area)) continue;
         surface.FillRect(RECT{place.left, place.top, place.left + 1, place.bottom}, shadow);
         surface.FillRect(RECT{place.left + 1, place.top, place.left + 2, place.bottom}, highlight);
     }

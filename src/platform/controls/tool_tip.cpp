@@ -5,6 +5,7 @@
 #include "platform/controls/label_text.h"
 #include "platform/controls/look.h"
 #include "platform/gdi.h"
+#include "platform/rectangles.h"
 #include "platform/time.h"
 #include "platform/window.h"
 
@@ -87,10 +88,7 @@ ToolTip::Tool* ToolTip::ToolAt(HWND window, POINT onScreen) {
         if (tool.owner != window) continue;
         POINT point = onScreen;
         ScreenToClient(window, &point);
-        const RECT& area = tool.area;
-        if (point.x >= area.left && point.x < area.right && point.y >= area.top &&
-            point.y < area.bottom)
-            return &tool;
+        if (Contains(tool.area, point)) return &tool;
     }
     return nullptr;
 }

@@ -4,6 +4,7 @@
 
 #include "platform/common_controls.h"
 #include "platform/controls/look.h"
+#include "platform/rectangles.h"
 #include "platform/time.h"
 #include "platform/window.h"
 
@@ -21,11 +22,6 @@ struct Growth {
     int size;
 };
 constexpr Growth kGrowth[] = {{60, 20}, {30, 5}, {0, 1}};
-
-bool IsInside(const RECT& area, POINT point) {
-    return point.x >= area.left && point.x < area.right && point.y >= area.top &&
-           point.y < area.bottom;
-}
 
 } // namespace
 
@@ -48,7 +44,7 @@ RECT UpDown::ArrowPlace(int delta) const {
 
 int UpDown::ArrowAt(POINT point) const {
     for (const int delta : {-1, 1})
-        if (IsInside(ArrowPlace(delta), point)) return delta;
+        if (Contains(ArrowPlace(delta), point)) return delta;
     return kNone;
 }
 

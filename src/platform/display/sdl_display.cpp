@@ -6,9 +6,9 @@
 #include "platform/display/picture_offer.h"
 #include "platform/gdi/picture_scaler.h"
 #include "platform/gdi/pixel_surface.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/cursor_object.h"
-#include "platform/window/rectangles.h"
 
 #include <SDL.h>
 

@@ -10,6 +10,7 @@
 #include "platform/gdi/pixel_surface.h"
 #include "platform/gdi/raster_operation.h"
 #include "platform/gdi/scan_converter.h"
+#include "platform/rectangles.h"
 
 #include <cairo.h>
 
@@ -34,15 +35,6 @@ RECT Moved(const RECT& r, POINT by) {
         return std::clamp(edge, -kFarAway, kFarAway) + distance;
     };
     return {moved(r.left, by.x), moved(r.top, by.y), moved(r.right, by.x), moved(r.bottom, by.y)};
-}
-
-RECT Common(const RECT& a, const RECT& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-            std::min(a.bottom, b.bottom)};
-}
-
-bool IsEmpty(const RECT& r) {
-    return r.left >= r.right || r.top >= r.bottom;
 }
 
 void CopyOpaque(const uint32_t* pixels, int count, uint32_t* to) {
@@ -231,10 +223,10 @@ void PixelTarget::FillRect(const RECT& rectangle, uint32_t colour, int mode) {
 }
 
 void PixelTarget::FillOnSurface(const RECT& rectangle, const Ink& ink) {
-    const RECT touched = Common(rectangle, clipBounds_);
+    const RECT touched = Intersection(rectangle, clipBounds_);
     if (IsEmpty(touched)) return;
     for (const RECT& part : clip_.Rectangles()) {
-        const RECT r = Common(touched, part);
+        const RECT r = Intersection(touched, part);
         if (r.left >= r.right) continue;
         for (int y = r.top; y < r.bottom; ++y)
             ink.Apply(surface_.Row(y) + r.left, surface_.Row(y) + r.right);
@@ -311,11 +303,12 @@ void PixelTarget::DrawOnSurface(const GlyphRun& run, POINT origin, uint32_t colo
         const POINT start{placed.x + origin.x, placed.y + origin.y};
         const int left = start.x + glyph.left;
         const int top = start.y + glyph.top;
-        const RECT box = Common({left, top, left + glyph.width, top + glyph.height}, clipBounds_);
+        const RECT box =
+            Intersection({left, top, left + glyph.width, top + glyph.height}, clipBounds_);
         if (IsEmpty(box)) continue;
         if (!glyph.mask) DrawOutline(*run.font, {&glyph, start.x, start.y}, colour);
         for (const RECT& part : parts) {
-            const RECT visible = Common(box, part);
+            const RECT visible = Intersection(box, part);
             if (glyph.mask && !IsEmpty(visible)) DrawGlyph({&glyph, left, top}, visible, blender);
         }
         touched = {std::min(touched.left, box.left), std::min(touched.top, box.top),
@@ -366,7 +359,7 @@ void PixelTarget::DrawGlyph(const PlacedGlyph& placed, const RECT& clip,
 void PixelTarget::DrawPicture(const PixelSurface& picture, const PicturePlacement& placement,
                               DWORD operation, uint32_t brushColour) {
     const RECT target = Scale().ToPixels(Moved(placement.target, origin_));
-    const RECT touched = Common(target, clipBounds_);
+    const RECT touched = Intersection(target, clipBounds_);
     if (IsEmpty(touched)) return;
     PicturePlacement onSurface = placement;
     onSurface.target = target;
@@ -415,7 +408,7 @@ _cairo* PixelTarget::MakeCairo() {
 }
 
 void PixelTarget::Finished(const RECT& touched) {
-    const RECT box = Common(Scale().ToPixels(Moved(touched, origin_)), clipBounds_);
+    const RECT box = Intersection(Scale().ToPixels(Moved(touched, origin_)), clipBounds_);
     if (!IsEmpty(box)) surface_.AddDamage(box);
 }
 

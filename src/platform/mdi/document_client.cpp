@@ -3,8 +3,8 @@
 #include "platform/mdi.h"
 #include "platform/menus.h"
 #include "platform/menus/menu.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_frame.h"
 #include "platform/window/window_tree.h"
 

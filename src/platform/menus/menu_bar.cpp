@@ -6,10 +6,10 @@
 #include "platform/menus.h"
 #include "platform/menus/menu.h"
 #include "platform/menus/menu_tracking.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
 #include "platform/window/plain_drawing.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_frame.h"
 #include "platform/window/window_tree.h"
 

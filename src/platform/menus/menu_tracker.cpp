@@ -3,10 +3,10 @@
 #include "platform/menus.h"
 #include "platform/menus/menu.h"
 #include "platform/menus/menu_bar.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/input_queue.h"
 #include "platform/window/interface_text.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_frame.h"
 #include "platform/window/window_tree.h"
 

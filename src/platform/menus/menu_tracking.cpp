@@ -6,10 +6,10 @@
 #include "platform/menus/menu.h"
 #include "platform/menus/menu_bar.h"
 #include "platform/menus/menu_tracker.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/interface_text.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_tree.h"
 
 namespace platform {

@@ -4,10 +4,10 @@
 #include "platform/gdi/device_context.h"
 #include "platform/menus.h"
 #include "platform/menus/menu.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
 #include "platform/window/plain_drawing.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 
 #include <algorithm>

@@ -2,9 +2,9 @@
 
 #include "platform/display/display.h"
 #include "platform/gdi/pixel_surface.h"
+#include "platform/rectangles.h"
 #include "platform/time.h"
 #include "platform/window.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 #include "platform/window/window_tree.h"
 

@@ -1,8 +1,8 @@
 #include "platform/window/frame_tracking.h"
 
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/placement.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_frame.h"
 #include "platform/window/window_painting.h"
 

@@ -2,12 +2,12 @@
 
 #include "platform/display/display.h"
 #include "platform/key_signs.h"
+#include "platform/rectangles.h"
 #include "platform/sideways_wheel.h"
 #include "platform/time.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/keyboard.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 #include "platform/window/window_tree.h"
 

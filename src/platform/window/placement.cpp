@@ -3,10 +3,10 @@
 #include "platform/base.h"
 #include "platform/display/display.h"
 #include "platform/gdi/device_context.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/placement_repair.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_frame.h"
 #include "platform/window/window_painting.h"
 

@@ -1,9 +1,9 @@
 #include "platform/window/placement_repair.h"
 
 #include "platform/gdi/pixel_surface.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/compositor.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 #include "platform/window/window_painting.h"
 

@@ -1,10 +1,10 @@
 #include "platform/window/scroll_bar_part.h"
 
 #include "platform/gdi.h"
+#include "platform/rectangles.h"
 #include "platform/time.h"
 #include "platform/window.h"
 #include "platform/window/plain_drawing.h"
-#include "platform/window/rectangles.h"
 
 #include <algorithm>
 

@@ -2,10 +2,10 @@
 
 #include "platform/base.h"
 #include "platform/display/display.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/compositor.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 #include "platform/window/window_painting.h"
 

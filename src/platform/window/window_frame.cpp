@@ -3,10 +3,10 @@
 #include "platform/gdi.h"
 #include "platform/gdi/device_context.h"
 #include "platform/menus/menu_bar.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
 #include "platform/window/plain_drawing.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_painting.h"
 
 #include <algorithm>

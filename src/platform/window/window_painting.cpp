@@ -3,9 +3,9 @@
 #include "platform/gdi.h"
 #include "platform/gdi/device_context.h"
 #include "platform/gdi/pixel_surface.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/compositor.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 
 #include <cstring>

@@ -4,9 +4,9 @@
 #include "platform/display/display.h"
 #include "platform/gdi/device_context.h"
 #include "platform/gdi/pixel_surface.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/handle_table.h"
-#include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 
 #include <utility>

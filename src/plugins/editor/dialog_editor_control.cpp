@@ -6,6 +6,7 @@
 #include "gui/surfaces/window_surface.h"
 #include "gui/window_classes.h"
 #include "platform/base.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 
 #include <algorithm>
@@ -36,11 +37,6 @@ int StartOf(int place, int size) {
 RECT PlaceOf(const Handle& handle, const RECT& client) {
     const int x = StartOf(handle.column, client.right), y = StartOf(handle.row, client.bottom);
     return {x, y, x + kHandleSize, y + kHandleSize};
-}
-
-bool Contains(const RECT& area, POINT point) {
-    return point.x >= area.left && point.x < area.right && point.y >= area.top &&
-           point.y < area.bottom;
 }
 
 // A half goes down.
@@ -160,8 +156,9 @@ bool DialogEditorControl::SetUserData(int index, intptr_t data) {
 
 int DialogEditorControl::FindItemAt(POINT client) const {
     for (int index = 0; index < GetItemCount(); ++index)
-        if (Contains(GuiWindow(items_[static_cast<size_t>(index)].made.window).GetRectInParent(),
-                     client))
+        if (platform::Contains(
+                GuiWindow(items_[static_cast<size_t>(index)].made.window).GetRectInParent(),
+                client))
             return index;
     return -1;
 }
@@ -385,7 +382,7 @@ int DialogEditorControl::HitTest(int index, POINT onScreen) const {
     const POINT at = item.ScreenToClientPoint(onScreen);
     const RECT client = item.GetClientRectangle();
     for (const Handle& handle : kHandles)
-        if (Contains(PlaceOf(handle, client), at)) return handle.hit;
+        if (platform::Contains(PlaceOf(handle, client), at)) return handle.hit;
     return HTCAPTION;
 }
 

@@ -11,6 +11,7 @@
 #include "gui/surfaces/window_paint_surface.h"
 #include "layout/page.h"
 #include "layout/system.h"
+#include "platform/rectangles.h"
 #include "score/bars/bar_spacing.h"
 #include "score/beam_groups.h"
 #include "score/engraving/start_signs.h"
@@ -36,15 +37,6 @@
 #include <numeric>
 
 namespace {
-
-RECT Intersect(const RECT& a, const RECT& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-            std::min(a.bottom, b.bottom)};
-}
-
-bool IsEmpty(const RECT& area) {
-    return area.left >= area.right || area.top >= area.bottom;
-}
 
 // By a few pixels, so that rounding leaves no gap at the window's edges.
 ScoreRect WidenOn(const ScoreRect& sheet, const ScoreRect& part) {
@@ -77,8 +69,8 @@ ViewPainter::~ViewPainter() = default;
 
 void ViewPainter::Paint(WindowPaintSurface& window) {
     const RECT client = view_.GetClientRectangle();
-    const RECT area = Intersect(window.GetPaintRect(), client);
-    if (IsEmpty(area) || view_.GetScore().IsPainting()) return;
+    const RECT area = platform::Intersection(window.GetPaintRect(), client);
+    if (platform::IsEmpty(area) || view_.GetScore().IsPainting()) return;
     if (view_.GetScore().GetScoreOptions().IsLayoutSuspended()) return;
     painter_->SetTextQuality(view_.GetOwner().GetAntiAliasLevel());
     view_.GetScore().SetPainting(true);
@@ -148,8 +140,8 @@ bool ViewPainter::DrawPage(GraphicSurface& surface, VisiblePage& page) {
     const RECT& part = page.picture->GetPlace();
     const RECT place = {corner.x + part.left, corner.y + part.top, corner.x + part.right,
                         corner.y + part.bottom};
-    const RECT shown = Intersect(place, view_.GetClientRectangle());
-    if (!IsEmpty(shown))
+    const RECT shown = platform::Intersection(place, view_.GetClientRectangle());
+    if (!platform::IsEmpty(shown))
         surface.CopyFrom(shown, page.picture->GetSurface(),
                          {shown.left - place.left, shown.top - place.top});
     return true;
