@@ -299,45 +299,63 @@ std::string PlayKeyboard(Words words) {
     return kOk;
 }
 
+std::string Choose(const Words& words) {
+    int id = 0;
+    const bool isChosen =
+        words.size() == 2 && Parse(words[1], id) && ChooseMenuItem(static_cast<UINT>(id));
+    return isChosen ? kOk : Error("no such menu item, or it is off");
+}
+
+struct Command {
+    std::string_view name;
+    // The words begin with the name; the rest is the line behind it as it came.
+    std::string (*run)(const Words& words, std::string_view rest);
+};
+using Rest = std::string_view;
+constexpr Command kCommands[] = {
+    {"key", [](const Words& words, Rest) { return Key(words, true, true); }},
+    {"keydown", [](const Words& words, Rest) { return Key(words, true, false); }},
+    {"keyup", [](const Words& words, Rest) { return Key(words, false, true); }},
+    {"text", [](const Words&, Rest rest) { return Type(FromNative(rest)); }},
+    {"compose", [](const Words&, Rest rest) { return Compose(FromNative(rest)); }},
+    {"move", [](const Words& words, Rest) { return Move(words); }},
+    {"press", [](const Words& words, Rest) { return Press(words, Kind::ButtonDown); }},
+    {"release", [](const Words& words, Rest) { return Press(words, Kind::ButtonUp); }},
+    {"click", [](const Words& words, Rest) { return Click(words); }},
+    {"wheel", [](const Words& words, Rest) { return Wheel(words); }},
+    {"resize", [](const Words& words, Rest) { return Resize(words); }},
+    {"drop",
+     [](const Words&, Rest rest) {
+         AddDroppedFile(FromNative(rest));
+         DeliverDroppedFiles();
+         return kOk;
+     }},
+    {"focus", [](const Words&, Rest rest) { return Focus(rest); }},
+    {"windows", [](const Words&, Rest) { return ListWindows(); }},
+    {"menu", [](const Words&, Rest) { return ListMenuItems(); }},
+    {"choose", [](const Words& words, Rest) { return Choose(words); }},
+    {"midi", [](const Words& words, Rest) { return PlayKeyboard(words); }},
+    {"midiplug",
+     [](const Words&, Rest rest) { return TestPorts::Get().SetPlugged(rest == "on"), kOk; }},
+    {"midisent", [](const Words&, Rest) { return TestPorts::Get().TakeSent() + kOk; }},
+    {"nofile", [](const Words&, Rest) { return ForgetPresetFiles(), kOk; }},
+    {"file", [](const Words&, Rest rest) { return PresetFile(FromNative(rest)), kOk; }},
+    {"png", [](const Words&, Rest rest) { return SavePicture(rest); }},
+    {"quit", [](const Words&, Rest) { return CloseProgram(), kOk; }},
+};
+
 } // namespace
 
 std::string RunCommand(std::string_view line) {
     while (!line.empty() && (line.back() == '\r' || line.back() == '\n'))
         line.remove_suffix(1);
-    Words words = Split(line);
+    const Words words = Split(line);
     if (words.empty()) return kOk;
-    std::string_view name = words[0];
-    size_t restStart = std::min(line.find(name) + name.size() + 1, line.size());
-    std::string_view rest = line.substr(restStart);
-    if (name == "key") return Key(words, true, true);
-    if (name == "keydown") return Key(words, true, false);
-    if (name == "keyup") return Key(words, false, true);
-    if (name == "text") return Type(FromNative(rest));
-    if (name == "compose") return Compose(FromNative(rest));
-    if (name == "move") return Move(words);
-    if (name == "press") return Press(words, Kind::ButtonDown);
-    if (name == "release") return Press(words, Kind::ButtonUp);
-    if (name == "click") return Click(words);
-    if (name == "wheel") return Wheel(words);
-    if (name == "resize") return Resize(words);
-    if (name == "drop") return AddDroppedFile(FromNative(rest)), DeliverDroppedFiles(), kOk;
-    if (name == "focus") return Focus(rest);
-    if (name == "windows") return ListWindows();
-    if (name == "menu") return ListMenuItems();
-    if (name == "choose") {
-        int id = 0;
-        bool chosen =
-            words.size() == 2 && Parse(words[1], id) && ChooseMenuItem(static_cast<UINT>(id));
-        return chosen ? kOk : Error("no such menu item, or it is off");
-    }
-    if (name == "midi") return PlayKeyboard(words);
-    if (name == "midiplug") return TestPorts::Get().SetPlugged(rest == "on"), kOk;
-    if (name == "midisent") return TestPorts::Get().TakeSent() + kOk;
-    if (name == "nofile") return ForgetPresetFiles(), kOk;
-    if (name == "file") return PresetFile(FromNative(rest)), kOk;
-    if (name == "png") return SavePicture(rest);
-    if (name == "quit") return CloseProgram(), kOk;
-    return Error("unknown command");
+    const std::string_view name = words[0];
+    const size_t restStart = std::min(line.find(name) + name.size() + 1, line.size());
+    const auto command = std::ranges::find(kCommands, name, &Command::name);
+    return command == std::end(kCommands) ? Error("unknown command")
+                                          : command->run(words, line.substr(restStart));
 }
 
 } // namespace platform
