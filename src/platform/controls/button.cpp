@@ -7,6 +7,7 @@
 #include "platform/controls/window_text.h"
 #include "platform/dialogs.h"
 #include "platform/gdi.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 
 namespace platform {
@@ -18,11 +19,6 @@ constexpr int kGroupTextLeft = 8;
 
 bool IsRadio(DWORD kind) {
     return kind == BS_RADIOBUTTON || kind == BS_AUTORADIOBUTTON;
-}
-
-bool IsInside(const RECT& area, POINT point) {
-    return point.x >= area.left && point.x < area.right && point.y >= area.top &&
-           point.y < area.bottom;
 }
 
 } // namespace
@@ -68,7 +64,7 @@ LRESULT Button::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         Redraw();
         return 0;
     case WM_LBUTTONUP:
-        if (isHeld_) Release(IsInside(Client(), point));
+        if (isHeld_) Release(Contains(Client(), point));
         return 0;
     case WM_KEYDOWN:
         if (wParam != VK_SPACE) return Default(message, wParam, lParam);
@@ -95,6 +91,14 @@ LRESULT Button::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         Default(message, wParam, lParam);
         Redraw();
         return TRUE;
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT Button::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
     case BM_GETCHECK:
         return check_;
     case BM_SETCHECK:
@@ -131,7 +135,7 @@ void Button::Press(bool byMouse) {
 }
 
 void Button::FollowMouse(POINT point) {
-    if (isHeld_) return ShowPressed(IsInside(Client(), point));
+    if (isHeld_) return ShowPressed(Contains(Client(), point));
     if (isHot_) return;
     isHot_ = true;
     TRACKMOUSEEVENT track{sizeof track, TME_LEAVE, Window(), 0};

@@ -23,6 +23,7 @@ private:
     void PaintGroupBox(HDC dc, const RECT& client);
     void PaintByOwner(HDC dc, const RECT& client, UINT action);
 
+    LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     void Press(bool byMouse);
     void FollowMouse(POINT point);
     void Release(bool isClick);

@@ -173,6 +173,22 @@ LRESULT ComboBox::HandleList(UINT message, WPARAM wParam, LPARAM lParam, bool& i
     return result;
 }
 
+void ComboBox::TakeFocus() {
+    if (edit_) {
+        SetFocus(edit_);
+        SendMessage(edit_, EM_SETSEL, 0, -1);
+        return;
+    }
+    Redraw();
+    NotifyCommand(CBN_SETFOCUS);
+}
+
+LRESULT ComboBox::DialogCode(const MSG* key) const {
+    const bool isWanted =
+        key && key->message == WM_KEYDOWN && WantsKeyFromDialog(static_cast<int>(key->wParam));
+    return DLGC_WANTARROWS | DLGC_WANTCHARS | (isWanted ? DLGC_WANTMESSAGE : 0);
+}
+
 LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     bool isKnown = false;
     const LRESULT result = HandleList(message, wParam, lParam, isKnown);
@@ -180,12 +196,8 @@ LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
 
     const int index = static_cast<int>(wParam);
     switch (message) {
-    case WM_GETDLGCODE: {
-        const auto* key = reinterpret_cast<const MSG*>(lParam);
-        const bool isWanted =
-            key && key->message == WM_KEYDOWN && WantsKeyFromDialog(static_cast<int>(key->wParam));
-        return DLGC_WANTARROWS | DLGC_WANTCHARS | (isWanted ? DLGC_WANTMESSAGE : 0);
-    }
+    case WM_GETDLGCODE:
+        return DialogCode(reinterpret_cast<const MSG*>(lParam));
     case WM_WINDOWPOSCHANGING:
         HoldHeight(*reinterpret_cast<WINDOWPOS*>(lParam));
         return 0;
@@ -213,13 +225,7 @@ LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         if (!IsSimple()) IsDropped() ? Close() : Drop();
         return 0;
     case WM_SETFOCUS:
-        if (edit_) {
-            SetFocus(edit_);
-            SendMessage(edit_, EM_SETSEL, 0, -1);
-            return 0;
-        }
-        Redraw();
-        NotifyCommand(CBN_SETFOCUS);
+        TakeFocus();
         return 0;
     case WM_KILLFOCUS:
         if (edit_) return 0;
@@ -236,12 +242,6 @@ LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_MOUSEWHEEL:
         if (IsDropped()) return SendMessage(list_, message, wParam, lParam);
         return Default(message, wParam, lParam);
-    case WM_SETTEXT:
-        return edit_ ? SendMessage(edit_, message, wParam, lParam) : CB_ERR;
-    case WM_GETTEXTLENGTH:
-        return static_cast<LRESULT>(Text().size());
-    case WM_GETTEXT:
-        return CopyOut(Text(), reinterpret_cast<WCHAR*>(lParam), wParam);
     default:
         return HandleRequest(message, wParam, lParam);
     }
@@ -251,6 +251,12 @@ LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
 LRESULT ComboBox::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
     const int index = static_cast<int>(wParam);
     switch (message) {
+    case WM_SETTEXT:
+        return edit_ ? SendMessage(edit_, message, wParam, lParam) : CB_ERR;
+    case WM_GETTEXTLENGTH:
+        return static_cast<LRESULT>(Text().size());
+    case WM_GETTEXT:
+        return CopyOut(Text(), reinterpret_cast<WCHAR*>(lParam), wParam);
     case CB_GETCURSEL:
         return chosen_;
     case CB_SETCURSEL:

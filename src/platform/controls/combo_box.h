@@ -30,6 +30,8 @@ private:
     void HoldHeight(WINDOWPOS& place);
     RECT DropPlace() const;
 
+    void TakeFocus();
+    LRESULT DialogCode(const MSG* key) const;
     LRESULT HandleList(UINT message, WPARAM wParam, LPARAM lParam, bool& isKnown);
     LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     void HandleCommand(int id, int code);

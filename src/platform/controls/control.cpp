@@ -123,6 +123,12 @@ int Control::AskRowHeight(UINT controlType, int usual) const {
     return height > 0 ? height : usual;
 }
 
+int Control::WheelDistance(WPARAM wParam, int line) {
+    UINT lines = 0;
+    SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
+    return static_cast<int16_t>(HIWORD(wParam)) * static_cast<int>(lines) * line / WHEEL_DELTA;
+}
+
 int Control::FindScrollPosition(bool isVertical, int code, int line, int page) const {
     SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
     GetScrollInfo(window_, isVertical ? SB_VERT : SB_HORZ, &info);

@@ -48,6 +48,8 @@ protected:
     void Redraw();
     // The height of the rows that the parent draws. 0 and less change nothing.
     int AskRowHeight(UINT controlType, int usual) const;
+    // How far up WM_MOUSEWHEEL scrolls, in units of which a line has so many.
+    static int WheelDistance(WPARAM wParam, int line);
     // Where a message of a scroll bar scrolls to. Nothing keeps it within the bar's range.
     int FindScrollPosition(bool isVertical, int code, int line, int page) const;
 

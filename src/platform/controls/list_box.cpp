@@ -281,25 +281,20 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_CHAR:
         HandleCharacter(static_cast<WCHAR>(wParam));
         return 0;
-    case WM_MOUSEWHEEL: {
-        UINT lines = 0;
-        SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
-        const int amount = static_cast<int16_t>(HIWORD(wParam));
-        ScrollTo(top_ - amount * static_cast<int>(lines) / WHEEL_DELTA);
+    case WM_MOUSEWHEEL:
+        ScrollTo(top_ - WheelDistance(wParam, 1));
         return 0;
-    }
     case WM_VSCROLL:
         HandleScroll(LOWORD(wParam));
         return 0;
     default:
-        return HandleRequest(message, wParam, lParam);
+        return HandleSelection(message, wParam, lParam);
     }
 }
 
-// What the owner of the control asks and wants of it.
-LRESULT ListBox::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+// What the owner of the control asks and wants of what is selected.
+LRESULT ListBox::HandleSelection(UINT message, WPARAM wParam, LPARAM lParam) {
     const int index = static_cast<int>(wParam);
-    const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
     switch (message) {
     case LB_GETCURSEL:
         return current_;
@@ -336,6 +331,16 @@ LRESULT ListBox::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
             if (items_[i].isSelected) chosen[count++] = i;
         return count;
     }
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// The same of the rows and their places.
+LRESULT ListBox::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    const int index = static_cast<int>(wParam);
+    const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
+    switch (message) {
     case LB_GETTOPINDEX:
         return top_;
     case LB_SETTOPINDEX:

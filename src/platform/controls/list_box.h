@@ -48,6 +48,7 @@ private:
     void Press(POINT point);
     void Drag(POINT point);
     void EndDrag();
+    LRESULT HandleSelection(UINT message, WPARAM wParam, LPARAM lParam);
     LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     bool HandleKey(int key);
     void HandleCharacter(WCHAR character);

@@ -355,7 +355,6 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     if (!isKnown) result = HandleColumns(message, wParam, lParam, isKnown);
     if (isKnown) return result;
 
-    const int row = static_cast<int>(wParam);
     const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
     switch (message) {
     case WM_GETDLGCODE:
@@ -378,18 +377,23 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         Notify(NM_RCLICK);
         return 0;
     case WM_KEYDOWN:
-        return HandleKey(row, lParam) ? 0 : Default(message, wParam, lParam);
-    case WM_MOUSEWHEEL: {
-        UINT lines = 0;
-        SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
-        const int amount = static_cast<int16_t>(HIWORD(wParam));
-        ScrollTo(left_, top_ - amount * static_cast<int>(lines) / WHEEL_DELTA);
+        return HandleKey(static_cast<int>(wParam), lParam) ? 0 : Default(message, wParam, lParam);
+    case WM_MOUSEWHEEL:
+        ScrollTo(left_, top_ - WheelDistance(wParam, 1));
         return 0;
-    }
     case WM_VSCROLL:
     case WM_HSCROLL:
         HandleScroll(message == WM_VSCROLL, LOWORD(wParam));
         return 0;
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT ListView::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    const int row = static_cast<int>(wParam);
+    switch (message) {
     case LVM_GETITEMRECT: {
         auto& place = *reinterpret_cast<RECT*>(lParam);
         const bool isLabel = place.left == LVIR_LABEL && !columns_.empty();

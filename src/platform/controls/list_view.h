@@ -57,6 +57,7 @@ private:
     void SelectOnly(int row);
     void Choose(int row, bool isShift, bool isControl);
     int FocusedRow() const { return NextRow(-1, 1); }
+    LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     bool HandleKey(int key, LPARAM flags);
     void HandlePress(UINT message, POINT point);
 

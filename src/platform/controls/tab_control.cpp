@@ -7,6 +7,7 @@
 #include "platform/controls/look.h"
 #include "platform/controls/text/text_clipboard.h"
 #include "platform/gdi.h"
+#include "platform/rectangles.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
 
@@ -44,12 +45,8 @@ RECT TabControl::TabPlace(int index) const {
 }
 
 int TabControl::TabAt(POINT point) const {
-    for (int i = 0; i < Count(); ++i) {
-        const RECT place = TabPlace(i);
-        if (point.x >= place.left && point.x < place.right && point.y >= 0 &&
-            point.y < place.bottom)
-            return i;
-    }
+    for (int i = 0; i < Count(); ++i)
+        if (Contains(TabPlace(i), point)) return i;
     return -1;
 }
 
@@ -98,8 +95,6 @@ void TabControl::AdjustRect(bool isForDisplay, RECT& place) const {
 }
 
 LRESULT TabControl::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
-    const int index = static_cast<int>(wParam);
-    const bool isTab = index >= 0 && index < Count();
     const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
     switch (message) {
     case WM_GETDLGCODE:
@@ -114,8 +109,8 @@ LRESULT TabControl::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         record.wVKey = static_cast<WORD>(wParam);
         record.flags = static_cast<UINT>(lParam);
         Notify(TCN_KEYDOWN, record);
-        if (index == VK_LEFT) Choose(current_ - 1);
-        if (index == VK_RIGHT) Choose(current_ + 1);
+        if (wParam == VK_LEFT) Choose(current_ - 1);
+        if (wParam == VK_RIGHT) Choose(current_ + 1);
         return 0;
     }
     case WM_SETFOCUS:
@@ -123,6 +118,16 @@ LRESULT TabControl::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_SIZE:
         Redraw();
         return 0;
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT TabControl::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    const int index = static_cast<int>(wParam);
+    const bool isTab = index >= 0 && index < Count();
+    switch (message) {
     case TCM_GETITEMCOUNT:
         return Count();
     case TCM_GETCURSEL:

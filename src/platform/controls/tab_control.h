@@ -27,6 +27,7 @@ private:
     int TabWidth(const Tab& tab) const;
     RECT TabPlace(int index) const;
     int TabAt(POINT point) const;
+    LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     void Choose(int index); // by the user
     void Set(Tab& tab, const TCITEM& item);
     void Get(const Tab& tab, TCITEM& item) const;

@@ -141,6 +141,14 @@ LRESULT TrackBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_KILLFOCUS:
         Redraw();
         return 0;
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT TrackBar::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
     case TBM_GETPOS:
         return position_;
     case TBM_SETPOS:

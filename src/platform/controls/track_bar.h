@@ -19,6 +19,7 @@ private:
     void SetPosition(int position);
     void MoveByUser(int position, int code);
     void Press(POINT point);
+    LRESULT HandleRequest(UINT message, WPARAM wParam, LPARAM lParam);
     void HandleKey(int key);
     void PaintTicks(HDC dc, const RECT& client) const;
 

@@ -263,6 +263,48 @@ LRESULT HandleFrameMessage(WindowNode& window, UINT message, WPARAM wParam, LPAR
     return 0;
 }
 
+LRESULT HandleInput(WindowNode& window, UINT message, WPARAM wParam, LPARAM lParam) {
+    const HWND handle = window.handle;
+    switch (message) {
+    case WM_MOUSEACTIVATE: {
+        LRESULT answer = PassToParent(window, message, wParam, lParam);
+        return answer ? answer : MA_ACTIVATE;
+    }
+    case WM_SETCURSOR:
+        return ChooseCursor(window, wParam, lParam);
+    case WM_MOUSEWHEEL:
+    case WM_MOUSEHWHEEL:
+    case WM_APPCOMMAND:
+    case WM_HELP:
+        return PassToParent(window, message, wParam, lParam);
+    case WM_RBUTTONUP: {
+        POINT at = PointOf(lParam);
+        ClientToScreen(handle, &at);
+        return SendMessage(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle),
+                           MAKELPARAM(at.x, at.y));
+    }
+    case WM_CONTEXTMENU:
+        return PassToParent(window, message, wParam, lParam);
+    case WM_CANCELMODE:
+        if (GetCapture() == handle) ReleaseCapture();
+        return 0;
+    case WM_KEYDOWN:
+        if (wParam == VK_F1) return AskForHelp(window);
+        return MediaKey(window, wParam);
+    case WM_KEYUP:
+        if (wParam == VK_APPS)
+            return SendMessage(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), -1);
+        return 0;
+    case WM_SYSKEYDOWN:
+        return SystemKeyDown(window, wParam, lParam);
+    case WM_SYSKEYUP:
+        return SystemKeyUp(window, wParam);
+    case WM_SYSCHAR:
+        return wParam >= u' ' ? SendToTop(window, SC_KEYMENU, static_cast<LPARAM>(wParam)) : 0;
+    }
+    return 0;
+}
+
 } // namespace
 
 LRESULT DefWindowProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -319,43 +361,8 @@ LRESULT DefWindowProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_ACTIVATE:
         if (LOWORD(wParam) != WA_INACTIVE && !(window.style & WS_MINIMIZE)) SetFocus(handle);
         return 0;
-    case WM_MOUSEACTIVATE: {
-        LRESULT answer = PassToParent(window, message, wParam, lParam);
-        return answer ? answer : MA_ACTIVATE;
-    }
-    case WM_SETCURSOR:
-        return ChooseCursor(window, wParam, lParam);
-    case WM_MOUSEWHEEL:
-    case WM_MOUSEHWHEEL:
-    case WM_APPCOMMAND:
-    case WM_HELP:
-        return PassToParent(window, message, wParam, lParam);
-    case WM_RBUTTONUP: {
-        POINT at = PointOf(lParam);
-        ClientToScreen(handle, &at);
-        return SendMessage(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle),
-                           MAKELPARAM(at.x, at.y));
-    }
-    case WM_CONTEXTMENU:
-        return PassToParent(window, message, wParam, lParam);
-    case WM_CANCELMODE:
-        if (GetCapture() == handle) ReleaseCapture();
-        return 0;
-    case WM_KEYDOWN:
-        if (wParam == VK_F1) return AskForHelp(window);
-        return MediaKey(window, wParam);
-    case WM_KEYUP:
-        if (wParam == VK_APPS)
-            return SendMessage(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), -1);
-        return 0;
-    case WM_SYSKEYDOWN:
-        return SystemKeyDown(window, wParam, lParam);
-    case WM_SYSKEYUP:
-        return SystemKeyUp(window, wParam);
-    case WM_SYSCHAR:
-        return wParam >= u' ' ? SendToTop(window, SC_KEYMENU, static_cast<LPARAM>(wParam)) : 0;
     case WM_SYSCOMMAND:
         return RunSystemCommand(window, wParam, lParam);
     }
-    return 0;
+    return HandleInput(window, message, wParam, lParam);
 }

@@ -145,17 +145,7 @@ LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
     case WM_GETDLGCODE:
         return DialogCode(reinterpret_cast<const MSG*>(lParam));
-    case WM_SETTEXT:
-        SetText(lParam ? reinterpret_cast<const WCHAR*>(lParam) : u"");
-        return TRUE;
-    case WM_GETTEXTLENGTH:
-        return static_cast<LRESULT>(OutsideText(0, editor_.Text().Length()).size());
-    case WM_GETTEXT:
-        return CopyOut(OutsideText(0, editor_.Text().Length()), reinterpret_cast<WCHAR*>(lParam),
-                       wParam);
     case WM_SIZE:
-        Arrange();
-        return 0;
     case WM_STYLECHANGED:
         Arrange();
         return 0;
@@ -187,8 +177,7 @@ LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         isDragging_ = false;
         return 0;
     case WM_MOUSEWHEEL:
-        return HandleWheel(static_cast<int16_t>(HIWORD(wParam))) ? 0
-                                                                 : Default(message, wParam, lParam);
+        return HandleWheel(wParam) ? 0 : Default(message, wParam, lParam);
     case WM_VSCROLL:
     case WM_HSCROLL:
         HandleScroll(message == WM_VSCROLL, LOWORD(wParam));
@@ -196,6 +185,22 @@ LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_CONTEXTMENU:
         ShowMenu(point);
         return 0;
+    default:
+        return HandleRequest(message, wParam, lParam);
+    }
+}
+
+// What the owner of the control asks and wants of it.
+LRESULT TextField::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+    case WM_SETTEXT:
+        SetText(lParam ? reinterpret_cast<const WCHAR*>(lParam) : u"");
+        return TRUE;
+    case WM_GETTEXTLENGTH:
+        return static_cast<LRESULT>(OutsideText(0, editor_.Text().Length()).size());
+    case WM_GETTEXT:
+        return CopyOut(OutsideText(0, editor_.Text().Length()), reinterpret_cast<WCHAR*>(lParam),
+                       wParam);
     case WM_CUT:
     case WM_COPY:
     case WM_PASTE:
@@ -205,14 +210,6 @@ LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case EM_UNDO:
         Undo();
         return TRUE;
-    default:
-        return HandleRequest(message, wParam, lParam);
-    }
-}
-
-// What the owner of the control asks and wants of it.
-LRESULT TextField::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
-    switch (message) {
     case EM_CANUNDO:
         return editor_.CanUndo();
     case EM_EMPTYUNDOBUFFER:

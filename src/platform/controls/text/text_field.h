@@ -73,7 +73,7 @@ private:
     void HandleCharacter(WCHAR character);
     void Compose(std::u16string_view text);
     void HandleMouse(UINT message, POINT point);
-    bool HandleWheel(int amount);
+    bool HandleWheel(WPARAM wParam);
     void HandleScroll(bool isVertical, int code);
     bool HandleClipboard(UINT message);
     void Copy();

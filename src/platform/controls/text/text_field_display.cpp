@@ -109,12 +109,9 @@ void TextField::HandleScroll(bool isVertical, int code) {
     isVertical ? ScrollTo(scrollX_, position) : ScrollTo(position, scrollY_);
 }
 
-bool TextField::HandleWheel(int amount) {
-    UINT lines = 0;
-    SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
+bool TextField::HandleWheel(WPARAM wParam) {
     const int before = scrollY_;
-    const int line = editor_.Layout().Lines()[0].Height();
-    ScrollTo(scrollX_, scrollY_ - amount * static_cast<int>(lines) * line / WHEEL_DELTA);
+    ScrollTo(scrollX_, scrollY_ - WheelDistance(wParam, editor_.Layout().Lines()[0].Height()));
     return scrollY_ != before;
 }
 
