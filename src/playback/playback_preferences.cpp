@@ -7,6 +7,10 @@
 
 namespace {
 
+// Ticks to a crotchet in MIDI files, which count up to 15 bits.
+constexpr int32_t kCoarsestExport = 24;
+constexpr int32_t kFinestExport = 32767;
+
 // Calls `each` with every key and its value, in the order of the settings file.
 template <typename Self, typename Each>
 void ForEachSetting(Self& self, Each each) {
@@ -39,6 +43,7 @@ void ForEachSetting(Self& self, Each each) {
 
 void PlaybackPreferences::Load(const TreeNode& section) {
     ForEachSetting(*this, [&](const WChar* key, auto& value) { ReadSetting(section, key, value); });
+    exportResolution = std::clamp(exportResolution, kCoarsestExport, kFinestExport);
     beatsLookAhead = std::clamp(beatsLookAhead, 0, kMostBeatsLookAhead);
 }
 

@@ -19,7 +19,6 @@
 #include "document/pictures/graphics_export_filter.h"
 #include "document/score.h"
 #include "document/score_file.h"
-#include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_file_writer.h"
 #include "exchange/midi/midi_import_filter.h"
 #include "exchange/midi/notation/lsf_converter.h"
@@ -28,6 +27,7 @@
 #include "midi/export/audio_export.h"
 #include "platform/base.h"
 #include "playback/order/performance_order.h"
+#include "playback/playback_preferences.h"
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/edits/note_entry.h"
@@ -207,7 +207,7 @@ int PrintText(const Score& score) {
 
 int ExportMIDI(const DiskFile& file, const DiskFile& out) {
     LoadSoundSets();
-    MIDIFileWriter(Load(file)->GetMusic(), MIDIExportFilter::resolution).Write(out);
+    MIDIFileWriter(Load(file)->GetMusic(), GetPlaybackPreferences().exportResolution).Write(out);
     return 0;
 }
 

@@ -8,7 +8,6 @@
 #include "document/import/midi_import_options.h"
 #include "document/print_footer_settings.h"
 #include "document/score_update_options.h"
-#include "exchange/midi/midi_export_filter.h"
 #include "graphics/smoothing.h"
 #include "noteinput/played_chord.h"
 #include "playback/libraries/gpo_playback_settings.h"
@@ -162,8 +161,6 @@ void Preferences::Load(const TreeNode& section) {
     PlayedChord::longestGap =
         std::max(section.GetInt(u"StepTimeChordTiming", PlayedChord::longestGap), 0);
     GetMIDIImportOptions().Load(section);
-    MIDIExportFilter::resolution = std::clamp(
-        section.GetInt(u"MIDIExportResolution", MIDIExportFilter::resolution), 24, 32767);
     if (const TreeNode* const footer = section.FindChild(kPrintFooter))
         GetPrintFooterSettings().Read(*footer);
     GetFretPreferences().Load(section);
@@ -204,7 +201,6 @@ void Preferences::Store(TreeNode& section) const {
     GetRenotationOptions().Store(section);
     Put(section, u"StepTimeChordTiming", PlayedChord::longestGap);
     GetMIDIImportOptions().Store(section);
-    Put(section, u"MIDIExportResolution", MIDIExportFilter::resolution);
     auto footer = std::make_unique<TreeNode>(kPrintFooter);
     GetPrintFooterSettings().Write(*footer);
     section.SetChild(std::move(footer));

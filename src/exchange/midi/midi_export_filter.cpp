@@ -4,6 +4,7 @@
 #include "document/open_score.h"
 #include "document/score_data_cache.h"
 #include "exchange/midi/midi_file_writer.h"
+#include "playback/playback_preferences.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "texts/document.h"
@@ -23,7 +24,7 @@ void MIDIExportFilter::GetFileTypes(FileDialogTypeList& types) const {
 }
 
 bool MIDIExportFilter::Export(const OpenScore& score, const ExportRequest& request) {
-    MIDIFileWriter writer(score.GetMusic(), resolution);
+    MIDIFileWriter writer(score.GetMusic(), GetPlaybackPreferences().exportResolution);
     std::vector<MIDIFileWriter::Marker> markers;
     for (const HitPointInfo& point : score.GetMusic().GetPlaybackData().video.GetHitPoints())
         markers.push_back({score.GetScoreDataCache()->ScorePositionOfTime(point.Time), point.Name});

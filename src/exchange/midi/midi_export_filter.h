@@ -5,8 +5,6 @@
 // Scores as standard MIDI files.
 class MIDIExportFilter : public ExportFilter {
 public:
-    static inline int32_t resolution = 256; // ticks a crotchet: a setting of the program
-
     String GetExtension() const override;
     String GetFileType() const override;
     bool Export(const OpenScore& score, const ExportRequest& request) override;
