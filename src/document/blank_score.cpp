@@ -4,6 +4,7 @@
 #include "document/score.h"
 #include "playback/words/default_words.h"
 #include "score/bar.h"
+#include "score/bar_position.h"
 #include "score/bars/bar_number.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int kBarLength = 1024; // a semibreve
 constexpr float kMarginMm = 15;
 
 // By the number of the articulation. The last are fermatas; places without a sign change nothing.
@@ -78,7 +78,7 @@ std::unique_ptr<Score> MakeBlankScore() {
     music.GetExtras().musicTextFont.name = u"Orlan Text";
     music.GetExtras().baseTextFont.name = u"Times New Roman";
 
-    music.AddBars(1, 1, kBarLength, building);
+    music.AddBars(1, 1, kWholeNote, building);
     // Bars are counted from here.
     music.GetSystemStave().GetBarAt(0)->AddItem(std::make_shared<BarNumber>(0));
 

@@ -3,6 +3,7 @@
 #include "document/score.h"
 #include "document/time_text.h"
 #include "playback/render/tempo_changes.h"
+#include "score/bar_position.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
@@ -17,10 +18,9 @@
 namespace {
 
 constexpr int32_t kDefaultTempo = 600000; // 100 quarter notes a minute
-constexpr int kQuarter = 256;
 constexpr int32_t kLastTick = std::numeric_limits<int32_t>::max();
 // Microseconds a quarter note, times ticks, in 1/100000 seconds.
-constexpr int64_t kTempoDivisor = kQuarter * 10;
+constexpr int64_t kTempoDivisor = kQuarterNote * 10;
 
 // Halves go away from zero.
 int64_t RoundedQuotient(int64_t value, int64_t divisor) {
@@ -127,7 +127,7 @@ double ScoreDataCache::BeatsPerMinuteAt(const PlayPosition& place) {
     constexpr double microsecondsPerMinute = 60000000;
     Update();
     const double quarters = microsecondsPerMinute / TempoAt(AbsoluteTicks(place)).tempo;
-    return quarters * kQuarter / TimeSignatureOfBar(place.bar).GetBeatLength();
+    return quarters * kQuarterNote / TimeSignatureOfBar(place.bar).GetBeatLength();
 }
 
 String ScoreDataCache::BarBeatText(int bar, int position) const {

@@ -5,6 +5,7 @@
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
+#include "score/playback/drum_channel.h"
 #include "score/playback/midi_connection_edits.h"
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
@@ -14,8 +15,6 @@
 #include <utility>
 
 namespace {
-
-constexpr int kDrumChannel = 9; // of General MIDI
 
 std::shared_ptr<MIDIConnection> MakeConnection(const MIDIEquipment& output) {
     auto connection = std::make_shared<MIDIConnection>();

@@ -2,6 +2,7 @@
 
 #include "core/code_page.h"
 #include "core/text_buffer.h"
+#include "score/bar_position.h"
 #include "score/signatures/meter.h"
 
 #include <algorithm>
@@ -10,7 +11,6 @@
 namespace {
 
 constexpr int kClocksPerQuarter = 24;
-constexpr int kUnitsPerQuarter = 256;
 constexpr uint8_t kThirtySecondsPerQuarter = 8;
 
 std::vector<uint8_t> BigEndian(uint64_t value, int length) {
@@ -44,7 +44,7 @@ void MIDIEvent::SetTimeSignature(const Meter& meter) {
     beatLength = meter.GetBeatLength();
     SetMeta(MetaType::TimeSignature,
             {static_cast<uint8_t>(meter.numerator), power,
-             static_cast<uint8_t>(beatLength * kClocksPerQuarter / kUnitsPerQuarter),
+             static_cast<uint8_t>(beatLength * kClocksPerQuarter / kQuarterNote),
              kThirtySecondsPerQuarter});
 }
 

@@ -8,6 +8,7 @@
 #include "playback/libraries/library_playback.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
+#include "score/bar_position.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "sounds/drum_notes.h"
@@ -18,8 +19,6 @@
 #include <map>
 
 namespace {
-
-constexpr int kTicksPerQuarter = 256;
 
 const char* NameOf(MetaType type) {
     static const std::map<MetaType, const char*> names{
@@ -96,7 +95,7 @@ void PrintEvents(const Music& music, const String& soundSet) {
         milliseconds += (event.time - tick) * perTick;
         tick = event.time;
         if (event.metaType == MetaType::Tempo)
-            perTick = static_cast<double>(event.GetValue()) / 1000 / kTicksPerQuarter;
+            perTick = static_cast<double>(event.GetValue()) / 1000 / kQuarterNote;
         std::printf("%d %.1f %d %d %d %d %d ", event.time, milliseconds, event.playedBar, event.bar,
                     event.position, event.staveIndex, event.port);
         PrintMessage(event);

@@ -29,6 +29,7 @@
 #include "playback/order/performance_order.h"
 #include "playback/playback_preferences.h"
 #include "score/bar.h"
+#include "score/bar_position.h"
 #include "score/bar_rest.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/house_style.h"
@@ -47,7 +48,6 @@
 
 namespace {
 
-constexpr int kQuarter = 256;
 constexpr int kMiddleStep = 35; // of the C below the stave in the treble clef
 
 std::string TextOf(const Score& score) {
@@ -68,7 +68,7 @@ void Save(const Score& score, const DiskFile& file) {
 
 void EnterNote(Music& music, int step, int position) {
     ScopedEdit edit(music, u"Add Note");
-    NoteRest chord(0, 1, kQuarter);
+    NoteRest chord(0, 1, kQuarterNote);
     chord.BuildNotes().Insert(Note(step, NaturalPitch(step)));
     NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(chord, position);
 }
@@ -84,9 +84,9 @@ void MakeNew(const DiskFile& file) {
     }
     stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
     music.InsertStave(std::move(stave), 0, building);
-    music.AddBars(2, 1, 4 * kQuarter, building);
+    music.AddBars(2, 1, 4 * kQuarterNote, building);
     for (int i = 0; i < 8; ++i)
-        EnterNote(music, kMiddleStep + i, i * kQuarter);
+        EnterNote(music, kMiddleStep + i, i * kQuarterNote);
     Save(*score, file);
 }
 

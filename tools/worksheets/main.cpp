@@ -9,6 +9,7 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/worksheets/worksheet_page.h"
+#include "score/bar_position.h"
 #include "score/housestyle/style_id.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -26,7 +27,6 @@ namespace {
 
 constexpr int kC = 35;        // middle C
 constexpr int kLine = kC + 6; // of rhythms: the middle one
-constexpr int kQuarter = 256;
 constexpr int kWhole = 1024;
 constexpr const WChar* kLetters[] = {u"C", u"D", u"E", u"F", u"G", u"A", u"B"};
 
@@ -134,7 +134,8 @@ std::unique_ptr<Score> MakeScales() {
         for (int i = 0; i < notes; ++i) {
             const int step = TonicOf(sharps) + i;
             sheet.AddChord(bar + i / 4, i < given ? SheetWriter::Question : SheetWriter::Answer,
-                           i % 4 * kQuarter, kQuarter, {{step, GetAlteration(step, sharps)}});
+                           i % 4 * kQuarterNote, kQuarterNote,
+                           {{step, GetAlteration(step, sharps)}});
         }
         bar += 2;
     }
@@ -151,7 +152,7 @@ std::unique_ptr<Score> MakeRhythms() {
         {{2, 2, 2}, {4}, {2}, {3, 1, 3}},
         {{3}, {1, 1, 1}, {2, 1}, {3, 2}},
     };
-    constexpr int quaver = kQuarter / 2;
+    constexpr int quaver = kQuarterNote / 2;
     SheetWriter sheet({u"Complete the Bars", u"Medium", u"Add one note to each bar, and fill it."},
                       questions, 2);
     for (int i = 0; i < questions; ++i)
@@ -177,7 +178,7 @@ std::unique_ptr<Score> MakeMelody() {
     constexpr int questions = 8;
     constexpr int melody[] = {0, 2, 4, 3, 2, 1, 2, 0}; // steps over the first note of the key
     constexpr int keys[] = {1, -1, 2, -2, 3, -3, 4, -4};
-    constexpr int quaver = kQuarter / 2;
+    constexpr int quaver = kQuarterNote / 2;
     SheetWriter sheet(
         {u"Move the Melody", u"Harder",
          u"Write the melody in crotchets, in the major keys that begin with these notes."},
@@ -190,7 +191,8 @@ std::unique_ptr<Score> MakeMelody() {
         for (int i = 0; i < static_cast<int>(std::size(melody)); ++i) {
             const int step = TonicOf(sharps) + melody[i];
             sheet.AddChord(bar + i / 4, i == 0 ? SheetWriter::Question : SheetWriter::Answer,
-                           i % 4 * kQuarter, kQuarter, {{step, GetAlteration(step, sharps)}});
+                           i % 4 * kQuarterNote, kQuarterNote,
+                           {{step, GetAlteration(step, sharps)}});
         }
         bar += 2;
     }

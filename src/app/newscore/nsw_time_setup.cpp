@@ -5,6 +5,7 @@
 #include "document/import/score_texts.h"
 #include "document/score.h"
 #include "gui/controls/masked_edit_control.h"
+#include "score/bar_position.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/music.h"
@@ -34,7 +35,6 @@ enum Control {
     kBeatsLabel = 1014,
 };
 constexpr int kRuleCount = 7;
-constexpr int kCrotchet = 256;
 
 // The dictionary's tempo of a word; 0 for other words.
 float FindTempo(const Music& music, const String& word) {
@@ -64,7 +64,7 @@ NSWTimeSetup::~NSWTimeSetup() = default;
 void NSWTimeSetup::BuildControls() {
     MakeTimeControls();
     const String font = GetWizard().GetSampleMusic().GetTextSource().GetMusicTextFont().GetName();
-    beat_ = std::make_unique<SrControl>(this, nullptr, kBeat, kCrotchet, font,
+    beat_ = std::make_unique<SrControl>(this, nullptr, kBeat, kQuarterNote, font,
                                         RhythmTextForm::DottedNoteValue);
     beats_ = std::make_unique<MaskedEditControl>(
         this, this, kBeats, EditMask(ResId(Texts::DecimalCharacters).GetString()));
@@ -142,7 +142,7 @@ void NSWTimeSetup::EditChanged(EditControl*) {
 }
 
 void NSWTimeSetup::SuggestTempo() {
-    if (areBeatsTyped_ || beat_->GetValue() != kCrotchet) return;
+    if (areBeatsTyped_ || beat_->GetValue() != kQuarterNote) return;
     constexpr int kDecimals = 4;
     const float tempo = FindTempo(GetWizard().GetMusic(), words_->GetText().Trimmed());
     if (tempo > 0) beats_->SetText(String(tempo, kDecimals, true));

@@ -6,6 +6,7 @@
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/window.h"
+#include "score/bar_position.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/longest_bar.h"
@@ -37,7 +38,6 @@ constexpr int kRuleCount = std::size(kRules);
 
 constexpr int kDenominators[] = {1, 2, 4, 8, 16, 32, 64};
 constexpr int kHighestNumerator = 126;
-constexpr int kCrotchet = 256;
 constexpr int kScale = 4; // 1/32 spaces to a pixel
 
 // For the next time.
@@ -119,8 +119,9 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
     denominatorBox_ = std::make_unique<GuiComboBox>(&dialog_, this, controls_.denominator);
     for (const int denominator : kDenominators)
         denominatorBox_->SetItemData(denominatorBox_->AddString(String(denominator)), denominator);
-    pickUpBox_ = std::make_unique<SrControl>(&dialog_, nullptr, controls_.pickUpLength, kCrotchet,
-                                             MusicFontOf(music_), RhythmTextForm::Sum);
+    pickUpBox_ =
+        std::make_unique<SrControl>(&dialog_, nullptr, controls_.pickUpLength, kQuarterNote,
+                                    MusicFontOf(music_), RhythmTextForm::Sum);
     pickUpBox_->Enable(false);
 
     const Remembered& last = Last();

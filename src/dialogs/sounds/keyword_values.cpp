@@ -3,6 +3,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/typed_number.h"
+#include "score/bar_position.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/instruments/default_instrument_list.h"
@@ -18,7 +19,6 @@ using Category = MusicKeyword::Category;
 using Kind = KeywordValue::Kind;
 
 constexpr int kBanks = 16384;
-constexpr int kQuarterNote = 256;
 constexpr int kFirstRepeatText = 8200;
 constexpr int kRepeatCount = 10;
 

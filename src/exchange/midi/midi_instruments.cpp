@@ -6,6 +6,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
+#include "score/playback/drum_channel.h"
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "sounds/midi_connections.h"
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr int kUsualReverbController = 91;
-constexpr int kDrumChannel = 9;
 constexpr int kNamedScore = 1000; // more than any range gives
 
 // One stave is enough for what lies above the bass, or below the treble.

@@ -1,5 +1,7 @@
 #include "exchange/midi/piano_hands.h"
 
+#include "score/playback/drum_channel.h"
+
 #include <cstdlib>
 
 namespace {
@@ -38,7 +40,6 @@ String NameWithoutHand(const String& name) {
 std::optional<ChannelInfo> JoinHands(const ChannelInfo& first, const ChannelInfo& second,
                                      bool areAlone) {
     constexpr int kFourth = 10; // quarter tones
-    constexpr int kDrumChannel = 9;
     const bool isUnnamed = first.name.IsEmpty() && second.name.IsEmpty();
     const String name = NameWithoutHand(first.name);
     if (isUnnamed ? !areAlone : name != NameWithoutHand(second.name)) return std::nullopt;

@@ -2,6 +2,7 @@
 
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
+#include "score/playback/drum_channel.h"
 #include "score/stave.h"
 
 #include <algorithm>
@@ -9,7 +10,6 @@
 namespace {
 
 constexpr int kChannels = 16;
-constexpr int kDrumChannel = 9;
 
 bool IsForNote(ShortMessage message) {
     const int status = message & 0xf0;

@@ -1,6 +1,7 @@
 #include "exchange/midi/xf_info.h"
 
 #include "document/import/score_texts.h"
+#include "score/bar_position.h"
 #include "score/music.h"
 
 #include <algorithm>
@@ -146,7 +147,6 @@ String XFInfo::ReadWords(const MIDIFileEvent& event) const {
 
 // It is left only when nothing sounds in it.
 int64_t XFInfo::FindSetUpLength(const MIDIInFile& file) {
-    constexpr int kWholeNote = 1024;
     int64_t barLength = kWholeNote;
     bool hasSignature = false;
     for (const MIDIFileEvent& event : file.GetChunks()[0].events) {

@@ -2,7 +2,9 @@
 
 #include "core/exceptions.h"
 #include "core/res_id.h"
+#include "score/bar_position.h"
 #include "score/options/playing_options.h"
+#include "score/playback/drum_channel.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
 #include "texts/audio_export.h"
@@ -12,10 +14,8 @@
 
 namespace {
 
-constexpr int kTicksPerQuarter = 256;
 constexpr int kChannelsPerPort = 16;
 constexpr int kPorts = platform::Synthesiser::kChannels / kChannelsPerPort;
-constexpr int kDrumChannel = 9;
 constexpr int kFramesAtOnce = 4096;
 constexpr int kLongestFade = 10; // seconds
 constexpr int64_t kTimeUnits = 100000;
@@ -52,7 +52,7 @@ bool AudioFileOutput::RenderBlock(PlayOutputListener& player) {
     blocks_.pop_front();
     for (; const EventBlock::Record* const record = block.GetCurrent(); block.MoveOn()) {
         const double seconds =
-            record->delta * (tempo_ / 1e6) / kTicksPerQuarter * 100 / std::max(speedPercent_, 1);
+            record->delta * (tempo_ / 1e6) / kQuarterNote * 100 / std::max(speedPercent_, 1);
         restOfFrame_ += seconds * synthesiser_.GetSettings().sampleRate;
         const auto frames = static_cast<int64_t>(restOfFrame_);
         restOfFrame_ -= static_cast<double>(frames);

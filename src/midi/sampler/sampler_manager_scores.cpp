@@ -14,11 +14,11 @@
 #include "sounds/midi_connections.h"
 #include "sounds/midi_device_type.h"
 
+#include "score/playback/drum_channel.h"
+
 #include <algorithm>
 
 namespace {
-
-constexpr int kDrumChannel = 9;
 
 bool IsOnSampler(const Music& music, const StaveChannel& channel) {
     const MIDIEquipment* const equipment = FindEquipment(music, channel);

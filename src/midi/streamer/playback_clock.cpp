@@ -1,13 +1,9 @@
 #include "midi/streamer/playback_clock.h"
 
+#include "score/bar_position.h"
+
 #include <algorithm>
 #include <cmath>
-
-namespace {
-
-constexpr int64_t kTicksPerQuarter = 256;
-
-} // namespace
 
 void PlaybackClock::Reset(std::optional<uint32_t> limit, int speedPercent) {
     *this = PlaybackClock();
@@ -40,18 +36,18 @@ double PlaybackClock::GetQuartersPerMinute() const {
 
 void PlaybackClock::Advance(int32_t ticks) {
     ticks_ += ticks;
-    nominal_ += ticks * static_cast<int64_t>(tempo_) / kTicksPerQuarter;
+    nominal_ += ticks * static_cast<int64_t>(tempo_) / kQuarterNote;
     end_ += GetLength(ticks);
 }
 
 StreamTime PlaybackClock::GetLength(int64_t ticks) const {
-    return ticks * tempo_ * 100 / (kTicksPerQuarter * speed_);
+    return ticks * tempo_ * 100 / (kQuarterNote * speed_);
 }
 
 int32_t PlaybackClock::GetTicksAt(StreamTime time) const {
     const StreamTime toEnd = end_ == kNever ? remaining_ : end_ - time;
     const double ticks = static_cast<double>(toEnd) /
-                         std::max(GetLength(kTicksPerQuarter), StreamTime{1}) * kTicksPerQuarter;
+                         std::max(GetLength(kQuarterNote), StreamTime{1}) * kQuarterNote;
     return static_cast<int32_t>(ticks_ - std::lround(ticks));
 }
 

@@ -1,6 +1,7 @@
 #include "score/housestyle/swing_pattern.h"
 
 #include "core/res_id.h"
+#include "score/bar_position.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -8,7 +9,6 @@
 
 namespace {
 
-constexpr int kWholeNote = 1024;
 constexpr int kMostBeats = 4;
 constexpr int kFirstNameText = 14200;
 

@@ -2,6 +2,7 @@
 
 #include "score/changed_bars.h"
 #include "score/instruments/default_instrument.h"
+#include "score/playback/drum_channel.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -29,8 +30,6 @@ enum UndoId : int32_t {
     kPlainSoundId,
     kClickMutedId = kClickPitchId + 8,
 };
-
-constexpr uint8_t kDrumChannel = 9; // of General MIDI
 
 } // namespace
 

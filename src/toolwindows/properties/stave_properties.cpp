@@ -3,6 +3,7 @@
 #include "core/res_id.h"
 #include "gui/controls/gui_combo_box.h"
 #include "score/bar.h"
+#include "score/bar_position.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -26,7 +27,6 @@ namespace {
 
 constexpr int kHighestKey = 126;
 constexpr int kTypeNames = 18000; // texts: this and the kind's number
-constexpr double kQuarter = 256;
 
 Instrument::Limit LimitOf(int list) {
     constexpr auto lists = StaveProperties::kLimitLists;
@@ -111,7 +111,7 @@ String StaveProperties::GetBeatText() const {
     const Selection* const first = selection.GetFirst(view_.GetPart());
     if (selection.IsRange() || !first || !first->IsBarItem()) return {};
     return String(ResId(Texts::BeatNumber),
-                  String(first->GetItem()->Position() / kQuarter + 1, 2, true));
+                  String(first->GetItem()->Position() / double{kQuarterNote} + 1, 2, true));
 }
 
 String StaveProperties::GetPitchText() const {
