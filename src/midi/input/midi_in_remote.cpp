@@ -1,6 +1,5 @@
 #include "midi/input/midi_in_remote.h"
 
-#include <algorithm>
 #include <optional>
 
 namespace {
@@ -59,8 +58,7 @@ void MIDIInRemote::RemoveRemoteListener(MIDIInRemoteCallback& listener) {
 
 void MIDIInRemote::OnMIDIIn(const MIDIInEvent& event) {
     const std::optional<RemoteCommand> command = ReadCommand(event);
-    if (command)
-        std::any_of(listeners_.begin(), listeners_.end(), [&](MIDIInRemoteCallback* listener) {
-            return listener->OnRemoteCommand(*command);
-        });
+    if (!command) return;
+    for (MIDIInRemoteCallback* const listener : listeners_)
+        if (listener->OnRemoteCommand(*command)) return;
 }
