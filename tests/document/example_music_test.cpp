@@ -8,6 +8,7 @@
 #include "score/lines/line.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/part_enableable.h"
 #include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
@@ -58,6 +59,16 @@ std::string FirstDifference(const std::string& a, const std::string& b) {
     return "one is longer";
 }
 
+// Without the key that the music behind the bar goes back to.
+std::string DumpOwnItems(const Bar& bar) {
+    std::vector<const Item*> items;
+    for (const Item* const item : bar.Items())
+        if (!IsForNextBar(*item)) items.push_back(item);
+    TextDump dump;
+    dump.Records(u"Items", items);
+    return dump.Take();
+}
+
 class ExampleMusic : public testing::TestWithParam<std::filesystem::path> {
 protected:
     // A piece has its title and its final barline once.
@@ -70,6 +81,8 @@ protected:
                     (barline && barline->GetBarlineType() == BarlineType::Final))
                     bar->DeleteItemNoUndo(*item);
             }
+        // Within a section, the time isn't told again.
+        music.GetScoreBar(music.GetNumBars()).SetSectionEnd(true, EditContext());
     }
     void CopyToEnd(int firstBar, int lastBar, int firstStave) {
         const ScopedEdit edit(music, u"Paste");
@@ -84,14 +97,14 @@ protected:
         const Paster::Target end{0, music.GetNumBars() + 1, 0, false};
         EXPECT_TRUE(Paster(music, edit).Paste(copied, end).isPasted);
     }
-    // Their copies end with the bar.
-    void RemoveLinesOverBarlines() {
+    // Copies of lines end with the bar, and barlines have other room before another key.
+    void RemoveWhatTheNextBarChanges() {
         for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave)
             for (const auto& bar : music.GetStave(stave).Bars())
                 for (const std::shared_ptr<Item>& item : bar->Items().Copy()) {
                     const auto* const line = dynamic_cast<const Line*>(item.get());
                     const int end = line ? line->Position() + line->GetDuration() : 0;
-                    if (end > bar->GetLength() ||
+                    if (end > bar->GetLength() || item->TypeId() == TypeCode::SpecialBarline ||
                         (line && EndsOnNote(*line) && end == bar->GetLength()))
                         bar->DeleteItemNoUndo(*item);
                 }
@@ -100,8 +113,9 @@ protected:
         ASSERT_EQ(2 * bars, music.GetNumBars());
         for (int stave = firstStave; stave < music.GetNumStaves(); ++stave) {
             for (int bar = 1; bar <= bars; ++bar) {
-                const std::string source = DumpItems(*music.GetStave(stave).GetBarAt(bar));
-                const std::string copy = DumpItems(*music.GetStave(stave).GetBarAt(bars + bar));
+                const auto dump = bar < bars ? DumpItems : DumpOwnItems;
+                const std::string source = dump(*music.GetStave(stave).GetBarAt(bar));
+                const std::string copy = dump(*music.GetStave(stave).GetBarAt(bars + bar));
                 EXPECT_TRUE(source == copy)
                     << "stave " << stave << " bar " << bar << ":" << FirstDifference(source, copy);
             }
@@ -125,7 +139,7 @@ TEST_P(ExampleMusic, CopiesOfAllBarsEqualThem) {
 TEST_P(ExampleMusic, CopiesOfBarsEqualThemOneByOne) {
     const int bars = music.GetNumBars();
     RemoveWhatComesOnce();
-    RemoveLinesOverBarlines();
+    RemoveWhatTheNextBarChanges();
     for (int bar = 1; bar <= bars; ++bar)
         CopyToEnd(bar, bar, Music::kSystemStaveNumber);
     ExpectCopied(bars, Music::kSystemStaveNumber);

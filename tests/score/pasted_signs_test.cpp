@@ -1,3 +1,4 @@
+#include "score/clipboard/copied_signs.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard_fixture.h"
 #include "score/edits/item_placer.h"
@@ -6,6 +7,7 @@
 #include "score/lines/trill_line.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
@@ -37,6 +39,63 @@ TEST_F(PastedSignsTest, WholeBarsGoWithTheirKey) {
         };
         EXPECT_EQ(1, sharpsAt(bar));
         EXPECT_EQ(0, sharpsAt(bar + 2));
+    }
+}
+
+// Whole bars from the middle of a piece, to the start, middle and end of another one and into one
+// without bars.
+TEST_F(PastedSignsTest, WholeBarsLookElsewhereAsTheyDid) {
+    const EditContext edit;
+    ItemPlacer placer(music, edit);
+    const auto makeClef = [](Music& owner, const StyleId& style) {
+        return std::make_shared<Clef>(owner.GetHouseStyle().ClefStyles().Find(style));
+    };
+    placer.Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    placer.Add(music.GetStaveAt(1), 3, makeClef(music, StyleIds::ClefBass));
+    Select(SelectionRange(Music::kSystemStaveNumber, 5, kBarStart, 3, 6, kBarEnd));
+    CopiedMusic copied = Copy();
+    AddSignsInForce(music, copied);
+    const auto describe = [](const Music& other, int bar) {
+        const StaveState& state =
+            other.GetStaveAt(1).GetPartStateAtBar(PartSelection(), bar, kBeforeBarStart);
+        const bool isBass =
+            state.GetClefStyle() && state.GetClefStyle()->GetId() == StyleIds::ClefBass;
+        return std::to_string(state.GetDisplaySharps()) + " " +
+               std::to_string(other.GetMeter(bar).Top()) + (isBass ? " bass" : "");
+    };
+    const struct {
+        int bars;
+        int bar;
+    } cases[] = {{4, 1}, {4, 3}, {4, 5}, {0, 1}};
+    for (const auto& [bars, bar] : cases) {
+        SCOPED_TRACE(std::to_string(bars) + " " + std::to_string(bar));
+        Music other;
+        BuildEmptyScore(other, 4, 4);
+        for (const int stave : {0, 1, 2, 3})
+            other.GetStaveAt(stave).GetBarAt(0)->AddItem(makeClef(other, StyleIds::ClefTreble));
+        ItemPlacer(other, edit).Add(other.GetStaveAt(0), 1, std::make_shared<KeySignature>(1));
+        BarEditor(*other.GetStaveAt(0).GetBarAt(4), other.GetMeter(4), edit)
+            .InsertNoteRest(MakeChord(0, {42}, 1024)); // else the new time would go on
+        if (bars == 0) other.DeleteBars(1, 4, edit);
+        EXPECT_TRUE(Paster(other, edit).Paste(copied, {.bar = bar}).isPasted);
+        EXPECT_EQ(describe(other, bar), "0 3 bass");
+        EXPECT_EQ(describe(other, bar + 1), "0 3 bass");
+        if (bar > 1) {
+            EXPECT_EQ(describe(other, bar - 1), "1 4");
+        }
+        if (bar <= bars) {
+            EXPECT_EQ(describe(other, bar + 2), "1 4");
+        }
+        EXPECT_LE(std::ranges::count(other.GetStaveAt(1).GetBarAt(0)->Items(),
+                                     TypeCode::KeySignature, &Item::TypeId),
+                  1);
+        // Nothing is told twice.
+        const int count = other.GetNumBars();
+        EXPECT_TRUE(Paster(other, edit).Paste(copied, {.bar = bar + 1}).isPasted);
+        EXPECT_EQ(count + 2, other.GetNumBars());
+        const Bar& system = *other.GetSystemStave().GetBarAt(bar + 1);
+        EXPECT_FALSE(system.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));
+        EXPECT_TRUE(other.GetStaveAt(1).GetBarAt(bar + 1)->Items().Count() <= 1);
     }
 }
 

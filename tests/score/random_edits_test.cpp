@@ -98,6 +98,7 @@ TEST(RandomEditsTest, CopiedBarsEqualTheirSource) {
         const int bars = music.GetNumBars();
         RemoveWhatBelongsToTheEnd(music);
         const ScopedEdit edit(music, u"Paste");
+        music.GetScoreBar(bars).SetSectionEnd(true, edit); // else the time isn't told again
         const SelectionRange all(Music::kSystemStaveNumber, 1, kBarStart, music.GetNumStaves() - 1,
                                  bars, kBarEnd);
         music.GetSelectionList().SelectRange(all, edit);

@@ -65,8 +65,7 @@ void RemoveRepeatedTime(Music& music, int bar, const EditContext& edit) {
     if (!time) return;
     const auto& own = static_cast<const TimeSignature&>(*time);
     const TimeSignature& before = music.GetTimeSignatureInForce(bar - 1);
-    if (own.GetBeamGroups() == before.GetBeamGroups() && own.GetText() == before.GetText())
-        place.RemoveItem(*time, edit);
+    if (own.GetBeamGroups() == before.GetBeamGroups()) place.RemoveItem(*time, edit);
 }
 
 } // namespace
@@ -191,25 +190,30 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         Respacer(music_, edit_).PlaceItem(*time);
     JoinStrings();
     FitTrills();
-    if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
+    if (headBar_ > 1) {
+        MoveHeadToStart(music_, headBar_, edit_);
+        RemoveRepeatedTime(music_, headBar_, edit_);
+    }
     const bool isInserted = copied.IsSystemPassage() && to.bar > 1 && !isBehindAll_;
     if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
-    if (isInserted) JoinNeighbours(to.bar, behind.bar - 1);
+    if (copied.IsSystemPassage() && to.bar > 1) JoinNeighbours(to.bar, behind.bar - 1);
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
 }
 
-// Whole bars that came between others.
+// Whole bars that came behind others.
 void Paster::JoinNeighbours(int firstBar, int lastBar) {
     for (const int bar : {firstBar - 1, lastBar})
         RemoveRepeatedSigns(music_, bar, edit_);
     RemoveRepeatedTime(music_, firstBar, edit_);
     EndSectionAlike(music_, firstBar - 1, lastBar, edit_);
-    // A key that was not copied can have stood behind the last barline.
-    Item* const barline = music_.GetSystemStave().GetBarAt(lastBar)->FindItem(
-        TypeCode::SpecialBarline, kBarEnd, kBarEnd);
-    if (barline) Respacer(music_, edit_).PlaceItem(*barline);
+    // Other keys stand behind the barlines now, or none.
+    for (const int bar : {firstBar - 1, lastBar}) {
+        Item* const barline = music_.GetSystemStave().GetBarAt(bar)->FindItem(
+            TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+        if (barline) Respacer(music_, edit_).PlaceItem(*barline);
+    }
 }
 
 void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
@@ -223,7 +227,6 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];
         end = FindEndOfBar(all, first);
-        if (entry.bar == 0 && isBehindAll_) continue; // the key that the piece begins with
         if (progress) progress->Advance(static_cast<int>(end - first));
         const int stave = copied.IsSystemPassage() ? entry.stave : room.GetStave(entry.stave);
         if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
@@ -359,6 +362,9 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     std::shared_ptr<Item> copy = CloneItem(entry);
     if (!copy) return true;
     copy->StorePosition(place.position);
+    // A piece begins with one sign of a kind.
+    if (place.bar == 0)
+        if (Item* const old = bar.FindItem(type, kBarEnd, kBarEnd)) bar.RemoveItem(*old, edit_);
     // A passage brings the copies on all staves, and its bars; a single sign has to reach them.
     const bool reachesOthers = type == TypeCode::KeySignature || type == TypeCode::TimeSignature;
     result.only = reachesOthers && !isPassage_

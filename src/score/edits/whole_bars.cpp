@@ -11,6 +11,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/signatures/key_signature.h"
 #include "score/signatures/part_enableable.h"
 #include "score/signatures/special_barline.h"
 #include "score/stave.h"
@@ -33,7 +34,7 @@ bool IsNeeded(const PartEnableable& sign, const Music& music) {
             i == bar.GetIndex() ? &sign : nullptr);
         if (before) return !MeansTheSame(sign, *before);
     }
-    return true;
+    return sign.TypeId() != TypeCode::KeySignature || !MeansTheSame(sign, KeySignature());
 }
 
 // The barline goes back to where the sign stood. Keys on other staves stay.

@@ -11,6 +11,7 @@
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/bar_rewriter.h"
+#include "score/clipboard/copied_signs.h"
 #include "score/clipboard/passage_filler.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
@@ -68,7 +69,9 @@ int GetSizeOfSelection(const ScoreView& view) {
 
 bool Copy(ScoreView& view, CopiedMusic& copied) {
     LongWork work(view, ResId(Texts::Copying).GetString(), GetSizeOfSelection(view), kFewSteps);
-    return CopySelection(view.GetMusic(), view.GetPart(), copied, work.GetProgress());
+    if (!CopySelection(view.GetMusic(), view.GetPart(), copied, work.GetProgress())) return false;
+    AddSignsInForce(view.GetMusic(), copied);
+    return true;
 }
 
 std::optional<CopiedMusic> CopyMusic(ScoreView& view) {

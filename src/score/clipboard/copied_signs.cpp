@@ -1,0 +1,66 @@
+#include "score/clipboard/copied_signs.h"
+
+#include "score/bar.h"
+#include "score/clipboard/paste_selection.h"
+#include "score/music.h"
+#include "score/selection/selection.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
+namespace {
+
+// C major may stand nowhere.
+std::shared_ptr<Item> MakeKey(const Item* inForce) {
+    return inForce ? inForce->Clone() : std::make_shared<KeySignature>();
+}
+
+std::shared_ptr<Item> MakeKeyOfAll(const SystemStave& stave, int bar) {
+    const Item* key = nullptr;
+    for (; bar >= 0 && !key; --bar)
+        key = stave.GetBarAt(bar)->FindPrevItem(kPastBarEnd, TypeCode::KeySignature,
+                                                Bar::Filter::All, kAllVoices);
+    return MakeKey(key);
+}
+
+// The one that the stave began with is its own.
+bool IsChanged(const Clef* clef) {
+    return clef && clef->GetBar() && clef->GetBar()->GetIndex() > 0;
+}
+
+} // namespace
+
+void AddSignsInForce(const Music& music, CopiedMusic& copied) {
+    const int first = copied.range.GetStartBar();
+    if (!copied.IsSystemPassage() || first < 1 || copied.range.GetStartSr() > 0) return;
+    std::vector<PasteSelection> signs;
+    // Those that stand there are copied already.
+    const auto add = [&](int staveNumber, int barIndex, int16_t position,
+                         const std::shared_ptr<Item>& sign) {
+        StaveBase& stave = music.GetStave(staveNumber);
+        Bar& bar = *stave.GetBarAt(barIndex);
+        if (bar.FindItem(sign->TypeId(), position, std::max<int16_t>(position, 0))) return;
+        sign->StorePosition(position);
+        signs.emplace_back(Selection(&stave, &bar, sign.get(), BitMask192(0)), music);
+    };
+    for (const int number : copied.staves) {
+        if (number == Music::kSystemStaveNumber) {
+            add(number, first - 1, kBarEnd, MakeKeyOfAll(music.GetSystemStave(), first - 1));
+            add(number, first, kBarStart, music.GetTimeSignatureInForce(first).Clone());
+            continue;
+        }
+        const StaveState& state =
+            music.GetStaveAt(number).GetPartStateAtBar(PartSelection(), first, kBeforeBarStart);
+        add(number, first - 1, kBarEnd, MakeKey(state.GetKeySignature()));
+        if (IsChanged(state.GetClef())) add(number, first - 1, kBarEnd, state.GetClef()->Clone());
+    }
+    copied.entries.insert(copied.entries.begin(), std::make_move_iterator(signs.begin()),
+                          std::make_move_iterator(signs.end()));
+}
