@@ -1,6 +1,7 @@
 #include "playback/order/performance_order.h"
 
 #include "playback/words/default_words.h"
+#include "score/edits/whole_bars.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/playback/playback_data.h"
@@ -65,6 +66,16 @@ public:
         return text;
     }
     const Music& GetMusic() const { return music_; }
+    void Delete(int first, int last) {
+        RemoveWholeBars(music_, first, last - first + 1, EditContext());
+    }
+    int CountEndings() const {
+        int count = 0;
+        for (const auto& bar : music_.GetSystemStave().Bars())
+            count += static_cast<int>(
+                std::ranges::count(bar->Items(), TypeCode::RepeatTimeLine, &Item::TypeId));
+        return count;
+    }
 
 private:
     void Add(int bar, std::shared_ptr<Item> item) {
@@ -193,4 +204,43 @@ TEST(PerformanceOrder, AFineBetweenPiecesIsFollowedByAPause) {
     second.Text(2, u"Fine").Text(3, u"Segno", 0).Text(4, u"Fine").Text(6, u"D.S. al Fine");
     EXPECT_EQ(second.Order(), "1 2 3 4 5 6 3 4 ");
     EXPECT_EQ(findPauses(second), "2 ");
+}
+
+// The bars that stay keep their order.
+TEST(PerformanceOrder, DeletedBarsLeaveTheirInstructionsWhereTheyAreNeeded) {
+    const struct {
+        int first;
+        int last;
+        const char* order;
+    } cases[] = {
+        {6, 6, "1 2 3 4 5 2 3 6 7 "},     // D.S. al Coda
+        {3, 3, "1 2 3 4 5 2 6 7 "},       // To Coda
+        {7, 7, "1 2 3 4 5 6 2 3 7 "},     // Coda
+        {2, 2, "1 2 3 4 5 2 6 7 "},       // Segno
+        {6, 7, "1 2 3 4 5 2 3 6 "},       // both sides of the coda
+        {4, 6, "1 2 3 4 5 "},             // the middle part whole
+        {7, 8, "1 2 3 4 5 6 2 3 4 5 6 "}, // no coda is left
+    };
+    for (const auto& [first, last, order] : cases) {
+        SCOPED_TRACE(std::to_string(first) + "-" + std::to_string(last));
+        RepeatScore score(8);
+        score.Text(2, u"Segno", 0).Text(3, u"To Coda").Text(6, u"D.S. al Coda").Text(7, u"CODA", 0);
+        score.Delete(first, last);
+        EXPECT_EQ(score.Order(), order);
+    }
+}
+
+TEST(PerformanceOrder, ASecondEndingGoesWithTheFirst) {
+    for (const int endings : {2, 3}) {
+        RepeatScore score(8);
+        score.Barline(2, StartRepeat).Barline(4, EndRepeat);
+        score.Ending(4, 1, StyleIds::LineSystemRepeat1st);
+        for (int bar = 5; bar < 3 + endings + 1; ++bar)
+            score.Ending(bar, 1, StyleIds::LineSystemRepeat2nd);
+        score.Delete(4, 4);
+        EXPECT_EQ(score.CountEndings(), endings == 2 ? 0 : 2);
+        if (endings == 2) {
+            EXPECT_EQ(score.Order(), "1 2 3 2 3 4 5 6 7 ");
+        }
+    }
 }

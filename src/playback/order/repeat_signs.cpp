@@ -2,12 +2,8 @@
 
 #include "core/regular_expression.h"
 #include "score/bar.h"
-#include "score/housestyle/style_id.h"
-#include "score/housestyle/text_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
-#include "score/playback/playback_data.h"
-#include "score/repeat_marker.h"
 #include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
@@ -50,9 +46,8 @@ private:
         case TypeCode::RepeatTimeLine:
             return ReadEnding(static_cast<const RepeatTimeLine&>(item), bar);
         case TypeCode::SystemSymbolItem:
-            return ReadSymbol(item, bar);
         case TypeCode::SystemTextItem:
-            return ReadText(static_cast<const SystemTextItem&>(item), bar);
+            return ReadInstruction(item, bar);
         }
     }
 
@@ -89,30 +84,18 @@ private:
         signs_.push_back(sign);
     }
 
-    void ReadSymbol(const Item& symbol, int bar) {
-        const RepeatMarker* const marker = symbol.GetRepeatMarker();
-        if (!marker) return;
-        const bool isCoda = marker->type == RepeatMarker::Coda;
-        const RepeatBehaviour place = isCoda ? RepeatBehaviour::Coda : RepeatBehaviour::Segno;
-        const bool isJump = marker->kind == RepeatMarker::Jump;
-        AddInstruction(isJump ? RepeatBehaviour::ToCoda : place, symbol, bar, isJump);
-    }
-
-    void ReadText(const SystemTextItem& text, int bar) {
-        const TextStyle* const style = text.GetTextStyle();
-        if (!style ||
-            !(style->GetId() == StyleIds::TextSystemRepeat || style->HasFlag(TextStyle::Plays)))
-            return;
-        const String plain = text.GetStyledString().GetPlainText(PartSelection());
+    void ReadInstruction(const Item& item, int bar) {
+        const auto* const text = dynamic_cast<const SystemTextItem*>(&item);
         String name;
-        const RepeatBehaviour behaviour =
-            ReadRepeatInstruction(music_.GetPlaybackData().systemKeywords, plain, name);
+        const RepeatBehaviour behaviour = ReadRepeatInstruction(item, music_, name);
         // Places that others lead to hold where they stand.
         if (behaviour != RepeatBehaviour::None)
-            return AddInstruction(behaviour, text, bar, text.BindsToBarEnd() && !IsPlace(behaviour),
+            return AddInstruction(behaviour, item, bar,
+                                  !IsRepeatPlace(behaviour) && (!text || text->BindsToBarEnd()),
                                   name);
-        if (const int count = ReadPlayCount(plain))
-            playCounts_.push_back({bar, PositionOf(text, bar), count});
+        if (!text || !CanSayRepeats(*text)) return;
+        if (const int count = ReadPlayCount(text->GetStyledString().GetPlainText(PartSelection())))
+            playCounts_.push_back({bar, PositionOf(item, bar), count});
     }
 
     static int ReadPlayCount(const String& text) {
@@ -126,11 +109,6 @@ private:
                 return std::clamp(text.Mid(start, end - start).ToInt(), 0, kMostPasses);
         }
         return 0;
-    }
-
-    static bool IsPlace(RepeatBehaviour behaviour) {
-        return behaviour == RepeatBehaviour::Coda || behaviour == RepeatBehaviour::Segno ||
-               behaviour == RepeatBehaviour::Mark;
     }
 
     void AddInstruction(RepeatBehaviour behaviour, const Item& item, int bar, bool atBarline,
@@ -186,41 +164,4 @@ private:
 
 std::vector<RepeatSign> FindRepeatSigns(const Music& music) {
     return SignFinder(music).Find();
-}
-
-RepeatBehaviour ReadRepeatInstruction(const KeywordList& words, const String& text, String& name) {
-    const String folded = text.ToLower();
-    const MusicKeyword* best = nullptr;
-    int start = folded.Length(); // of the first word, and of those that begin there the longest
-    int end = 0;
-    for (const auto& word : words) {
-        if (word->TypeId() != TypeCode::MusicKeyword) continue;
-        const auto* const entry = static_cast<const MusicKeyword*>(word.get());
-        if (entry->category != MusicKeyword::Category::RepeatBehaviour) continue;
-        if (entry->IsRegExp()) {
-            if (!best && entry->MatchesRegExp(text, false)) best = entry;
-            continue;
-        }
-        const String& wanted = entry->GetFoldedText();
-        const int found = wanted.IsEmpty() ? -1 : folded.Find(wanted);
-        const int after = found + wanted.Length();
-        if (found < 0 || found > start || (found == start && after <= end)) continue;
-        const bool isWord = !(found > 0 && IsLetterChar(folded.At(found - 1))) &&
-                            !(IsLetterChar(wanted.Last()) && IsLetterChar(folded.At(after)));
-        if (!isWord) continue;
-        best = entry;
-        start = found;
-        end = after;
-    }
-    if (!best || best->repeatBehaviour >= static_cast<uint8_t>(RepeatBehaviour::None))
-        return RepeatBehaviour::None;
-    name = folded.Mid(end).Trimmed();
-    const auto behaviour = static_cast<RepeatBehaviour>(best->repeatBehaviour);
-    // "Da Capo al Coda" is a "Da Capo" with an aim.
-    const bool leadsToCoda = folded.Find(u"coda") >= 0 && folded.Find(u"fine") < 0;
-    if (leadsToCoda && behaviour == RepeatBehaviour::DaCapoAlFine)
-        return RepeatBehaviour::DaCapoAlCoda;
-    if (leadsToCoda && behaviour == RepeatBehaviour::DalSegnoAlFine)
-        return RepeatBehaviour::DalSegnoAlCoda;
-    return behaviour;
 }

@@ -1,27 +1,12 @@
 #pragma once
 
 #include "core/utf16_string.h"
-#include "score/playback/music_keyword.h"
+#include "score/playback/repeat_instruction.h"
 
 #include <cstdint>
 #include <vector>
 
 class Music;
-
-// The numbers of MusicKeyword::repeatBehaviour: what an instruction to repeat asks for.
-enum class RepeatBehaviour : uint8_t {
-    DaCapoAlCoda,
-    DaCapoAlFine,
-    DalSegnoAlCoda,
-    DalSegnoAlFine,
-    Fine,
-    ToCoda,
-    Coda,
-    Segno,
-    GoTo, // the mark of the same name
-    Mark,
-    None,
-};
 
 // A place in the score that can change the order in which its bars are played. Its position is a
 // number of units from the start of the bar, also at the bar's edges.
@@ -42,6 +27,3 @@ struct RepeatSign {
 // All signs of the score in order. Instructions act at the end of their bar, or at the next barline
 // within it.
 std::vector<RepeatSign> FindRepeatSigns(const Music& music);
-
-// What a text asks for, and the name behind "Go to" and "Mark". The longest instruction counts.
-RepeatBehaviour ReadRepeatInstruction(const KeywordList& words, const String& text, String& name);

@@ -1,0 +1,76 @@
+#include "score/playback/repeat_instruction.h"
+
+#include "score/housestyle/style_id.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/repeat_marker.h"
+#include "score/text/system_text_item.h"
+
+namespace {
+
+RepeatBehaviour ReadWords(const KeywordList& words, const String& text, String& name) {
+    const String folded = text.ToLower();
+    const MusicKeyword* best = nullptr;
+    int start = folded.Length(); // of the first word, and of those that begin there the longest
+    int end = 0;
+    for (const auto& word : words) {
+        if (word->TypeId() != TypeCode::MusicKeyword) continue;
+        const auto* const entry = static_cast<const MusicKeyword*>(word.get());
+        if (entry->category != MusicKeyword::Category::RepeatBehaviour) continue;
+        if (entry->IsRegExp()) {
+            if (!best && entry->MatchesRegExp(text, false)) best = entry;
+            continue;
+        }
+        const String& wanted = entry->GetFoldedText();
+        const int found = wanted.IsEmpty() ? -1 : folded.Find(wanted);
+        const int after = found + wanted.Length();
+        if (found < 0 || found > start || (found == start && after <= end)) continue;
+        const bool isWord = !(found > 0 && IsLetterChar(folded.At(found - 1))) &&
+                            !(IsLetterChar(wanted.Last()) && IsLetterChar(folded.At(after)));
+        if (!isWord) continue;
+        best = entry;
+        start = found;
+        end = after;
+    }
+    if (!best || best->repeatBehaviour >= static_cast<uint8_t>(RepeatBehaviour::None))
+        return RepeatBehaviour::None;
+    name = folded.Mid(end).Trimmed();
+    const auto behaviour = static_cast<RepeatBehaviour>(best->repeatBehaviour);
+    // "Da Capo al Coda" is a "Da Capo" with an aim.
+    const bool leadsToCoda = folded.Find(u"coda") >= 0 && folded.Find(u"fine") < 0;
+    if (leadsToCoda && behaviour == RepeatBehaviour::DaCapoAlFine)
+        return RepeatBehaviour::DaCapoAlCoda;
+    if (leadsToCoda && behaviour == RepeatBehaviour::DalSegnoAlFine)
+        return RepeatBehaviour::DalSegnoAlCoda;
+    return behaviour;
+}
+
+RepeatBehaviour ReadSymbol(const Item& symbol) {
+    const RepeatMarker* const marker = symbol.GetRepeatMarker();
+    if (!marker) return RepeatBehaviour::None;
+    if (marker->kind == RepeatMarker::Jump) return RepeatBehaviour::ToCoda;
+    return marker->type == RepeatMarker::Coda ? RepeatBehaviour::Coda : RepeatBehaviour::Segno;
+}
+
+} // namespace
+
+bool CanSayRepeats(const SystemTextItem& text) {
+    const TextStyle* const style = text.GetTextStyle();
+    return style &&
+           (style->GetId() == StyleIds::TextSystemRepeat || style->HasFlag(TextStyle::Plays));
+}
+
+bool IsRepeatPlace(RepeatBehaviour behaviour) {
+    return behaviour == RepeatBehaviour::Coda || behaviour == RepeatBehaviour::Segno ||
+           behaviour == RepeatBehaviour::Mark;
+}
+
+RepeatBehaviour ReadRepeatInstruction(const Item& item, const Music& music, String& name) {
+    if (item.TypeId() == TypeCode::SystemSymbolItem) return ReadSymbol(item);
+    if (item.TypeId() != TypeCode::SystemTextItem) return RepeatBehaviour::None;
+    const auto& text = static_cast<const SystemTextItem&>(item);
+    if (!CanSayRepeats(text)) return RepeatBehaviour::None;
+    return ReadWords(music.GetPlaybackData().systemKeywords,
+                     text.GetStyledString().GetPlainText(PartSelection()), name);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/utf16_string.h"
+
+#include <cstdint>
+
+class Item;
+class Music;
+class SystemTextItem;
+
+// The numbers of MusicKeyword::repeatBehaviour: what an instruction to repeat asks for.
+enum class RepeatBehaviour : uint8_t {
+    DaCapoAlCoda,
+    DaCapoAlFine,
+    DalSegnoAlCoda,
+    DalSegnoAlFine,
+    Fine,
+    ToCoda,
+    Coda,
+    Segno,
+    GoTo, // the mark of the same name
+    Mark,
+    None,
+};
+
+// Coda, segno and marks: others lead there.
+bool IsRepeatPlace(RepeatBehaviour behaviour);
+
+// Its style is one for words that are followed, such as "D.C." and "3x".
+bool CanSayRepeats(const SystemTextItem& text);
+
+// What a text or symbol of the system stave asks for, and the name behind "Go to" and "Mark". The
+// longest instruction of a text counts.
+RepeatBehaviour ReadRepeatInstruction(const Item& item, const Music& music, String& name);
