@@ -5,6 +5,7 @@
 #include "score/edits/selection_editor.h"
 #include "score/edits/transposing_score.h"
 #include "score/housestyle/stave_type.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/selection_editor_fixture.h"
 #include "score/signatures/key_signature.h"
@@ -56,6 +57,26 @@ TEST_F(TransposedMusicTest, ATransposedSongGetsAKeyAndTheNextOneKeepsIts) {
     EXPECT_EQ(sharpsAt(2), 1);
     EXPECT_EQ(sharpsAt(3), 1);
     EXPECT_EQ(sharpsAt(4), -1);
+}
+
+TEST_F(TransposedMusicTest, APlayersKeyGoesWithTheNotesInAllParts) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(1, true, 0));
+    MusicParts& parts = music.GetParts();
+    const int32_t part = parts.Add({&music.GetStaveAt(0)}, EditContext());
+    {
+        const ScopedEdit edit(music, u"Transpose", part);
+        Selected().SelectRange(SelectionRange(-1, 1, kBarStart, 1, 4, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
+    }
+    const auto sharpsOf = [&](int stave, int32_t shown) {
+        const StaveState& state =
+            music.GetStaveAt(stave).GetPartStateAtBar(PartSelection(shown), 1, 0);
+        return state.GetKeySignature()->GetSharps(PartSelection(shown));
+    };
+    EXPECT_EQ(sharpsOf(0, part), 3);
+    EXPECT_EQ(sharpsOf(0, kFullScore), 3);
+    EXPECT_EQ(sharpsOf(1, kFullScore), 1);
 }
 
 TEST_F(TransposedMusicTest, DrumsStayWhenAllMusicIsTransposed) {

@@ -11,6 +11,7 @@ class Bar;
 class Editable;
 class Item;
 class ItemCreateSpec;
+class KeySignature;
 class Music;
 class MusicSelectionList;
 class NoteFollowers;
@@ -89,6 +90,7 @@ private:
     void SetPropertiesOfBars(int id, Choose choose);
     NoteFollowers GetFollowers() const;
     void SetOffKeys();
+    void TransposeKey(KeySignature& key, const Interval& interval);
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);
     // By how many steps each selected name of a chord differs from what sounds.

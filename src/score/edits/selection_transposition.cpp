@@ -4,6 +4,7 @@
 #include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
@@ -82,6 +83,16 @@ void SelectionEditor::SetOffKeys() {
         RepeatKeys(music_, range.GetStartBar() - 1, edit_);
 }
 
+// As the notes do, keys change in every part. The one of all staves stays where only some of them
+// are shown.
+void SelectionEditor::TransposeKey(KeySignature& key, const Interval& interval) {
+    const Bar& bar = *key.GetBar();
+    const auto shown = static_cast<int>(music_.GetParts().GetPartStaves(edit_.part).size());
+    if (bar.GetStave().IsSystemStave() && shown < music_.GetNumStaves()) return;
+    key.Transpose(interval.quarterTones, interval.steps,
+                  bar.Context(EditContext(PartSelection(), edit_)));
+}
+
 void SelectionEditor::TransposeKeys(const Interval& interval) {
     constexpr int octave = 24;
     if (interval.quarterTones % octave != 0) SetOffKeys();
@@ -92,9 +103,7 @@ void SelectionEditor::TransposeKeys(const Interval& interval) {
         // The key at the end of a passage is that of the music after it.
         const bool endsPassage = selection_.IsRange() && target.item->Position() == kBarEnd &&
                                  target.bar->GetIndex() == range.GetEndBar();
-        if (!endsPassage)
-            static_cast<KeySignature&>(*target.item)
-                .Transpose(interval.quarterTones, interval.steps, target.bar->Context(edit_));
+        if (!endsPassage) TransposeKey(static_cast<KeySignature&>(*target.item), interval);
     }
 }
 
@@ -109,9 +118,7 @@ void SelectionEditor::TransposeKeysBefore(const Interval& interval) {
         Item* key = bar.FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
         if (!key && before == 0) // what the stave begins with
             key = bar.FindItem(TypeCode::KeySignature, kBarStart, kBarEnd);
-        if (key)
-            static_cast<KeySignature&>(*key).Transpose(interval.quarterTones, interval.steps,
-                                                       bar.Context(edit_));
+        if (key) TransposeKey(static_cast<KeySignature&>(*key), interval);
     };
     for (int number : range.FilteredStaves(music_, edit_))
         transpose(music_.GetStave(number));
