@@ -170,6 +170,23 @@ TEST_P(ExampleMusic, TransposedUpAndDownAgainItIsTheSame) {
     EXPECT_TRUE(before == after) << FirstDifference(before, after);
 }
 
+TEST_P(ExampleMusic, WhatIsResetAgainMakesNoStep) {
+    SelectionRange all;
+    all.SelectAll(music);
+    music.GetSelectionList().SelectRange(all, EditContext());
+    const auto reset = [&] {
+        {
+            const ScopedEdit edit(music, u"Reset");
+            SelectionEditor editor(music, edit);
+            editor.ResetPositions();
+            editor.ResetDesign();
+        }
+        return music.GetHistory().UndoSteps().GetCount();
+    };
+    const int steps = reset();
+    EXPECT_EQ(steps, reset());
+}
+
 INSTANTIATE_TEST_SUITE_P(All, ExampleMusic, testing::ValuesIn(GetExamples()), [](const auto& info) {
     std::string name = info.param.stem();
     std::erase_if(name, [](char c) { return !std::isalnum(c); });

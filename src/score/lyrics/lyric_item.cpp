@@ -144,14 +144,17 @@ void LyricItem::ResetPosition(const BitMask192& selected, const StaveState& stat
     const int staveHeight = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
     const int usual = style ? style->GetDefaultY(context, staveHeight) : 0;
     const auto dy = static_cast<int16_t>(usual - GetFurtherLine(context, usual) * kLineDistance);
-    Line::ResetPosition(selected, state, context, horizontal, vertical);
-    if (!style || !selected.Test(kTextPart)) return;
+    const bool isText = style && selected.Test(kTextPart); // then lines have other heights
+    Line::ResetPosition(selected, state, context, horizontal, vertical && !isText);
+    if (!isText) return;
     const EditableTypeOptions& place = style->GetDefaultPosition();
     const int16_t dx = context.part == kFullScore ? place.DefaultDx : place.DefaultDxInParts;
     if (horizontal) SetDx(style->HasFlag(TextStyle::PageAligned) ? 0 : dx, context);
     if (!vertical) return;
     SetDy(dy, context);
     SetRhDy(dy, context);
+    SetFirstSegmentOffset({GetFirstSegmentOffset(context).x, 0}, context);
+    SetSecondSegmentOffset({GetSecondSegmentOffset(context).x, 0}, context);
 }
 
 void LyricItem::ResetDesign(const BitMask192& selected, const BarEditContext& context) {

@@ -110,9 +110,8 @@ bool AreEmptyBarsSelected(const ScoreView& view) {
     const Music& music = view.GetMusic();
     const SelectionRange& range = music.GetSelectionList().GetRange();
     const bool isWholeScore = range.GetStartBar() <= 1 && range.GetEndBar() == music.GetNumBars();
-    return view.GetPart().part == kFullScore && !range.ContainsSystemStave() && !isWholeScore &&
-           range.GetStartSr() <= 0 && ReachesBarEnd(music, range) &&
-           AreEmpty(music, range.GetStartBar(), range.GetEndBar());
+    return view.GetPart().part == kFullScore && !isWholeScore && range.GetStartSr() <= 0 &&
+           ReachesBarEnd(music, range) && AreEmpty(music, range.GetStartBar(), range.GetEndBar());
 }
 
 PassageDelete AskForEmptyBars(ScoreView& view) {
