@@ -95,8 +95,9 @@ TEST(PluginWords, AreAnswered) {
     std::string answers = ReadFile(folder / "words.txt");
     std::erase(answers, '\r');
     EXPECT_EQ(answers, inFolder(kAnswers));
-    for (const char* file : {"third.mid", "old3.vlm", "old2.vlm", "web/page.vlm", "Quartet_V.vlm",
-                             "second_V.vlm", "parts/Changed - Viola.vlm", "page.bmp"})
+    for (const char* file :
+         {"third.mid", "Old No. 3.vlm", "old2.vlm", "web/page.vlm", "Quartet_V.vlm", "second_V.vlm",
+          "parts/Changed - Viola.vlm", "page.bmp"})
         EXPECT_TRUE(fs::exists(folder / file)) << file;
     // One byte-order mark, in UTF-16.
     EXPECT_EQ(ReadFile(folder / "lines.txt").substr(0, 4), std::string("\xff\xfeG\0", 4));

@@ -99,14 +99,25 @@ bool CloseView(VellomarMainWindow& window, const Arguments& arguments, skRValue&
 // --- Saving. What was changed before belongs to the file, and is nothing that waits to be saved.
 // ---
 
+// "third.x" becomes "third.mid", but "Sonata No. 2" and "No.2" keep their numbers: an extension
+// begins with a letter.
+DiskFile WithExtension(const DiskFile& file, const String& extension) {
+    if (!file.IsSet()) return file;
+    const WChar first = file.GetExtension().At(0);
+    const bool hasOne = (first >= u'a' && first <= u'z') || (first >= u'A' && first <= u'Z');
+    return DiskFile(file.GetParent(), hasOne ? file.GetNameWithoutExtension() : file.GetName(),
+                    extension);
+}
+
 bool Save(VellomarMainWindow& window, OpenScore& score, const String* file) {
     ScriptRun::GetCurrent()->EndStep(score.GetScore());
     const ScriptPause pause;
     if (!file) return window.GetSaver().SaveOpenScore(score);
-    DiskFile target(*file);
+    const DiskFile target(*file);
     const String extension = ResId(Texts::ScoreExtension).GetString();
-    if (!target.GetExtension().EqualsNoCase(extension)) target.SetExtension(extension);
-    return window.GetSaver().SaveOpenScoreAs(score, target);
+    const bool isScore = target.GetExtension().EqualsNoCase(extension);
+    return window.GetSaver().SaveOpenScoreAs(score,
+                                             isScore ? target : WithExtension(target, extension));
 }
 
 bool SaveActiveScore(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
@@ -133,10 +144,9 @@ DiskFile GetTarget(const Arguments& arguments, int name, int folder) {
                : file;
 }
 
-bool Export(const OpenScore& score, ExportFilter& filter, DiskFile file) {
-    file.SetExtension(filter.GetExtension());
+bool Export(const OpenScore& score, ExportFilter& filter, const DiskFile& file) {
     ExportRequest request;
-    request.file = file;
+    request.file = WithExtension(file, filter.GetExtension());
     const BusyCursor busy;
     try {
         return filter.Export(score, request);
@@ -150,7 +160,7 @@ bool Export(const OpenScore& score, ExportFilter& filter, DiskFile file) {
 bool ExportPictures(VellomarMainWindow& window, Score& score, const DiskFile& file, int format) {
     SaveGraphicsOptions options = score.GetSaveGraphicsOptions();
     options.format = format;
-    options.fileName = file.GetNameWithoutExtension();
+    options.fileName = WithExtension(file, String()).GetName();
     options.SetFolder(file.GetParent().GetPath());
     score.GetSaveGraphicsOptions() = options;
     options.usesSubFolder = false;
@@ -187,8 +197,7 @@ template <int Version>
 bool SaveForVersion(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     OpenScore* const score = FindScore(window, arguments[0]);
     if (!score) return false;
-    DiskFile file = GetTarget(arguments, 1, 2);
-    file.SetExtension(ResId(Texts::ScoreExtension));
+    const DiskFile file = WithExtension(GetTarget(arguments, 1, 2), ResId(Texts::ScoreExtension));
     const ScriptPause pause;
     result = window.GetSaver().SaveForOlderVersion(*score, file, Version, false);
     return true;
@@ -200,9 +209,10 @@ bool SaveScoreAsPellux(VellomarMainWindow& window, const Arguments& arguments, s
     if (!score) return false;
     ScriptRun::GetCurrent()->EndStep(score->GetScore());
     const ScriptPause pause;
-    result = window.GetWebPages().Write(*score, DiskFile(arguments[1].ToString()),
-                                        arguments[2].ToString(), arguments[3].ToInteger(),
-                                        arguments[4].ToInteger());
+    const DiskFile page =
+        WithExtension(DiskFile(arguments[1].ToString()), ResId(Texts::WebPageExtension));
+    result = window.GetWebPages().Write(*score, page, arguments[2].ToString(),
+                                        arguments[3].ToInteger(), arguments[4].ToInteger());
     return true;
 }
 
