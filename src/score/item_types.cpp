@@ -2,9 +2,9 @@
 #include "score/bar_rest.h"
 #include "score/bars/bar_number.h"
 #include "score/chords/guitar_frame.h"
+#include "score/lines/box_line.h"
 #include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
-#include "score/lines/box_line.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/ritard_line.h"
@@ -24,73 +24,56 @@
 #include "score/symbols/symbol_item.h"
 #include "score/text/system_text_item.h"
 
+#include <array>
+
+namespace {
+
+template <typename Kind>
+std::shared_ptr<Item> Make() {
+    return std::make_shared<Kind>();
+}
+
+// By type code; null for what is no item.
+constexpr auto kMakers = [] {
+    std::array<std::shared_ptr<Item> (*)(), TypeCode::EndOfBarItems> makers{};
+    makers[TypeCode::Clef] = Make<Clef>;
+    makers[TypeCode::SpecialBarline] = Make<SpecialBarline>;
+    makers[TypeCode::TimeSignature] = Make<TimeSignature>;
+    makers[TypeCode::KeySignature] = Make<KeySignature>;
+    makers[TypeCode::Line] = Make<Line>;
+    makers[TypeCode::ArpeggioLine] = Make<ArpeggioLine>;
+    makers[TypeCode::CrescendoLine] = Make<CrescendoLine>;
+    makers[TypeCode::DiminuendoLine] = Make<DiminuendoLine>;
+    makers[TypeCode::GlissandoLine] = Make<GlissandoLine>;
+    makers[TypeCode::OctavaLine] = Make<OctavaLine>;
+    makers[TypeCode::PedalLine] = Make<PedalLine>;
+    makers[TypeCode::RepeatTimeLine] = Make<RepeatTimeLine>;
+    makers[TypeCode::Slur] = Make<Slur>;
+    makers[TypeCode::Trill] = Make<TrillLine>;
+    makers[TypeCode::Box] = Make<BoxLine>;
+    makers[TypeCode::BeamLine] = Make<BeamLine>;
+    makers[TypeCode::LyricItem] = Make<LyricItem>;
+    makers[TypeCode::Tuplet] = Make<Tuplet>;
+    makers[TypeCode::HighLight] = Make<HighLight>;
+    makers[TypeCode::RitardLine] = Make<RitardLine>;
+    makers[TypeCode::SymbolItem] = Make<SymbolItem>;
+    makers[TypeCode::SystemTextItem] = Make<SystemTextItem>;
+    makers[TypeCode::Text] = Make<Text>;
+    makers[TypeCode::BarNumber] = Make<BarNumber>;
+    makers[TypeCode::GuitarFrame] = Make<GuitarFrame>;
+    makers[TypeCode::Transposition] = Make<Transposition>;
+    makers[TypeCode::RehearsalMark] = Make<RehearsalMark>;
+    makers[TypeCode::StaveTypeChange] = Make<StaveTypeChange>;
+    makers[TypeCode::BarRest] = Make<BarRest>;
+    makers[TypeCode::NoteRest] = Make<NoteRest>;
+    makers[TypeCode::Graphic] = Make<Graphic>;
+    makers[TypeCode::SystemSymbolItem] = Make<SystemSymbolItem>;
+    return makers;
+}();
+
+} // namespace
+
 std::shared_ptr<Item> CreateItem(int typeCode) {
-    switch (typeCode) {
-    case TypeCode::Clef:
-        return std::make_shared<Clef>();
-    case TypeCode::SpecialBarline:
-        return std::make_shared<SpecialBarline>();
-    case TypeCode::TimeSignature:
-        return std::make_shared<TimeSignature>();
-    case TypeCode::KeySignature:
-        return std::make_shared<KeySignature>();
-    case TypeCode::Line:
-        return std::make_shared<Line>();
-    case TypeCode::ArpeggioLine:
-        return std::make_shared<ArpeggioLine>();
-    case TypeCode::CrescendoLine:
-        return std::make_shared<CrescendoLine>();
-    case TypeCode::DiminuendoLine:
-        return std::make_shared<DiminuendoLine>();
-    case TypeCode::GlissandoLine:
-        return std::make_shared<GlissandoLine>();
-    case TypeCode::OctavaLine:
-        return std::make_shared<OctavaLine>();
-    case TypeCode::PedalLine:
-        return std::make_shared<PedalLine>();
-    case TypeCode::RepeatTimeLine:
-        return std::make_shared<RepeatTimeLine>();
-    case TypeCode::Slur:
-        return std::make_shared<Slur>();
-    case TypeCode::Trill:
-        return std::make_shared<TrillLine>();
-    case TypeCode::Box:
-        return std::make_shared<BoxLine>();
-    case TypeCode::BeamLine:
-        return std::make_shared<BeamLine>();
-    case TypeCode::LyricItem:
-        return std::make_shared<LyricItem>();
-    case TypeCode::Tuplet:
-        return std::make_shared<Tuplet>();
-    case TypeCode::HighLight:
-        return std::make_shared<HighLight>();
-    case TypeCode::RitardLine:
-        return std::make_shared<RitardLine>();
-    case TypeCode::SymbolItem:
-        return std::make_shared<SymbolItem>();
-    case TypeCode::SystemTextItem:
-        return std::make_shared<SystemTextItem>();
-    case TypeCode::Text:
-        return std::make_shared<Text>();
-    case TypeCode::BarNumber:
-        return std::make_shared<BarNumber>();
-    case TypeCode::GuitarFrame:
-        return std::make_shared<GuitarFrame>();
-    case TypeCode::Transposition:
-        return std::make_shared<Transposition>();
-    case TypeCode::RehearsalMark:
-        return std::make_shared<RehearsalMark>();
-    case TypeCode::StaveTypeChange:
-        return std::make_shared<StaveTypeChange>();
-    case TypeCode::BarRest:
-        return std::make_shared<BarRest>();
-    case TypeCode::NoteRest:
-        return std::make_shared<NoteRest>();
-    case TypeCode::Graphic:
-        return std::make_shared<Graphic>();
-    case TypeCode::SystemSymbolItem:
-        return std::make_shared<SystemSymbolItem>();
-    default:
-        return nullptr;
-    }
+    const auto index = static_cast<size_t>(typeCode);
+    return index < kMakers.size() && kMakers[index] ? kMakers[index]() : nullptr;
 }
