@@ -2,6 +2,7 @@
 #include "exchange/midi_file_bytes.h"
 #include "support/driven_program.h"
 #include "support/program_folder.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
 
@@ -14,11 +15,6 @@ namespace {
 namespace fs = std::filesystem;
 
 const std::string kEditor = ProgramFile("vellomar");
-
-std::string Bytes(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 void Write(const fs::path& path, const std::string& bytes) {
     std::ofstream(path, std::ios::binary) << bytes;
@@ -68,16 +64,16 @@ TEST_F(FilesOfUsers, AreNeverLost) {
     {
         DrivenProgram editor(kEditor, std::vector<std::string>());
         editor.Send(kStarted + kNewScore + kChange + "file " + song.string() + "\n" + kSave);
-        const std::string saved = Bytes(song);
+        const std::string saved = ReadFile(song);
         ASSERT_GT(saved.size(), 1000u);
-        EXPECT_EQ(Bytes(Scores() / "Backups" / "Song_1.vlm"), saved);
-        EXPECT_EQ(Bytes(AutoSaves() / "Song.vlm"), saved);
+        EXPECT_EQ(ReadFile(Scores() / "Backups" / "Song_1.vlm"), saved);
+        EXPECT_EQ(ReadFile(AutoSaves() / "Song.vlm"), saved);
 
         // A full disk: the file stays as it was, and the score is still to be saved.
         editor.LimitFileSize(100);
         std::string shown = editor.Send(kChange + kSave + kLook);
         EXPECT_SHOWS(shown, "could not be written");
-        EXPECT_EQ(Bytes(song), saved);
+        EXPECT_EQ(ReadFile(song), saved);
         shown = editor.Send("key enter\nidle\n" + kQuit + kLook);
         EXPECT_SHOWS(shown, "Save the changes to Song?");
         editor.LimitFileSize(-1ul);
@@ -85,7 +81,7 @@ TEST_F(FilesOfUsers, AreNeverLost) {
         // Three changed scores: the first is saved, the second keeps the editor open.
         editor.Send("key escape\nidle\n" + kNewScore + kChange + kNewScore + kChange);
         shown = editor.Send(kQuit + "key y\nidle\n" + kLook);
-        EXPECT_NE(Bytes(song), saved);
+        EXPECT_NE(ReadFile(song), saved);
         EXPECT_SHOWS(shown, "Save the changes to Untitled 2?");
         shown = editor.Send("key escape\nidle\n" + kLook);
         EXPECT_HIDES(shown, "Save the changes");
@@ -113,7 +109,7 @@ TEST_F(FilesOfUsers, AreNeverLost) {
         EXPECT_EQ(printing.WaitForEnd(), 0);
         shown = editor.Send("idle\n" + kLook);
         EXPECT_HIDES(shown, "My Song");
-        EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");
+        EXPECT_EQ(ReadFile(print).substr(0, 5), "%PDF-");
         const std::string damaged = (folder / "Cut.vlm").string();
         DrivenProgram failing(kEditor, std::vector<std::string>{"/p", damaged});
         EXPECT_EQ(failing.WaitForEnd(), 0);
@@ -162,25 +158,25 @@ TEST_F(FilesOfUsers, ComeToTheFrontFromTheWindowMenu) {
 
 TEST_F(FilesOfUsers, ExamplesStayAsTheyAre) {
     const fs::path example = ProgramFile("Example Scores/Chorale.vlm");
-    const std::string before = Bytes(example);
+    const std::string before = ReadFile(example);
     const fs::path own = folder / "Own.vlm";
     DrivenProgram editor(kEditor, std::vector<std::string>{example.string()});
     editor.Send(kStarted + kChange + "file " + own.string() + "\n" + kSave);
-    EXPECT_GT(Bytes(own).size(), 1000U);
-    EXPECT_EQ(Bytes(example), before);
+    EXPECT_GT(ReadFile(own).size(), 1000U);
+    EXPECT_EQ(ReadFile(example), before);
 }
 
 } // namespace
 
 TEST_F(FilesOfUsers, OfOtherProgramsBecomeScoresWithoutAFile) {
     MIDIFileBytes(0).Track().Note(0, 480, 60).Save(folder / "Tune.mid");
-    const std::string tune = Bytes(folder / "Tune.mid");
+    const std::string tune = ReadFile(folder / "Tune.mid");
     DrivenProgram editor(kEditor, std::vector<std::string>());
-    const std::string shown = editor.Send(kStarted + "key escape\nidle\nfile " +
-                                          (folder / "Tune.mid").string() +
-                                          "\nkey ctrl+o\nidle\nkey enter\nidle\n" + kLook);
+    const std::string shown =
+        editor.Send(kStarted + "key escape\nidle\nfile " + (folder / "Tune.mid").string() +
+                    "\nkey ctrl+o\nidle\nkey enter\nidle\n" + kLook);
     EXPECT_SHOWS(shown, "[Tune*]");
     editor.Send("file " + (folder / "Mine.vlm").string() + "\n" + kSave);
     EXPECT_TRUE(fs::exists(folder / "Mine.vlm"));
-    EXPECT_EQ(Bytes(folder / "Tune.mid"), tune);
+    EXPECT_EQ(ReadFile(folder / "Tune.mid"), tune);
 }

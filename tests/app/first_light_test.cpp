@@ -1,13 +1,13 @@
 // The editor itself, as users start it, without a display.
 #include "support/driven_program.h"
 #include "support/program_folder.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 namespace {
 
@@ -18,11 +18,6 @@ std::filesystem::path TestFolder() {
     const std::filesystem::path folder = std::filesystem::path(home ? home : "/tmp") / "scores";
     std::filesystem::create_directories(folder);
     return folder;
-}
-
-std::string Bytes(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 bool Contains(const std::string& text, const std::string& part) {
@@ -36,7 +31,7 @@ std::string PictureOfScore(DrivenProgram& editor) {
     const std::string handle = windows.substr(start, windows.find('\t', start) - start);
     const std::string picture = TestFolder() / "Song.png";
     editor.Send("png " + picture + " " + handle + "\n");
-    return Bytes(picture);
+    return ReadFile(picture);
 }
 
 TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
@@ -47,21 +42,22 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
     {
         DrivenProgram editor(kEditor, std::vector<std::string>());
         // The window comes when others had time to hand over their files.
-        std::string menu = editor.Send("idle 3300\nkey ctrl+n\nidle\nkey alt+f\nidle\nkey n\nkey 5\nkey c\nkey "
-                                       "d\nkey e\nkey f\nidle\nmenu\n");
+        std::string menu =
+            editor.Send("idle 3300\nkey ctrl+n\nidle\nkey alt+f\nidle\nkey n\nkey 5\nkey c\nkey "
+                        "d\nkey e\nkey f\nidle\nmenu\n");
         EXPECT_TRUE(Contains(menu, "Undo Enter Notes"));
         EXPECT_TRUE(Contains(menu, "Edit/Redo\toff"));
         menu = editor.Send("click 176 36\nidle\nmenu\n"); // the toolbar's undo button
         EXPECT_TRUE(Contains(menu, "Redo Enter Notes"));
         editor.Send("click 208 36\nidle\n");
         editor.Send("choose 1248\nidle\nfile " + score + "\nkey ctrl+s\nidle\n"); // zoomed in
-        const std::string saved = Bytes(score);
+        const std::string saved = ReadFile(score);
         ASSERT_GT(saved.size(), 1000u);
 
         editor.Send("key ctrl+z\nkey ctrl+z\nidle\nkey ctrl+s\nidle\n");
-        EXPECT_NE(Bytes(score), saved);
+        EXPECT_NE(ReadFile(score), saved);
         editor.Send("key ctrl+y\nkey ctrl+y\nidle\nkey ctrl+s\nidle\n");
-        EXPECT_EQ(Bytes(score), saved);
+        EXPECT_EQ(ReadFile(score), saved);
         editor.Send("key escape\nkey escape\nkey escape\nidle\n");
         before = PictureOfScore(editor);
         editor.Send("quit\n");
@@ -74,7 +70,7 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
     EXPECT_TRUE(PictureOfScore(editor) == before); // the same notes, at the same place and size
     editor.Send("file " + print + "\nkey ctrl+p\nidle\nkey return\nidle\nquit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
-    EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");
+    EXPECT_EQ(ReadFile(print).substr(0, 5), "%PDF-");
 }
 
 TEST(FirstLight, SaysThatThereIsNoDesktop) {

@@ -1,22 +1,16 @@
 // All that plug-ins can ask of the program, once, in the running editor.
 #include "support/driven_program.h"
 #include "support/program_folder.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <fstream>
-#include <sstream>
 
 namespace {
 
 namespace fs = std::filesystem;
-
-std::string ReadFile(const fs::path& path) {
-    std::ostringstream text;
-    text << std::ifstream(path).rdbuf();
-    return text.str();
-}
 
 // The plug-in writes what it was answered.
 constexpr const char* kAnswers = R"(counts = 1falsefalsefalse

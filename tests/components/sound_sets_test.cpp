@@ -3,21 +3,18 @@
 #include "core/disk_file.h"
 #include "sounds/midi_device_type.h"
 #include "support/program_resources.h"
+#include "support/read_file.h"
 #include "support/test_application.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 TEST(SoundSets, DamagedOnesDontKeepTheOthersFromBeingRead) {
     const TestApplication application;
     UseProgramResources();
-    std::ifstream file("resources/trees/151-general-midi.tree");
-    std::ostringstream text;
-    text << file.rdbuf();
-    const std::string whole = text.str();
+    const std::string whole = ReadFile("resources/trees/151-general-midi.tree");
 
     const std::filesystem::path folder =
         TestApplication::GetUserFolder(u"Sounds").GetPathString().Chars();

@@ -12,11 +12,9 @@
 #include "score/signatures/special_barline.h"
 #include "score/text/score_text_source.h"
 #include "score/text/text_item.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
-
-#include <fstream>
-#include <iterator>
 
 namespace {
 
@@ -82,8 +80,7 @@ TEST_F(XFExport, ComesBackWithWordsAndChordsOfEveryPass) {
                  "(Up) Down. \n");
 
     // The notation is the last chunk, as long as it says.
-    std::ifstream stream(Utf8Buffer(file.GetPath()).Chars(), std::ios::binary);
-    const std::string content(std::istreambuf_iterator<char>(stream), {});
+    const std::string content = ReadFile(Utf8Buffer(file.GetPath()).Chars());
     const size_t notation = content.rfind("XFSM");
     ASSERT_NE(notation, content.npos);
     size_t length = 0;

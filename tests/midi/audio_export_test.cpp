@@ -4,6 +4,7 @@
 #include "playback/order/performance_order.h"
 #include "score/instruments/stave_channel.h"
 #include "support/impatient_user.h"
+#include "support/read_file.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -45,11 +46,6 @@ double Strength(const std::vector<int16_t>& frames, double start, double frequen
         cosine += window * frames[first + 2 * i] * std::cos(angle);
     }
     return std::hypot(sine, cosine) / length;
-}
-
-std::string ReadAll(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 } // namespace
@@ -101,7 +97,7 @@ TEST(AudioExport, StavesOnOneChannelKeepTheirSounds) {
         other.program = i == 0 ? 0 : flute;
         sketch.music.GetStaveAt(1).GetChannel().SetMIDIPatch(other, edit); // which is silent
         ASSERT_TRUE(ExportAudio(sketch.music, order, String(path.c_str()), SmallSounds()));
-        files[i] = ReadAll(path);
+        files[i] = ReadFile(path);
     }
     EXPECT_TRUE(files[0] == files[1]);
 }

@@ -18,6 +18,7 @@
 #include "score/playback/playback_data.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_device_type.h"
+#include "support/read_file.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -26,9 +27,7 @@
 #include <atomic>
 #include <chrono>
 #include <cstring>
-#include <fstream>
 #include <set>
-#include <sstream>
 #include <thread>
 
 namespace {
@@ -58,17 +57,13 @@ public:
 };
 
 std::unique_ptr<MIDIDeviceType> ReadPlayerSounds() {
-    std::ifstream file("data/Sounds/Sampler.set");
-    std::ostringstream text;
-    text << file.rdbuf();
-    const std::string bytes = text.str();
+    const std::string bytes = ReadFile("data/Sounds/Sampler.set");
     return std::make_unique<MIDIDeviceType>(*ReadTreeNodeFromBytes(bytes.data(), bytes.size()));
 }
 
 std::vector<int16_t> ReadSamples(const DiskFile& file) {
     constexpr size_t kHeader = 44;
-    std::ifstream stream(OsText(TextRef(file.GetPath())).Chars(), std::ios::binary);
-    const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+    const std::string bytes = ReadFile(OsText(TextRef(file.GetPath())).Chars());
     std::vector<int16_t> samples(bytes.size() < kHeader ? 0 : (bytes.size() - kHeader) / 2);
     if (!samples.empty()) std::memcpy(samples.data(), bytes.data() + kHeader, 2 * samples.size());
     return samples;

@@ -7,10 +7,10 @@
 #include "plugins/plugin_fixture.h"
 #include "support/driven_controls.h"
 #include "support/program_resources.h"
+#include "support/read_file.h"
 
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 namespace {
 
@@ -64,8 +64,6 @@ TEST(ResultsDialog, SavesItsListWithAllLetters) {
     program.Send("idle\nfile " + path + "\n");
     controls.Click("&Save...");
     program.Send("idle\n");
-    std::ifstream file(path);
-    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}),
-              "Score\tStave\tKind\tBar\tBeat\tMessage\n\n"
-              "Chorale\tBass\tWarning\t3\t\tGrüße 漢\n\t\t\t\t0\tx\n");
+    EXPECT_EQ(ReadFile(path), "Score\tStave\tKind\tBar\tBeat\tMessage\n\n"
+                              "Chorale\tBass\tWarning\t3\t\tGrüße 漢\n\t\t\t\t0\tx\n");
 }

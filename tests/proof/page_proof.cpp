@@ -1,6 +1,6 @@
 // Draws a page of a small piece to a picture, to be looked at: page_proof PICTURE.png [PERCENT]
+#include "core/configuration_file.h"
 #include "core/tree_node.h"
-#include "core/tree_node_reader.h"
 #include "graphics/smoothing.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
@@ -20,15 +20,11 @@
 #include "support/score_sketch.h"
 
 #include <cstdio>
-#include <fstream>
-#include <iterator>
 
 namespace {
 
 void LoadCatalogue() {
-    std::ifstream file("resources/trees/142-instruments.tree");
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-    LoadDefaultInstruments(ReadTreeNodeFromString(String::FromUtf8(text.c_str())).get());
+    LoadDefaultInstruments(ReadConfigurationFile(u"resources/trees/142-instruments.tree").get());
 }
 
 void WritePiece(ScoreSketch& sketch) {

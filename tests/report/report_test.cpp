@@ -2,6 +2,7 @@
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
 #include "core/os_text.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +10,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <map>
 #include <set>
@@ -28,11 +28,6 @@ namespace fs = std::filesystem;
 
 std::string GetReportProgram() {
     return OsText(DiskFile(DiskFolder::GetProgramFolder(), u"Report").GetPath()).Chars();
-}
-
-std::string ReadAll(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 // An empty folder that is gone at the end.
@@ -62,7 +57,7 @@ private:
 // What a debugger would read.
 class Dump {
 public:
-    explicit Dump(const fs::path& path) : bytes_(ReadAll(path)) {
+    explicit Dump(const fs::path& path) : bytes_(ReadFile(path)) {
         if (bytes_.size() < sizeof(Elf64_Ehdr)) return;
         const auto* const header = reinterpret_cast<const Elf64_Ehdr*>(bytes_.data());
         isCore_ = memcmp(header->e_ident, ELFMAG, SELFMAG) == 0 && header->e_type == ET_CORE;
@@ -115,7 +110,7 @@ std::string Watch(const Folder& folder, const std::string& command) {
         "cd " + folder.Get().string() + " && '" + GetReportProgram() + "' " + command + " 2>errors";
     EXPECT_EQ(std::system(line.c_str()), 0);
     for (const auto& entry : fs::directory_iterator(folder.Get()))
-        if (entry.path().extension() == ".txt") return ReadAll(entry.path());
+        if (entry.path().extension() == ".txt") return ReadFile(entry.path());
     return {};
 }
 
@@ -172,7 +167,7 @@ TEST(Report, LogsWhatProgramsDo) {
           "code 0x3\r\n"})
         EXPECT_NE(log.find(part), std::string::npos) << part << "\n" << log;
     EXPECT_EQ(log.find("Error"), std::string::npos) << log;
-    EXPECT_EQ(ReadAll(folder.Get() / "errors"), "Hello\n"); // still there for who reads it
+    EXPECT_EQ(ReadFile(folder.Get() / "errors"), "Hello\n"); // still there for who reads it
 }
 
 TEST(Report, DumpsFaultsTwice) {

@@ -1,6 +1,6 @@
+#include "core/configuration_file.h"
 #include "core/text.h"
 #include "core/tree_node.h"
-#include "core/tree_node_reader.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
@@ -26,20 +26,12 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <iterator>
-
 namespace {
-
-std::unique_ptr<TreeNode> ReadTree(const char* path) {
-    std::ifstream file(path);
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-    return ReadTreeNodeFromString(String::FromUtf8(text.c_str()));
-}
 
 const DefaultInstrumentList& Catalogue() {
     if (GetDefaultInstruments().Count() == 0)
-        LoadDefaultInstruments(ReadTree("resources/trees/142-instruments.tree").get());
+        LoadDefaultInstruments(
+            ReadConfigurationFile(u"resources/trees/142-instruments.tree").get());
     return GetDefaultInstruments();
 }
 
@@ -77,7 +69,7 @@ TEST(InstrumentCatalogue, UnpitchedInstrumentsSoundAsTheyAreCalled) {
     EXPECT_EQ(drumOnLowestLine(u"Gong"), u"Chinese Cymbal"_s);
     EXPECT_EQ(drumOnLowestLine(u"Bongos"), u"Low Bongo"_s);
 
-    const auto drumNotes = ReadTree("resources/trees/152-drum-notes.tree");
+    const auto drumNotes = ReadConfigurationFile(u"resources/trees/152-drum-notes.tree");
     const auto isKnown = [&](const String& drum) {
         TreeNodeIterator notes(drumNotes.get());
         while (const TreeNode* const note = notes.Next())
@@ -195,10 +187,10 @@ TEST(InstrumentList, OlderScoresGetTheTablatureOfNewInstruments) {
 }
 
 TEST(InstrumentCatalogue, EnsemblesGroupItsEntries) {
-    const auto ensembles = ReadTree("resources/trees/141-ensembles.tree");
+    const auto ensembles = ReadConfigurationFile(u"resources/trees/141-ensembles.tree");
     ASSERT_TRUE(ensembles);
-    LoadInstrumentsAndEnsembles(ensembles.get(),
-                                ReadTree("resources/trees/142-instruments.tree").get());
+    LoadInstrumentsAndEnsembles(
+        ensembles.get(), ReadConfigurationFile(u"resources/trees/142-instruments.tree").get());
     std::vector<const TreeNode*> nodes{ensembles.get()};
     while (!nodes.empty()) {
         const TreeNode* const node = nodes.back();

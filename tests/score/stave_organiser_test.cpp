@@ -1,7 +1,7 @@
 #include "score/instruments/stave_organiser.h"
 
+#include "core/configuration_file.h"
 #include "core/tree_node.h"
-#include "core/tree_node_reader.h"
 #include "score/housestyle/clef_style.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
@@ -16,23 +16,16 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <iterator>
 #include <optional>
 
 namespace {
 
-std::unique_ptr<TreeNode> ReadTree(const char* path) {
-    std::ifstream file(path);
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-    return ReadTreeNodeFromString(String::FromUtf8(text.c_str()));
-}
-
 class StaveOrganiserTest : public testing::Test {
 protected:
     StaveOrganiserTest() {
-        LoadInstrumentsAndEnsembles(ReadTree("resources/trees/141-ensembles.tree").get(),
-                                    ReadTree("resources/trees/142-instruments.tree").get());
+        LoadInstrumentsAndEnsembles(
+            ReadConfigurationFile(u"resources/trees/141-ensembles.tree").get(),
+            ReadConfigurationFile(u"resources/trees/142-instruments.tree").get());
         FillDefaultHouseStyle(music.GetHouseStyle());
         music.AddBars(1, 2, 1024, EditContext());
         for (const WChar* name : {u"Flute", u"Piano", u"Viola"})

@@ -1,5 +1,6 @@
 #include "scripting/file_methods.h"
 #include "scripting/file_objects.h"
+#include "support/read_file.h"
 #include "support/script_fixture.h"
 
 #include <filesystem>
@@ -58,8 +59,7 @@ TEST_F(FileObjects, WriteAndReadTexts) {
                   "Vellomar.AppendTextFile(name, \"end\");"
                   "return JoinStrings(Vellomar.ReadTextFile(name), \"|\");"),
               "Gr\u00fc\u00dfe \u6f22||end");
-    std::ifstream log(folder / "log.txt", std::ios::binary);
-    const std::string bytes{std::istreambuf_iterator<char>(log), {}};
+    const std::string bytes = ReadFile(folder / "log.txt");
     EXPECT_EQ(bytes.substr(0, 4), std::string("\xFF\xFEG\0", 4));
     EXPECT_EQ(bytes.find("\xFF\xFE", 2), std::string::npos) << "one mark is enough";
 

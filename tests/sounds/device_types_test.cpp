@@ -2,19 +2,11 @@
 #include "core/tree_node_reader.h"
 #include "score/instruments/default_instrument_list.h"
 #include "sounds/midi_device_type.h"
+#include "support/read_file.h"
 
-#include <fstream>
 #include <gtest/gtest.h>
-#include <sstream>
 
 namespace {
-
-std::string ReadFile(const char* path) {
-    std::ifstream file(path);
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
-}
 
 std::unique_ptr<TreeNode> ReadTree(const std::string& text) {
     return ReadTreeNodeFromBytes(text.data(), text.size());

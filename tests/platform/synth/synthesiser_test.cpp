@@ -1,5 +1,6 @@
 #include "platform/synth/heard_synthesiser.h"
 #include "support/driven_program.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +10,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <string>
 #include <thread>
 #include <vector>
@@ -150,8 +150,7 @@ TEST(HeardSynthesiser, PlaysOnTheSoundCard) {
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     EXPECT_EQ(DrivenProgram("HeardSynthesiser.DISABLED_Knocks").WaitForEnd(), 0);
 
-    std::ifstream stream(file, std::ios::binary);
-    const std::string bytes((std::istreambuf_iterator<char>(stream)), {});
+    const std::string bytes = ReadFile(file);
     std::vector<int16_t> frames(bytes.size() / 4 * 2);
     std::memcpy(frames.data(), bytes.data(), frames.size() * 2);
     const std::vector<int16_t> samples = LeftSide(frames);

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+// Its bytes; empty when there is none.
+inline std::string ReadFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
