@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/options/score_options.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -28,6 +29,23 @@ bool HasSystemItem(const Music& music, int bar, int type, Test test) {
 
 bool IsAtStart(const Item& item) {
     return item.Position() <= 0;
+}
+
+bool HasRehearsalMarkAtStart(const Music& music, int bar) {
+    return HasSystemItem(music, bar, TypeCode::RehearsalMark, IsAtStart);
+}
+
+bool HasTempoTextAtStart(const Music& music, int bar) {
+    return HasSystemItem(music, bar, TypeCode::SystemTextItem, [](const Item& item) {
+        const TextStyle* const style = static_cast<const SystemTextItem&>(item).GetTextStyle();
+        return IsAtStart(item) && style && style->GetId() == StyleIds::TextSystemTempo;
+    });
+}
+
+bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
+    const auto& staves = source.music.GetParts().GetPartStaves(source.part.part);
+    if (staves.empty()) return false;
+    return staves.front()->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
 }
 
 } // namespace
@@ -63,19 +81,24 @@ bool IsIrregular(const Music& music, int bar) {
            music.GetBarLength(bar) != music.GetTimeSignatureInForce(bar).GetBarLength();
 }
 
-bool HasRehearsalMarkAtStart(const Music& music, int bar) {
-    return HasSystemItem(music, bar, TypeCode::RehearsalMark, IsAtStart);
+bool BreaksAtEvents(const LayoutSource& source) {
+    const ScoreOptions& options = source.options;
+    return options.GetUseAutoSystemBreaks(source.part) &&
+           options.GetAutoSystemBreakRule(source.part) == ScoreOptions::BreakAtEvents;
 }
 
-bool HasTempoTextAtStart(const Music& music, int bar) {
-    return HasSystemItem(music, bar, TypeCode::SystemTextItem, [](const Item& item) {
-        const TextStyle* const style = static_cast<const SystemTextItem&>(item).GetTextStyle();
-        return IsAtStart(item) && style && style->GetId() == StyleIds::TextSystemTempo;
-    });
-}
-
-bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
-    const auto& staves = source.music.GetParts().GetPartStaves(source.part.part);
-    if (staves.empty()) return false;
-    return staves.front()->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+bool SuitsSystemBreak(const LayoutSource& source, const SystemStep& step) {
+    const Music& music = source.music;
+    const ScoreOptions& options = source.options;
+    const PartSelection& part = source.part;
+    const int next = step.lastBar + 1;
+    return (options.GetAutoSystemBreaksAtRehearsalMarks(part) &&
+            HasRehearsalMarkAtStart(music, next)) ||
+           (options.GetAutoSystemBreaksAtTempoText(part) && HasTempoTextAtStart(music, next)) ||
+           (options.GetAutoSystemBreaksAtDoubleBarlines(part) &&
+            EndsWith(music, step.lastBar, BarlineType::Double)) ||
+           (options.GetAutoSystemBreaksAtKeyChanges(part) &&
+            HasKeyChangeAtEnd(source, step.lastBar)) ||
+           (options.GetAutoSystemBreaksAtMultiRests(part) && step.IsMultirest() &&
+            step.BarCount() >= options.GetMinAutoSystemBreakMultiRestSize(part));
 }

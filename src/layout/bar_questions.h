@@ -1,6 +1,7 @@
 #pragma once
 
 #include "layout/layout_source.h"
+#include "layout/system_step.h"
 #include "score/signatures/special_barline.h"
 
 class BarSpacing;
@@ -25,7 +26,7 @@ bool EndsWith(const Music& music, int bar, BarlineType barline);
 // Whether the bar's number does not count and it is shorter or longer than others, as an upbeat.
 bool IsIrregular(const Music& music, int bar);
 
-// Events at which an automatic system break suits; the first two stand at the start of a bar.
-bool HasRehearsalMarkAtStart(const Music& music, int bar);
-bool HasTempoTextAtStart(const Music& music, int bar);
-bool HasKeyChangeAtEnd(const LayoutSource& source, int bar);
+// Whether the part begins lines at rehearsal marks and other events.
+bool BreaksAtEvents(const LayoutSource& source);
+// Whether there is an event after the step at which the part is to begin a line.
+bool SuitsSystemBreak(const LayoutSource& source, const SystemStep& step);

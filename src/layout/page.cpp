@@ -2,6 +2,7 @@
 
 #include "layout/bar_questions.h"
 #include "layout/page_painter.h"
+#include "layout/passage_lines.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_outline.h"
@@ -100,6 +101,8 @@ int Page::Fill() {
     const float leastHeight = systemFactor > 0 ? fullHeight - fullHeight / systemFactor : 0;
     const float noteFactor = options.GetContractNoteSpacingsFactor(part);
 
+    const bool breaksAtEvents = BreaksAtEvents(source_);
+    int sharedEndBar = 0; // up to there, lines share their bars
     int forcedEndBar = 0;
     std::vector<int> breakBars;
     for (;;) {
@@ -109,18 +112,25 @@ int Page::Fill() {
         plan.pageNumber = pageNumber_;
         plan.fitScale = noteFactor > 0 ? 1 / noteFactor : 1;
         plan.forcedEndBar = forcedEndBar;
-        AddSystem(plan);
-        Rebalance(forcedEndBar);
+        plan.isRebalanced = plan.firstBar < sharedEndBar;
+        plan.sharesBars = plan.isRebalanced || breaksAtEvents;
+        System& added = AddSystem(plan);
+        if (const int end = added.GetEndBar(); !breaksAtEvents && TakeBackFullLines()) {
+            sharedEndBar = end;
+            continue;
+        }
 
-        System& added = *systems_.back();
         const System* const above =
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         const int height = above ? above->GetRemainingHeight() : fullHeight;
         const int remaining = added.StackStaves(height - GetFootnoteRoom(added));
-        const bool isTooMuch = above && remaining - GetMissingBelow(added) < leastHeight;
-        bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
-        if (isTooMuch && (above->GetBreakFlags() & PageEnds)) {
+        const int missing = leastHeight - (remaining - GetMissingBelow(added));
+        const bool endsPage = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
+        bool isFull = endsPage;
+        if (above && missing > 0 && (above->GetBreakFlags() & PageEnds) &&
+            !(endsPage && CanMoveCloser(missing))) {
             systems_.pop_back();
+            if (endsPage && forcedEndBar == 0) GiveCompanyToLastLine();
             isFull = true;
         }
         if (!isFull) continue;
@@ -147,37 +157,41 @@ int Page::GetFootnoteRoom(const System& system) const {
     return heightBefore(system.GetEndBar()) - heightBefore(system.GetFirstBar());
 }
 
-// The page was to end here only after the layout had begun a system shortly before.
-bool Page::IsCutShort(const System& last, const System& previous) const {
-    const PartSelection& part = source_.part;
-    const BarSpacing& before = source_.music.GetScoreBar(previous.GetEndBar() - 1);
-    const float leastFull = source_.options.GetMinFullSystemForAutoSystemBreaks(part);
-    return before.GetLayout(part.part).autoSystemBreak &&
-           (AllowedAfter(before, source_) & SystemContinues) &&
-           last.GetNaturalWidth() < leastFull * last.GetWidth();
+// A system that ends at a break may be nearly empty, after others that were full: they go, to share
+// their bars when they are made anew. False when there are none.
+bool Page::TakeBackFullLines() {
+    const int last = GetSystemCount() - 1;
+    int first = last;
+    while (first > 0 && last - first + 1 < PassageLines::kMostLines &&
+           !systems_[first - 1]->IsRebalanced())
+        --first;
+    if (first == last || systems_[last]->EndedByWidth()) return false;
+    systems_.resize(first);
+    return true;
 }
 
-// A system that ends at a break may be nearly empty, after one that was full: the two share their
-// bars.
-void Page::Rebalance(int forcedEndBar) {
-    if (systems_.size() < 2) return;
-    const System& last = *systems_.back();
-    const System& previous = *systems_[systems_.size() - 2];
-    if (last.EndedByWidth()) return;
-    if (previous.IsRebalanced() && !(forcedEndBar != 0 && IsCutShort(last, previous))) return;
+// The music, or a part of it before a break, ends with the last system, for which the page lacks
+// some height. Staves that have nothing but the usual room around them can give a little.
+bool Page::CanMoveCloser(int missing) const {
+    constexpr int shareOfGaps = 12;
+    const int staveGap = source_.options.GetDefaultStaveGap(source_.part);
+    const int systemGap = source_.options.GetDefaultSystemGap(source_.part);
+    int usual = 0;
+    for (const auto& system : systems_) {
+        usual += system->GetSystemGap() == systemGap ? systemGap : 0;
+        for (const StaveLayout& stave : system->GetStaves())
+            usual += stave.gapBelow == staveGap ? staveGap : 0;
+    }
+    return missing <= usual / shareOfGaps;
+}
 
-    SystemPlan plan;
-    plan.firstBar = previous.GetFirstBar();
-    plan.pageNumber = pageNumber_;
-    plan.isRebalanced = true;
-    plan.fitScale =
-        static_cast<float>(previous.GetWidth()) / (previous.GetWidth() + last.GetWidth());
-    plan.fitWidth = previous.GetNaturalWidth() + last.GetNaturalWidth();
-    plan.forcedEndBar = forcedEndBar;
-    plan.trailingEmptyBars =
-        systems_.size() > 2 ? systems_[systems_.size() - 3]->GetTrailingEmptyBars() : 0;
-    systems_.resize(systems_.size() - 2);
-    AddSystem(plan);
+// The last line would stand alone on the next page: it gets up to two others.
+void Page::GiveCompanyToLastLine() {
+    constexpr int enough = 3;
+    for (int lines = 2; lines <= enough && GetSystemCount() > 2 * lines; ++lines) {
+        if (!(systems_[systems_.size() - 2]->GetBreakFlags() & PageEnds)) return;
+        systems_.pop_back();
+    }
 }
 
 // Looks for a place where the page turns better: after a long rest, for example. When there is one,
@@ -194,7 +208,9 @@ bool Page::ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& fo
         if (bar == 0) continue;
         breakBars.push_back(bar);
         if (source_.music.GetScoreBar(bar).SuppressesAutoLayout(part.part)) continue;
-        systems_.resize(i);
+        // The lines before it share their bars anew.
+        systems_.resize(BreaksAtEvents(source_) ? std::max(i + 1 - PassageLines::kMostLines, 0)
+                                                : i);
         forcedEndBar = bar;
         return true;
     }

@@ -42,8 +42,9 @@ private:
     System& AddSystem(const SystemPlan& plan);
     int GetFootnoteRoom(const System& system) const;
     int GetMissingBelow(const System& system) const;
-    bool IsCutShort(const System& last, const System& previous) const;
-    void Rebalance(int forcedEndBar);
+    bool TakeBackFullLines();
+    bool CanMoveCloser(int missing) const;
+    void GiveCompanyToLastLine();
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
     int GetRoomForTexts();

@@ -1,6 +1,7 @@
 #include "layout/system_builder.h"
 
 #include "layout/bar_questions.h"
+#include "layout/passage_lines.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
@@ -40,12 +41,17 @@ void SystemBuilder::Build() {
     music.GetScoreBar(plan_.firstBar).EditLayout(part_.part).leadIn = startWidth;
     system_.fixedWidth_ = startWidth;
     system_.trailingEmptyBars_ = plan_.trailingEmptyBars;
+    if (plan_.sharesBars)
+        lineEnd_ = PassageLines(source_, multirests_, static_cast<int>(fitWidth_ * plan_.fitScale),
+                                startWidth)
+                       .FindLineEnd(plan_.firstBar, plan_.forcedEndBar);
 
     int allowed = SystemContinues;
     for (int bar = plan_.firstBar; allowed & SystemContinues;) {
         const BarSpacing& before = music.GetScoreBar(bar - 1);
         music.GetScoreBar(bar).SetFollowsMultirestEnd(
             bar > 1 && (before.EndsMultirest(kFullScore) || before.IsSectionEnd(kFullScore)));
+        if (lineEnd_ != 0 && bar > lineEnd_) break;
         const SystemStep step = NextStep(bar);
         StepWidth width = Measure(step);
         const int gap = GapBefore(source_, bar);
@@ -86,7 +92,7 @@ void SystemBuilder::Build() {
     }
 
     system_.breakFlags_ = allowed;
-    system_.isRebalanced_ = plan_.isRebalanced || !(allowed & SystemContinues);
+    system_.isRebalanced_ = plan_.isRebalanced || lineEnd_ != 0 || !(allowed & SystemContinues);
     system_.cautionaryWidth_ = MeasureCautionary(system_.GetEndBar());
     system_.fixedWidth_ += system_.cautionaryWidth_;
 }
@@ -205,6 +211,7 @@ bool SystemBuilder::LeavesEnoughAfter(int bar) const {
 
 bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& width) const {
     if (!options_.GetUseAutoSystemBreaks(part_)) return false;
+    if (lineEnd_ != 0) return step.lastBar == lineEnd_ && SuitsSystemBreak(source_, step);
     if (options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars) {
         const int group = options_.GetRegularAutoSystemBreakGroupSize(part_);
         return ordinaryBars_ > 0 && group > 0 && ordinaryBars_ % group == 0;
@@ -213,19 +220,7 @@ bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& wi
     const float filled =
         static_cast<float>(system_.GetNaturalWidth() + width.fixed + width.stretch) / fitWidth_;
     if (filled < options_.GetMinFullSystemForAutoSystemBreaks(part_)) return false;
-    const Music& music = source_.music;
-    const int next = step.lastBar + 1;
-    const bool isPlace =
-        (options_.GetAutoSystemBreaksAtRehearsalMarks(part_) &&
-         HasRehearsalMarkAtStart(music, next)) ||
-        (options_.GetAutoSystemBreaksAtTempoText(part_) && HasTempoTextAtStart(music, next)) ||
-        (options_.GetAutoSystemBreaksAtDoubleBarlines(part_) &&
-         EndsWith(music, step.lastBar, BarlineType::Double)) ||
-        (options_.GetAutoSystemBreaksAtKeyChanges(part_) &&
-         HasKeyChangeAtEnd(source_, step.lastBar)) ||
-        (options_.GetAutoSystemBreaksAtMultiRests(part_) && step.IsMultirest() &&
-         step.BarCount() >= options_.GetMinAutoSystemBreakMultiRestSize(part_));
-    return isPlace && LeavesEnoughAfter(step.lastBar);
+    return SuitsSystemBreak(source_, step) && LeavesEnoughAfter(step.lastBar);
 }
 
 int SystemBuilder::PageBreakWeight(const SystemStep& step, int allowed, bool breaksSystem) const {

@@ -99,13 +99,13 @@ TEST(Layout, SystemsFillThePage) {
 }
 
 TEST(Layout, TheLastSystemStandsAboveTheFootnotes) {
-    LayoutFixture score(88);
+    LayoutFixture score(104);
     TextStyle* const style =
         score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffFootnote);
     for (const int bar : {3, 60})
         score.music.GetStaveAt(0).GetBarAt(bar)->AddItem(
             std::make_shared<Text>(0, StyledString(u"* In the first edition a quaver", style)));
-    const int height = GetFootnoteHeight(score.music, PartSelection(), 1, 88);
+    const int height = GetFootnoteHeight(score.music, PartSelection(), 1, 104);
     EXPECT_GT(height, 2 * style->GetScaledSize());
     const Page page = score.LayOut();
     const int lowest = page.GetSystem(page.GetSystemCount() - 1).GetStaves().back().y;
