@@ -1,13 +1,13 @@
 #include "document/score.h"
 
 #include "document/document_actions.h"
+#include "document/far_notes.h"
 #include "document/layout_editor.h"
 #include "document/shared_part.h"
 #include "document/stave_room.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
-#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stave.h"
@@ -66,15 +66,6 @@ void Score::TellListeners(Tell tell, const ScoreCallback* except) const {
     });
 }
 
-// Strings reach far up, and guitars play low notes: those make room as signs do.
-static bool HasTabBelowNotes(const Music& music) {
-    for (int i = 1; i < music.GetNumStaves(); ++i) {
-        const StaveType* const type = music.GetStaveAt(i).GetInitialStaveType();
-        if (type && type->IsTab()) return true;
-    }
-    return false;
-}
-
 // The systems of every part have other neighbours.
 static PartIdSet GetPartsWithNewSigns(const Music& music, const ChangedBars& changes) {
     PartIdSet parts;
@@ -88,14 +79,9 @@ static PartIdSet GetPartsWithNewSigns(const Music& music, const ChangedBars& cha
 void Score::EditEnding(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     if (!changes.WantsFollowUp()) return;
-    int first = changes.FirstSignBar();
-    int last = changes.LastSignBar();
-    if (!changes.RespacedBars().empty() && HasTabBelowNotes(*music_)) {
-        const auto [lowest, highest] = std::ranges::minmax(changes.RespacedBars());
-        first = std::min(first, lowest);
-        last = std::max(last, highest);
-    }
-    last = std::min(last, music_->GetNumBars());
+    AskRoomForFarNotes(*music_, edit, options_.GetDefaultStaveGap(PartSelection()));
+    const int first = changes.FirstSignBar();
+    const int last = std::min(changes.LastSignBar(), music_->GetNumBars());
     if (first > last) return;
     music_->RecomputeBarStarts();
     PartIdSet parts = GetPartsWithNewSigns(*music_, changes);

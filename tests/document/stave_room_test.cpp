@@ -71,7 +71,7 @@ TEST_F(StaveRoom, IsGivenBesideANewNeighbour) {
 TEST_F(StaveRoom, LowNotesKeepOffTheTablatureBelowThem) {
     const auto enter = [&](int bar) {
         const ScopedEdit edit(music, u"Notes");
-        music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(MakeChord(0, {16}), edit);
+        music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(MakeChord(0, {29}), edit);
     };
     enter(2);
     EXPECT_EQ(GapBelow(music.GetStaveAt(0), 2), 0);
@@ -79,6 +79,22 @@ TEST_F(StaveRoom, LowNotesKeepOffTheTablatureBelowThem) {
         music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
     enter(3);
     EXPECT_GT(GapBelow(music.GetStaveAt(0), 3), 0);
+}
+
+TEST_F(StaveRoom, TypedNotesKeepOffWhatStandsAtTheStaveBelow) {
+    const auto enter = [&](int bar, int step) {
+        const ScopedEdit edit(music, u"Notes");
+        music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(MakeChord(0, {step}), edit);
+    };
+    constexpr int lowStep = 29;
+    constexpr int stepOnStave = 37;
+    for (const int bar : {2, 4})
+        music.GetStaveAt(1).GetBarAt(bar)->AddItem(std::make_shared<Text>(
+            0, Words(StyleIds::TextStaffPlain, u"Bb7"), kAllVoices, int16_t{0}, int16_t{140}));
+    enter(2, lowStep);
+    enter(4, stepOnStave);
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), 2), 0);
+    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 4), 0);
 }
 
 TEST_F(StaveRoom, CopiedNotesKeepOffTheChordNamesBelowThem) {
