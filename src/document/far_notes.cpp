@@ -62,8 +62,8 @@ void AskRoomForFarNotes(const Music& music, const EditContext& edit, int staveGa
             const Stave& stave = music.GetStaveAt(i);
             const Reach reach = FindReach(stave, bar);
             const bool hasSigns = HasSigns(*stave.GetBarAt(bar));
-            const int needed = above.below + reach.above +
-                               (hasSigns || hasSignsAbove ? kRoomForSigns : 0);
+            const int needed =
+                above.below + reach.above + (hasSigns || hasSignsAbove ? kRoomForSigns : 0);
             const bool meetsStave =
                 i > 0 && (reach.hasFarNotes || above.hasFarNotes) && needed > staveGap;
             if (meetsStave || std::max(reach.above, reach.below) > kFarForSystems)

@@ -6,9 +6,9 @@
 
 class MultirestFinder;
 
-// Spreads the bars of a passage evenly over its lines: 16 bars of which five fit into a line stand in
-// four lines of four. A passage ends at a break that the user chose, at the end of the score and,
-// with automatic breaks, at a rehearsal mark and its like.
+// Spreads the bars of a passage evenly over its lines: 16 bars of which five fit into a line stand
+// in four lines of four. A passage ends at a break that the user chose, at the end of the score
+// and, with automatic breaks, at a rehearsal mark and its like.
 class PassageLines {
 public:
     // Lines have a width for bars, and what their clef takes of it.

@@ -41,7 +41,7 @@ private:
     PartSelection part_;
     MultirestFinder multirests_;
     int fitWidth_ = 0;
-    int lineEnd_ = 0; // the last bar, where a passage is spread over its lines; 0: what fits
+    int lineEnd_ = 0;      // the last bar, where a passage is spread over its lines; 0: what fits
     int countedBars_ = 0;  // that are no upbeats
     int ordinaryBars_ = 0; // of these, the ones without a break of their own
     int pageBreakWeight_ = -1;

@@ -59,6 +59,35 @@ TEST(Layout, TheLastSystemSharesItsBarsWithTheOneBefore) {
     EXPECT_EQ(page.GetSystem(1).GetEndBar(), 10);
 }
 
+// Eight bars fit into a line.
+TEST(Layout, ThePassageSpreadsItsBarsEvenly) {
+    LayoutFixture score(17);
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystemCount(), 3);
+    EXPECT_EQ(page.GetSystem(0).GetEndBar(), 7);
+    EXPECT_EQ(page.GetSystem(1).GetEndBar(), 13);
+}
+
+TEST(Layout, TheLinesBeforeARehearsalMarkShareTheirBars) {
+    constexpr int markedBar = 18;
+    LayoutFixture score(30);
+    score.options.SetUseAutoSystemBreaks(true, EditContext());
+    score.music.GetSystemStave().GetBarAt(markedBar)->AddItem(
+        std::make_shared<RehearsalMark>(0, 1, false));
+    const Page page = score.LayOut();
+    EXPECT_EQ(page.GetSystem(0).GetEndBar(), 7);
+    EXPECT_EQ(page.GetSystem(2).GetEndBar(), markedBar);
+}
+
+TEST(Layout, TheLastLineHasCompanyOnItsPage) {
+    constexpr int fullPage = 88;
+    constexpr int wideGap = 250;
+    LayoutFixture score(fullPage + 8);
+    EXPECT_EQ(score.LayOut().GetSystemCount(), 12); // a little closer than usual
+    score.music.GetSystemStave().GetBarAt(10)->SetGapBelowStave(wideGap, EditContext());
+    EXPECT_EQ(score.LayOut().GetSystemCount(), 9);
+}
+
 // Automatic breaks leave it enough for half a line.
 TEST(Layout, RehearsalMarksBeginSystemsButNotForOneBar) {
     const struct {
