@@ -12,6 +12,7 @@
 #include "score/instruments/name_in_new_pitch.h"
 #include "score/instruments/name_margins.h"
 #include "score/instruments/stave_group.h"
+#include "score/instruments/taken_instrument.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
@@ -201,18 +202,21 @@ void SystemStartPainter::DrawNames() {
         DrawName(*instrument);
 }
 
-// After the player took another one.
-void SystemStartPainter::FollowInstrumentChange(StyledString& name, const Stave& stave) const {
+String SystemStartPainter::GetNameInForce(const Instrument& instrument, Instrument::NameKind kind,
+                                          const Stave& stave) const {
     const PartSelection& part = source_.part;
     const auto* const first = static_cast<const Transposition*>(
         stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
     const Transposition* const now =
         stave.GetPartStateAtBar(part, system_.GetFirstBar()).GetTransposition();
-    if (!now || now == first) return;
+    const String& own = instrument.GetNameText(kind, part).GetText();
+    if (!now || now == first) return own;
+    if (const DefaultInstrument* const taken = FindTakenInstrument(now))
+        return GetNameWithInstrument(instrument, kind, *taken, part);
     const int steps = first ? first->GetDiatonic(part, true) : 0;
     const int quarterTones = first ? first->GetChromatic2(part, true) : 0;
-    name.SetText(NameInNewPitch(name.GetText(), now->GetDiatonic(part, true) - steps,
-                                now->GetChromatic2(part, true) - quarterTones));
+    return NameInNewPitch(own, now->GetDiatonic(part, true) - steps,
+                          now->GetChromatic2(part, true) - quarterTones);
 }
 
 void SystemStartPainter::DrawName(const Instrument& instrument) {
@@ -232,7 +236,7 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
                                                                           : Instrument::FullName;
     const PartSelection& part = source_.part;
     StyledString name = instrument.GetNameText(kind, part);
-    FollowInstrumentChange(name, *staves.front()->stave);
+    name.SetText(GetNameInForce(instrument, kind, *staves.front()->stave));
     const TextStyle* const style = name.GetTextStyle();
     if (!name.IsShown() || !style) return;
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "score/instruments/instrument.h"
+
 class Bracket;
-class Instrument;
 class MusicPainter;
 class Stave;
 class StyledString;
@@ -32,7 +33,9 @@ private:
     void DrawBracket(const Bracket& bracket, const Span& span, int x);
     void DrawBrace(const Bracket& bracket, const Span& span, int right);
     void DrawSubBracket(const Bracket& bracket, const Span& span, int x);
-    void FollowInstrumentChange(StyledString& name, const Stave& stave) const;
+    // After the player took another one.
+    String GetNameInForce(const Instrument& instrument, Instrument::NameKind kind,
+                          const Stave& stave) const;
     void DrawName(const Instrument& instrument);
     bool ShowsBracket(const Stave& stave, int bar) const;
     bool IsBlank(const Stave& stave) const;

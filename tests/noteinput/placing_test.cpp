@@ -188,6 +188,26 @@ TEST_F(PlacingTest, AStaveIsWrittenForAnotherClarinet) {
     clarinet.RemoveStave(stave, building);
 }
 
+TEST_F(PlacingTest, SeveralBarsHaveAChangeForThemselves) {
+    SelectNotes(2, kBarStart, 4, kBarEnd);
+    constexpr TransposingInterval inA{-2, -6};
+    UseTool(*view, std::make_unique<TranspositionTool>(PartSelection(), owner, inA,
+                                                       TransposingInterval()));
+    SelectNotes(3, kBarStart, 5, kBarEnd);
+    const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    UseTool(*view,
+            std::make_unique<StaveTypeTool>(PartSelection(), owner, view->GetScore(),
+                                            types.FindByName(u"1 line (triangle)"_s)->GetId()));
+    std::string bars;
+    for (int bar = 1; bar <= 6; ++bar) {
+        const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar({}, bar, 0);
+        const Transposition* const change = state.GetTransposition();
+        bars += std::to_string(change ? change->GetDiatonic({}, true) : 0) +
+                (state.GetStaveType()->StaveLines == 1 ? "drum " : " ");
+    }
+    EXPECT_EQ(bars, "0 -2 -2drum -2drum 0drum 0 ");
+}
+
 class NoStavesTest : public EditingTest {
 protected:
     NoStavesTest() : EditingTest(0) {}

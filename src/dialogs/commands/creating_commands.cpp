@@ -2,6 +2,8 @@
 
 #include "core/res_id.h"
 #include "dialogs/create_bars_dialog.h"
+#include "dialogs/instruments/change_instrument_dialog.h"
+#include "dialogs/instruments/instrument_tool.h"
 #include "dialogs/signatures/bar_number_dialog.h"
 #include "dialogs/signatures/clef_styles_dialog.h"
 #include "dialogs/signatures/key_signature_dialog.h"
@@ -11,12 +13,17 @@
 #include "dialogs/signatures/tuplet_dialog.h"
 #include "graphics/tiff_file.h"
 #include "gui/dialogs/file_dialog.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/pictures/graphic_data.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "texts/placing.h"
 #include "texts/score_commands.h"
+#include "view/edit/selected_place.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/bar_number_tool.h"
@@ -91,6 +98,25 @@ void CreateTuplet(ScoreView& view) {
                                             .format = answer.format,
                                             .bracket = answer.bracket,
                                             .hasFixedSpan = answer.hasFixedSpan});
+}
+
+// Who has another instrument mostly goes back to the own one.
+static const DefaultInstrument* SuggestInstrument(const ScoreView& view) {
+    const Music& music = view.GetMusic();
+    const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
+    const int index = entry ? FindSelectedStave(view) : -1;
+    if (index < 0 || index >= music.GetNumStaves()) return nullptr;
+    const Stave& stave = music.GetStaveAt(index);
+    return stave.GetInstrument() ? GetDefaultInstruments().FindByName(
+                                       stave.GetInstrument()->GetDefaultInstrumentName())
+                                 : nullptr;
+}
+
+void CreateInstrumentChange(ScoreView& view) {
+    ChangeInstrumentDialog dialog(&view, SuggestInstrument(view));
+    if (!dialog.DoModal() || !dialog.GetInstrument()) return;
+    UseTool(view, std::make_unique<InstrumentTool>(view.GetPart(), view.GetOwner(),
+                                                   *dialog.GetInstrument()));
 }
 
 void CreateTransposition(ScoreView& view) {

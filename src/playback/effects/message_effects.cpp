@@ -88,6 +88,12 @@ bool PatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& rend
     return false;
 }
 
+bool InstrumentEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
+    state.TakeInstrument(name_, renderer.GetOutputs());
+    PlaySound(state, renderer, GetTime().position, sounds);
+    return false;
+}
+
 bool NamedPatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer,
                                             bool sounds) {
     const auto patch = renderer.FindSound(name_);

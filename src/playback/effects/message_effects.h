@@ -33,7 +33,18 @@ private:
     MIDIPatch patch_;
 };
 
-// The same, by the name that the stave's device has for it. A sound that it lacks changes nothing.
+// The player takes another instrument.
+class InstrumentEffect : public PlayEffectOfKind<InstrumentEffect, EffectOrder::Patch> {
+public:
+    explicit InstrumentEffect(const String& name) : name_(name) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    String name_;
+};
+
+// Another sound, by the name that the stave's device has for it. A sound that it lacks changes
+// nothing.
 class NamedPatchChangeEffect
     : public PlayEffectOfKind<NamedPatchChangeEffect, EffectOrder::NamedPatch> {
 public:

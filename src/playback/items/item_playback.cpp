@@ -41,6 +41,7 @@ constexpr MakerTable<StavePlayState> kStaveItems = [] {
     table[TypeCode::SymbolItem] = MakeOrnamentEffect;
     table[TypeCode::Text] = MakeTextEffects;
     table[TypeCode::StaveTypeChange] = FollowStaveType;
+    table[TypeCode::Transposition] = MakeInstrumentEffect;
     table[TypeCode::BarRest] = FollowBarRest;
     table[TypeCode::NoteRest] = MakeChordEvents;
     return table;
@@ -95,6 +96,7 @@ bool LeavesTraces(const Item& item, const Bar& bar) {
     case TypeCode::StaveTypeChange:
     case TypeCode::SymbolItem: // drums have their snares on or off
     case TypeCode::Text:
+    case TypeCode::Transposition:
         return true;
     case TypeCode::OctavaLine:
     case TypeCode::PedalLine:

@@ -69,7 +69,8 @@ bool MeansTheSame(const Item& sign, const Item& other) {
                    change.GetChromatic2(score, transposed) ==
                        otherChange.GetChromatic2(score, transposed);
         };
-        return isSame(true) && isSame(false);
+        return change.GetInstrumentName() == otherChange.GetInstrumentName() && isSame(true) &&
+               isSame(false);
     }
     default:
         return false;

@@ -4,11 +4,9 @@
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/clef_style.h"
-#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/housestyle/stave_type_lookup.h"
-#include "score/housestyle/style_edits.h"
+#include "score/housestyle/stave_type_provider.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -50,21 +48,6 @@ void CopyKeys(const Music& music, Stave& stave) {
     if (stave.GetBarAt(0)->FindItem(TypeCode::KeySignature, kBarStart, kBarEnd)) return;
     const KeySignature* const first = FindFirstKey(music);
     stave.GetBarAt(0)->AddItem(first ? first->Clone() : std::make_shared<KeySignature>());
-}
-
-// Scores that were begun before there was such a type get it with their first stave of it.
-StaveType* ProvideStaveType(HouseStyle& house, const String& name, const EditContext& edit) {
-    if (name.IsEmpty()) return house.GetDefaultStaveType();
-    if (StaveType* const type = house.StaveTypes().FindByName(name)) return type;
-    HouseStyle defaults;
-    FillDefaultHouseStyle(defaults);
-    if (const StaveType* const type = defaults.StaveTypes().FindByName(name)) {
-        if (StaveType* const renamed = house.StaveTypes().Find(type->GetId())) return renamed;
-        return AddStyle(house.StaveTypes(), std::make_unique<StaveType>(*type), NewStyleId::Keep,
-                        edit);
-    }
-    StaveType* const type = ResolveStaveTypeName(house.StaveTypes(), name);
-    return type ? type : house.GetDefaultStaveType();
 }
 
 std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index,

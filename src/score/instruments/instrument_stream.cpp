@@ -52,18 +52,19 @@ void Instrument::Serialize(ScoreOutStream& stream) const {
     stream.PerPart(u"FullNameOffsetY", names_[FullName].dy);
     stream.PerPart(u"ShortNameOffsetX", names_[ShortName].dx);
     stream.PerPart(u"ShortNameOffsetY", names_[ShortName].dy);
-    stream.Int32(u"Order", order_);
-    stream.Text(u"Group", group_ ? String(group_->name) : String());
+    stream.Int32(u"Order", kind_.order);
+    stream.Text(u"Group", kind_.group ? String(kind_.group->name) : String());
     stream.UInt8(u"TopNote", GetLimit(Limit::Top));
     stream.UInt8(u"BottomNote", GetLimit(Limit::Bottom));
     if (stream.GetFormatVersion() < kCurrentSaveKind) {
-        stream.UInt8(u"PartClef",
-                     partClef_.IsEmpty() ? kNoClefNumber : ClefLegacyIndex(StyleId(partClef_)));
+        stream.UInt8(u"PartClef", kind_.partClef.IsEmpty()
+                                      ? kNoClefNumber
+                                      : ClefLegacyIndex(StyleId(kind_.partClef)));
     } else {
-        stream.Text(u"PartClef", partClef_);
+        stream.Text(u"PartClef", kind_.partClef);
     }
-    stream.Text(u"GlissType", GlissTypeName(glissType_));
-    stream.Text(u"DefaultInstrumentName", defaultInstrumentName_);
+    stream.Text(u"GlissType", GlissTypeName(kind_.glissType));
+    stream.Text(u"DefaultInstrumentName", kind_.defaultInstrumentName);
     WriteStaveList(stream, u"Staves", staves_);
     stream.SizedSection([&] {
         stream.UInt8(u"ComfTopNote", GetLimit(Limit::ComfTop));
@@ -78,38 +79,39 @@ void Instrument::Read(ScoreInStream& stream) {
     stream.PerPart(u"FullNameOffsetY", names_[FullName].dy);
     stream.PerPart(u"ShortNameOffsetX", names_[ShortName].dx);
     stream.PerPart(u"ShortNameOffsetY", names_[ShortName].dy);
-    stream.Int32(u"Order", order_);
+    stream.Int32(u"Order", kind_.order);
     String text;
     stream.Text(u"Group", text);
-    group_ = FindBracketKind(text);
-    if (!group_) group_ = FindBracketKind(u"NoBracket");
+    kind_.group = FindBracketKind(text);
+    if (!kind_.group) kind_.group = FindBracketKind(u"NoBracket");
 
     auto& [top, bottom, comfTop, comfBottom] = limits_;
     stream.UInt8(u"TopNote", top);
     stream.UInt8(u"BottomNote", bottom);
     if (stream.IsFrom(17, 0)) {
-        stream.Text(u"PartClef", partClef_);
+        stream.Text(u"PartClef", kind_.partClef);
     } else {
         uint8_t clef = kNoClefNumber;
         stream.UInt8(u"PartClef", clef);
-        partClef_ = clef < 128 ? ClefLegacyId(clef).Text() : String();
+        kind_.partClef = clef < 128 ? ClefLegacyId(clef).Text() : String();
     }
     if (stream.IsFrom(3, 10)) {
         text = String();
         stream.Text(u"GlissType", text);
-        glissType_ = GlissTypeFromName(text);
+        kind_.glissType = GlissTypeFromName(text);
     }
-    defaultInstrumentName_ = GetNameText(FullName, PartSelection()).GetPlainText(PartSelection());
-    if (stream.IsFrom(0, 6)) stream.Text(u"DefaultInstrumentName", defaultInstrumentName_);
-    if (!stream.IsFrom(7, 8) && partClef_ == StyleIds::ClefTreble.Text() &&
-        !HadPartClef(defaultInstrumentName_))
-        partClef_ = String();
+    kind_.defaultInstrumentName =
+        GetNameText(FullName, PartSelection()).GetPlainText(PartSelection());
+    if (stream.IsFrom(0, 6)) stream.Text(u"DefaultInstrumentName", kind_.defaultInstrumentName);
+    if (!stream.IsFrom(7, 8) && kind_.partClef == StyleIds::ClefTreble.Text() &&
+        !HadPartClef(kind_.defaultInstrumentName))
+        kind_.partClef = String();
 
     staves_ = ReadStaveList(stream, u"Staves");
     for (Stave* stave : staves_)
         stave->SetInstrument(this);
 
-    const DefaultInstrument* const entry = FindEntry(defaultInstrumentName_);
+    const DefaultInstrument* const entry = FindEntry(kind_.defaultInstrumentName);
     comfTop = entry ? entry->comfTopNote : top;
     comfBottom = entry ? entry->comfBottomNote : bottom;
     stream.SizedSection([&] {
@@ -123,9 +125,9 @@ void Instrument::Read(ScoreInStream& stream) {
     // Every instrument comes from an entry of the catalogue; the nearest one for a name of others.
     if (entry || GetDefaultInstruments().Count() == 0) return;
     const DefaultInstrument* nearest =
-        GetDefaultInstruments().FindBestMatch(defaultInstrumentName_);
+        GetDefaultInstruments().FindBestMatch(kind_.defaultInstrumentName);
     if (!nearest) {
         nearest = GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
     }
-    if (nearest) defaultInstrumentName_ = nearest->GetName();
+    if (nearest) kind_.defaultInstrumentName = nearest->GetName();
 }

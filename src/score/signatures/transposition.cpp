@@ -101,6 +101,7 @@ void Transposition::Serialize(ScoreOutStream& stream) const {
         stream.PerPart(u"TransposingChrom2", partChrom2_);
         stream.PerPart(u"ConcertDiat", scoreDiat_);
         stream.PerPart(u"ConcertChrom2", scoreChrom2_);
+        stream.Text(u"Instrument", instrumentName_);
     });
 }
 
@@ -117,5 +118,6 @@ void Transposition::Read(ScoreInStream& stream) {
         stream.PerPart(u"TransposingChrom2", partChrom2_);
         stream.PerPart(u"ConcertDiat", scoreDiat_);
         stream.PerPart(u"ConcertChrom2", scoreChrom2_);
+        if (stream.IsFrom(27, 29)) stream.Text(u"Instrument", instrumentName_);
     });
 }

@@ -1,10 +1,10 @@
 #include "score/stream/score_stream_base.h"
 
-// A new stored value raises the first of them, 27.28 to 27.29, and is read from that version on.
+// A new stored value raises the first of them, 27.29 to 27.30, and is read from that version on.
 uint32_t SaveFormatVersion(int saveKind) {
     switch (saveKind) {
     case 4:
-        return FileVersion(27, 28);
+        return FileVersion(27, 29);
     case 3:
         return FileVersion(10, 31);
     case 2:

@@ -96,6 +96,21 @@ BarPlace PlacingTool::GetPlaceAfterNote(const ToolTarget& target, const EditCont
     return target.isClick ? place : PlaceAfterSelectedNote(target.score.GetMusic(), place, edit);
 }
 
+std::optional<BarPlace> PlacingTool::GetPlaceBehindBars(const ToolTarget& target) {
+    const Music& music = target.score.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (target.isClick || !selection.IsRange()) return std::nullopt;
+    const SelectionRange& range = selection.GetRange();
+    if (range.GetStartBar() == range.GetEndBar()) return std::nullopt;
+    const Item* const next = GetStave(target)
+                                 .GetBarAt(range.GetEndBar())
+                                 ->FindNextItem(static_cast<int16_t>(range.GetEndSr() + 1),
+                                                Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+    if (range.GetEndSr() != kBarEnd && next) return BarPlace{range.GetEndBar(), next->Position()};
+    if (range.GetEndBar() >= music.GetNumBars()) return std::nullopt;
+    return BarPlace{range.GetEndBar() + 1, 0};
+}
+
 int PlacingTool::GetBarAtStart(const ToolTarget& target) {
     const Music& music = target.score.GetMusic();
     const auto [stave, bar, position, dx, dy] = target.place;

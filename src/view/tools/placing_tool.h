@@ -43,6 +43,9 @@ protected:
     static StaveBase& GetStave(const ToolTarget& target);
     // The place of a click; at the selection, the place after the selected note.
     static BarPlace GetPlaceAfterNote(const ToolTarget& target, const EditContext& edit);
+    // Several selected bars have a change for themselves: behind them all is as before. A single
+    // one only tells where the change begins.
+    static std::optional<BarPlace> GetPlaceBehindBars(const ToolTarget& target);
     // A click leaves the object where it is, unless its type always has its own offsets.
     static Item* Add(const ToolTarget& target, StaveBase& stave, int bar,
                      std::shared_ptr<Item> item, const EditContext& edit,

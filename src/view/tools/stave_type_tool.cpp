@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "document/score.h"
 #include "score/bar.h"
+#include "score/edits/signs_in_force.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -59,9 +60,15 @@ PlacingTool::Placed StaveTypeTool::PlaceItem(const ToolTarget& target, const Edi
     if (!type) return {};
     const BarPlace place = GetPlaceAfterNote(target, edit);
     StaveBase& stave = GetStave(target);
+    const std::optional<BarPlace> end = GetPlaceBehindBars(target);
+    std::optional<SignsInForce> signs;
+    if (end) signs.emplace(target.score.GetMusic(), *end);
     if (ClefStyle* const clef = FindOtherClef(stave, place, *type, target.part))
         Add(target, stave, place.bar, std::make_shared<Clef>(clef, place.position, target.part),
             edit);
-    return {Add(target, stave, place.bar,
-                std::make_shared<StaveTypeChange>(type, place.position, target.part), edit)};
+    Item* const added =
+        Add(target, stave, place.bar,
+            std::make_shared<StaveTypeChange>(type, place.position, target.part), edit);
+    if (end) signs->KeepAt(target.score.GetMusic(), *end, edit);
+    return {added};
 }

@@ -1,7 +1,9 @@
 #include "view/tools/transposition_tool.h"
 
 #include "commands/command.h"
+#include "document/score.h"
 #include "score/bar.h"
+#include "score/edits/signs_in_force.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/name_in_new_pitch.h"
 #include "score/music.h"
@@ -33,10 +35,14 @@ PlacingTool::Placed TranspositionTool::PlaceItem(const ToolTarget& target,
                                                  const EditContext& edit) {
     const BarPlace place = GetPlaceAfterNote(target, edit);
     StaveBase& stave = GetStave(target);
+    const std::optional<BarPlace> end = GetPlaceBehindBars(target);
+    std::optional<SignsInForce> signs;
+    if (end) signs.emplace(target.score.GetMusic(), *end);
     const TransposingInterval before = GetFirstInterval(stave);
     Item* const added = Add(
         target, stave, place.bar,
         std::make_shared<Transposition>(transposed_, concert_, place.position, target.part), edit);
+    if (end) signs->KeepAt(target.score.GetMusic(), *end, edit);
     // Later changes of the instrument are followed where the names are drawn.
     const TransposingInterval now = GetFirstInterval(stave);
     Instrument* const instrument =

@@ -1,0 +1,46 @@
+#include "score/instruments/taken_instrument.h"
+
+#include "core/text_functions.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/signatures/transposition.h"
+#include "score/stave.h"
+
+#include <algorithm>
+
+const DefaultInstrument* FindTakenInstrument(const Transposition* change) {
+    return change && change->GetInstrumentName().IsNotEmpty()
+               ? GetDefaultInstruments().FindByName(change->GetInstrumentName())
+               : nullptr;
+}
+
+InstrumentRange GetRangeInForce(const Instrument& player, const Transposition* change) {
+    using Limit = Instrument::Limit;
+    if (const DefaultInstrument* const taken = FindTakenInstrument(change))
+        return {taken->bottomNote, taken->topNote, taken->comfBottomNote, taken->comfTopNote};
+    return {player.GetLimit(Limit::Bottom), player.GetLimit(Limit::Top),
+            player.GetLimit(Limit::ComfBottom), player.GetLimit(Limit::ComfTop)};
+}
+
+// As "Solo Flute" is, and "Drums" for a drum set.
+static bool IsNamedAfterInstrument(const Instrument& player, const PartSelection& part) {
+    const DefaultInstrument* const own =
+        GetDefaultInstruments().FindByName(player.GetDefaultInstrumentName());
+    if (!own) return false;
+    const String name = player.GetNameText(Instrument::FullName, part).GetPlainText(part).ToLower();
+    StringList words;
+    SplitText(own->GetPlainBaseName().ToLower(), u" ", words, true);
+    constexpr int shortest = 3; // not "in"
+    return std::ranges::any_of(words, [&](const String& word) {
+        return word.Length() >= shortest && name.Contains(word);
+    });
+}
+
+String GetNameWithInstrument(const Instrument& player, Instrument::NameKind name,
+                             const DefaultInstrument& taken, const PartSelection& part) {
+    const StyledString& own = player.GetNameText(name, part);
+    if (own.IsEmpty() || !IsNamedAfterInstrument(player, part)) return own.GetText();
+    // Some scores have the full names on all pages.
+    const bool isFull = own.GetText() == player.GetNameText(Instrument::FullName, part).GetText();
+    const String text = isFull ? taken.GetBaseName() : taken.GetShortName();
+    return MakeInstrumentNameText(text, player.GetStaves().front()->GetMusic()).GetText();
+}
