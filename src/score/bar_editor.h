@@ -82,8 +82,12 @@ public:
     // Replaces rests by others that follow the beats, from one rest up to a position.
     void MergeRestsFrom(NoteRest& rest, int to);
 
-    // Exchanges two voices in [from, to).
+    // Exchanges two voices in [from, to), and around it as far as a note sounds into it.
     void SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b);
+
+    bool HasNotes(uint8_t voice) const;
+    // Takes a voice out of the bar, with its rests. In the first one stands a bar rest then.
+    void EmptyVoice(uint8_t voice);
 
     // Beams of a note-rest and of the rests around it, from the time signature's groups.
     void UpdateBeams(NoteRest& noteRest);
@@ -102,6 +106,7 @@ private:
     void RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
                       const NoteList* tiedNotes);
 
+    void GrowToHold(int& from, int& to, uint8_t voices) const;
     int FindWrittenPosition(int position, uint8_t voice) const;
     Boundary FindBoundary(int position, uint8_t voice) const;
     Tuplet* PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first);

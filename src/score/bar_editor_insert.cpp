@@ -4,8 +4,9 @@
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/beam_groups.h"
-#include "score/lyrics/swallowed_syllables.h"
+#include "score/edits/swallowed_notes.h"
 #include "score/note_rest.h"
+#include "score/signatures/tuplet.h"
 #include "score/tuplet_list.h"
 
 #include <algorithm>
@@ -20,7 +21,7 @@ constexpr uint8_t kVoices[] = {1, 2, 4, 8};
 bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) {
     int position = noteRest->Position();
     const uint8_t voice = noteRest->Voices();
-    std::optional<SwallowedSyllables> swallowed;
+    std::optional<SwallowedNotes> swallowed;
     if (!noteRest->IsGraceNote()) {
         position = FindWrittenPosition(position, voice);
         const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(position), voice);
@@ -50,8 +51,7 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
     const int newEnd = start + value.Duration();
     if (newEnd > bar_.GetContextNotatedLength(tuplets)) return false;
 
-    const SwallowedSyllables swallowed(bar_, voice, noteRest.Position(),
-                                       tuplets.ToBarPosition(newEnd));
+    const SwallowedNotes swallowed(bar_, voice, noteRest.Position(), tuplets.ToBarPosition(newEnd));
     noteRest.RemoveAllTies(Context());
     if (newEnd > oldEnd) {
         const int from = tuplets.ToBarPosition(oldEnd);
@@ -200,22 +200,77 @@ void BarEditor::ClearVoices(bool barRest, bool otherItems, uint8_t voices) {
     }
 }
 
+// A chord that sounds over an end of the range goes whole: the range grows up to where both voices
+// can be parted.
+void BarEditor::GrowToHold(int& from, int& to, uint8_t voices) const {
+    for (bool grew = true; grew;) {
+        grew = false;
+        for (const Item* item : bar_.Items()) {
+            int start = item->Position();
+            int end = start;
+            if (!item->SharesVoice(voices)) continue;
+            if (item->TypeId() == TypeCode::Tuplet) {
+                end = static_cast<const Tuplet*>(item)->GetEndPosition();
+            } else if (item->TypeId() == TypeCode::NoteRest && item->IsMainRhythm()) {
+                const auto& chord = static_cast<const NoteRest&>(*item);
+                if (chord.HasNotes()) end = bar_.GetNoteRestEnd(chord);
+            }
+            if (end <= from || start >= to || (start >= from && end <= to)) continue;
+            from = std::min(from, start);
+            to = std::max(to, end);
+            grew = true;
+        }
+    }
+}
+
 void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
     constexpr uint8_t first = 1;
-    const bool getsNotes = (a == first || b == first) && bar_.FindNoteRestItem(0, a | b);
+    const bool hasNotes = HasNotes(a) || HasNotes(b); // else rests stay
+    const bool isWholeBar = from <= 0 && to >= bar_.GetLength();
+    if (hasNotes && !isWholeBar) {
+        int start = std::max<int>(from, 0);
+        int end = std::min<int>(to, bar_.GetLength());
+        GrowToHold(start, end, a | b);
+        for (const uint8_t voice : {a, b}) {
+            SplitAt(start, voice, CutInto::Rests);
+            SplitAt(end, voice, CutInto::Rests);
+        }
+        if (from > 0) from = static_cast<int16_t>(start);
+        if (to < bar_.GetLength()) to = static_cast<int16_t>(end);
+    }
     std::vector<std::shared_ptr<Item>> swapped;
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
+        const bool isOurs = item->Voices() == a || item->Voices() == b;
+        if (!isOurs || (item->IsRhythmic() && !hasNotes)) continue;
         // The rest of the first voice only says that it has no notes.
-        if (getsNotes && item->TypeId() == TypeCode::BarRest && item->Voices() == first) {
+        if (item->TypeId() == TypeCode::BarRest && item->Voices() == first) {
             Remove(*item);
             continue;
         }
-        const bool isInRange = item->Position() >= from && item->Position() < to;
-        if (!isInRange || (item->Voices() != a && item->Voices() != b)) continue;
+        if (item->Position() < from || item->Position() >= to) continue;
         bar_.DetachItem(*item, edit_);
         item->SetVoices(item->Voices() == a ? b : a, Context());
         swapped.push_back(item);
     }
     for (std::shared_ptr<Item>& item : swapped)
         bar_.ReinsertItem(std::move(item), edit_);
+    for (const uint8_t voice : {a, b})
+        if (hasNotes && !HasNotes(voice)) EmptyVoice(voice);
+}
+
+bool BarEditor::HasNotes(uint8_t voice) const {
+    return std::ranges::any_of(bar_.Items(), [&](const Item* item) {
+        return item->TypeId() == TypeCode::NoteRest && item->Voices() == voice &&
+               static_cast<const NoteRest*>(item)->HasNotes();
+    });
+}
+
+void BarEditor::EmptyVoice(uint8_t voice) {
+    constexpr uint8_t first = 1;
+    if (bar_.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, voice)) return;
+    for (const std::shared_ptr<Item>& item : bar_.Items().Copy())
+        if (item->Voices() == voice && (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet))
+            Remove(*item);
+    if (voice == first)
+        bar_.AddItemUndoable(std::make_shared<BarRest>(bar_.GetLength(), first), edit_);
 }

@@ -2,6 +2,7 @@
 #include "score/bar_editor.h"
 
 #include "score/bar.h"
+#include "score/edits/swallowed_notes.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/style_id.h"
@@ -55,6 +56,7 @@ Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first) {
     const int end = around.ToBarPosition(notatedEnd);
     if (made->GetLength() != end - position) made->StoreLength(end - position);
 
+    SwallowedNotes swallowed(bar_, voice, position, end);
     std::shared_ptr<Item> kept;
     if (first)
         kept = bar_.DetachItem(*first, edit_);
@@ -63,7 +65,13 @@ Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first) {
     ClearFromPosition(position, voice, end, notatedEnd, around, false);
     Tuplet* tuplet = static_cast<Tuplet*>(bar_.AddItemUndoable(std::move(made), edit_));
     if (kept) bar_.ReinsertItem(std::move(kept), edit_);
-    FillRests(voice, bar_.BuildTupletList(start, voice), first ? unit : 0, left * unit);
+    const TupletList inside = bar_.BuildTupletList(start, voice);
+    FillRests(voice, inside, first ? unit : 0, left * unit);
+    std::vector<int16_t> places;
+    for (int i = 1; i < left; ++i)
+        places.push_back(static_cast<int16_t>(inside.ToBarPosition(i * unit)));
+    swallowed.KeepAt(places, edit_);
+    swallowed.FollowNotes(edit_);
 
     if (first) UpdateBeams(*first);
     NoteRest* after = bar_.FindNoteRestItem(static_cast<int16_t>(end), voice);

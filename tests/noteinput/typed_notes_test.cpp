@@ -1,6 +1,8 @@
 #include "commands/command.h"
+#include "core/res_id.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
+#include "texts/editing.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/navigation_policies.h"
 
@@ -198,6 +200,18 @@ TEST_F(TypedNotesTest, ATripletEndsTheLastBar) {
     Type("GA");
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 Tuplet  768 e F5  853 e G5  938 e A5", Bar(last));
     EXPECT_EQ(last, music.GetNumBars());
+}
+
+TEST_F(TypedNotesTest, ATupletCannotBeginWithANoteThatABarlineCuts) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDE6F");
+    Key('3' | KeyCode::kCtrl);
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5~", Bar(1));
+    EXPECT_EQ("0 q F5  256 q r  512 h r", Bar(2));
+    EXPECT_EQ(ResId(Texts::NoRoomForTuplet).GetString(), owner.lastMessage);
+    Key('5'); // it is meant as a quarter that is tied to the first one of the tuplet
+    Key('3' | KeyCode::kCtrl);
+    EXPECT_EQ("0 Tuplet  0 q F5  170 q r  341 q r  512 h r", Bar(2));
 }
 
 TEST_F(TypedNotesTest, BackspaceTakesBackNoteByNote) {

@@ -104,6 +104,34 @@ TEST_F(BarEditorTest, TheRestOfAnEmptyFirstVoiceIsNotExchanged) {
     EXPECT_EQ("0 w C5", Text());
 }
 
+TEST_F(BarEditorTest, PartsOfABarAreExchangedBetweenFullVoices) {
+    const struct {
+        std::vector<std::shared_ptr<NoteRest>> notes;
+        const char* after; // exchanging the second half
+    } cases[] = {
+        {{MakeNote(0, 512), MakeNote(512, 512)}, "0 h C5  v2 0 h r  512 h r  v2 512 h C5"},
+        // What sounds over the middle goes whole.
+        {{MakeNote(0, 256), MakeNote(256, 512), MakeNote(0, 1024, 2)},
+         "0 w C5  v2 0 q C5  v2 256 h C5  v2 768 q r"},
+        {{MakeNote(512, 512)}, "0 BarRest  v2 0 h r  v2 512 h C5"},
+    };
+    for (const auto& row : cases) {
+        Edit().ClearVoices(true, false, kAllVoices);
+        for (const auto& note : row.notes)
+            Edit().InsertNoteRest(note);
+        Edit().SwapVoices(512, kPastBarEnd, 1, 2);
+        EXPECT_EQ(row.after, Text());
+    }
+}
+
+TEST_F(BarEditorTest, EmptyBarsKeepTheirRestWhenVoicesAreExchanged) {
+    Edit().SwapVoices(0, kPastBarEnd, 1, 2);
+    EXPECT_EQ("0 BarRest", Text());
+    Edit().InsertNoteRest(MakeNote(0, 1024));
+    Edit().SwapVoices(0, kPastBarEnd, 1, 2);
+    EXPECT_EQ("0 BarRest  v2 0 w C5", Text());
+}
+
 TEST_F(BarEditorTest, ACutNoteIsTiedUnlessRestsAreWanted) {
     Edit().InsertNoteRest(MakeNote(0, 1024));
     Edit().SplitAt(384, 1);

@@ -36,7 +36,7 @@ TEST_F(BarRewriterTest, NotesThatABarlineHadCutAreOneInTheirNewBar) {
     EXPECT_EQ(Text(0, 2).substr(0, 6), "0 h C4");
 }
 
-TEST_F(BarRewriterTest, ATremoloEndsWhereABarlinePartsItsChords) {
+TEST_F(BarRewriterTest, ATremoloGoesOnBehindANewBarline) {
     const EditContext edit;
     for (const int16_t length : {512, 256}) {
         const int bar = length == 512 ? 1 : 2;
@@ -46,8 +46,23 @@ TEST_F(BarRewriterTest, ATremoloEndsWhereABarlinePartsItsChords) {
     }
     ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
     ASSERT_TRUE(RewriteBars(music, 1, edit));
-    EXPECT_EQ(0, BarOf(0, 1).FindNoteRestAt(0, 1)->DoubleTremolos());
+    EXPECT_EQ(Text(0, 1), "0 q. C5  384 q. E5");
+    EXPECT_EQ(Text(0, 2), "0 e C5  128 e E5  256 q C5  512 q E5");
+    EXPECT_EQ(3, BarOf(0, 1).FindNoteRestAt(0, 1)->DoubleTremolos());
+    EXPECT_EQ(3, BarOf(0, 2).FindNoteRestAt(0, 1)->DoubleTremolos());
     EXPECT_EQ(3, BarOf(0, 2).FindNoteRestAt(256, 1)->DoubleTremolos());
+}
+
+TEST_F(BarRewriterTest, EmptyBarsKeepABarRestThatWasTypedAsRests) {
+    const EditContext edit;
+    Enter(0, 1, MakeChord(0, {}, 1024));
+    Enter(0, 2, MakeChord(0, {}, 512));
+    Enter(0, 3, MakeChord(768, {42}, 256));
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    for (const int bar : {1, 2, 3})
+        EXPECT_EQ(Text(0, bar), "0 BarRest") << bar;
+    EXPECT_EQ(Text(0, 4), "0 h r  512 q C5");
 }
 
 } // namespace

@@ -1,7 +1,12 @@
+#include "score/clipboard/paster.h"
+#include "score/edits/note_entry.h"
+#include "score/housestyle/house_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/lyrics/syllables.h"
+#include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
 #include "score/stave_units.h"
+#include "score/text/text_item.h"
 #include "score/undo/transaction.h"
 #include "score/user_property.h"
 #include "stored_item.h"
@@ -139,6 +144,47 @@ TEST(Lyrics, OfSwallowedNotesGoWithThemOrToTheNextFreeNote) {
             step.Undo(EditContext());
             EXPECT_EQ(Sung(bar), before);
         }
+}
+
+TEST(Lyrics, GoWithNotesThatOneAcrossTheBarlineTakesThePlaceOf) {
+    ScoreSketch sketch;
+    const Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
+    const Bar& next = sketch.Write(0, 2, 1, "c5/4 d5/4 e5/2");
+    sketch.Sing(0, 1, u"one two three four five six seven");
+    // So do fingerings.
+    TextStyle* const style =
+        sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceFingering);
+    for (const int16_t position : {0, 256})
+        sketch.music.GetStaveAt(0).GetBarAt(2)->AddItem(
+            std::make_shared<Text>(position, StyledString(u"3", style)));
+    NoteRest half(0, 1, 2 * kQuarterNote);
+    half.BuildNotes().Insert(bar.FindNoteRestItem(0, 1)->Notes()[0]);
+    NoteEntry(sketch.music, sketch.music.GetStaveAt(0), EditContext()).InsertNoteRest(half, 768);
+    EXPECT_EQ(Sung(bar), "0 one  256 two  512 three  768 four  ");
+    EXPECT_EQ(Sung(next), "256 six  512 seven  ");
+    EXPECT_FALSE(next.FindItem(TypeCode::Text, 0, 0));
+    EXPECT_TRUE(next.FindItem(TypeCode::Text, 256, 256));
+}
+
+TEST(Lyrics, GoWithNotesThatAPastedOneTakesThePlaceOf) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c5/2 d5/4 e5/4");
+    sketch.Sing(0, 1, u"one two three");
+    const EditContext edit;
+    sketch.music.GetSelectionList().SelectItem(sketch.music.GetStaveAt(0), bar,
+                                               *bar.FindNoteRestItem(0, 1), 0, edit);
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(sketch.music, PartSelection(), copied));
+    EXPECT_TRUE(Paster(sketch.music, edit).Paste(copied, {0, 1, 512, false}).isPasted);
+    EXPECT_EQ(Sung(bar), "0 one  512 two  ");
+}
+
+TEST(Lyrics, WaitInATupletForItsNotes) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
+    sketch.Sing(0, 1, u"A-men we sing");
+    BarEditor(bar, sketch.music.GetMeter(1), EditContext()).CreateTuplet(0, 1, 3, 2);
+    EXPECT_EQ(Sung(bar), "0 A-170  170 men  512 we  768 sing  ");
 }
 
 TEST(Lyrics, StayWhereAnotherVoiceSingsThem) {

@@ -73,6 +73,32 @@ TEST_F(SelectionEditorTest, PartsOfObjectsGoAlone) {
     EXPECT_FALSE(mark->GetBar());
 }
 
+TEST_F(SelectionEditorTest, AVoiceThatIsCutLeavesNoRests) {
+    for (const int bar : {1, 2})
+        Enter(bar, {MakeChord(0, {42}, 1024), MakeChord(256, {35}, 256, 2),
+                    MakeChord(512, {36}, 512, 2)});
+    const std::string before = Text(1);
+    const struct {
+        uint8_t voice;
+        const char* after;
+    } cases[] = {{2, "0 w C5"}, {1, "0 BarRest  v2 0 q r  v2 256 q C4  v2 512 h D4"}};
+    for (const auto& row : cases) {
+        {
+            const ScopedEdit edit(music, u"Cut");
+            for (const int bar : {1, 2, 3}) // the last one is empty
+                for (Item* const item : Bars(bar).Items())
+                    if (item->Voices() == row.voice)
+                        Selected().AddItem(music.GetStaveAt(0), Bars(bar), *item, 0, edit);
+            SelectionEditor(music, edit).Delete({.isCut = true});
+        }
+        EXPECT_EQ(row.after, Text(1));
+        EXPECT_EQ(row.after, Text(2));
+        EXPECT_EQ("0 BarRest", Text(3));
+        music.GetHistory().Undo();
+        EXPECT_EQ(before, Text(1));
+    }
+}
+
 TEST_F(SelectionEditorTest, DeletedPassagesLeaveFullBars) {
     for (int bar = 1; bar <= 4; ++bar)
         Enter(bar, {MakeChord(0, {42}, 512), MakeChord(512, {43}, 512)});

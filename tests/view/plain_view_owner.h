@@ -41,7 +41,7 @@ public:
     void ForwardToolInput(const ItemCreateSpec&) override {}
     void SyncToolWithView() override {}
     bool RefreshToolProperties() override { return tool_ != nullptr; }
-    bool IsNoteInputActive() const override { return false; }
+    bool IsNoteInputActive() const override { return GetInputMode() == Caret::NoteInput; }
     std::unique_ptr<Cursor> LoadToolCursor(int) override {
         return std::make_unique<Cursor>(StandardCursor::Arrow);
     }

@@ -101,6 +101,18 @@ void JoinHeldNotes(std::vector<PasteSelection>& entries) {
                   [&](const PasteSelection& entry) { return joined.contains(entry.item.get()); });
 }
 
+// The new bars of the first voice have rests of their own, which follow the beats there and leave
+// empty bars empty.
+void RemovePlainRests(std::vector<PasteSelection>& entries) {
+    constexpr uint8_t first = 1;
+    std::erase_if(entries, [](const PasteSelection& entry) {
+        if (entry.item->TypeId() != TypeCode::NoteRest || entry.isInTuplet) return false;
+        const auto& rest = static_cast<const NoteRest&>(*entry.item);
+        return rest.IsRest() && !rest.IsGraceNote() && rest.Voices() == first &&
+               rest.Artic() == 0 && !rest.IsHiddenInScore() && rest.GetDy(PartSelection()) == 0;
+    });
+}
+
 void MoveLastBarline(Music& music, const BarPlace& end, const EditContext& edit) {
     SystemStave& system = music.GetSystemStave();
     Item* const barline =
@@ -141,6 +153,7 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     selection.Clear(edit);
     std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < fromBar; });
     JoinHeldNotes(copied.entries);
+    RemovePlainRests(copied.entries);
     if (added > 0) LengthenLastEnding(music, end - 1, added, copied);
 
     if (!music.AddBars(end, count, length, edit, Music::Lines::Stay)) return false;

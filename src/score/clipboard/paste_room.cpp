@@ -80,7 +80,7 @@ bool PasteRoom::HasRoomForTuplets(int32_t start) const {
 
 // A passage replaces everything that stands there. Notes that were picked replace those of their
 // own voices, and signs leave the music alone.
-void PasteRoom::Clear(int32_t start) const {
+std::vector<SwallowedNotes> PasteRoom::Clear(int32_t start) const {
     if (copied_.isPassage) {
         const int32_t end = start + copied_.GetEnd() - origin_;
         for (const int stave : targets_) {
@@ -88,7 +88,7 @@ void PasteRoom::Clear(int32_t start) const {
                              music_.PositionToBar(end), edit_);
             ClearSpan(stave, {.notes = true, .otherItems = true}, start, end);
         }
-        return;
+        return {};
     }
     struct Span {
         int32_t start = INT32_MAX;
@@ -103,9 +103,18 @@ void PasteRoom::Clear(int32_t start) const {
         span.start = std::min(span.start, entry.GetStart());
         span.end = std::max(span.end, entry.GetEnd());
     }
-    for (const auto& [where, span] : spans)
-        ClearSpan(where.first, {.notes = true, .voices = where.second},
-                  start + span.start - origin_, start + span.end - origin_);
+    std::vector<SwallowedNotes> swallowed;
+    for (const auto& [where, span] : spans) {
+        const int32_t from = start + span.start - origin_;
+        const BarPlace place = music_.PositionToBar(from);
+        if (place.bar <= music_.GetNumBars())
+            swallowed.emplace_back(*music_.GetStaveAt(where.first).GetBarAt(place.bar),
+                                   where.second, place.position,
+                                   place.position + span.end - span.start);
+        ClearSpan(where.first, {.notes = true, .voices = where.second}, from,
+                  start + span.end - origin_);
+    }
+    return swallowed;
 }
 
 void PasteRoom::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start,

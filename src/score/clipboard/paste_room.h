@@ -2,6 +2,7 @@
 
 #include "score/bar_editor.h"
 #include "score/edit_context.h"
+#include "score/edits/swallowed_notes.h"
 
 #include <cstdint>
 #include <vector>
@@ -22,7 +23,8 @@ public:
 
     int32_t Snap(int32_t start) const;
     bool HasRoomForTuplets(int32_t start) const;
-    void Clear(int32_t start) const;
+    // What hung on notes that were replaced one by one follows the new ones.
+    std::vector<SwallowedNotes> Clear(int32_t start) const;
 
 private:
     void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end) const;

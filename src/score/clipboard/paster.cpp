@@ -7,6 +7,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/bar_rewriter.h"
+#include "score/clipboard/cut_tremolos.h"
 #include "score/clipboard/paste_room.h"
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
@@ -164,6 +165,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         behind = music_.PositionToBar(start + copied.GetEnd() - origin_);
     }
     const SignsInForce signs(music_, behind);
+    std::vector<SwallowedNotes> swallowed;
     isBehindAll_ = copied.IsSystemPassage() && to.bar > music_.GetNumBars();
     if (copied.IsSystemPassage()) {
         if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
@@ -174,7 +176,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         behind.bar += copied.range.GetEndBar() - copied.range.GetStartBar() + 1;
         if (to.bar == 1 && behind.bar <= music_.GetNumBars()) headBar_ = behind.bar;
     } else {
-        room.Clear(start);
+        swallowed = room.Clear(start);
     }
     result.isPasted = true;
     result.start = start;
@@ -184,6 +186,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     passage_ = copied.isPassage ? &copied : nullptr;
     passageEnd_ = copied.GetEnd();
     PasteBars(copied, room, to, progress, result);
+    for (const SwallowedNotes& notes : swallowed)
+        notes.FollowNotes(edit_);
     RestoreBeams();
     EndPartedTremolos();
     for (Item* const time : timesOfStaves_)
@@ -218,12 +222,13 @@ void Paster::JoinNeighbours(int firstBar, int lastBar) {
 
 void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                        ProgressCallback* progress, Result& result) {
-    const Entries all(copied.entries);
+    const int32_t way = result.start - origin_;
+    const std::vector<PasteSelection> cut = CutTremolosAtBarlines(music_, copied.entries, way);
+    const Entries all(cut.empty() ? copied.entries : cut);
     if (progress) {
         progress->SetRange(0, static_cast<int>(all.size()));
         progress->SetMessage(ResId(Texts::Pasting).GetString());
     }
-    const int32_t way = result.start - origin_;
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];
         end = FindEndOfBar(all, first);
@@ -313,7 +318,8 @@ void Paster::FitTrills() {
 
 void Paster::PutBack(const CopiedMusic& copied) {
     Result result;
-    for (const PasteSelection& entry : copied.entries)
+    const std::vector<PasteSelection> cut = CutTremolosAtBarlines(music_, copied.entries, 0);
+    for (const PasteSelection& entry : cut.empty() ? copied.entries : cut)
         PasteEntry(entry, entry.stave, entry.GetStart(), result);
     RestoreBeams();
     EndPartedTremolos();

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/beam_groups.h"
+#include "score/edits/swallowed_notes.h"
 #include "score/music.h"
 #include "score/pitch_spelling.h"
 #include "score/stave.h"
@@ -50,6 +51,8 @@ NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t 
     if (sounding > 0) GetBarAtPosition(position + sounding - 1);
     if (!place.bar || Insert(model, place, created) || duration == 0) return created;
 
+    const SwallowedNotes swallowed(*place.bar, model.Voices(), place.position,
+                                   place.position + duration);
     for (int remaining = duration; remaining > 0;) {
         const int room = place.bar->GetLength() - place.position;
         const int length = std::min(room, remaining);
@@ -59,6 +62,7 @@ NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t 
         place = {stave_.GetBarAt(place.bar->GetIndex() + 1), 0};
         if (!place.bar) break;
     }
+    swallowed.FollowNotes(edit_);
     return created;
 }
 

@@ -31,6 +31,8 @@
 #include "score/user_property.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 namespace {
 
@@ -125,10 +127,29 @@ void SelectionEditor::Delete(const Deletion& options) {
     while (Selection* entry = walk.Next())
         if (!entry->IsBarItem()) others.push_back(*entry);
     selection_.Clear(edit_);
-    for (const Target& target : targets)
-        if (target.item->GetBar()) DeleteItem(target, options); // unless it went with another one
+    // With the notes of other bars, the rest of an empty one is selected only by the way.
+    const bool hasChords = std::ranges::any_of(
+        targets, [](const Target& target) { return target.item->TypeId() == TypeCode::NoteRest; });
+    for (const Target& target : targets) {
+        const bool isKept = hasChords && target.item->TypeId() == TypeCode::BarRest;
+        // Unless it went with another one.
+        if (!isKept && target.item->GetBar()) DeleteItem(target, options);
+    }
+    if (options.isCut) EmptyVoices(targets);
     for (const Selection& entry : others)
         DeleteObject(entry);
+}
+
+// Where a voice lost its last notes, no rests are left of it.
+void SelectionEditor::EmptyVoices(const std::vector<Target>& targets) {
+    std::set<std::pair<Bar*, uint8_t>> voices;
+    for (const Target& target : targets)
+        if (target.item->TypeId() == TypeCode::NoteRest)
+            voices.emplace(target.bar, target.item->Voices());
+    for (const auto& [bar, voice] : voices) {
+        BarEditor editor(*bar, music_.GetMeter(bar->GetIndex()), edit_);
+        if (!editor.HasNotes(voice)) editor.EmptyVoice(voice);
+    }
 }
 
 void SelectionEditor::DeleteObject(const Selection& entry) {

@@ -109,7 +109,8 @@ void MakeQuickTuplet(ScoreView& view, int notes) {
     ratio.notes = notes;
     ratio.inTimeOf = TupletTool::GetUsualTime(notes);
     const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
-    if (!TupletTool::MakeTuplet(bar, first.Position(), first.Voices(), ratio, edit))
+    if (!TupletTool::MakeTuplet(bar, first.Position(), first.Voices(), ratio, view.GetOwner(),
+                                edit))
         return view.ShowTextMessage(Texts::NoRoomForTuplet);
     // What is typed next goes into the tuplet.
     if (view.GetOwner().GetInputMode() == Caret::NoteInput)

@@ -5,6 +5,7 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/beam_groups.h"
+#include "score/held_chord.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -12,6 +13,7 @@
 #include "texts/editing.h"
 #include "texts/placing.h"
 #include "view/tool_owner.h"
+#include "view/tools/note_rest_tool.h"
 
 #include <algorithm>
 #include <bit>
@@ -38,8 +40,20 @@ TupletTool::Ratio& TupletTool::LastRatio() {
     return last;
 }
 
+// Whether a chord is the end of a longer one that was just typed across a barline. The tuplet would
+// have to begin with the whole note.
+static bool IsEndOfTypedNote(const Bar& bar, int16_t position, uint8_t voice,
+                             const ToolOwner& owner) {
+    const Tool* const tool = owner.GetTool();
+    if (!owner.IsNoteInputActive() || !tool || !tool->IsNoteInputTool()) return false;
+    const NoteRest* const chord = bar.FindNoteRestAt(position, voice);
+    const int typed = static_cast<const NoteRestTool*>(tool)->GetModel().GetDuration();
+    return chord && typed > chord->GetDuration() && IsHeldChord(*chord);
+}
+
 Tuplet* TupletTool::MakeTuplet(Bar& bar, int16_t position, uint8_t voice, const Ratio& ratio,
-                               const EditContext& edit) {
+                               const ToolOwner& owner, const EditContext& edit) {
+    if (IsEndOfTypedNote(bar, position, voice, owner)) return nullptr;
     BarEditor editor(bar, bar.GetStave().GetMusic().GetMeter(bar.GetIndex()), edit);
     Tuplet* const tuplet =
         editor.CreateTuplet(position, voice, ratio.notes, ratio.inTimeOf, ratio.unit);
@@ -57,7 +71,7 @@ PlacingTool::Placed TupletTool::PlaceItem(const ToolTarget& target, const EditCo
     Bar& bar = *stave.GetBarAt(target.place.bar);
     const int16_t position = std::max<int16_t>(target.place.position, 0);
     const auto voice = static_cast<uint8_t>(std::bit_floor(unsigned{target.voices}));
-    Tuplet* const tuplet = MakeTuplet(bar, position, voice, ratio_, edit);
+    Tuplet* const tuplet = MakeTuplet(bar, position, voice, ratio_, GetOwner(), edit);
     if (!tuplet) return {nullptr, Texts::NoRoomForTuplet};
     // What is typed next goes into the tuplet, behind the note that it begins with.
     const NoteRest* const first = bar.FindNoteRestAt(position, voice);

@@ -22,7 +22,7 @@ public:
     static Ratio& LastRatio();
     // Null when nothing begins there, or there is no room.
     static Tuplet* MakeTuplet(Bar& bar, int16_t position, uint8_t voice, const Ratio& ratio,
-                              const EditContext& edit);
+                              const ToolOwner& owner, const EditContext& edit);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<TupletTool>(*this); }
 
     void OnScoreClick(const ToolClick& click, ToolResult& result) override;

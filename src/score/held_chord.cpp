@@ -1,0 +1,20 @@
+#include "score/held_chord.h"
+
+#include "score/bar.h"
+#include "score/note_rest.h"
+#include "score/stave_base.h"
+
+#include <algorithm>
+
+bool IsHeldChord(const NoteRest& chord) {
+    if (!chord.HasNotes() || !chord.GetBar()) return false;
+    int bar = chord.GetBar()->GetIndex();
+    const NoteRest* const before =
+        chord.GetBar()->GetStave().FindPrevNoteRest(&chord, chord.Voices(), true, bar);
+    return before && before != &chord && std::ranges::all_of(chord.Notes(), [&](const Note& note) {
+               return std::ranges::any_of(before->Notes(), [&](const Note& held) {
+                   return held.IsTied() && !held.IsTiedWithSlide() &&
+                          held.Chrom2() == note.Chrom2();
+               });
+           });
+}
