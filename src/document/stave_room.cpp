@@ -48,12 +48,14 @@ public:
     }
 
     void MakeRoom(int firstBar, int lastBar);
+    void MakeRoomEverywhere();
 
 private:
     struct Measured {
         const System* system = nullptr;
         std::vector<StaveOutline> staves;
     };
+    void MakeRoomOn(const Page& page, int firstBar, int lastBar);
     void WidenStaves(const Measured& measured, int firstBar, int lastBar);
     void WidenSystem(const Measured& above, const Measured& below);
     void KeepOffTitles(const StaveOutline& titles, const Measured& first);
@@ -144,31 +146,47 @@ void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first)
     bar.SetGapBelowStave(MakeGapForSigns(gap), edit_);
 }
 
-void RoomMaker::MakeRoom(int firstBar, int lastBar) {
-    Measured above;
-    const auto measure = [&](const Page& page, const System& system) {
+void RoomMaker::MakeRoomOn(const Page& page, int firstBar, int lastBar) {
+    const auto measure = [&](int index) {
+        const System& system = page.GetSystem(index);
         return Measured{&system, PagePainter(page, painter_).MeasureSystem(system)};
     };
-    for (int bar = firstBar; bar <= music_.GetNumBars();) {
-        const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
-        const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
-        if (!system) return;
-        const int index = page->IndexOfSystem(*system);
-        if (index > 0 && !above.system) above = measure(*page, page->GetSystem(index - 1));
-        // The one after the last only has to keep clear of it.
-        if (bar > lastBar && index == 0) return;
-        Measured measured = measure(*page, *system);
-        if (index > 0) WidenSystem(above, measured);
-        const bool isUnderTitles =
-            system->GetFirstBar() == 1 || (index == 0 && HasTitlesAtTop(music_, *page));
+    const int first = page.IndexOfSystem(*page.FindSystemOfBar(firstBar));
+    Measured above;
+    if (first > 0) above = measure(first - 1);
+    for (int i = first; i < page.GetSystemCount(); ++i) {
+        Measured measured = measure(i);
+        const int bar = measured.system->GetFirstBar();
+        if (i > 0) WidenSystem(above, measured);
+        const bool isUnderTitles = bar == 1 || (i == 0 && HasTitlesAtTop(music_, page));
         if (isUnderTitles && !measured.staves.empty())
             KeepOffTitles(
-                PagePainter(*page, painter_).MeasureTitles(measured.staves.front().GetStaveTop()),
+                PagePainter(page, painter_).MeasureTitles(measured.staves.front().GetStaveTop()),
                 measured);
-        if (bar > lastBar) return;
+        if (bar > lastBar) return; // it only had to keep clear of the last one
         WidenStaves(measured, firstBar, lastBar);
         above = std::move(measured);
-        bar = system->GetEndBar();
+    }
+}
+
+void RoomMaker::MakeRoom(int firstBar, int lastBar) {
+    for (int bar = firstBar; bar <= lastBar;) {
+        const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
+        if (!page) return;
+        MakeRoomOn(*page, bar, lastBar);
+        bar = page->GetEndBar();
+    }
+}
+
+// Its pages will be others then, so that these are kept by nobody.
+void RoomMaker::MakeRoomEverywhere() {
+    if (music_.GetNumStaves() == 0) return;
+    const LayoutSource source{music_, score_.GetScoreOptions(), edit_};
+    int number = source.options.GetFirstPageNumber(edit_);
+    for (int bar = 1; bar <= music_.GetNumBars(); ++number) {
+        const Page page(source, bar, number, Page::Use::Measured);
+        MakeRoomOn(page, bar, page.GetEndBar() - 1);
+        bar = page.GetEndBar();
     }
 }
 
@@ -183,8 +201,12 @@ void MakeRoomInNewPart(Score& score, const EditContext& edit) {
         Bar& place = *music.GetSystemStave().GetBarAt(bar);
         if (place.GapBelowStave().Get(edit).isForSigns) place.SetGapBelowStave(0, own);
     }
-    MakeStaveRoom(score, 1, music.GetNumBars(), edit);
-    score.GetPages().Forget(edit);
+    MakeStaveRoomEverywhere(score, edit);
+}
+
+void MakeStaveRoomEverywhere(Score& score, const EditContext& edit) {
+    RoomMaker(score, edit).MakeRoomEverywhere();
+    score.GetPages().Forget(edit); // any that are there already
 }
 
 void MakeStaveRoom(Score& score, int firstBar, int lastBar, const EditContext& edit) {

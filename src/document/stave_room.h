@@ -9,5 +9,7 @@ class Score;
 // the room is given where something comes that needs it: when an edit brings signs, with an import,
 // and with a new part. Bars are counted from 1, and both count.
 void MakeStaveRoom(Score& score, int firstBar, int lastBar, const EditContext& edit);
+// In all bars of the edit's part, whose pages nobody has seen yet.
+void MakeStaveRoomEverywhere(Score& score, const EditContext& edit);
 // Its systems have other neighbours than those of the score. The part is that of the edit.
 void MakeRoomInNewPart(Score& score, const EditContext& edit);

@@ -35,13 +35,13 @@ bool HasLongText(const StaveBase& stave, const System& system) {
 
 } // namespace
 
-Page::Page(const LayoutSource& source, int firstBar, int pageNumber)
+Page::Page(const LayoutSource& source, int firstBar, int pageNumber, Use use)
     : source_(source), firstBar_(firstBar), endBar_(firstBar + 1), pageNumber_(pageNumber) {
     if (firstBar == 0) return;
     const int remaining = Fill();
     for (const auto& system : systems_)
         system->Justify();
-    JustifyVertically(remaining);
+    JustifyVertically(remaining, use);
 }
 
 Page::~Page() = default;
@@ -266,7 +266,7 @@ int Page::GetRoomForWords() {
 
 // Shares out the height that is left between staves and between systems, on a page that is full
 // enough. An overfilled page is pulled together the same way.
-void Page::JustifyVertically(int remaining) {
+void Page::JustifyVertically(int remaining, Use use) {
     const PartSelection& part = source_.part;
     const ScoreOptions& options = source_.options;
     const int usable = GetUsableHeight(source_);
@@ -291,7 +291,7 @@ void Page::JustifyVertically(int remaining) {
     }
 
     PlaceStaves(staveExtra, systemExtra);
-    if (remaining < 0) KeepStavesApart();
+    if (remaining < 0 && use == Use::Shown) KeepStavesApart();
 }
 
 void Page::PlaceStaves(float staveExtra, float systemExtra) {

@@ -2,6 +2,7 @@
 
 #include "layout/system.h"
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -11,7 +12,9 @@ class MusicPainter;
 // empty.
 class Page {
 public:
-    Page(const LayoutSource& source, int firstBar, int pageNumber);
+    // On those that are only measured, staves may stand too close to each other.
+    enum class Use : uint8_t { Shown, Measured };
+    Page(const LayoutSource& source, int firstBar, int pageNumber, Use use = Use::Shown);
     ~Page();
 
     int GetFirstBar() const { return firstBar_; }
@@ -49,7 +52,7 @@ private:
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
     int GetRoomForTexts();
     int GetRoomForWords();
-    void JustifyVertically(int remaining);
+    void JustifyVertically(int remaining, Use use);
     void PlaceStaves(float staveExtra, float systemExtra);
     void KeepStavesApart();
 

@@ -37,7 +37,6 @@ void FinishImportedScore(Score& score) {
     Music& music = score.GetMusic();
     music.RecomputeBarStarts();
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
-    MakeStaveRoom(score, 1, music.GetNumBars(), EditContext());
-    score.GetPages().Forget(PartSelection()); // others go on with the score before it is seen
+    MakeStaveRoomEverywhere(score, EditContext());
     score.SetModified(true);
 }

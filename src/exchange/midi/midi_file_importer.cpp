@@ -199,12 +199,14 @@ const MIDIFileImporter::Slot* MIDIFileImporter::FindSinger(const MIDIChunk& chun
     const int melody = xf_.GetMelodyChannel();
     if (xf_.IsPresent() && melody != XFChannels::kNone)
         return FindStaves(melody).empty() ? nullptr : &slots_[melody];
+    const auto own = std::ranges::find_if(slots_, [&](const Slot& slot) {
+        return slot.chunk == &chunk && slot.channel == kAllChannels && !slot.staves.empty();
+    });
+    if (own != slots_.end()) return &*own;
     const Slot* best = nullptr;
     int mostMatches = 0;
     for (const Slot& slot : slots_) {
         if (slot.staves.empty()) continue;
-        const bool isOwn = slot.chunk == &chunk && slot.channel == kAllChannels;
-        if (isOwn) return &slot;
         const int matches = lyrics.CountMatches(*slot.staves[0]);
         const bool isBefore = slot.chunk < &chunk && matches == mostMatches && matches > 0;
         if (matches <= mostMatches && !isBefore) continue;
