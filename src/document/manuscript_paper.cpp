@@ -32,9 +32,11 @@ namespace {
 
 // More staves than this look better at a smaller size.
 constexpr int kStavesAtFullSize = 6;
+// At which two systems stand on a page, if there is room for them.
 constexpr float kSmallStaveMm = 5;
+// Of a system that has the page to itself.
+constexpr float kSingleSystemStavesMm[] = {6, 5.5F, 5, 4.5F, 4};
 constexpr float kTinyStaveMm = 3.7F;
-constexpr int kStavesAtSmallSize = 14;
 // Songs with an accompaniment: four systems fit on the page in spite of the words.
 constexpr float kSongStaveMm = 6;
 // Room for pedal marks below a system and for high notes above the next, in 1/32 spaces.
@@ -55,9 +57,24 @@ constexpr int16_t kGapBeforeTime = 20;
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 
-float StaveHeightFor(int staves, float fullHeight) {
+// So that the first page, with its title, is well filled.
+float FindStaveHeight(const Music& music, float fullHeight) {
+    constexpr float room = 0.9F; // words and high notes take the rest
+    constexpr int usualGap = 304;
+    const int staves = music.GetNumStaves();
     if (staves <= kStavesAtFullSize) return fullHeight;
-    return staves <= kStavesAtSmallSize ? kSmallStaveMm : kTinyStaveMm;
+    const MusicOptions& rules = music.GetEngravingRules();
+    const float page = rules.GetPageHmm(kFullScore) - rules.GetPageTMarginmm(kFullScore) -
+                       rules.GetPageBMarginmm(kFullScore);
+    const auto measure = [&](int systems, float staveHeight) {
+        constexpr float unitsOfStave = 128;
+        return (systems * (staves * usualGap + kSystemGap) + Page::kRoomForTitle) * staveHeight /
+               unitsOfStave;
+    };
+    if (measure(2, kSmallStaveMm) <= page) return kSmallStaveMm;
+    for (const float height : kSingleSystemStavesMm)
+        if (measure(1, height) <= room * page) return height;
+    return kTinyStaveMm;
 }
 
 bool IsOfFamily(const Stave& stave, const WChar* bracket) {
@@ -151,7 +168,7 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
 
 void SetStaveHeight(Music& music, float fullHeight) {
     MusicOptions& rules = music.GetEngravingRules();
-    const float height = StaveHeightFor(music.GetNumStaves(), fullHeight);
+    const float height = FindStaveHeight(music, fullHeight);
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, EditContext());
 }
 

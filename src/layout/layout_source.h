@@ -5,6 +5,7 @@
 class Music;
 class MusicOptions;
 class ScoreOptions;
+struct SystemStep;
 
 // What pages are laid out from: the music as one part shows it, and the score's layout options.
 struct LayoutSource {
@@ -14,6 +15,7 @@ struct LayoutSource {
 
     const MusicOptions& Rules() const;
     int LastBar() const;
-    // By how much a multirest is wider than the rest of one bar.
-    int ExtraRestWidth(int barCount) const;
+    // By how much a multirest is wider than the rest of one bar: it stands between the signs at its
+    // start and a repeat at its end.
+    int ExtraRestWidth(const SystemStep& step) const;
 };

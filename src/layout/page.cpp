@@ -11,6 +11,7 @@
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave.h"
+#include "score/system_stave.h"
 #include "score/text/footnotes.h"
 #include "score/text/page_texts.h"
 #include "score/text/text_item.h"
@@ -105,6 +106,7 @@ int Page::Fill() {
     int sharedEndBar = 0; // up to there, lines share their bars
     int forcedEndBar = 0;
     std::vector<int> breakBars;
+    int firstSqueezed = 0; // the first system that stands here only if the music ends with the page
     for (;;) {
         SystemPlan plan;
         plan.firstBar = systems_.empty() ? firstBar_ : systems_.back()->GetEndBar();
@@ -123,14 +125,21 @@ int Page::Fill() {
         const System* const above =
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         const int height = above ? above->GetRemainingHeight() : fullHeight;
-        const int remaining = added.StackStaves(height - GetFootnoteRoom(added));
-        const int missing = leastHeight - (remaining - GetMissingBelow(added));
+        added.StackStaves(height - GetFootnoteRoom(added));
+        if (above) FitGapInPart(added, *above);
+        const int missing = leastHeight - (added.GetRemainingHeight() - GetMissingBelow(added));
         const bool endsPage = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
         bool isFull = endsPage;
-        if (above && missing > 0 && (above->GetBreakFlags() & PageEnds) &&
-            !(endsPage && CanMoveCloser(missing))) {
-            systems_.pop_back();
-            if (endsPage && forcedEndBar == 0) GiveCompanyToLastLine();
+        if (above && missing > 0 && (above->GetBreakFlags() & PageEnds)) {
+            if (firstSqueezed == 0) firstSqueezed = GetSystemCount() - 1;
+            const bool isClose = CanMoveCloser(missing);
+            if (isClose && !endsPage) continue;
+            if (!isClose) {
+                const bool isLastLine = endsPage && firstSqueezed == GetSystemCount() - 1;
+                systems_.resize(firstSqueezed);
+                if (isLastLine && forcedEndBar == 0) GiveCompanyToLastLine();
+            }
+            firstSqueezed = 0;
             isFull = true;
         }
         if (!isFull) continue;
@@ -170,17 +179,46 @@ bool Page::TakeBackFullLines() {
     return true;
 }
 
-// The music, or a part of it before a break, ends with the last system, for which the page lacks
-// some height. Staves that have nothing but the usual room around them can give a little.
+// The systems of a part, which breaks its lines itself, stand at the usual distance, or as far
+// apart as what is between them needs, unless the user chose another. Their staves share the room
+// below them with the score, where the next stave is another one.
+void Page::FitGapInPart(System& system, const System& above) {
+    const PartSelection& part = source_.part;
+    const auto isChosen = [&](const SystemStep& step) {
+        const Bar& bar = *source_.music.GetSystemStave().GetBarAt(step.firstBar);
+        const StaveGap gap = bar.GapBelowStave().Get(part);
+        return gap.size != 0 && !gap.isForSigns;
+    };
+    if (!BreaksAtEvents(source_) || std::ranges::any_of(system.GetSteps(), isChosen)) return;
+    endBar_ = system.GetEndBar();
+    systems_[systems_.size() - 2]->Justify();
+    system.Justify();
+    PlaceStaves(0, 0);
+    MusicPainter painter(part, 0);
+    painter.AttachMusic(&source_.music);
+    PagePainter page(*this, painter);
+    const int needed =
+        FindStaveDistance(page.MeasureSystem(above).back(), page.MeasureSystem(system).front(),
+                          system.GetLeftX(), system.GetRightX());
+    const ScoreOptions& options = source_.options;
+    const int usual = options.GetDefaultStaveGap(part) + options.GetDefaultSystemGap(part);
+    system.SetSystemGap(std::max(std::max(needed, usual) - above.GetStaves().back().gapBelow, 1));
+}
+
+// The page lacks some height for the music to end on it. Staves that have nothing but the usual
+// room around them can give a little.
 bool Page::CanMoveCloser(int missing) const {
     constexpr int shareOfGaps = 12;
     const int staveGap = source_.options.GetDefaultStaveGap(source_.part);
-    const int systemGap = source_.options.GetDefaultSystemGap(source_.part);
+    const int usualDistance = staveGap + source_.options.GetDefaultSystemGap(source_.part);
     int usual = 0;
-    for (const auto& system : systems_) {
-        usual += system->GetSystemGap() == systemGap ? systemGap : 0;
-        for (const StaveLayout& stave : system->GetStaves())
-            usual += stave.gapBelow == staveGap ? staveGap : 0;
+    for (size_t i = 0; i < systems_.size(); ++i) {
+        const std::vector<StaveLayout>& staves = systems_[i]->GetStaves();
+        for (size_t k = 0; k + 1 < staves.size(); ++k)
+            usual += staves[k].gapBelow == staveGap ? staveGap : 0;
+        if (i + 1 < systems_.size() &&
+            staves.back().gapBelow + systems_[i + 1]->GetSystemGap() == usualDistance)
+            usual += usualDistance;
     }
     return missing <= usual / shareOfGaps;
 }

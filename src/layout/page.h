@@ -46,6 +46,7 @@ private:
     int GetFootnoteRoom(const System& system) const;
     int GetMissingBelow(const System& system) const;
     bool TakeBackFullLines();
+    void FitGapInPart(System& system, const System& above);
     bool CanMoveCloser(int missing) const;
     void GiveCompanyToLastLine();
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);

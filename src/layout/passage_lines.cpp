@@ -42,7 +42,7 @@ void PassageLines::Collect(int firstBar, int pageEndBar) {
         const SystemStep step = multirests_.Find(bar).value_or(SystemStep{bar, bar});
         for (const Spacing& entry : source_.music.GetScoreBar(step.firstBar).GetSpacings(part.part))
             width += entry.GetGapBefore();
-        width += step.IsMultirest() ? source_.ExtraRestWidth(step.BarCount()) : 0;
+        width += source_.ExtraRestWidth(step);
         if (const int gap = GapBefore(source_, bar); bar != firstBar && gap != 0)
             width += startWidth_ + gap;
         const BarSpacing& last = source_.music.GetScoreBar(step.lastBar);

@@ -100,6 +100,11 @@ int System::StackStaves(int height) {
     return height;
 }
 
+void System::SetSystemGap(int gap) {
+    remainingHeight_ += systemGap_ - gap;
+    systemGap_ = gap;
+}
+
 // Staves that are silent through the whole system can be left out.
 bool System::IsStaveWanted(const Stave& stave) const {
     const PartSelection& part = source_.part;

@@ -65,6 +65,7 @@ public:
     int GetPageBreakBar() const { return pageBreakBar_; } // where a page would end best; 0: nowhere
 
     int GetSystemGap() const { return systemGap_; } // above it
+    void SetSystemGap(int gap);
     int GetRemainingHeight() const { return remainingHeight_; }
     const std::vector<StaveLayout>& GetStaves() const { return staves_; }
     std::vector<StaveLayout>& GetStaves() { return staves_; }
@@ -86,7 +87,7 @@ private:
     void StretchOutgrownPositions(float factor);
     void RestoreSolidPositions(float factor);
     void Place(float factor);
-    double Advance(const Spacing& entry, bool mayStretch, int barCount, float factor) const;
+    double Advance(const Spacing& entry, bool mayStretch, int extraWidth, float factor) const;
     void Squeeze(double end);
 
     LayoutSource source_;
@@ -100,6 +101,7 @@ private:
     bool isNewSection_ = false;
     bool startsScore_ = false;
     bool isRebalanced_ = false;
+    bool isJustified_ = false;
     int breakFlags_ = 0;
     int trailingEmptyBars_ = 0;
     int cautionaryWidth_ = 0; // of a time signature that the next system begins with

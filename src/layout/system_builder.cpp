@@ -148,7 +148,7 @@ void SystemBuilder::MeasureRest(const SystemStep& step, StepWidth& width) {
     Spacing& rest = music.GetScoreBar(step.firstBar).LayoutSpacings(part_.part).BarEnd();
 
     width.fixed += end.GetGapBefore() + AddedSpace(rest);
-    width.stretch = NaturalSpace(rest) + source_.ExtraRestWidth(step.BarCount());
+    width.stretch = NaturalSpace(rest) + source_.ExtraRestWidth(step);
     rest.SetX(0);
 }
 
@@ -201,7 +201,7 @@ bool SystemBuilder::LeavesEnoughAfter(int bar) const {
         const SystemStep step = NextStep(bar + 1);
         for (const Spacing& entry : music.GetScoreBar(step.firstBar).GetSpacings(part_.part))
             missing -= entry.GetGapBefore();
-        missing -= step.IsMultirest() ? source_.ExtraRestWidth(step.BarCount()) : 0;
+        missing -= source_.ExtraRestWidth(step);
         bar = step.lastBar;
         if (missing > 0 && !(AllowedAfter(music.GetScoreBar(bar), source_) & SystemContinues))
             return false;

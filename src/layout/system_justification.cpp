@@ -61,6 +61,8 @@ float System::StretchFactor() const {
 }
 
 void System::Justify() {
+    if (isJustified_) return;
+    isJustified_ = true;
     ReserveKeySignatures();
     if (stretchWidth_ == 0) LoosenSolidPositions();
     float factor = StretchFactor();
@@ -159,7 +161,7 @@ void System::Place(float factor) {
         for (int i = 0; i <= end; ++i) {
             const bool isRest = i == end - 1 && step.IsMultirest();
             const Spacing& entry = i == end ? lastEntries[lastEntries.Count() - 1] : entries[i];
-            pen += Advance(entry, i > 0, isRest ? step.BarCount() : 1, factor);
+            pen += Advance(entry, i > 0, isRest ? source_.ExtraRestWidth(step) : 0, factor);
             entries[i].SetX(Round(pen));
         }
         CopyBarEnd(entries, lastEntries);
@@ -168,9 +170,9 @@ void System::Place(float factor) {
 }
 
 // From one position to the next.
-double System::Advance(const Spacing& entry, bool mayStretch, int barCount, float factor) const {
+double System::Advance(const Spacing& entry, bool mayStretch, int extraWidth, float factor) const {
     const int added = AddedSpace(entry);
-    int gap = entry.GetGapBefore() + source_.ExtraRestWidth(barCount);
+    int gap = entry.GetGapBefore() + extraWidth;
     int solid = added + entry.GetX();
     if (entry.GetLayoutFlag() && mayStretch) {
         gap = added + entry.GetLastNoteSpace() + MissingSpace(entry);
