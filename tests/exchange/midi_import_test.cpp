@@ -4,6 +4,7 @@
 #include "exchange/midi_import.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/playback/playback_data.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
@@ -86,6 +87,46 @@ TEST_F(MIDIImport, TracksSayWhichOfTheInstrumentsWithTheirSoundIsMeant) {
     ASSERT_EQ(music.GetNumStaves(), 2);
     EXPECT_EQ(music.GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Clarinet in B~b");
     EXPECT_EQ(music.GetStaveAt(1).GetInstrument()->GetDefaultInstrumentName(), u"Horn in F");
+}
+
+TEST_F(MIDIImport, LaterSystemsHaveShortNames) {
+    const std::tuple<const char*, int, const char*> cases[] = {
+        {"Violin 2", 40, "Vln. 2"},
+        {"Alto Saxophone 1", 65, "A. Sax. 1"},
+        {"Background Vocals", 0, "Back. Voc."},
+        {"Anna", 0, "Anna"}};
+    for (const auto& [name, program, brief] : cases) {
+        MIDIFileBytes bytes;
+        bytes.Track().Meta(0, 3, name).Program(0, 0, program).Note(0, 480, 72);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Instrument& player = *score->GetMusic().GetStaveAt(0).GetInstrument();
+        const auto text = [&](Instrument::NameKind kind) {
+            const String plain = player.GetNameText(kind, {}).GetPlainText({});
+            return std::string(Utf8Buffer(TextRef(plain)).Chars());
+        };
+        EXPECT_EQ(text(Instrument::FullName), name);
+        EXPECT_EQ(text(Instrument::ShortName), brief);
+    }
+}
+
+TEST_F(MIDIImport, MarkersThatNameASectionAreRehearsalMarks) {
+    MIDIFileBytes bytes;
+    bytes.Track().Meta(0, 6, "A").Meta(1920, 6, "B").Meta(1920, 6, "Verse 2");
+    bytes.Meta(1920, 6, "The door slams");
+    bytes.Track().Note(0, 4 * 1920, 72);
+    const std::unique_ptr<Score> score = Import(bytes);
+    std::string marks;
+    for (const auto& bar : score->GetMusic().GetSystemStave().Bars())
+        for (const Item* const item : bar->Items()) {
+            if (item->TypeId() == TypeCode::RehearsalMark)
+                marks += std::to_string(bar->GetIndex()) + " mark, ";
+            const auto* const text = dynamic_cast<const SystemTextItem*>(item);
+            if (text && text->GetTextStyle()->GetId() == StyleIds::TextSystemRehearsalmarks)
+                marks += std::to_string(bar->GetIndex()) + " " +
+                         Utf8Buffer(TextRef(text->GetStyledString().GetText())).Chars();
+        }
+    EXPECT_EQ(marks, "1 mark, 2 mark, 3 Verse 2");
+    EXPECT_EQ(score->GetMusic().GetPlaybackData().video.GetHitPoints().Count(), 4);
 }
 
 // The hands of a pianist are two tracks in many files; two pianists are not one.

@@ -238,6 +238,33 @@ TEST_F(MusicXMLImport, ChordSymbolsGoWithTheWrittenNotes) {
               AccidentalStyle::Automatic);
 }
 
+TEST_F(MusicXMLImport, WordsThatChangeTheTempoAreForAllPlayers) {
+    const auto words = [](const std::string& text, const std::string& side = "above") {
+        return "<direction placement='" + side + "'><direction-type><words>" + text +
+               "</words></direction-type></direction>";
+    };
+    const std::string whole = WriteNote("C5", "whole", 48);
+    MusicXMLText text;
+    text.Part("Flute").Measure(words("Allegro") + whole).Measure(words("slow vibrato") + whole);
+    text.Part("Tuba").Measure(words("Allegro") + whole).Measure(words("poco rit.") + whole);
+    text.Measure(words("rit.", "below") + whole);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto texts = [&](const StaveBase& stave, int type) {
+        std::string found;
+        for (const auto* const item : Find<Text>(stave, type))
+            if (type == TypeCode::Text ||
+                item->GetTextStyle()->GetId() == StyleIds::TextSystemTempo)
+                found += std::to_string(item->GetBar()->GetIndex()) +
+                         Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +
+                         " ";
+        return found;
+    };
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(texts(music.GetSystemStave(), TypeCode::SystemTextItem), "1Allegro 2poco rit. ");
+    EXPECT_EQ(texts(music.GetStaveAt(0), TypeCode::Text), "2slow vibrato ");
+    EXPECT_EQ(texts(music.GetStaveAt(1), TypeCode::Text), "3rit. ");
+}
+
 TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     const auto sung = [](const char* pitch, const std::string& lyric) {
         return WriteNote(pitch, "half", 24, "<lyric number='1'>" + lyric + "</lyric>");

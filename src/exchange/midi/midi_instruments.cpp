@@ -1,5 +1,7 @@
 #include "exchange/midi/midi_instruments.h"
 
+#include "core/chars.h"
+#include "core/text_functions.h"
 #include "document/import/midi_import_options.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -24,6 +26,47 @@ bool IsForOneHand(const ChannelInfo& info) {
     constexpr int kLowestInTreble = 104; // the E below middle C
     constexpr int kHighestInBass = 138;  // the A above it
     return info.lowest >= kLowestInTreble || info.highest <= kHighestInBass;
+}
+
+// "Background" is "Back.", "Strings" stays.
+String ShortenWord(const String& word) {
+    constexpr int kShortEnough = 5;
+    constexpr int kMostConsonants = 2;
+    const auto isVowel = [&](int i) {
+        return String(u"aeiouy").FindFirst(ToLowerChar(word.At(i))) >= 0;
+    };
+    int end = 0;
+    while (end < word.Length() && !isVowel(end))
+        ++end;
+    while (end < word.Length() && isVowel(end))
+        ++end;
+    for (int i = 0; i < kMostConsonants && end < word.Length() && !isVowel(end); ++i)
+        ++end;
+    const bool isWorthIt = word.Length() > kShortEnough && end + 1 < word.Length();
+    return isWorthIt ? word.First(end) + u'.' : word;
+}
+
+// At the systems after the first: the short name of that instrument with the player's number, or
+// the words of the name.
+void ShortenName(Instrument& instrument, const String& name) {
+    const PartSelection score;
+    StringList words;
+    SplitText(name, u" ", words, true);
+    if (words.IsEmpty()) return;
+    const String& last = words[words.Count() - 1];
+    const bool hasNumber = words.Count() > 1 && IsDigitChar(last.At(0));
+    const String kind = hasNumber ? name.First(name.Length() - last.Length()).Trimmed() : name;
+    const DefaultInstrument* const named = GetDefaultInstruments().FindForImportedName(kind, false);
+    String brief = instrument.GetNameText(Instrument::ShortName, score).GetPlainText(score);
+    if (named && named->GetPlainFullName().EqualsNoCase(kind)) {
+        brief = named->GetShortName();
+    } else if (brief == name) {
+        brief = String();
+        for (const String& word : words)
+            brief += (brief.IsEmpty() ? String() : String(u" ")) + ShortenWord(word);
+    }
+    if (hasNumber && !brief.EndsWith(u' ' + last)) brief += u' ' + last;
+    instrument.SetName(Instrument::ShortName, brief, EditContext());
 }
 
 } // namespace
@@ -129,8 +172,8 @@ std::vector<Stave*> MIDIInstruments::Create(const DefaultInstrument& entry,
     const String usualName =
         instrument.GetNameText(Instrument::FullName, score).GetPlainText(score);
     if (options_.keepTrackNames && info.name.IsNotEmpty() && info.name != usualName) {
-        instrument.SetName(Instrument::FullName, info.name, building);
-        instrument.SetName(Instrument::ShortName, info.name, building);
+        instrument.Rename(Instrument::FullName, info.name, building);
+        ShortenName(instrument, info.name);
     }
     return staves;
 }

@@ -4,6 +4,7 @@
 #include "document/import/score_texts.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
+#include "exchange/midi/section_marks.h"
 #include "score/edits/item_placer.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
@@ -121,11 +122,14 @@ void MIDISigns::AddSystemExclusive(Music& music, const MIDIFileEvent& event) con
 void MIDISigns::AddMarkers(Score& score) const {
     Music& music = score.GetMusic();
     ScoreDataCache times(score);
+    SectionMarks marks(music);
     for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
         if (!event.IsMeta(MIDIFileEvent::Marker)) continue;
         const BarPlace place = FindPlace(music, event);
         const String name = event.GetText();
+        const bool isMark = marks.Add(name, place);
         if (!options_.markersAsHitPoints) {
+            if (isMark) continue;
             AddSystemText(music, place, StyleIds::TextSystemTempo, EscapeCodes(name));
             continue;
         }

@@ -9,6 +9,7 @@
 #include "exchange/musicxml/nodes/wedge_node.h"
 #include "exchange/musicxml/nodes/words_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
+#include "playback/words/default_words.h"
 
 #include <algorithm>
 
@@ -83,8 +84,12 @@ MeasureItems ReadDirection(const XMLNode& element) {
         direction.words.pop_back();
     }
     MeasureItems items = std::move(direction.others);
-    for (auto& words : direction.words)
-        items.push_back(std::move(words));
+    for (auto& words : direction.words) {
+        if (!words->IsBelow() && TellsTempo(words->GetText()))
+            items.push_back(TempoNode::OfWords(std::move(words)));
+        else
+            items.push_back(std::move(words));
+    }
     if (tempo) items.push_back(std::move(tempo));
     for (const auto& item : items) {
         item->staff = std::max(element.GetIntOf(u"staff", 1), 1);

@@ -11,6 +11,7 @@
 #include "exchange/musicxml/nodes/rehearsal_mark_node.h"
 #include "exchange/musicxml/nodes/repeat_mark_node.h"
 #include "exchange/musicxml/nodes/staff_details_node.h"
+#include "exchange/musicxml/nodes/tempo_node.h"
 #include "exchange/musicxml/nodes/time_node.h"
 #include "exchange/musicxml/nodes/transpose_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
@@ -159,7 +160,12 @@ void ScorePartwiseNode::FindLengths() {
 }
 
 // Whether players are told so in this measure already.
-static bool HasRepeatMark(const MeasureItems& items, const MeasureItemNode& node) {
+static bool IsToldAlready(const MeasureItems& items, const MeasureItemNode& node) {
+    const auto* const tempo = dynamic_cast<const TempoNode*>(&node);
+    if (tempo && tempo->IsOfWords())
+        return std::ranges::any_of(items, [&](const auto& item) {
+            return item->position == node.position && dynamic_cast<const TempoNode*>(item.get());
+        });
     const auto* const mark = dynamic_cast<const RepeatMarkNode*>(&node);
     return !mark || std::ranges::any_of(items, [&](const auto& item) {
         const auto* const other = dynamic_cast<const RepeatMarkNode*>(item.get());
@@ -181,7 +187,7 @@ void ScorePartwiseNode::TakeSystemItems() {
             MeasureItems& items = systemItems_[i];
             if (&part != &parts_[0]) {
                 for (auto& item : found)
-                    if (!HasRepeatMark(items, *item)) items.push_back(std::move(item));
+                    if (!IsToldAlready(items, *item)) items.push_back(std::move(item));
                 continue;
             }
             if (measure.time) items.push_back(std::move(measure.time));
@@ -191,7 +197,7 @@ void ScorePartwiseNode::TakeSystemItems() {
                 items.push_back(std::move(barline));
             }
             for (auto& item : found)
-                if (item->GetStaff() == 1 || !HasRepeatMark(items, *item))
+                if (item->GetStaff() == 1 || !IsToldAlready(items, *item))
                     items.push_back(std::move(item));
         }
     }

@@ -36,6 +36,12 @@ std::unique_ptr<TempoNode> TempoNode::Read(const XMLNode& element) {
     return node;
 }
 
+std::unique_ptr<TempoNode> TempoNode::OfWords(std::unique_ptr<WordsNode> words) {
+    std::unique_ptr<TempoNode> node(new TempoNode());
+    node->SetWords(std::move(words));
+    return node;
+}
+
 // "q. = 60", "q = h"
 void TempoNode::AddMetronomeMark(const XMLNode& element) {
     const bool hasBrackets = element.GetAttribute(u"parentheses") == u"yes";
@@ -70,6 +76,7 @@ std::shared_ptr<Item> TempoNode::CreateItem(ItemTarget& target) const {
                       &source);
     if (words_) {
         words_->AppendTo(text);
+        if (pieces_.empty()) return std::make_shared<SystemTextItem>(position, text);
         if (text.GetPlainText(PartSelection()).Last() != u' ') text.AppendText(u" ");
     }
     text.AppendStyleChange(SizeChange(kSize));

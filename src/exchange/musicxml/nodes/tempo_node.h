@@ -13,8 +13,11 @@ class TempoNode : public MeasureItemNode {
 public:
     // Null for other elements, and for those that tell no tempo.
     static std::unique_ptr<TempoNode> Read(const XMLNode& element);
+    // "rit." and the like, without a tempo of their own.
+    static std::unique_ptr<TempoNode> OfWords(std::unique_ptr<WordsNode> words);
     ~TempoNode() override;
 
+    bool IsOfWords() const { return pieces_.empty(); }
     void SetWords(std::unique_ptr<WordsNode> words);
     bool IsSystemItem() const override { return true; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
