@@ -3,6 +3,7 @@
 #include "document/blank_score.h"
 #include "document/plain_score_context.h"
 #include "document/score.h"
+#include "document/title_page.h"
 #include "score/playback/playback_data.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
@@ -44,6 +45,26 @@ TEST(ScoreClock, FollowsTempiAndFermatas) {
     EXPECT_EQ(clock.ScorePositionOfTime(443750).position, 512);
     music.GetHistory().Undo();
     EXPECT_EQ(clock.TimeOfPosition(secondBar), 200000);
+}
+
+TEST(ScoreClock, TitlePagesTakeNoTime) {
+    const std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    music.AddBars(2, 2, kWholeNote, EditContext());
+    auto stave = std::make_shared<Stave>(music);
+    for (int bar = 0; bar < music.GetNumBarEntries(); ++bar)
+        stave->AppendBar(std::make_shared<Bar>(*stave, music.GetScoreBar(bar)));
+    stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+    music.InsertStave(stave, 0, EditContext());
+    const PlainScoreContext context(*score);
+    ScoreDataCache& clock = *context.GetScoreDataCache();
+    const int64_t before = clock.Duration();
+    {
+        ScopedEdit edit(music, u"Title page");
+        ASSERT_TRUE(AddTitlePage(*score, edit));
+    }
+    EXPECT_EQ(clock.Duration(), before);
+    EXPECT_EQ(clock.GetOrder().GetStart(), (PlayPosition{1, 2, 0}));
 }
 
 // At 100 crotchets a minute a bar takes 2.4 seconds, and so do four beats of silence.

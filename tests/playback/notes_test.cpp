@@ -4,6 +4,7 @@
 #include "score/bar_rest.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
 
 #include <gtest/gtest.h>
 
@@ -153,4 +154,54 @@ TEST(PlayedNotes, AnyStoredLengthOfShorteningCanBePlayed) {
         EXPECT_EQ(NotesOf(sketch.music), (Notes{{0, seconds < 0 ? 1024 : 512, 60, kVelocity}}));
         EXPECT_GT((PerformanceOrderEntry{.bar = 1, .endsPiece = true}.GetPause(sketch.music)), 0);
     }
+}
+
+TEST(PlayedNotes, CuesAreSilentAndOtherSmallNotesSound) {
+    PlayedScore score(2);
+    for (int i = 0; i < 2; ++i) {
+        const DefaultInstrument entry(*ReadTreeNodeFromString(u"Instrument \"Flute\" {}"));
+        score.music.GetInstruments().Create(entry, i, EditContext());
+    }
+    score.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
+    Bar& bar = score.Write(1, 1, 1, "c4/4 d4/4 g4/4 a4/4");
+    const BarEditContext context(EditContext(), 1);
+    for (Item* const item : bar.Items())
+        if (item->TypeId() == TypeCode::NoteRest && item->Position() != 256)
+            static_cast<NoteRest*>(item)->SetCueNoteSize(true, context);
+    bar.FindNoteRestItem(768, 1)->SetVisibility(ItemVisibility::PartsOnly, context);
+    EXPECT_EQ(KeysOf(score.music, 0), (std::vector<int>{72, 74, 76, 77}));
+    EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{62, 67}));
+}
+
+TEST(PlayedNotes, FeatheredBeamsGetFasterOrSlowerWithinTheirTime) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c4/8= c4/8- c4/8- c4/8- c4/2");
+    NoteRest& first = *bar.FindNoteRestItem(0, 1);
+    const auto starts = [&] {
+        std::vector<int> places;
+        for (const PlayedNote& note : NotesOf(sketch.music))
+            places.push_back(note.start);
+        return places;
+    };
+    first.SetFeathered(FeatheredBeam::Faster, BarEditContext(EditContext(), 1));
+    EXPECT_EQ(starts(), (std::vector<int>{0, 186, 333, 442, 512}));
+    first.SetFeathered(FeatheredBeam::Slower, BarEditContext(EditContext(), 1));
+    EXPECT_EQ(starts(), (std::vector<int>{0, 70, 179, 326, 512}));
+}
+
+TEST(PlayedNotes, StaccatoAsAWordHoldsUntilLegatoAndLeavesSlursAlone) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 d4/4 e4/4 f4/4");
+    score.AddText(0, 1, 0, u"sempre stacc.");
+    score.AddText(0, 1, 768, u"legato");
+    const auto lengths = [&] {
+        std::vector<int> lengths;
+        for (const PlayedNote& note : NotesOf(score.music))
+            lengths.push_back(note.end - note.start);
+        return lengths;
+    };
+    EXPECT_EQ(lengths(), (std::vector<int>{128, 128, 128, 256}));
+    score.AddLine(0, 1, 256, 256, StyleIds::LineStaffSlurUp);
+    EXPECT_EQ(lengths()[0], 128);
+    EXPECT_GT(lengths()[1], 200);
 }

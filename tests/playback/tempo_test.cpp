@@ -92,7 +92,7 @@ TEST(PlayedTempo, TheNextSongIsAsFastAsOnItsOwn) {
     PlayedScore score;
     score.AddBars(4);
     score.AddSystemText(1, 0, u"Presto");
-    score.AddSystemText(2, 0, u"Gently");
+    score.AddSystemText(2, 0, u"Dreamily");
     score.AddSystemText(3, 0, u"Adagio");
     score.AddSystemText(4, 0, u"Tempo I");
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 66, 168}));
@@ -159,4 +159,40 @@ TEST(PlayedTempo, WhatIsNoTempoChangesNothing) {
     score.AddSystemText(1, 0, u"q = 0");
     score.AddSystemText(1, 256, u"q = ");
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100}));
+}
+
+TEST(PlayedTempo, ASongWithItsOwnTitleDoesNotGoOnWithTheSpeedBefore) {
+    PlayedScore score;
+    score.AddBars(3);
+    score.AddSystemText(1, 0, u"Presto");
+    score.music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
+        int16_t{0}, StyledString(u"Lullaby", score.music.GetHouseStyle().TextStyles().Find(
+                                                 StyleIds::TextSystemPageAlignedTitle))));
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 100}));
+    score.AddSystemText(2, 0, u"Allegro maestoso");
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 120}));
+}
+
+TEST(PlayedTempo, SecondsOverAFermataOrABarOfOpenMusicAreKept) {
+    for (const bool isForAll : {false, true}) {
+        PlayedScore score(2);
+        score.Options().Articulations().resize(16);
+        score.Options().Articulations()[kFermata] = {100, 0, 3, 0};
+        score.AddSystemText(1, 0, u"q = 120");
+        score.Write(0, 1, 1, "c4/4 c4/2!13 c4/4");
+        score.Write(1, 1, 1, "c4/4 c4/2!13 c4/4");
+        score.AddBars(3);
+        const auto add = [&](int bar, int position, const WChar* text) {
+            if (isForAll) return score.AddSystemText(bar, position, text);
+            score.AddText(1, bar, position, text);
+        };
+        add(1, 256, u"ca. 10''");
+        add(2, 0, u"1.5\"");
+        const auto events = Render(score.music);
+        EXPECT_NEAR(SecondsAt(events, 256), 0.5, 0.0001);
+        EXPECT_NEAR(SecondsAt(events, 768), 10.5, 0.0001);
+        EXPECT_NEAR(SecondsAt(events, 1024), 11, 0.0001);
+        EXPECT_NEAR(SecondsAt(events, 2048), 12.5, 0.0001);
+        EXPECT_NEAR(SecondsAt(events, 3072), 14.5, 0.0001);
+    }
 }

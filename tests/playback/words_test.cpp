@@ -4,6 +4,7 @@
 #include "playback/words/text_message.h"
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
+#include "score/playback/seconds_text.h"
 
 #include <gtest/gtest.h>
 
@@ -55,18 +56,24 @@ TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
                                                                {u"pi\u00f9 p", "pi\xc3\xb9 p|"},
                                                                {u"tacet", "tacet|"},
                                                                {u"meno f", "meno f|"},
+                                                               {u"Una corda", "una corda|"},
+                                                               {u"non legato", "non leg|"},
                                                                {u"forte", ""}};
     for (const auto& [text, found] : staveTexts)
         EXPECT_EQ(Found(stave, text), found);
-    const std::pair<const WChar*, const char*> systemTexts[] = {{u"Rit.", "rit|"},
-                                                                {u"rit", "rit|"},
-                                                                {u"Ritardando", "ritard|"},
-                                                                {u"ritenuto", "riten|"},
-                                                                {u"ritmico", ""},
-                                                                {u"A tempo", "a tempo|"},
-                                                                {u"Molto allegro", "Allegro|"},
-                                                                {u"Slow ballad", "Slow|"},
-                                                                {u"Slower", ""}};
+    const std::pair<const WChar*, const char*> systemTexts[] = {
+        {u"Rit.", "rit|"},
+        {u"rit", "rit|"},
+        {u"Ritardando", "ritard|"},
+        {u"ritenuto", "riten|"},
+        {u"ritmico", ""},
+        {u"A tempo", "a tempo|"},
+        {u"Molto allegro", "Allegro|"},
+        {u"Slow ballad", "Slow|"},
+        {u"Gently", "Gently|"},
+        {u"M\u00E4\u00DFig schnell", "M\xc3\xa4\xc3\x9fig schnell|"},
+        {u"Tr\u00E8s lent", "Tr\xc3\xa8s lent|"},
+        {u"Slower", ""}};
     for (const auto& [text, found] : systemTexts)
         EXPECT_EQ(Found(system, text), found);
 }
@@ -111,4 +118,34 @@ TEST(PlaybackWords, TextsOrderMidiMessagesBehindATilde) {
 
     EXPECT_EQ(ReadTextMessages(u"~P200,5")[0].patch, (MIDIPatch{5, 1, 72, true}));
     EXPECT_EQ(ReadTextMessages(u"~P5,3")[0].patch, (MIDIPatch{3, 0, 5, true}));
+}
+
+TEST(PlaybackWords, OlderScoresGetTheWordsThatCameLater) {
+    PlaybackData playback;
+    AddDefaultWords(playback);
+    const auto remove = [](KeywordList& words, const String& text) {
+        std::erase_if(words, [&](const auto& word) { return word->GetText() == text; });
+    };
+    remove(playback.systemKeywords, u"Gently");
+    UpdateWords(playback);
+    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"Gently"), ""); // taken out
+    const size_t count = playback.systemKeywords.size();
+    std::erase_if(playback.systemKeywords, [](const auto& word) {
+        const auto& entry = static_cast<const MusicKeyword&>(*word);
+        return entry.category == MusicKeyword::Category::Tempo && word->GetText() != u"Grave";
+    });
+    UpdateWords(playback);
+    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"Gently"), "Gently|");
+    EXPECT_LT(playback.systemKeywords.size(), count);
+}
+
+TEST(PlaybackWords, SecondsAreReadFromTextsThatSayNothingElse) {
+    const std::pair<const WChar*, double> cases[] = {
+        {u"10''", 10},        {u"(ca. 7,5\u2033)", 7.5},
+        {u"3 sec.", 3},       {u"8\"", 8},
+        {u"3'20''", 0},       {u"10", 0},
+        {u"''", 0},           {u"2 soli", 0},
+        {u"play 10 secs", 0}, {u"", 0}};
+    for (const auto& [text, seconds] : cases)
+        EXPECT_EQ(ReadSeconds(text), seconds) << Utf8Buffer(TextRef(text)).Chars();
 }

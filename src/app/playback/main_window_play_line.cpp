@@ -88,7 +88,7 @@ void VellomarMainWindowPlay::PlayFromSelection() {
 
 void VellomarMainWindowPlay::ShowLineOf(OpenScore& score) const {
     const PlayPosition& place = score.GetCurrentPosition()->position;
-    const BarPlace start{1, 0};
+    const BarPlace start{score.GetScoreDataCache()->GetOrder().GetStart().bar, 0};
     const BarPlace line{place.bar, static_cast<int16_t>(place.position)};
     const bool isPlayed = &score == score_ && IsPlaying();
     for (int i = 0; i < score.GetViewCount(); ++i) {

@@ -222,10 +222,9 @@ void VellomarMainWindowPlay::UpdateMix() {
 // --- Playing ------------------------------------------------------------------------------------
 
 PlayPosition VellomarMainWindowPlay::GetPlayPosition() const {
-    const PlayPosition start{1, 1, 0};
-    if (!score_) return start;
+    if (!score_) return {1, 1, 0};
     const PlayPosition& place = score_->GetCurrentPosition()->position;
-    return place.playedBar > 0 ? place : start;
+    return place.playedBar > 0 ? place : score_->GetScoreDataCache()->GetOrder().GetStart();
 }
 
 void VellomarMainWindowPlay::Play() {
@@ -256,7 +255,7 @@ void VellomarMainWindowPlay::StartPlaying() {
     range.from = GetPlayPosition();
     const bool isPastEnd = range.from.playedBar >= times.GetOrder().GetCount() ||
                            times.TimeOfPosition(range.from) >= times.EndTime();
-    if (isPastEnd) range.from = {1, 1, 0};
+    if (isPastEnd) range.from = times.GetOrder().GetStart();
     range.staves = GetPlayedStaves();
     StartPlayer(range);
 }

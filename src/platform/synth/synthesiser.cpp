@@ -49,6 +49,15 @@ struct Synthesiser::Engine {
         delete_fluid_settings(options);
     }
 
+    // The soft pedal, which the library leaves to its user.
+    int Soften(int channel, int velocity) const {
+        constexpr int kSoftPedal = 67;
+        constexpr int kDown = 64;
+        int pedal = 0;
+        fluid_synth_get_cc(synth, channel, kSoftPedal, &pedal);
+        return pedal >= kDown && velocity > 1 ? velocity * 3 / 4 : velocity;
+    }
+
     fluid_settings_t* options;
     fluid_synth_t* synth;
 };
@@ -87,7 +96,7 @@ void Synthesiser::Send(uint32_t message, int firstChannel) {
         fluid_synth_noteoff(engine_->synth, channel, data1);
         break;
     case 0x90:
-        fluid_synth_noteon(engine_->synth, channel, data1, data2);
+        fluid_synth_noteon(engine_->synth, channel, data1, engine_->Soften(channel, data2));
         break; // 0 ends the note
     case 0xa0:
         fluid_synth_key_pressure(engine_->synth, channel, data1, data2);

@@ -2,9 +2,12 @@
 
 #include "playback/effects/chord_event.h"
 #include "playback/effects/glissando_effects.h"
+#include "playback/effects/length_effects.h"
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/effects/tremolo_effects.h"
+#include "playback/items/cue_notes.h"
+#include "playback/items/feathered_beam.h"
 #include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
@@ -144,6 +147,16 @@ int DottedPercent(const NoteRest& chord, int length, int position, MIDIRenderer&
     const double seconds = length * kSecondsPerMinute / kQuarterNote / renderer.GetTempo(position);
     const double share = std::clamp((seconds - shortTime) / (longTime - shortTime), 0.0, 1.0);
     return static_cast<int>(least + share * (kPercent - least));
+}
+
+// "stacc." is a dot on every note that is under no slur.
+int DetachedPercent(const VoicePlayState& voice, StavePlayState& state) {
+    const auto isSlur = [](const auto& effect) {
+        return dynamic_cast<const NoteLengthEffect*>(effect.get()) != nullptr;
+    };
+    if (voice.lengthPercent >= kPercent || std::ranges::any_of(state.GetActiveEffects(), isSlur))
+        return kPercent;
+    return voice.lengthPercent;
 }
 
 void ScaleNotes(ChordEvent& chord, int percent, float volumeChange) {
@@ -287,7 +300,8 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const PlayingOptions& options = renderer.GetOptions();
     const int position = std::min<int>(noteRest.Position(), state.GetBarLength());
     const int length = noteRest.GetBar()->GetNoteRestEnd(noteRest) - position;
-    const ArticulationMark signs = CombineArticulations(noteRest.Artic(), options.Articulations());
+    ArticulationMark signs = CombineArticulations(noteRest.Artic(), options.Articulations());
+    if (renderer.IsTimed(position + length)) signs.PauseLength = 0;
     if (signs.PauseLength > 0) effects.Add<TempoPulseEffect>(signs.PauseLength, position + length);
     if (renderer.GetMode() == MIDIRenderer::Mode::TempoOnly) return;
 
@@ -295,9 +309,11 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     VoicePlayState& voice = state.GetVoice(voiceIndex);
     if (options.GetEspressivo()) ShapeEspressivo(voice, noteRest, options.GetEspressivo());
     if (!renderer.PlaysCueNotes() && noteRest.CueNoteSize().Get(kFullScore)) return;
+    if (IsCue(noteRest, renderer)) return;
 
     const SwingPattern::Result swing = ApplySwing(position, length, renderer);
-    const int shift = swing.position - position;
+    const std::optional<FeatheredTime> feathered = FindFeatheredTime(noteRest);
+    const int shift = (feathered ? feathered->start : swing.position) - position;
     std::unique_ptr<ChordEvent> chord = BeginChord(noteRest, length, state, renderer);
     int start = position;
     int played = length;
@@ -309,9 +325,10 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
         if (played <= 0) return;
         if (signs.PauseLength > 0)
             chord->HoldUntil(played, signs.PauseLength, renderer.GetTempo(position + length));
-        played = ScaledLength(played, position, voice.lengthPercent, renderer);
+        if (feathered) played = feathered->length;
+        played = ScaledLength(played, position, std::max(voice.lengthPercent, kPercent), renderer);
         constexpr int leftOver = 32;
-        if (played > shift + leftOver) played -= shift;
+        if (!feathered && played > shift + leftOver) played -= shift;
     }
 
     AddNotes(noteRest,
@@ -324,8 +341,8 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
 
     constexpr float beamAccent = 0.05F;
     const bool isAccented = options.GetAccentBeams() && BeginsBeam(noteRest);
-    ScaleNotes(*chord,
-               signs.LengthPercent * DottedPercent(noteRest, played, position, renderer) / kPercent,
+    const int detached = std::min<int>(signs.LengthPercent, DetachedPercent(voice, state));
+    ScaleNotes(*chord, detached * DottedPercent(noteRest, played, position, renderer) / kPercent,
                signs.VolumeChange + (isAccented ? voice.volume * beamAccent : 0));
     const PlayedBarChanges* const library = state.GetLibraryChanges();
     if (!library || !library->LacksTremolo(noteRest)) AddTremolos(noteRest, state, effects);

@@ -109,10 +109,7 @@ bool LeavesTraces(const Item& item, const Bar& bar) {
 }
 
 bool ChangesTempo(const Item& item, const Bar& bar) {
-    if (item.TypeId() == TypeCode::Text) {
-        const StyledString& text = static_cast<const Text&>(item).GetStyledString();
-        return text.GetText().FindFirst(u'~') >= 0; // it can order a tempo
-    }
+    if (item.TypeId() == TypeCode::Text) return static_cast<const Text&>(item).SaysTime();
     if (item.TypeId() == TypeCode::BarRest) // a repeat can have fermatas
         return bar.GetSpacing().GetPauseType() > 0 || FindRepeatedBar(bar);
     if (item.TypeId() != TypeCode::NoteRest) return false;

@@ -6,6 +6,7 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/items/next_dynamic.h"
+#include "playback/items/timed_music.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
@@ -22,11 +23,13 @@
 #include "score/playback/playback_dictionary.h"
 #include "score/playback/volume_slope.h"
 #include "score/system_stave.h"
+#include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
 #include <iterator>
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -137,6 +140,7 @@ void MakeTextEffects(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const auto isSlope = [](const auto& match) { return FindVolumeSlope(match.word->GetText()); };
     if (std::ranges::none_of(words, isSlope)) // else the user has given it another meaning
         AddSlopeEffect(text, plain, state, renderer, effects);
+    MakeTimedMusicEffect(text, renderer, effects);
     // "~N24,1 O24,1" touches a key: of one moment, releases would come first.
     constexpr int touch = 2;
     std::set<int> pressed;
@@ -179,34 +183,45 @@ static bool TellsTempo(const Text& text, MIDIRenderer& renderer) {
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
 }
 
-// The next song of a score says how it goes. When its word has no meaning ("Gently"), it is as fast
-// as on its own.
+// The next song of a score has its own titles, or says behind the end of a section how it goes.
+// Without a word that means a tempo ("Gently") it is as fast as on its own. Its first text sees to
+// that.
 static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects) {
+    const Music& music = renderer.GetMusic();
     const Bar& bar = *text.GetBar();
     const int index = bar.GetIndex();
-    if (index <= 1 || text.Position() > 0 ||
-        !renderer.GetMusic().GetScoreBar(index - 1).IsSectionEnd(kFullScore) ||
-        text.GetTextStyle()->GetId() != StyleIds::TextSystemTempo)
-        return;
-    effects.Add<SongStartEffect>();
-    const auto tellsTempoAtStart = [&](const Item* item) {
-        return item->TypeId() == TypeCode::SystemTextItem && item->Position() <= 0 &&
-               TellsTempo(static_cast<const Text&>(*item), renderer);
+    const auto isAtStart = [](const Item* item) {
+        return item->TypeId() == TypeCode::SystemTextItem && item->Position() <= 0;
     };
-    if (std::ranges::none_of(bar.Items(), tellsTempoAtStart))
+    if (index <= 1 || *std::ranges::find_if(bar.Items(), isAtStart) != &text) return;
+    const auto isTempoText = [&](const Item* item) {
+        return isAtStart(item) &&
+               static_cast<const Text&>(*item).GetTextStyle()->GetId() == StyleIds::TextSystemTempo;
+    };
+    const bool beginsSection = music.GetScoreBar(index - 1).IsSectionEnd(kFullScore) &&
+                               std::ranges::any_of(bar.Items(), isTempoText);
+    if (!beginsSection && !HasTitles(music, index)) return;
+    effects.Add<SongStartEffect>();
+    const auto tellsTempo = [&](const Item* item) {
+        return isAtStart(item) && TellsTempo(static_cast<const Text&>(*item), renderer);
+    };
+    if (std::ranges::none_of(bar.Items(), tellsTempo))
         effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, MeterPlayState::kFirstTempo);
 }
 
 void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& renderer,
                            PlaySet& effects) {
     const auto& text = static_cast<const Text&>(item);
+    if (text.Position() <= 0) BeginSong(text, renderer, effects);
     if (!Plays(text)) return;
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
-    BeginSong(text, renderer, effects);
+    MakeTimedMusicEffect(text, renderer, effects);
+    bool hasTempo = false; // "Allegro grazioso": the first word tells it
     for (const auto& [word, position] : renderer.GetSystemWords().FindMatches(plain)) {
         switch (word->category) {
         case Category::Tempo:
-            effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, word->crotchetsPerMinute);
+            if (!std::exchange(hasTempo, true))
+                effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, word->crotchetsPerMinute);
             break;
         case Category::TempoChange:
             if (word->tempoChange == MusicKeyword::kBackToLastMark)

@@ -1,6 +1,7 @@
 #include "playback/order/performance_order.h"
 
 #include "playback/order/repeat_walker.h"
+#include "score/bars/title_page_bar.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 
@@ -20,6 +21,7 @@ int PerformanceOrderEntry::GetPause(const Music& music) const {
 
 PerformanceOrder::PerformanceOrder(const Music& music, bool followsRepeats, int startBar) {
     Build(music, followsRepeats, startBar);
+    std::erase_if(entries_, [&](const auto& entry) { return IsTitlePage(music, entry.bar); });
     for (int i = 0; i < GetCount(); ++i)
         entries_[i].played = i;
 }
@@ -40,6 +42,10 @@ void PerformanceOrder::Build(const Music& music, bool followsRepeats, int startB
 void PerformanceOrder::AppendStraight(int fromBar, int lastBar) {
     for (int bar = fromBar; bar <= lastBar; ++bar)
         entries_.push_back({bar, kBarStart, kBarEnd, 1});
+}
+
+PlayPosition PerformanceOrder::GetStart() const {
+    return {1, GetCount() > 1 ? entries_[1].bar : 1, 0};
 }
 
 int PerformanceOrder::Find(int bar) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "playback/order/play_position.h"
 #include "score/bar_position.h"
 
 #include <cstdint>
@@ -33,7 +34,8 @@ struct PerformanceOrderEntry {
 };
 
 // The bars of a score in the order in which they are played: repeats, endings and the likes of
-// "D.S. al Coda" followed. Entry 0 is the place before the first bar, which has no length.
+// "D.S. al Coda" followed. Entry 0 is the place before the first bar, which has no length. Pages
+// for titles are left out.
 class PerformanceOrder {
 public:
     PerformanceOrder() = default;
@@ -43,7 +45,8 @@ public:
     const std::vector<PerformanceOrderEntry>& Entries() const { return entries_; }
     int GetCount() const { return static_cast<int>(entries_.size()); }
     const PerformanceOrderEntry& operator[](int index) const { return entries_[index]; }
-    int Find(int bar) const; // the first entry of that bar; -1 when it is never played
+    PlayPosition GetStart() const; // of the first bar that is played
+    int Find(int bar) const;       // the first entry of that bar; -1 when it is never played
     // The instructions lead round in circles, so the order was cut off.
     bool IsCutOff() const { return isCutOff_; }
 

@@ -1,14 +1,18 @@
 #include "playback/words/default_words.h"
 
+#include "core/chars.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "playback/order/repeat_signs.h"
 #include "playback/words/technique_words.h"
 #include "score/edit_context.h"
 #include "score/playback/playback_data.h"
+#include "score/playback/playback_dictionary.h"
+#include "score/playback/volume_slope.h"
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 
 namespace {
 
@@ -73,17 +77,115 @@ constexpr TechniqueText kOtherInstruments[] = {{u"to piccolo", u"Piccolo"},
                                                {u"to trumpet", u"Trumpet"},
                                                {u"to flugelhorn", u"Trumpet"}};
 
+// How long notes are from here on, under no slur.
+struct LengthWord {
+    const WChar* text;
+    uint8_t percent;
+};
+constexpr LengthWord kLengthWords[] = {{u"stacc", 50},      {u"staccatiss", 30}, {u"portato", 75},
+                                       {u"leggier", 75},    {u"leggero", 75},    {u"legato", 100},
+                                       {u"sostenuto", 100}, {u"tenuto", 100}};
+
+// Of the piano's left pedal.
+struct SoftPedalWord {
+    const WChar* text;
+    bool isDown;
+};
+constexpr uint8_t kSoftPedal = 67;
+constexpr uint8_t kPedalDown = 127;
+constexpr SoftPedalWord kSoftPedalWords[] = {{u"una corda", true},
+                                             {u"u.c.", true},
+                                             {u"tre corde", false},
+                                             {u"tutte le corde", false},
+                                             {u"t.c.", false}};
+
 struct TempoWord {
     const WChar* text;
     float crotchetsPerMinute;
 };
-// The English ones are those of songs and shows.
+// Of several in one text the first counts, so that "Allegro maestoso" is an Allegro.
 constexpr TempoWord kTempoWords[] = {
     {u"Grave", 40},        {u"Largo", 50},    {u"Lento", 56},     {u"Larghetto", 60},
     {u"Adagio", 66},       {u"Andante", 76},  {u"Andantino", 84}, {u"Moderato", 108},
     {u"Allegretto", 112},  {u"Allegro", 120}, {u"Vivace", 140},   {u"Presto", 168},
     {u"Prestissimo", 200}, {u"Slow", 66},     {u"Slowly", 66},    {u"Moderately", 108},
     {u"Lively", 132},      {u"Brightly", 138}};
+
+// Scores from before lack these.
+constexpr TempoWord kMoreTempoWords[] = {{u"Larghissimo", 32},
+                                         {u"Adagietto", 70},
+                                         {u"Allegro moderato", 112},
+                                         {u"Vivo", 144},
+                                         {u"Vivacissimo", 160},
+                                         {u"Con moto", 112},
+                                         {u"Con brio", 132},
+                                         {u"Maestoso", 84},
+                                         {u"Tranquillo", 72},
+                                         {u"Cantabile", 76},
+                                         {u"Grazioso", 96},
+                                         {u"Alla marcia", 112},
+                                         {u"Tempo di marcia", 112},
+                                         {u"Tempo di valse", 160},
+                                         {u"Tempo di minuetto", 108},
+                                         // English
+                                         {u"Very slow", 50},
+                                         {u"Very slowly", 50},
+                                         {u"Broadly", 60},
+                                         {u"Gently", 76},
+                                         {u"Calmly", 72},
+                                         {u"Tenderly", 72},
+                                         {u"Majestically", 84},
+                                         {u"Flowing", 88},
+                                         {u"Walking pace", 84},
+                                         {u"Steadily", 100},
+                                         {u"Moderate", 108},
+                                         {u"Medium", 112},
+                                         {u"Moderately slow", 80},
+                                         {u"Moderately fast", 120},
+                                         {u"Cheerfully", 120},
+                                         {u"Joyfully", 126},
+                                         {u"Briskly", 132},
+                                         {u"Bright", 138},
+                                         {u"Quickly", 144},
+                                         {u"Fast", 144},
+                                         {u"Very fast", 176},
+                                         // German
+                                         {u"Sehr langsam", 48},
+                                         {u"Langsam", 60},
+                                         {u"Breit", 56},
+                                         {u"Feierlich", 63},
+                                         {u"Ruhig", 69},
+                                         {u"Zart", 72},
+                                         {u"Innig", 72},
+                                         {u"Gehend", 80},
+                                         {u"Flie\u00DFend", 88},
+                                         {u"M\u00E4\u00DFig", 96},
+                                         {u"M\u00E4\u00DFig bewegt", 104},
+                                         {u"M\u00E4\u00DFig schnell", 116},
+                                         {u"Bewegt", 112},
+                                         {u"Munter", 120},
+                                         {u"Frisch", 126},
+                                         {u"Lebhaft", 132},
+                                         {u"Schnell", 144},
+                                         {u"Rasch", 144},
+                                         {u"Sehr schnell", 176},
+                                         // French
+                                         {u"Tr\u00E8s lent", 48},
+                                         {u"Lent", 56},
+                                         {u"Lentement", 56},
+                                         {u"Calme", 66},
+                                         {u"Doux", 72},
+                                         {u"Doucement", 72},
+                                         {u"Tranquille", 72},
+                                         {u"Mod\u00E9r\u00E9", 100},
+                                         {u"Anim\u00E9", 120},
+                                         {u"Gai", 126},
+                                         {u"Gaiement", 126},
+                                         {u"Vif", 144},
+                                         {u"Vite", 144},
+                                         {u"Rapide", 152},
+                                         {u"Tr\u00E8s vif", 168},
+                                         {u"Tr\u00E8s vite", 176}};
 
 struct MetronomeNote {
     const WChar* sign;
@@ -195,10 +297,29 @@ void AddTechniqueWords(KeywordList& words) {
     }
 }
 
+void AddLengthWords(KeywordList& words) {
+    for (const LengthWord& row : kLengthWords)
+        AddWordInAnyCase(words, row.text, Category::LengthScale, false).lengthScale = row.percent;
+}
+
+void AddSoftPedalWords(KeywordList& words) {
+    for (const SoftPedalWord& row : kSoftPedalWords) {
+        MusicKeyword& word = AddWordInAnyCase(words, row.text, Category::ControlChange, false);
+        word.controller = kSoftPedal;
+        word.controlValue = row.isDown ? kPedalDown : 0;
+    }
+}
+
+void AddTempi(KeywordList& words, std::span<const TempoWord> tempi) {
+    for (const TempoWord& tempo : tempi)
+        if (!HasWord(words, tempo.text))
+            AddWordInAnyCase(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
+                tempo.crotchetsPerMinute; // "Molto allegro"
+}
+
 void AddTempoWords(KeywordList& words) {
-    for (const TempoWord& tempo : kTempoWords)
-        AddWordInAnyCase(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
-            tempo.crotchetsPerMinute; // "Molto allegro"
+    AddTempi(words, kTempoWords);
+    AddTempi(words, kMoreTempoWords);
     for (const TempoSlope& slope : kTempoSlopes) {
         MusicKeyword& word = AddWordInAnyCase(words, slope.text, Category::Ritard, slope.endOfWord);
         word.tempoPercent = slope.percent;
@@ -260,6 +381,22 @@ void RemoveEmptyMetronomeWords(KeywordList& words) {
     });
 }
 
+// Words that came later. Where a score has one of a kind, its owner took out what else is missing;
+// one without the first words has words of its own.
+void AddLaterWords(PlaybackData& playback) {
+    KeywordList& stave = playback.staveKeywords;
+    KeywordList& system = playback.systemKeywords;
+    const auto lacksAll = [](const KeywordList& words, const auto& rows) {
+        return std::ranges::none_of(rows,
+                                    [&](const auto& row) { return HasWord(words, row.text); });
+    };
+    if (HasWord(system, kTempoWords[0].text) && lacksAll(system, kMoreTempoWords))
+        AddTempi(system, kMoreTempoWords);
+    if (!HasWord(stave, kDynamics[0].text)) return;
+    if (lacksAll(stave, kLengthWords)) AddLengthWords(stave);
+    if (lacksAll(stave, kSoftPedalWords)) AddSoftPedalWords(stave);
+}
+
 } // namespace
 
 void AddDefaultWords(PlaybackData& playback) {
@@ -269,6 +406,8 @@ void AddDefaultWords(PlaybackData& playback) {
     AddAccentWords(playback.staveKeywords);
     AddVolumeWords(playback.staveKeywords);
     AddTechniqueWords(playback.staveKeywords);
+    AddLengthWords(playback.staveKeywords);
+    AddSoftPedalWords(playback.staveKeywords);
     AddTempoWords(playback.systemKeywords);
     AddMetronomeWords(playback.systemKeywords);
     AddRepeatWords(playback.systemKeywords);
@@ -280,4 +419,20 @@ void UpdateWords(PlaybackData& playback) {
     RemoveEmptyMetronomeWords(playback.systemKeywords);
     if (playback.systemKeywords.size() != count) AddMetronomeWords(playback.systemKeywords);
     AddRepeatWords(playback.systemKeywords);
+    AddLaterWords(playback);
+}
+
+bool TellsTempo(const String& text) {
+    static const KeywordList words = [] {
+        KeywordList list;
+        AddTempoWords(list);
+        return list;
+    }();
+    if (FindVolumeSlope(text) != 0) return false; // "dim. e rit."
+    const auto matches = PlaybackDictionary(words).FindMatches(text);
+    return std::ranges::any_of(matches, [&](const PlaybackDictionary::Match& match) {
+        if (match.word->category != Category::Tempo) return match.word->category != Category::Swing;
+        // "Slow" begins a tempo mark; "a slow bend" is for one player.
+        return match.position == 0 && ToLowerChar(text.At(0)) != text.At(0);
+    });
 }

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/title_page_bar.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
@@ -193,10 +194,7 @@ void KeepHeaders(const Bar& from, Bar& to, const EditContext& edit) {
 void RemoveEmptyPaper(Music& music, const EditContext& edit) {
     constexpr int titlePage = 1;
     const int count = music.GetNumBars();
-    if (count <= titlePage || music.GetNumStaves() == 0) return;
-    const StaveType* const type = music.GetStaveAt(0).GetStaveTypeAt(titlePage, 0, PartSelection());
-    if (!music.GetScoreBar(titlePage).IsSectionEnd(kFullScore) || !type || type->StaveLines != 0)
-        return;
+    if (count <= titlePage || !IsTitlePage(music, titlePage)) return;
     for (int bar = titlePage + 1; bar <= count; ++bar)
         if (!music.GetScoreBar(bar).IsEmptyInAllParts()) return;
     KeepHeaders(*music.GetSystemStave().GetBarAt(titlePage + 1),

@@ -5,6 +5,7 @@
 #include "score/engraving/sign_kind.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "score/playback/seconds_text.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -45,6 +46,10 @@ bool Text::GetExtent(const PartSelection& part, StaveState& state, int16_t& left
         return Item::GetExtent(part, state, left, right);
     TimeSignature::FindExtent(text_, part, *state.GetEngravingRules(), left, right);
     return true;
+}
+
+bool Text::SaysTime() const {
+    return text_.GetText().FindFirst(u'~') >= 0 || ReadSeconds(text_.GetText()) > 0;
 }
 
 bool Text::ChangesDrawState(int16_t) const {

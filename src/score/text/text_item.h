@@ -35,8 +35,9 @@ public:
     bool IsText() const override { return true; }
     bool IsVoiced() const override { return true; }
     bool AffectsLayout() const override { return IsFootnote(); }
-    // It can order a tempo.
-    bool ChangesPlayback() const override { return text_.GetText().FindFirst(u'~') >= 0; }
+    bool ChangesPlayback() const override { return SaysTime(); }
+    // Whether it can change how fast the music goes: by a message, or as "10''".
+    bool SaysTime() const;
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
                             bool hidden, int) const override {
         return atSystemStart || hidden ? 2 : 0;
