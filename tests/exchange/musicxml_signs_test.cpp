@@ -238,6 +238,26 @@ TEST_F(MusicXMLImport, ChordSymbolsGoWithTheWrittenNotes) {
               AccidentalStyle::Automatic);
 }
 
+TEST_F(MusicXMLImport, GlissandiGoFromNoteToNote) {
+    const auto note = [](const std::string& pitch, const std::string& notations) {
+        return WriteNote(pitch, "half", 24, "<notations>" + notations + "</notations>");
+    };
+    MusicXMLText text;
+    text.Part("Trombone")
+        .Measure(note("C4", "") + note("D4", "<slide type='start'/>"))
+        .Measure(note("C5", "<slide type='stop'/><glissando type='start' number='2'/>") +
+                 note("D4", "<glissando type='stop' number='2'/>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto lines = Find<Line>(score->GetMusic().GetStaveAt(0), TypeCode::GlissandoLine);
+    ASSERT_EQ(lines.size(), 2U);
+    EXPECT_EQ(lines[0]->Position(), 512);
+    EXPECT_EQ(lines[0]->GetDuration(), 512);
+    EXPECT_EQ(lines[0]->GetLineStyle()->GetId(), StyleIds::LineStaffGlissStraight);
+    EXPECT_EQ(lines[1]->GetLineStyle()->GetId(), StyleIds::LineStaffGlissWavy);
+    constexpr int seventh = 6 * 16;
+    EXPECT_EQ(lines[0]->GetRhDy({}) - lines[0]->GetDy({}), seventh);
+}
+
 TEST_F(MusicXMLImport, WordsThatChangeTheTempoAreForAllPlayers) {
     const auto words = [](const std::string& text, const std::string& side = "above") {
         return "<direction placement='" + side + "'><direction-type><words>" + text +

@@ -111,6 +111,7 @@ TEST(ScoreAppend, TheFirstSongTakesThePlaceOfEmptyPaperBehindTheTitle) {
     const EditContext building;
     StaveType lines(StyleId(), u"Title page");
     lines.SetStaveLines(0);
+    lines.BarRests = false;
     for (const bool isTitlePage : {true, false}) {
         Music book;
         Music song;

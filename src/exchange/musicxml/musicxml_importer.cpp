@@ -95,6 +95,7 @@ bool MusicXMLImporter::AddParts(Music& music) {
             writer.WriteMeasure(i);
             if (!progress_->SetPosition(++done)) return false;
         }
+        writer.Finish();
     }
     return true;
 }

@@ -37,6 +37,12 @@ void PartWriter::WriteMeasure(int measure) {
     FinishArpeggios();
 }
 
+// They go to notes of later measures, too.
+void PartWriter::Finish() {
+    for (Item* const line : glissandi_)
+        AimNewLine(*line, EditContext());
+}
+
 // They reach along their chords, which are complete now. What two staves have under one number is
 // one sign, which hangs on the upper stave.
 void PartWriter::FinishArpeggios() {
@@ -93,6 +99,8 @@ void PartWriter::Place(const MeasureItemNode& node, int stave) {
     if (const auto* const arpeggio = dynamic_cast<const ArpeggioNode*>(&node))
         arpeggios_.push_back(
             {static_cast<Line*>(bar.AddItem(std::move(item))), stave, arpeggio->GetNumber()});
+    else if (item->TypeId() == TypeCode::GlissandoLine)
+        glissandi_.push_back(bar.AddItem(std::move(item)));
     else if (target.bar == bar_)
         bar.AddItem(std::move(item));
     else

@@ -23,6 +23,8 @@ public:
     // The score shows accidentals by its own rule where the file has none at all.
     PartWriter(Music& music, const ScorePart& part, bool hasAccidentals);
     void WriteMeasure(int measure);
+    // Once all measures are there.
+    void Finish();
 
 private:
     using Chords = std::unordered_map<const Item*, const NoteNode*>;
@@ -47,6 +49,7 @@ private:
         int number;
     };
     std::vector<Arpeggio> arpeggios_; // in this measure
+    std::vector<Item*> glissandi_;
     std::map<std::pair<int, bool>, bool>
         beamed_; // whether a beam is open: by voice, and for grace notes
 };

@@ -7,7 +7,7 @@ class StyleId;
 // A line starts and ends with nodes of the same kind, voice and number.
 class LineItemNode : public MeasureItemNode {
 public:
-    enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending };
+    enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending, Glissando, Slide };
 
     virtual Kind GetKind() const = 0;
     virtual bool IsStart() const = 0;

@@ -6,6 +6,7 @@
 #include "exchange/musicxml/nodes/clef_node.h"
 #include "exchange/musicxml/nodes/ending_node.h"
 #include "exchange/musicxml/nodes/fingering_node.h"
+#include "exchange/musicxml/nodes/glissando_node.h"
 #include "exchange/musicxml/nodes/harmony_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/lyric_node.h"
@@ -183,6 +184,7 @@ private:
     void PlaceNotations(const NoteNode& note, const XMLNode& notations) {
         for (const auto& child : notations.GetChildren()) {
             PlaceArpeggio(note, *child);
+            PlaceOn(note, GlissandoNode::Read(*child));
             if (child->Is(u"dynamics"))
                 for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
                     PlaceOn(note, std::move(dynamic));

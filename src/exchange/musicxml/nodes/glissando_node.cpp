@@ -1,0 +1,27 @@
+#include "exchange/musicxml/nodes/glissando_node.h"
+
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "score/housestyle/style_id.h"
+#include "score/item.h"
+
+#include <algorithm>
+
+std::unique_ptr<GlissandoNode> GlissandoNode::Read(const XMLNode& element) {
+    if (!element.Is(u"glissando") && !element.Is(u"slide")) return nullptr;
+    return std::unique_ptr<GlissandoNode>(new GlissandoNode(element));
+}
+
+GlissandoNode::GlissandoNode(const XMLNode& element)
+    : isSlide_(element.Is(u"slide")), isStart_(element.GetAttribute(u"type") == u"start") {
+    const String line = element.GetAttribute(u"line-type");
+    isWavy_ = line.IsEmpty() ? !isSlide_ : line == u"wavy";
+    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
+}
+
+std::shared_ptr<Item> GlissandoNode::CreateItem(ItemTarget& target) const {
+    if (!isStart_ || !isEnded || lineLength <= 0) return nullptr;
+    auto line = MakeStaveLine(target, isWavy_ ? StyleIds::LineStaffGlissWavy
+                                              : StyleIds::LineStaffGlissStraight);
+    if (line) line->StoreVoices(GetVoices());
+    return line;
+}
