@@ -5,6 +5,7 @@
 #include "score/bar_rest.h"
 #include "score/beam_groups.h"
 #include "score/edits/swallowed_notes.h"
+#include "score/held_chord.h"
 #include "score/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/tuplet_list.h"
@@ -214,6 +215,8 @@ void BarEditor::GrowToHold(int& from, int& to, uint8_t voices) const {
             } else if (item->TypeId() == TypeCode::NoteRest && item->IsMainRhythm()) {
                 const auto& chord = static_cast<const NoteRest&>(*item);
                 if (chord.HasNotes()) end = bar_.GetNoteRestEnd(chord);
+                const NoteRest* const before = bar_.FindNoteRest(item->Position(), item->Voices());
+                if (before && IsHeldFrom(*before, chord)) start = before->Position();
             }
             if (end <= from || start >= to || (start >= from && end <= to)) continue;
             from = std::min(from, start);

@@ -11,10 +11,14 @@ bool IsHeldChord(const NoteRest& chord) {
     int bar = chord.GetBar()->GetIndex();
     const NoteRest* const before =
         chord.GetBar()->GetStave().FindPrevNoteRest(&chord, chord.Voices(), true, bar);
-    return before && before != &chord && std::ranges::all_of(chord.Notes(), [&](const Note& note) {
-               return std::ranges::any_of(before->Notes(), [&](const Note& held) {
-                   return held.IsTied() && !held.IsTiedWithSlide() &&
-                          held.Chrom2() == note.Chrom2();
-               });
-           });
+    return before && IsHeldFrom(*before, chord);
+}
+
+bool IsHeldFrom(const NoteRest& before, const NoteRest& chord) {
+    const auto isHeld = [&](const Note& note) {
+        return std::ranges::any_of(before.Notes(), [&](const Note& other) {
+            return other.IsTied() && !other.IsTiedWithSlide() && other.Chrom2() == note.Chrom2();
+        });
+    };
+    return chord.HasNotes() && std::ranges::all_of(chord.Notes(), isHeld);
 }

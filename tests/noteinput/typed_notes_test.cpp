@@ -202,6 +202,15 @@ TEST_F(TypedNotesTest, ATripletEndsTheLastBar) {
     EXPECT_EQ(last, music.GetNumBars());
 }
 
+TEST_F(TypedNotesTest, ATupletCanBeMadeBeforeItsNotes) {
+    Click(PointAt(1, 512, 0));
+    Type("N4");
+    Key('3' | KeyCode::kCtrl);
+    EXPECT_EQ("0 Tuplet  0 q r  170 e r  256 q r  512 h r", Bar(1));
+    Type("CDEF");
+    EXPECT_EQ("0 Tuplet  0 e C5  85 e D5  170 e E5  256 e F5  384 e r  512 h r", Bar(1));
+}
+
 TEST_F(TypedNotesTest, ATupletCannotBeginWithANoteThatABarlineCuts) {
     Click(PointAt(1, 512, 0));
     Type("N5CDE6F");

@@ -105,6 +105,8 @@ TEST_F(BarEditorTest, TheRestOfAnEmptyFirstVoiceIsNotExchanged) {
 }
 
 TEST_F(BarEditorTest, PartsOfABarAreExchangedBetweenFullVoices) {
+    const auto tied = MakeNote(0, 512);
+    tied->BuildNotes()[0].SetTied(true);
     const struct {
         std::vector<std::shared_ptr<NoteRest>> notes;
         const char* after; // exchanging the second half
@@ -113,6 +115,7 @@ TEST_F(BarEditorTest, PartsOfABarAreExchangedBetweenFullVoices) {
         // What sounds over the middle goes whole.
         {{MakeNote(0, 256), MakeNote(256, 512), MakeNote(0, 1024, 2)},
          "0 w C5  v2 0 q C5  v2 256 h C5  v2 768 q r"},
+        {{tied, MakeNote(512, 512)}, "0 BarRest  v2 0 h C5~  v2 512 h C5"},
         {{MakeNote(512, 512)}, "0 BarRest  v2 0 h r  v2 512 h C5"},
     };
     for (const auto& row : cases) {

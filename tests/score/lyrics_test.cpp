@@ -185,6 +185,7 @@ TEST(Lyrics, WaitInATupletForItsNotes) {
     sketch.Sing(0, 1, u"A-men we sing");
     BarEditor(bar, sketch.music.GetMeter(1), EditContext()).CreateTuplet(0, 1, 3, 2);
     EXPECT_EQ(Sung(bar), "0 A-170  170 men  512 we  768 sing  ");
+    EXPECT_EQ(LyricsOf(bar)[1]->GetDuration(), 0);
 }
 
 TEST(Lyrics, StayWhereAnotherVoiceSingsThem) {

@@ -90,7 +90,7 @@ void MoveSyllable(LyricItem& lyric, const BarPlace& place, const EditContext& ed
     StaveBase& stave = lyric.GetBar()->GetStave();
     ItemPlacer(stave.GetMusic(), edit).Move(lyric, stave, place.bar, place.position);
     edit.Changes().AddRespacedBar(place.bar);
-    Reach(lyric, end, edit);
+    if (lyric.GetDuration() > 0) Reach(lyric, end, edit);
     if (wordBefore) Reach(*wordBefore, StartOf(lyric), edit);
 }
 

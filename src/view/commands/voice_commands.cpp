@@ -22,6 +22,7 @@
 #include "view/edit/caret_mover.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/tools/note_rest_tool.h"
 #include "view/tools/tuplet_tool.h"
 
 #include <algorithm>
@@ -98,21 +99,49 @@ void ToggleVoice(ScoreView& view, int voice) {
             ItemCreateSpec::FromSwitches(UserProperty::Voice, present.AsInt() ^ 1 << voice));
 }
 
+// Begins with the note at the caret. Where there is none yet, a tuplet of rests waits for its
+// notes, which are as long as the keypad says.
+static void MakeTupletAtCaret(ScoreView& view, const NoteRestTool& tool, TupletTool::Ratio ratio) {
+    Music& music = view.GetMusic();
+    ScoreViewOwner& owner = view.GetOwner();
+    Caret caret = owner.GetCaret();
+    if (caret.position >= music.GetBarLength(caret.bar)) {
+        ++caret.bar;
+        caret.position = 0;
+    }
+    if (caret.bar > music.GetNumBars()) return view.ShowTextMessage(Texts::NoRoomForTuplet);
+    Bar& bar = *music.GetStaveAt(caret.stave).GetBarAt(caret.bar);
+    const auto position = std::max<int16_t>(caret.position, 0);
+    const uint8_t voice = tool.GetVoiceMask();
+    const NoteRest* const chord = bar.FindNoteRestAt(position, voice);
+    const bool hasNotes = chord && chord->HasNotes();
+    ratio.unit = hasNotes ? 0 : tool.GetModel().GetDuration();
+    const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
+    if (!TupletTool::MakeTuplet(bar, position, voice, ratio, owner, edit))
+        return view.ShowTextMessage(Texts::NoRoomForTuplet);
+    if (hasNotes) caret.position = static_cast<int16_t>(bar.GetNoteRestEnd(*chord));
+    owner.SetCaret(caret, edit);
+}
+
 void MakeQuickTuplet(ScoreView& view, int notes) {
     Music& music = view.GetMusic();
-    const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
-    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
-        return view.ShowTextMessage(Texts::SelectNoteOrStartInput);
-    const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
-    Bar& bar = *entry->GetBar();
+    ScoreViewOwner& owner = view.GetOwner();
     TupletTool::Ratio ratio = TupletTool::LastRatio();
     ratio.notes = notes;
     ratio.inTimeOf = TupletTool::GetUsualTime(notes);
+    const bool isNoteInput = owner.GetInputMode() == Caret::NoteInput;
+    const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
+    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) {
+        const Tool* const tool = owner.GetTool();
+        if (!isNoteInput || !tool || !tool->IsNoteInputTool())
+            return view.ShowTextMessage(Texts::SelectNoteOrStartInput);
+        return MakeTupletAtCaret(view, static_cast<const NoteRestTool&>(*tool), ratio);
+    }
+    const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
     const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
-    if (!TupletTool::MakeTuplet(bar, first.Position(), first.Voices(), ratio, view.GetOwner(),
+    if (!TupletTool::MakeTuplet(*entry->GetBar(), first.Position(), first.Voices(), ratio, owner,
                                 edit))
         return view.ShowTextMessage(Texts::NoRoomForTuplet);
     // What is typed next goes into the tuplet.
-    if (view.GetOwner().GetInputMode() == Caret::NoteInput)
-        CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
+    if (isNoteInput) CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
 }
