@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
+#include "texts/dialogs.h"
 
 #include <iterator>
 
@@ -51,6 +52,7 @@ void TransposeDialog::BuildControls() {
     qualities_->SetSelection(last.quality);
     CheckButton(last.isUp ? kUp : kDown, true);
     CheckButton(kKeys, canTransposeKeys_ && last.keys);
+    if (!canTransposeKeys_) SetControlText(kKeys, ResId(Texts::KeysNeedWholeBars));
     CheckButton(kDoubleAccidentals, last.doubleAccidentals);
     OnComboSelectionChanged(qualities_.get());
 }

@@ -9,6 +9,7 @@
 #include "gui/cursor.h"
 #include "score/edits/score_append.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/matched_staves.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/score_options.h"
@@ -77,23 +78,28 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
     if (file.Exists() && !ScoreInFile::IsScoreFile(file))
         return window_.ShowMessage(String(ResId(Texts::OnlyScoresCanBeAppended), file.GetName()));
     try {
-        ScoreInStream::PartIdMap parts;
-        {
-            ScoreInFile stream(file);
-            const Score other(stream);
-            const int theirs = other.GetMusic().GetNumStaves();
-            if (theirs != music.GetNumStaves())
-                return window_.ShowMessage(String(ResId(Texts::ScoresDifferInStaves),
-                                                  String(theirs), String(music.GetNumStaves())));
-            if (!AskAboutInstruments(view, other)) return;
-            parts = MatchParts(music, other.GetMusic());
-        }
+        ScoreInFile firstStream(file);
+        const Score first(firstStream);
+        const PlayerDifferences players = ComparePlayers(music, first.GetMusic());
+        const bool hasOtherPlayers = !players.missing.empty() || !players.further.empty();
+        const bool hasOtherCount = first.GetMusic().GetNumStaves() != music.GetNumStaves();
+        const bool needsMatch =
+            hasOtherCount || (players.canBeMatched && players.isOtherOrder && !hasOtherPlayers);
+        if (needsMatch ? !MayMatch(view, first, players) : !AskAboutInstruments(view, first))
+            return;
+
         const BusyCursor busy;
-        ScoreInFile stream(file);
-        stream.SetPartIdMap(&parts);
-        const Score other(stream);
         const ScopedEdit edit(music, ResId(Texts::AppendScore).GetString());
         try {
+            if (needsMatch) {
+                AddPlayers(music, players.missing, edit);
+                ArrangeStavesLike(music, first.GetMusic());
+            }
+            const ScoreInStream::PartIdMap parts = MatchParts(music, first.GetMusic());
+            ScoreInFile stream(file);
+            stream.SetPartIdMap(&parts);
+            const Score other(stream);
+            if (needsMatch) ArrangeStavesLike(music, other.GetMusic());
             AppendScore(music, other.GetMusic(), edit);
             KeepFullPages(view.GetScore().GetScoreOptions(), other.GetScoreOptions(), edit);
         } catch (const std::exception&) {
@@ -107,6 +113,31 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
         ReportException(error);
         window_.ShowMessage(ResId(Texts::CannotOpenFile).GetString() + file.GetName());
     }
+}
+
+// Whether the scores may get the players of each other.
+bool ScoreAppender::MayMatch(const ScoreView& view, const Score& other,
+                             const PlayerDifferences& players) {
+    if (!players.canBeMatched) {
+        window_.ShowMessage(String(ResId(Texts::ScoresDifferInStaves),
+                                   String(other.GetMusic().GetNumStaves()),
+                                   String(view.GetMusic().GetNumStaves())));
+        return false;
+    }
+    String question;
+    const auto add = [&](int text, const std::vector<const Instrument*>& list) {
+        if (list.empty()) return;
+        String names;
+        for (const Instrument* const player : list)
+            names += (names.IsEmpty() ? u""_s : u", "_s) +
+                     InstrumentDisplayName(player, view.GetPart(), -1,
+                                           player->GetDefaultInstrumentName(), -1, false);
+        question += String(ResId(text), names) + u"\n\n";
+    };
+    add(Texts::PlayersOfOtherScore, players.missing);
+    add(Texts::PlayersOfThisScore, players.further);
+    return question.IsEmpty() ||
+           window_.AskYesNo(question + ResId(Texts::AppendWithRests).GetString());
 }
 
 bool ScoreAppender::AskAboutInstruments(const ScoreView& view, const Score& other) {

@@ -105,6 +105,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::ExportHouseStyle, &VellomarMainWindow::ExportHouseStyleFile},
     {Command::SaveAsManuscriptPaper, &VellomarMainWindow::SaveAsManuscriptPaper},
     {Command::ExportGraphics, &VellomarMainWindow::ExportGraphics},
+    {Command::ExportPDF, &VellomarMainWindow::ExportPDF},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
     {Command::ExportMIDIFile, &VellomarMainWindow::ExportMIDIFile},
     {Command::ExportASCIITab, &VellomarMainWindow::ExportASCIITab},

@@ -184,6 +184,7 @@ public:
     StepTimeInput& GetStepTimeInput() { return stepTimeInput_; }
     SamplerManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportGraphics();
+    void ExportPDF();
     void ExportAudio();
     void AppendScoreFile();
     void ImportHouseStyleFile();

@@ -10,8 +10,8 @@
 #include <utility>
 
 static constexpr int kDisturbing[] = {
-    Command::Save,    Command::SaveAs,                Command::ExportGraphics, Command::ExportAudio,
-    Command::SaveAll, Command::SaveAsManuscriptPaper, Command::SaveWorksheet};
+    Command::Save,        Command::SaveAs,  Command::ExportGraphics,        Command::ExportPDF,
+    Command::ExportAudio, Command::SaveAll, Command::SaveAsManuscriptPaper, Command::SaveWorksheet};
 
 WaitingCommand::~WaitingCommand() {
     VellomarApplication::Get().GetPoster().Forget(this);

@@ -119,18 +119,13 @@ void CreateInstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
     InstrumentDialog::OnListSelectionChanged(list);
 }
 
-// The ensemble whose order the score follows: the chosen one when all play in it, else the first in
-// which they do. A pianist sits below a singer, but above the strings of an orchestra.
+// The chosen ensemble's when all play in it.
 String CreateInstrumentDialog::FindOrderFor(const DefaultInstrument& instrument) const {
-    const auto isOrder = [&](const Ensemble& ensemble) {
-        return ensemble.playsTogether && organiser_.AllInEnsemble(ensemble.name) &&
-               GetInstrumentOrder(ensemble.name, &instrument) >= 0;
-    };
     const Ensemble* const chosen = FindEnsemble(GetEnsembleName());
-    if (chosen && isOrder(*chosen)) return chosen->name;
-    for (size_t i = 0; i < GetEnsembleCount(); ++i)
-        if (isOrder(*GetEnsemble(i))) return GetEnsemble(i)->name;
-    return ResId(Texts::AllInstruments);
+    if (chosen && chosen->playsTogether && organiser_.AllInEnsemble(chosen->name) &&
+        GetInstrumentOrder(chosen->name, &instrument) >= 0)
+        return chosen->name;
+    return organiser_.FindOrderFor(instrument);
 }
 
 void CreateInstrumentDialog::AddSelected() {

@@ -1,5 +1,6 @@
 #include "score/instruments/stave_organiser.h"
 
+#include "core/res_id.h"
 #include "score/bar.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
@@ -10,6 +11,7 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
+#include "texts/dialogs.h"
 
 #include <algorithm>
 #include <functional>
@@ -176,6 +178,16 @@ bool StaveOrganiser::AllInEnsemble(const String& ensemble) const {
     return std::ranges::all_of(entries_, [&](const Entry& entry) {
         return !entry.RowCount() || GetInstrumentOrder(ensemble, entry.instrument) >= 0;
     });
+}
+
+String StaveOrganiser::FindOrderFor(const DefaultInstrument& instrument) const {
+    for (size_t i = 0; i < GetEnsembleCount(); ++i) {
+        const Ensemble& ensemble = *GetEnsemble(i);
+        if (ensemble.playsTogether && AllInEnsemble(ensemble.name) &&
+            GetInstrumentOrder(ensemble.name, &instrument) >= 0)
+            return ensemble.name;
+    }
+    return ResId(Texts::AllInstruments);
 }
 
 void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const String& ensemble,

@@ -46,6 +46,9 @@ public:
     int MoveRows(const Rows& rows, bool isDown);
     bool CanMove(const Rows& rows, bool isDown) const;
     bool AllInEnsemble(const String& ensemble) const;
+    // An ensemble whose order the score follows, and which has the instrument; else the list of
+    // all. A pianist sits below a singer, but above the strings of an orchestra.
+    String FindOrderFor(const DefaultInstrument& instrument) const;
 
     void Apply(Music& music, const EditContext& edit);
     // Those that Apply gave another connection: their sounds are to be chosen there.
