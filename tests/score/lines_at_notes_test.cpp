@@ -74,6 +74,7 @@ TEST_F(EngravingTest, SignsStandOutsideTies) {
     EXPECT_LT(heightOfAccent("e4/4~ e4/4!5"), heightOfAccent("e4/4 e4/4!5"));
 }
 
+// They break off before it.
 TEST_F(EngravingTest, TiesFollowTheirNoteBehindANewClef) {
     sketch.Write(0, 1, 1, "e4/2~ e4/2");
     sketch.SetClef(0, StyleIds::ClefBass, 1, 512);
@@ -83,15 +84,21 @@ TEST_F(EngravingTest, TiesFollowTheirNoteBehindANewClef) {
     const int right = sketch.LayOut(1, 1, 100);
     constexpr int middle = 200;
     StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), middle, 0, right, 1, 1});
+    const Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    const Item& clef = *bar.FindItem(TypeCode::Clef, 512, 512);
+    const int clefX =
+        bar.GetSpacing().GetXForPosition(kFullScore, 512, true) + clef.GetDx(PartSelection());
     int lowest = INT16_MAX;
     int highest = 0;
     for (const DrawnRegion& region : regions) {
         if (region.kind != NoteRestPart::TieMiddles) continue;
         lowest = std::min<int>({lowest, region.top, region.bottom});
         highest = std::max<int>({highest, region.top, region.bottom});
+        EXPECT_TRUE(region.right <= clefX || region.left > clefX);
     }
-    EXPECT_NEAR(lowest, middle - 4 * 16, 16);  // the lowest line of the treble clef
-    EXPECT_NEAR(highest, middle + 8 * 16, 16); // above the bass clef
+    constexpr int besideHead = 40;
+    EXPECT_NEAR(lowest, middle - 4 * 16, besideHead);  // the lowest line of the treble clef
+    EXPECT_NEAR(highest, middle + 8 * 16, besideHead); // above the bass clef
 }
 
 // A tie over the end of a system is drawn on both.

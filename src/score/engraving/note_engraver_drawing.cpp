@@ -280,7 +280,11 @@ void NoteEngraver::DrawHeads(const EngravedChord& chord) {
     for (size_t i = 0; i < layout.heads.size(); ++i) {
         const ChordHead& head = layout.heads[i];
         if (!head.symbol) continue;
-        const int x = head.isReversed ? layout.ReversedX(styles_.StemWidth()) : 0;
+        // A narrow one beside others stands at the stem, or in the middle where there is none.
+        const int spare = layout.headWidth - styles_.Extents(*head.symbol).right;
+        const bool isLeftOfStem = up != head.isReversed;
+        const int inset = !chord.hasStem ? spare / 2 : isLeftOfStem ? spare : 0;
+        const int x = (head.isReversed ? layout.ReversedX(styles_.StemWidth()) : 0) + inset;
         const uint32_t colour = GetNoteColour(chord, static_cast<int>(i));
         if (colour != 0) painter_.ForceColour(colour);
         DrawRequest request = PartOf(chord, static_cast<int>(i));

@@ -36,6 +36,11 @@ int HeightOfNote(const SlurAnchor& chord, int index) {
     return chord.highestHead - halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
 }
 
+int GetClefX(const Item& clef, const PartSelection& part) {
+    return clef.GetBar()->GetSpacing().GetXForPosition(part.part, clef.Position(), true) +
+           clef.GetDx(part);
+}
+
 // Slides on one string, or between two notes of one step, would lie in the stave line: they lean
 // the way the pitch goes, or the other way when the user flipped them.
 void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTablature,
@@ -411,6 +416,20 @@ void LinesInProgress::FollowTiedNote(const SlurAnchor& next, const OpenTie& tie,
     piece.endY = end;
 }
 
+// A shown clef between the tied notes, in the bar of the first.
+const Item* LinesInProgress::FindClefWithin(const OpenTie& tie, const MusicPainter& painter) {
+    const Bar* const bar = tie.noteRest->GetBar();
+    if (!bar) return nullptr;
+    const ItemList& items = bar->Items();
+    const auto clef = std::find_if(items.begin(), items.end(), [&](const Item* item) {
+        const int position = std::min<int>(item->Position(), bar->GetLength());
+        return item->TypeId() == TypeCode::Clef && item->Position() > tie.noteRest->Position() &&
+               bar->GetStartPosition() + position <= tie.place.end &&
+               !item->IsHiddenIn(painter.GetPart());
+    });
+    return clef == items.end() ? nullptr : *clef;
+}
+
 bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
     const Item* const repeat = FindRepeatAfter(tie);
     const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
@@ -436,8 +455,33 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
     else if (endsHere)
         FollowTiedNote(*next, tie, piece);
     painter.SetBar(tie.noteRest->GetBar());
-    TieLine(*tie.noteRest, tie.noteIndex, 0, tie.place.above).Draw(piece, painter, state);
-    return !runsOn;
+    const TieLine line(*tie.noteRest, tie.noteIndex, 0, tie.place.above);
+    const Item* const clef =
+        endsHere && piece.startY == tie.place.headY ? FindClefWithin(tie, painter) : nullptr;
+    if (!clef) {
+        line.Draw(piece, painter, state);
+        return !runsOn;
+    }
+    // It breaks off before the clef, and goes on behind it where the note stands now.
+    constexpr int gap = 8;
+    constexpr int clefWidth = 72;
+    constexpr int leastLength = 24;
+    const int clefX = GetClefX(*clef, painter.GetPart());
+    LinePiece before = piece;
+    before.to = middle;
+    before.startX = tie.place.startX;
+    before.endX = std::max(clefX - gap, before.startX + leastLength);
+    before.startY = before.endY = tie.place.y;
+    line.Draw(before, painter, state);
+    LinePiece behind = piece;
+    behind.from = middle;
+    behind.endX = next->left - tie.place.endGap;
+    behind.startX =
+        std::min(clef->Position() == kBarEnd ? FindBarEnd(tie.place.end) + gap : clefX + clefWidth,
+                 behind.endX - leastLength);
+    behind.startY = behind.endY = tie.place.y + piece.endY - piece.startY;
+    line.Draw(behind, painter, state);
+    return true;
 }
 
 void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {

@@ -105,6 +105,7 @@ private:
     bool IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet) const;
     void KeepOutsideSlurs(const OpenLine& open, const PartSelection& part,
                           const MusicOptions& rules, LinePiece& piece) const;
+    static const Item* FindClefWithin(const OpenTie& tie, const MusicPainter& painter);
     // False when the next chord stands on a later system.
     bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
     bool EndsHere(const OpenLine& open) const;
