@@ -27,16 +27,17 @@ struct Reach {
 };
 
 Reach FindReach(const Stave& stave, int bar) {
-    const StaveType* const type = stave.GetPartStateAtBar(PartSelection(), bar).GetStaveType();
-    const int half = type ? type->Height() / 2 : 0;
+    const StaveState* state = &stave.GetPartStateAtBar(PartSelection(), bar);
+    const int half = state->GetStaveType() ? state->GetStaveType()->Height() / 2 : 0;
     Reach reach{half, half};
     for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+        if (item->TypeId() == TypeCode::Clef && item->Position() < stave.GetBarAt(bar)->GetLength())
+            state = &stave.GetPartStateAtBar(PartSelection(), bar, item->Position());
         if (item->TypeId() != TypeCode::NoteRest) continue;
         const auto* const chord = static_cast<const NoteRest*>(item);
         if (chord->IsRest()) continue;
-        const StaveState& state = stave.GetPartStateAtBar(PartSelection(), bar, item->Position());
-        reach.above = std::max(reach.above, state.GetNoteHeight(chord->GetTopNote()));
-        reach.below = std::max(reach.below, -state.GetNoteHeight(chord->Notes()[0]));
+        reach.above = std::max(reach.above, state->GetNoteHeight(chord->GetTopNote()));
+        reach.below = std::max(reach.below, -state->GetNoteHeight(chord->Notes()[0]));
     }
     reach.hasFarNotes = std::max(reach.above, reach.below) > half;
     return reach;
@@ -58,6 +59,7 @@ void AskRoomForFarNotes(const Music& music, const EditContext& edit, int staveGa
         if (bar < 1 || bar > music.GetNumBars()) continue;
         Reach above; // of the stave before
         bool hasSignsAbove = false;
+        int gap = staveGap;
         for (int i = 0; i < music.GetNumStaves(); ++i) {
             const Stave& stave = music.GetStaveAt(i);
             const Reach reach = FindReach(stave, bar);
@@ -65,11 +67,12 @@ void AskRoomForFarNotes(const Music& music, const EditContext& edit, int staveGa
             const int needed =
                 above.below + reach.above + (hasSigns || hasSignsAbove ? kRoomForSigns : 0);
             const bool meetsStave =
-                i > 0 && (reach.hasFarNotes || above.hasFarNotes) && needed > staveGap;
+                i > 0 && (reach.hasFarNotes || above.hasFarNotes) && needed > gap;
             if (meetsStave || std::max(reach.above, reach.below) > kFarForSystems)
                 edit.Changes().AddSign(stave, bar);
             above = reach;
             hasSignsAbove = hasSigns;
+            gap = std::max<int>(staveGap, stave.GetBarAt(bar)->GapBelowStave().Default().size);
         }
     }
 }
