@@ -74,7 +74,7 @@ TEST(TableView, FindsItsRows) {
     EXPECT_EQ(table.FindRow(7), -1);
     EXPECT_EQ(table.GetRowValue(3), 103);
     EXPECT_EQ(table.GetRowValue(4), -1);
-    EXPECT_EQ(table.GetCellOrigin(1, 1).x - table.GetCellOrigin(1, 0).x, 120);
+    EXPECT_EQ(table.GetCellPosition(1, 1).x - table.GetCellPosition(1, 0).x, 120);
     EXPECT_EQ(table.GetColumnValue(1), 8);
 }
 

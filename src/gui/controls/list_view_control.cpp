@@ -17,20 +17,11 @@ KeyCode HeldModifiers() {
     return KeyCode(KeyCode::FromKeyMessage(0, 0).GetValue() & ~KeyCode::kKeyMask);
 }
 
-template <class Record>
-LPARAM ToParameter(Record& record) {
-    return reinterpret_cast<LPARAM>(&record);
-}
-
 } // namespace
 
 ListViewControl::ListViewControl(EventWindow* dialog, ListViewControlCallback* callback, int id)
-    : SubclassedControl(dialog, id), callback_(callback) {
+    : ReportListControl(dialog, id), callback_(callback) {
     Subclass();
-}
-
-LRESULT ListViewControl::Ask(UINT message, int index, LPARAM parameter) const {
-    return SendMessage(handle_, message, static_cast<WPARAM>(index), parameter);
 }
 
 int ListViewControl::WidthOfTitle(const String& title) const {
@@ -52,16 +43,8 @@ void ListViewControl::SetColumns(const ListViewColumnList& columns) {
         record.cx = column.width;
         record.pszText = const_cast<WChar*>(column.title.Chars());
         record.iSubItem = index;
-        Ask(LVM_INSERTCOLUMN, index, ToParameter(record));
+        AskWith(LVM_INSERTCOLUMN, index, record);
     }
-}
-
-int ListViewControl::GetColumnWidth(int column) const {
-    return static_cast<int>(Ask(LVM_GETCOLUMNWIDTH, column));
-}
-
-void ListViewControl::SetColumnWidth(int column, int width) {
-    Ask(LVM_SETCOLUMNWIDTH, column, MAKELPARAM(width, 0));
 }
 
 void ListViewControl::InsertItem(int index, intptr_t value) {
@@ -69,14 +52,14 @@ void ListViewControl::InsertItem(int index, intptr_t value) {
     item.mask = LVIF_PARAM;
     item.iItem = index;
     item.lParam = value;
-    Ask(LVM_INSERTITEM, 0, ToParameter(item));
+    AskWith(LVM_INSERTITEM, 0, item);
 }
 
 intptr_t ListViewControl::GetItemValue(int index) const {
     LVITEM item{};
     item.mask = LVIF_PARAM;
     item.iItem = index;
-    return Ask(LVM_GETITEM, 0, ToParameter(item)) ? item.lParam : 0;
+    return AskWith(LVM_GETITEM, 0, item) ? item.lParam : 0;
 }
 
 void ListViewControl::SetItemText(int row, int column, const String& text) {
@@ -84,7 +67,7 @@ void ListViewControl::SetItemText(int row, int column, const String& text) {
     LVITEM item{};
     item.iSubItem = column;
     item.pszText = const_cast<WChar*>(text.Chars());
-    Ask(LVM_SETITEMTEXT, row, ToParameter(item));
+    AskWith(LVM_SETITEMTEXT, row, item);
 }
 
 String ListViewControl::GetItemText(int row, int column) const {
@@ -93,12 +76,8 @@ String ListViewControl::GetItemText(int row, int column) const {
     item.iSubItem = column;
     item.pszText = text;
     item.cchTextMax = 512;
-    Ask(LVM_GETITEMTEXT, row, ToParameter(item));
+    AskWith(LVM_GETITEMTEXT, row, item);
     return text;
-}
-
-int ListViewControl::GetItemCount() const {
-    return static_cast<int>(Ask(LVM_GETITEMCOUNT));
 }
 
 void ListViewControl::ClearItems() {
@@ -112,10 +91,10 @@ int ListViewControl::GetSelectedIndex() const {
 void ListViewControl::SelectItem(int index) {
     LVITEM item{};
     item.stateMask = LVIS_SELECTED | LVIS_FOCUSED;
-    Ask(LVM_SETITEMSTATE, -1, ToParameter(item));
+    AskWith(LVM_SETITEMSTATE, -1, item);
     if (index < 0) return;
     item.state = item.stateMask;
-    Ask(LVM_SETITEMSTATE, index, ToParameter(item));
+    AskWith(LVM_SETITEMSTATE, index, item);
     ScrollTo(index);
 }
 
@@ -123,36 +102,9 @@ void ListViewControl::ScrollTo(int index) {
     Ask(LVM_ENSUREVISIBLE, index);
 }
 
-int ListViewControl::GetSelectedCount() const {
-    return static_cast<int>(Ask(LVM_GETSELECTEDCOUNT));
-}
-
-int ListViewControl::GetItemHeight() const {
-    RECT place{LVIR_BOUNDS, 0, 0, 0};
-    Ask(LVM_GETITEMRECT, 0, ToParameter(place));
-    return place.bottom - place.top;
-}
-
 // The platform measures rows when the list is made, before it has an object, and with each font.
 void ListViewControl::MeasureRowsAgain() {
     SendMessage(handle_, WM_SETFONT, reinterpret_cast<WPARAM>(GetFont()), FALSE);
-}
-
-POINT ListViewControl::GetCellPosition(int row, int column) const {
-    POINT place{};
-    Ask(LVM_GETITEMPOSITION, row, ToParameter(place));
-    for (int before = 0; before < column; ++before)
-        place.x += GetColumnWidth(before);
-    return place;
-}
-
-bool ListViewControl::HitTest(POINT client, int& row, int& column) const {
-    LVHITTESTINFO hit{};
-    hit.pt = client;
-    if (Ask(LVM_SUBITEMHITTEST, 0, ToParameter(hit)) < 0) return false;
-    row = hit.iItem;
-    column = hit.iSubItem;
-    return true;
 }
 
 void ListViewControl::NotifyChanged() {
@@ -189,10 +141,5 @@ LRESULT ListViewControl::HandleControlMessage(UINT message, WPARAM wParam, LPARA
         callback_->OnListViewSelectionChanged(this); // a move through a grid
         callback_->OnListViewSideArrow(this);
     }
-    if (message == WM_NOTIFY) {
-        auto* const notification = reinterpret_cast<NMHDR*>(lParam);
-        if (EventWindow* const sender = FindWindowObject(notification->hwndFrom))
-            sender->OnNotify(static_cast<int>(wParam), notification);
-    }
-    return SubclassedControl::HandleControlMessage(message, wParam, lParam);
+    return ReportListControl::HandleControlMessage(message, wParam, lParam);
 }

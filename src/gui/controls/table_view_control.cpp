@@ -31,7 +31,7 @@ bool IsPress(UINT message) {
 
 TableViewControl::TableViewControl(EventWindow* parent, TableViewControlCallback* callback, int id,
                                    int x, int y, int width, int height)
-    : SubclassedControl(parent, id, NoWindowYet()), callback_(callback) {
+    : ReportListControl(parent, id, NoWindowYet()), callback_(callback) {
     CreateControl(u"SysListView32", String(),
                   WS_CHILD | WS_VISIBLE | WS_TABSTOP | LVS_REPORT | LVS_SHOWSELALWAYS, x, y, width,
                   height);
@@ -50,10 +50,6 @@ TableViewControl::~TableViewControl() {
     state_ = State::Idle;
 }
 
-LRESULT TableViewControl::Ask(UINT message, int index, LPARAM parameter) const {
-    return SendMessage(handle_, message, static_cast<WPARAM>(index), parameter);
-}
-
 // ---- Columns and rows
 
 void TableViewControl::InsertColumn(int index, int editKind, const String& title, int value,
@@ -65,16 +61,8 @@ void TableViewControl::InsertColumn(int index, int editKind, const String& title
     record.cx = kNewColumnWidth;
     record.pszText = const_cast<WChar*>(title.Chars());
     record.iSubItem = at;
-    Ask(LVM_INSERTCOLUMN, at, reinterpret_cast<LPARAM>(&record));
+    AskWith(LVM_INSERTCOLUMN, at, record);
     columns_.insert(columns_.begin() + at, {value, editKind, alignment});
-}
-
-int TableViewControl::GetColumnWidth(int column) const {
-    return static_cast<int>(Ask(LVM_GETCOLUMNWIDTH, column));
-}
-
-void TableViewControl::SetColumnWidth(int column, int width) {
-    Ask(LVM_SETCOLUMNWIDTH, column, MAKELPARAM(width, 0));
 }
 
 int TableViewControl::GetColumnValue(int column) const {
@@ -90,15 +78,15 @@ int TableViewControl::EditKindOf(int column) const {
 bool TableViewControl::AddRow(intptr_t value) {
     LVITEM item{};
     item.mask = LVIF_TEXT | LVIF_PARAM;
-    item.iItem = GetRowCount();
+    item.iItem = GetItemCount();
     item.pszText = LPSTR_TEXTCALLBACK;
     item.lParam = value;
-    if (Ask(LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item)) != item.iItem) return false;
+    if (AskWith(LVM_INSERTITEM, 0, item) != item.iItem) return false;
     for (int column = 1; column < static_cast<int>(columns_.size()); ++column) {
         LVITEM cell{};
         cell.iSubItem = column;
         cell.pszText = LPSTR_TEXTCALLBACK;
-        Ask(LVM_SETITEMTEXT, item.iItem, reinterpret_cast<LPARAM>(&cell));
+        AskWith(LVM_SETITEMTEXT, item.iItem, cell);
     }
     return true;
 }
@@ -112,12 +100,12 @@ intptr_t TableViewControl::GetRowValue(int row) const {
     LVITEM item{};
     item.mask = LVIF_PARAM;
     item.iItem = row;
-    return Ask(LVM_GETITEM, 0, reinterpret_cast<LPARAM>(&item)) ? item.lParam : -1;
+    return AskWith(LVM_GETITEM, 0, item) ? item.lParam : -1;
 }
 
 std::vector<intptr_t> TableViewControl::GetAllRowValues() const {
     std::vector<intptr_t> values;
-    for (int row = 0; row < GetRowCount(); ++row)
+    for (int row = 0; row < GetItemCount(); ++row)
         values.push_back(GetRowValue(row));
     return values;
 }
@@ -126,14 +114,6 @@ int TableViewControl::FindRow(intptr_t value) const {
     const std::vector<intptr_t> values = GetAllRowValues();
     const auto found = std::ranges::find(values, value);
     return found == values.end() ? -1 : static_cast<int>(found - values.begin());
-}
-
-int TableViewControl::GetRowCount() const {
-    return static_cast<int>(Ask(LVM_GETITEMCOUNT));
-}
-
-int TableViewControl::GetSelectedCount() const {
-    return static_cast<int>(Ask(LVM_GETSELECTEDCOUNT));
 }
 
 std::vector<intptr_t> TableViewControl::GetSelectedRowValues() const {
@@ -146,40 +126,17 @@ std::vector<intptr_t> TableViewControl::GetSelectedRowValues() const {
 void TableViewControl::SelectOnly(int row) {
     LVITEM item{};
     item.stateMask = LVIS_SELECTED;
-    Ask(LVM_SETITEMSTATE, -1, reinterpret_cast<LPARAM>(&item)); // all
+    AskWith(LVM_SETITEMSTATE, -1, item); // all
     if (row < 0) return;
     item.stateMask = item.state = LVIS_SELECTED | LVIS_FOCUSED;
-    Ask(LVM_SETITEMSTATE, row, reinterpret_cast<LPARAM>(&item));
-}
-
-int TableViewControl::GetRowHeight() const {
-    RECT place{LVIR_BOUNDS, 0, 0, 0};
-    Ask(LVM_GETITEMRECT, 0, reinterpret_cast<LPARAM>(&place));
-    return place.bottom - place.top;
-}
-
-POINT TableViewControl::GetCellOrigin(int row, int column) const {
-    POINT place{};
-    Ask(LVM_GETITEMPOSITION, row, reinterpret_cast<LPARAM>(&place));
-    for (int before = 0; before < column; ++before)
-        place.x += GetColumnWidth(before);
-    return place;
-}
-
-bool TableViewControl::HitCell(POINT client, int& row, int& column) const {
-    LVHITTESTINFO hit{};
-    hit.pt = client;
-    if (Ask(LVM_SUBITEMHITTEST, 0, reinterpret_cast<LPARAM>(&hit)) < 0) return false;
-    row = hit.iItem;
-    column = hit.iSubItem;
-    return true;
+    AskWith(LVM_SETITEMSTATE, row, item);
 }
 
 String TableViewControl::GetToolTipText(POINT client) {
     constexpr int margin = 5; // beside the text of a cell
     int row, column;
     String text;
-    if (IsEditing() || !HitCell(client, row, column)) return text;
+    if (IsEditing() || !HitTest(client, row, column)) return text;
     callback_->GetTableCellText(GetRowValue(row), column, text);
     const HDC measure = GetDC(handle_);
     const HGDIOBJ former = SelectObject(measure, GetFont());
@@ -194,7 +151,7 @@ String TableViewControl::GetToolTipText(POINT client) {
 
 void TableViewControl::Click() {
     int row, column;
-    if (!HitCell(GetCursorPosition(), row, column)) return;
+    if (!HitTest(GetCursorPosition(), row, column)) return;
     const bool isPlain = GetKeyState(VK_SHIFT) >= 0 && GetKeyState(VK_CONTROL) >= 0;
     if (isPlain && row == rowBeforePress_ && EditKindOf(column) != kNotEditable) {
         state_ = State::Waiting;
@@ -218,11 +175,11 @@ void TableViewControl::BeginEdit(int row, int column) {
     edit_ = TableCellEdit();
     callback_->GetTableCellText(GetRowValue(row), column, edit_.text);
     if (!callback_->MayEditTableCell(this, column, row, edit_)) return;
-    const POINT at = GetCellOrigin(row, column);
+    const POINT at = GetCellPosition(row, column);
     const int width = std::min<int>(GetColumnWidth(column), GetClientRectangle().right - at.x);
     if (width <= 0) return;
 
-    const int height = GetRowHeight();
+    const int height = GetItemHeight();
     EditMask mask;
     if (kind == kNumber) {
         const bool isNeverNegative = edit_.hasRange && edit_.minimum >= 0;
@@ -280,7 +237,8 @@ LRESULT TableViewControl::OnNotify(int, NMHDR* notification) {
     case NM_DBLCLK: {
         EndEdit(true);
         int row, column;
-        if (HitCell(GetCursorPosition(), row, column)) callback_->TableCellDoubleClicked(this, row, column);
+        if (HitTest(GetCursorPosition(), row, column))
+            callback_->TableCellDoubleClicked(this, row, column);
         break;
     }
     case LVN_ITEMCHANGED:
@@ -315,11 +273,8 @@ LRESULT TableViewControl::HandleControlMessage(UINT message, WPARAM wParam, LPAR
         rowBeforePress_ = static_cast<int>(Ask(LVM_GETNEXTITEM, -1, LVNI_SELECTED));
     }
     if (message == WM_NOTIFY) {
-        auto* const notification = reinterpret_cast<NMHDR*>(lParam);
-        const int code = static_cast<int>(notification->code);
+        const int code = static_cast<int>(reinterpret_cast<const NMHDR*>(lParam)->code);
         if (code == HDN_BEGINTRACK || code == HDN_BEGINDRAG) EndEdit(true);
-        if (EventWindow* const sender = FindWindowObject(notification->hwndFrom))
-            sender->OnNotify(static_cast<int>(wParam), notification);
     }
-    return SubclassedControl::HandleControlMessage(message, wParam, lParam);
+    return ReportListControl::HandleControlMessage(message, wParam, lParam);
 }

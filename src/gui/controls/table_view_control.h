@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/controls/cell_editor.h"
-#include "gui/controls/subclassed_control.h"
+#include "gui/controls/report_list_control.h"
 #include "gui/controls/up_down_control.h"
 
 #include <memory>
@@ -39,7 +39,7 @@ protected:
 
 // A table that asks its owner for the texts. A click on a cell of the selected row edits it there,
 // once it is clear that no double click follows.
-class TableViewControl : public SubclassedControl,
+class TableViewControl : public ReportListControl,
                          public UpDownControlCallback,
                          public CellEditorOwner {
 public:
@@ -52,8 +52,6 @@ public:
 
     void InsertColumn(int index, int editKind, const String& title, int value,
                       Alignment alignment = kLeft);
-    int GetColumnWidth(int column) const;
-    void SetColumnWidth(int column, int width);
     int GetColumnValue(int column) const; // -1: no such column
 
     bool AddRow(intptr_t value); // at the end
@@ -61,12 +59,8 @@ public:
     int FindRow(intptr_t value) const; // -1: none
     intptr_t GetRowValue(int row) const;
     std::vector<intptr_t> GetAllRowValues() const;
-    int GetRowCount() const;
-    int GetSelectedCount() const;
     std::vector<intptr_t> GetSelectedRowValues() const;
     void SelectOnly(int row); // -1: none
-    int GetRowHeight() const;
-    POINT GetCellOrigin(int row, int column) const;
 
     void BeginEdit(int row, int column);
     bool IsEditing() const { return state_ == State::Editing; }
@@ -89,9 +83,7 @@ private:
     };
     enum class State { Idle, Waiting, Editing };
 
-    LRESULT Ask(UINT message, int index = 0, LPARAM parameter = 0) const;
     int EditKindOf(int column) const;
-    bool HitCell(POINT client, int& row, int& column) const;
     void Click();
     void StopWaiting();
 
