@@ -100,27 +100,7 @@ bool Clef::GetExtent(const PartSelection& part, StaveState& state, int16_t& left
     return true;
 }
 
-int Clef::GetMultirestJoining(const PartSelection&, const StaveState& state, bool atSystemStart,
-                              bool hidden, int) const {
-    if (hidden || !IsEnabledAt(state)) return 2;
-    return !atSystemStart && Position() == kBarEnd ? 1 : 0;
-}
-
-void Clef::ApplyToState(StaveState& state, int barIndex) const {
-    if (!IsEnabledAt(state)) return;
-    Item::ApplyToState(state, barIndex);
-    state.SetClef(this, state.GetBarIndex());
-}
-
-void Clef::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
-    if (!IsEnabledAt(state)) return;
-    Item::EnterDrawnRange(state, firstPosition);
-    state.SetClef(this, state.GetBarIndex());
-}
-
-void Clef::Layout(StaveState& state) const {
-    if (!IsEnabledAt(state)) return;
-    Item::Layout(state);
+void Clef::Enter(StaveState& state) const {
     state.SetClef(this, state.GetBarIndex());
 }
 
@@ -130,7 +110,7 @@ void Clef::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     const PartSelection& part = painter.GetPart();
     if (!IsSeenAtNextSection(part, painter.GetEngravingRules()))
         DrawClef(x, painter, GetClefStyle(part), {.item = this}, true);
-    state.SetClef(this, state.GetBarIndex());
+    Enter(state);
 }
 
 void DrawClef(int x, MusicPainter& painter, const ClefStyle* style, const DrawRequest& request,

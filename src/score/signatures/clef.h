@@ -31,13 +31,8 @@ public:
                          int barIndex) const override;
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
-    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
-                            bool hidden, int barIndex) const override;
     void RemapStyles(const StyleMapper& mapper) override;
 
-    void ApplyToState(StaveState& state, int barIndex) const override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void Layout(StaveState& state) const override;
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -46,6 +41,7 @@ public:
                              const BarEditContext& context) override;
 
 protected:
+    void Enter(StaveState& state) const override;
     int32_t EnabledUndoId() const override { return TypeCode::Clef * 1000 + 1; }
     PartIdSet PartsWithValues() const override;
     void TakeValues(const PartEnableable& other, int32_t part) override;

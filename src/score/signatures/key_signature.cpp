@@ -111,33 +111,9 @@ bool KeySignature::GetExtent(const PartSelection& part, StaveState& state, int16
     return true;
 }
 
-int KeySignature::GetMultirestJoining(const PartSelection&, const StaveState& state,
-                                      bool atSystemStart, bool hidden, int) const {
-    if (hidden || !IsEnabledAt(state)) return 2;
-    return !atSystemStart && Position() == kBarEnd ? 1 : 0;
-}
-
 void KeySignature::Enter(StaveState& state) const {
     state.SetKeySignature(this);
     state.ResetAllToKey();
-}
-
-void KeySignature::ApplyToState(StaveState& state, int barIndex) const {
-    if (!IsEnabledAt(state)) return;
-    Item::ApplyToState(state, barIndex);
-    Enter(state);
-}
-
-void KeySignature::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
-    if (!IsEnabledAt(state)) return;
-    Item::EnterDrawnRange(state, firstPosition);
-    Enter(state);
-}
-
-void KeySignature::Layout(StaveState& state) const {
-    if (!IsEnabledAt(state)) return;
-    Item::Layout(state);
-    Enter(state);
 }
 
 void KeySignature::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {

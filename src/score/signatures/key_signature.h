@@ -36,12 +36,7 @@ public:
     }
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
-    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
-                            bool hidden, int barIndex) const override;
 
-    void ApplyToState(StaveState& state, int barIndex) const override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void Layout(StaveState& state) const override;
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -53,13 +48,12 @@ public:
     bool SameKey(const KeySignature& other) const;
 
 protected:
+    void Enter(StaveState& state) const override;
     int32_t EnabledUndoId() const override { return TypeCode::KeySignature * 1000 + 3; }
     PartIdSet PartsWithValues() const override;
     void TakeValues(const PartEnableable& other, int32_t part) override;
 
 private:
-    void Enter(StaveState& state) const;
-
     PartMap<int8_t> sharps_;
     PartMap<bool> major_{true};
     uint8_t flags_ = 0; // bits of files that mean nothing here, kept for them

@@ -59,6 +59,30 @@ bool PartEnableable::IsEnabledAt(const StaveState& state) const {
                  : enabled_.Get(state.GetPart());
 }
 
+int PartEnableable::GetMultirestJoining(const PartSelection&, const StaveState& state,
+                                        bool atSystemStart, bool hidden, int) const {
+    if (hidden || !IsEnabledAt(state)) return 2;
+    return !atSystemStart && Position() == kBarEnd ? 1 : 0;
+}
+
+void PartEnableable::ApplyToState(StaveState& state, int barIndex) const {
+    if (!IsEnabledAt(state)) return;
+    Item::ApplyToState(state, barIndex);
+    Enter(state);
+}
+
+void PartEnableable::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+    if (!IsEnabledAt(state)) return;
+    Item::EnterDrawnRange(state, firstPosition);
+    Enter(state);
+}
+
+void PartEnableable::Layout(StaveState& state) const {
+    if (!IsEnabledAt(state)) return;
+    Item::Layout(state);
+    Enter(state);
+}
+
 void PartEnableable::TakeOverReplaced(const EditContext&, const Music&, const Item& old, int) {
     const auto& other = static_cast<const PartEnableable&>(old);
     if (other.enabled_.Default() && !enabled_.Default()) {

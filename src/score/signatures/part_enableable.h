@@ -34,6 +34,13 @@ public:
     bool CountsAsContent(const EditContext&) const override { return false; }
     bool ClearsWithRange() const override { return !IsForNextBar(*this); }
 
+    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
+                            bool hidden, int barIndex) const override;
+
+    void ApplyToState(StaveState& state, int barIndex) const override;
+    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
+    void Layout(StaveState& state) const override;
+
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
@@ -41,6 +48,9 @@ public:
 protected:
     // Made in a part: for that part only.
     PartEnableable(const PartSelection& madeFor, int16_t position);
+
+    // What changes on its stave from here on.
+    virtual void Enter(StaveState& state) const = 0;
 
     virtual int32_t EnabledUndoId() const = 0;
     // The parts with a value of their own, the full score among them; and taking over the values

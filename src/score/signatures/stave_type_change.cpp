@@ -53,24 +53,6 @@ void StaveTypeChange::Enter(StaveState& state) const {
     if (const StaveType* const type = GetStaveType(state.GetPart())) state.SetStaveType(type);
 }
 
-void StaveTypeChange::ApplyToState(StaveState& state, int barIndex) const {
-    if (!IsEnabledAt(state)) return;
-    Item::ApplyToState(state, barIndex);
-    Enter(state);
-}
-
-void StaveTypeChange::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
-    if (!IsEnabledAt(state)) return;
-    Item::EnterDrawnRange(state, firstPosition);
-    Enter(state);
-}
-
-void StaveTypeChange::Layout(StaveState& state) const {
-    if (!IsEnabledAt(state)) return;
-    Item::Layout(state);
-    Enter(state);
-}
-
 // Nothing is printed: a slanted mark shows where the change is, for clicks and with hidden objects.
 void StaveTypeChange::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;

@@ -28,22 +28,18 @@ public:
     }
     void RemapStyles(const StyleMapper& mapper) override;
 
-    void ApplyToState(StaveState& state, int barIndex) const override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void Layout(StaveState& state) const override;
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
 
 protected:
+    void Enter(StaveState& state) const override;
     int32_t EnabledUndoId() const override { return TypeCode::StaveTypeChange * 1000; }
     PartIdSet PartsWithValues() const override;
     void TakeValues(const PartEnableable& other, int32_t part) override;
     void CountStyleUses(int delta) override;
 
 private:
-    void Enter(StaveState& state) const;
-
     PartStyles<StaveType> types_;
 };

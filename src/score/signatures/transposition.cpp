@@ -49,34 +49,10 @@ bool Transposition::GetExtent(const PartSelection& part, StaveState& state, int1
     return true;
 }
 
-int Transposition::GetMultirestJoining(const PartSelection&, const StaveState& state,
-                                       bool atSystemStart, bool hidden, int) const {
-    if (hidden || !IsEnabledAt(state)) return 2;
-    return !atSystemStart && Position() == kBarEnd ? 1 : 0;
-}
-
 // Accidentals count from the key as it looks from here on.
 void Transposition::Enter(StaveState& state) const {
     state.SetTransposition(this);
     state.ResetAllToKey();
-}
-
-void Transposition::ApplyToState(StaveState& state, int barIndex) const {
-    if (!IsEnabledAt(state)) return;
-    Item::ApplyToState(state, barIndex);
-    Enter(state);
-}
-
-void Transposition::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
-    if (!IsEnabledAt(state)) return;
-    Item::EnterDrawnRange(state, firstPosition);
-    Enter(state);
-}
-
-void Transposition::Layout(StaveState& state) const {
-    if (!IsEnabledAt(state)) return;
-    Item::Layout(state);
-    Enter(state);
 }
 
 void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {

@@ -32,12 +32,7 @@ public:
 
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
-    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
-                            bool hidden, int barIndex) const override;
 
-    void ApplyToState(StaveState& state, int barIndex) const override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void Layout(StaveState& state) const override;
     // When the key looks different from here on, it is shown anew.
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
@@ -45,13 +40,12 @@ public:
     void Read(ScoreInStream& stream) override;
 
 protected:
+    void Enter(StaveState& state) const override;
     int32_t EnabledUndoId() const override { return TypeCode::Transposition * 1000; }
     PartIdSet PartsWithValues() const override;
     void TakeValues(const PartEnableable& other, int32_t part) override;
 
 private:
-    void Enter(StaveState& state) const;
-
     PartMap<int16_t> partDiat_; // shown transposed
     PartMap<int16_t> partChrom2_;
     PartMap<int16_t> scoreDiat_; // at concert pitch
