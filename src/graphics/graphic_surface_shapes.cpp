@@ -1,4 +1,6 @@
 #include "graphics/graphic_surface.h"
+
+#include "core/maths.h"
 #include "graphics/sheenpaint_library.h"
 #include "graphics/smoothing.h"
 #include "platform/gdi.h"
@@ -11,10 +13,6 @@
 // Rectangles, circles, lines, curves and paths.
 
 namespace {
-
-int Rounded(double value) {
-    return static_cast<int>(std::lround(value));
-}
 
 const GpPoint* CanvasPoints(const std::vector<POINT>& points) {
     static_assert(sizeof(GpPoint) == sizeof(POINT));
@@ -62,7 +60,8 @@ void GraphicSurface::FillRect(const RECT& rectangle, GuiColor colour) {
 }
 
 void GraphicSurface::FillRect(const RealRect& r, GuiColor colour) {
-    FillRect(RECT{Rounded(r.left), Rounded(r.top), Rounded(r.right), Rounded(r.bottom)}, colour);
+    FillRect(RECT{RoundToInt(r.left), RoundToInt(r.top), RoundToInt(r.right), RoundToInt(r.bottom)},
+             colour);
 }
 
 void GraphicSurface::DrawRectangle(const RECT& r, const GuiPen& pen) {
@@ -105,8 +104,8 @@ void GraphicSurface::DrawRightBracket(int x1, int y1, int x2, int y2, const GuiP
 void GraphicSurface::FillCircle(int x, int y, int radius, GuiColor colour) {
     if (FillTinyCircle(x, y, radius, colour)) return;
     const POINT centre = Map(x, y);
-    const int rx = Rounded(std::max(radius, 1) / double(scaleX_));
-    const int ry = Rounded(std::max(radius, 1) / double(scaleY_));
+    const int rx = RoundToInt(std::max(radius, 1) / double(scaleX_));
+    const int ry = RoundToInt(std::max(radius, 1) / double(scaleY_));
     SelectForFill(colour);
     if (const SheenpaintCanvas* canvas = CanvasFor(SmoothsCircles))
         canvas->Call(&SheenpaintCalls::CircleFill, centre.x - rx, centre.y - ry, 2 * rx, 2 * ry);
@@ -151,7 +150,7 @@ void GraphicSurface::DrawCircle(int x, int y, int radius, const GuiPen& pen) {
     SelectBrush(hollow);
     SelectPen(pen);
     const POINT centre = Map(x, y);
-    const int rx = Rounded(radius / double(scaleX_)), ry = Rounded(radius / double(scaleY_));
+    const int rx = RoundToInt(radius / double(scaleX_)), ry = RoundToInt(radius / double(scaleY_));
     if (const SheenpaintCanvas* canvas = CanvasFor(SmoothsCircles))
         canvas->Call(&SheenpaintCalls::CircleOutline, centre.x - rx, centre.y - ry, 2 * rx, 2 * ry);
     else
@@ -194,12 +193,12 @@ void GraphicSurface::DrawDashes(const GuiPen& pen, RealPoint from, RealPoint to,
     const GuiColor dotColour = colour == GuiColors::None ? pen.GetColour() : colour;
     for (double start = 0; start < length; start += drawn + gap) {
         const double end = std::min(start + drawn, length);
-        const int x1 = Rounded(from.x + dx * start), y1 = Rounded(from.y + dy * start);
+        const int x1 = RoundToInt(from.x + dx * start), y1 = RoundToInt(from.y + dy * start);
         if (isDotted)
             FillCircle(x1, y1, drawn / 2, dotColour);
         else
-            DrawLine(pen, x1, y1, Rounded(from.x + dx * end), Rounded(from.y + dy * end), colour, 0,
-                     0);
+            DrawLine(pen, x1, y1, RoundToInt(from.x + dx * end), RoundToInt(from.y + dy * end),
+                     colour, 0, 0);
     }
 }
 

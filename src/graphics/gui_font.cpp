@@ -1,5 +1,6 @@
 #include "graphics/gui_font.h"
 
+#include "core/maths.h"
 #include "graphics/font_data.h"
 #include "graphics/measuring_context.h"
 #include "graphics/surface.h"
@@ -32,10 +33,6 @@ TextExtent Measure(HDC dc, const String& text) {
     SIZE size{};
     GetTextExtentPoint32(dc, text.Chars(), text.Length(), &size);
     return {size.cx, size.cy};
-}
-
-int Rounded(double value) {
-    return static_cast<int>(std::lround(value));
 }
 
 } // namespace
@@ -134,7 +131,7 @@ TextExtent GuiFont::MeasureString(Surface& surface, const String& text) const {
         height = extent.height;
     }
     if (data_->IsWrapping())
-        return {Rounded(width * surface.GetScaleX()), Rounded(height * surface.GetScaleY())};
+        return {RoundToInt(width * surface.GetScaleX()), RoundToInt(height * surface.GetScaleY())};
     return {static_cast<int>(width), static_cast<int>(height)};
 }
 
@@ -148,7 +145,7 @@ TextExtent GuiFont::GetExtent(const String& text, bool isUnscaled) const {
     const float scale = isExact ? 1 : static_cast<float>(size) / kReferenceHeight;
     const MeasuringContext context(GetHFONT(scale));
     const TextExtent extent = Measure(context.GetDC(), text);
-    return {Rounded(extent.width * scale), Rounded(extent.height * scale)};
+    return {RoundToInt(extent.width * scale), RoundToInt(extent.height * scale)};
 }
 
 std::vector<int> GuiFont::GetAdvances(const char16_t* text, int length, float scale) const {
@@ -159,7 +156,7 @@ std::vector<int> GuiFont::GetAdvances(const char16_t* text, int length, float sc
     GetTextExtentExPoint(context.GetDC(), text, length, 0, nullptr, advances.data(), &size);
     int last = 0;
     for (int& advance : advances) {
-        const int end = Rounded(advance * reference / scale);
+        const int end = RoundToInt(advance * reference / scale);
         advance = end - std::exchange(last, end);
     }
     return advances;
@@ -170,7 +167,7 @@ int GuiFont::MeasureStringOnSurface(Surface& surface, const String& text) const 
     if (surface.GetOptions() & Surface::DrawsSmoothedText || surface.KeepsTextWidths())
         return GetExtent(text).width;
     surface.SelectFont(*this);
-    return Rounded(Measure(surface.GetDC(), text).width * double(surface.GetScaleX()));
+    return RoundToInt(Measure(surface.GetDC(), text).width * double(surface.GetScaleX()));
 }
 
 void GuiFont::GetInkExtent(Surface* surface, const String& text, int& top, int& bottom) const {

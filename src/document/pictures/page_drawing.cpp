@@ -1,5 +1,6 @@
 #include "document/pictures/page_drawing.h"
 
+#include "core/maths.h"
 #include "core/res_id.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
@@ -24,10 +25,6 @@ constexpr uint32_t kSmoothing =
 
 int Truncated(float value) {
     return static_cast<int>(value);
-}
-
-int Nearest(float value) {
-    return static_cast<int>(std::lround(value));
 }
 
 } // namespace
@@ -87,7 +84,7 @@ PageDrawing::Area PageDrawing::GetCroppedArea(float scale) const {
     const RECT ink = picture.FindContentBounds();
 
     const Area page = GetWholePage(scale);
-    const auto toPixels = [&](LONG place) { return Nearest(static_cast<float>(place) * scale); };
+    const auto toPixels = [&](LONG place) { return RoundToInt(static_cast<float>(place) * scale); };
     const int left = std::max(toPixels(ink.left - margin), 0);
     const int top = std::max(toPixels(ink.top - margin), 0);
     const int right = std::min(toPixels(ink.right + margin), page.width);
@@ -127,8 +124,8 @@ void PageDrawing::DrawPage(Surface& surface, float width, float height, Paper pa
     MusicPainter painter(request_.part, GetPainterFlags());
     painter.AttachMusic(&request_.score.GetMusic());
     painter.SetSurface(&surface);
-    painter.SetViewport(Nearest(width), Nearest(height), GetPageWidth(), GetPageHeight(), width,
-                        height);
+    painter.SetViewport(RoundToInt(width), RoundToInt(height), GetPageWidth(), GetPageHeight(),
+                        width, height);
     painter.SetOrigin(0, 0);
     if (paper == Paper::White)
         painter.FillRect({0, GetPageHeight(), GetPageWidth(), 0}, GuiColors::White);

@@ -18,13 +18,13 @@ constexpr int kDividerReach = 4;
 constexpr int kTextLeft = 5;
 constexpr int kDragDistance = 4;
 
-TextPlace PlaceOf(int format) {
+} // namespace
+
+TextPlace ListColumn::Place() const {
     return format == LVCFMT_RIGHT    ? TextPlace::Right
            : format == LVCFMT_CENTER ? TextPlace::Centre
                                      : TextPlace::Left;
 }
-
-} // namespace
 
 int ListHeader::PreferredHeight() const {
     return FontHeight(Font()) + 6;
@@ -134,7 +134,7 @@ void ListHeader::PaintTitle(HDC dc, const ListColumn& column, const RECT& place,
     const COLORREF line = Blend(GetSysColor(COLOR_MENU), GetSysColor(COLOR_BTNSHADOW), 70);
     FillArea(dc, {place.right - 1, place.top + 3, place.right, place.bottom - 2}, line);
     DrawTextLine(dc, {place.left + kTextLeft, place.top, place.right - kTextLeft, place.bottom},
-                 column.title, GetSysColor(COLOR_BTNTEXT), PlaceOf(column.format), Font());
+                 column.title, GetSysColor(COLOR_BTNTEXT), column.Place(), Font());
 }
 
 } // namespace platform

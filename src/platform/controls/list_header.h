@@ -7,11 +7,15 @@
 
 namespace platform {
 
+enum class TextPlace : uint8_t;
+
 struct ListColumn {
     std::u16string title;
     int width = 50;
     int format = 0; // an LVCFMT_ value
     int subItem = 0;
+
+    TextPlace Place() const;
 };
 
 // SysHeader32: the titles above a list view, which owns the columns.

@@ -16,12 +16,6 @@ namespace {
 
 constexpr int kTextMargin = 5;
 
-TextPlace PlaceOf(int format) {
-    return format == LVCFMT_RIGHT    ? TextPlace::Right
-           : format == LVCFMT_CENTER ? TextPlace::Centre
-                                     : TextPlace::Left;
-}
-
 } // namespace
 
 int ListView::HeaderHeight() const {
@@ -169,7 +163,7 @@ void ListView::PaintRow(HDC dc, int row) {
         place.right -= kTextMargin;
         DrawTextLine(dc, place, TextOf(row, column),
                      isInverted ? GetSysColor(COLOR_HIGHLIGHTTEXT) : ink,
-                     PlaceOf(columns_[static_cast<size_t>(column)].format), Font());
+                     columns_[static_cast<size_t>(column)].Place(), Font());
     }
     if (!(extendedStyle_ & LVS_EX_GRIDLINES)) return;
     const RECT place = RowPlace(row);

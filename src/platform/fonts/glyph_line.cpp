@@ -1,5 +1,6 @@
 #include "platform/fonts/glyph_line.h"
 
+#include "core/maths.h"
 #include "platform/fonts/code_point.h"
 #include "platform/fonts/font_face.h"
 #include "platform/text_direction.h"
@@ -8,14 +9,6 @@
 #include <numeric>
 
 namespace platform {
-namespace {
-
-int Rounded(double value) {
-    return static_cast<int>(std::lround(value));
-}
-
-} // namespace
-
 GlyphLine::GlyphLine(ScaledFont& font, const WCHAR* text, int length, const int* advances,
                      bool isRightToLeft)
     : font_(font), text_(text), length_(length),
@@ -42,12 +35,12 @@ void GlyphLine::SetOneAfterTheOther(const int* advances) {
 
 // Given widths move the letters apart evenly, so that joined ones stay joined.
 void GlyphLine::SetShaped(const int* advances) {
-    const int natural = Rounded(shaped_->width);
+    const int natural = RoundToInt(shaped_->width);
     width_ = advances ? std::accumulate(advances, advances + length_, 0) : natural;
     if (natural > 0) spread_ = double(width_) / natural;
     MakeRoom(shaped_->letters.size());
     for (const ShapedText::Letter& letter : shaped_->letters)
-        glyphs_[count_++] = {letter.glyph, Rounded(letter.x * spread_), Rounded(letter.y)};
+        glyphs_[count_++] = {letter.glyph, RoundToInt(letter.x * spread_), RoundToInt(letter.y)};
 }
 
 GlyphRun GlyphLine::At(POINT start) {
@@ -67,7 +60,7 @@ GlyphRun GlyphLine::At(POINT start) {
 
 int MeasureText(ScaledFont& font, const WCHAR* text, int length) {
     if (const ShapedText* const shaped = ShapeIfNeeded(font, text, length))
-        return Rounded(shaped->width);
+        return RoundToInt(shaped->width);
     int width = 0;
     for (int i = 0; i < length;) {
         const CodePoint point = ReadCodePoint(text + i, length - i);

@@ -1,5 +1,6 @@
 #include "platform/metafile/metafile_target.h"
 
+#include "core/maths.h"
 #include "core/new_file.h"
 #include "platform/fonts.h"
 #include "platform/fonts/font_catalog.h"
@@ -24,10 +25,6 @@ bool Paints(int mode) {
     return mode != R2_NOP && mode != R2_XORPEN && mode != R2_NOTXORPEN && mode != R2_NOT;
 }
 
-int Rounded(double value) {
-    return static_cast<int>(std::lround(value));
-}
-
 COLORREF ToReference(uint32_t colour) {
     return ColourOf(colour); // the same bytes the other way round
 }
@@ -35,7 +32,7 @@ COLORREF ToReference(uint32_t colour) {
 RECT BoundsOf(const Path& path, int reach) {
     RECT bounds{INT32_MAX, INT32_MAX, INT32_MIN, INT32_MIN};
     for (const PathPoint& point : path.Points()) {
-        const LONG x = Rounded(point.x), y = Rounded(point.y);
+        const LONG x = RoundToInt(point.x), y = RoundToInt(point.y);
         bounds = {std::min(bounds.left, x - reach), std::min(bounds.top, y - reach),
                   std::max(bounds.right, x + reach + 1), std::max(bounds.bottom, y + reach + 1)};
     }
@@ -149,7 +146,7 @@ void MetafileTarget::SelectFont(const ScaledFont& font) {
         record.lfHeight = -scale.emHeight;
         if (scale.stretch != 1)
             record.lfWidth =
-                Rounded(font.ToPixels(scale.face->Metrics().averageWidth) * scale.stretch);
+                RoundToInt(font.ToPixels(scale.face->Metrics().averageWidth) * scale.stretch);
         record.lfEscapement = record.lfOrientation = scale.escapement;
         record.lfWeight = origin.file->isBold || scale.isEmboldened ? FW_BOLD : FW_NORMAL;
         record.lfItalic = origin.file->isItalic || scale.isSlanted;
@@ -179,7 +176,7 @@ void MetafileTarget::WritePath(const Path& path) {
         case Path::Verb::Line:
             writer_.Write(verb == Path::Verb::Move ? MetafileRecord::MoveTo
                                                    : MetafileRecord::LineTo,
-                          {Rounded(point->x), Rounded(point->y)});
+                          {RoundToInt(point->x), RoundToInt(point->y)});
             ++point;
             break;
         case Path::Verb::Curve:
@@ -187,8 +184,8 @@ void MetafileTarget::WritePath(const Path& path) {
             writer_.PutBox({0, 0, 0, 0});
             writer_.Put(3);
             for (int i = 0; i < 3; ++i, ++point) {
-                writer_.Put(Rounded(point->x));
-                writer_.Put(Rounded(point->y));
+                writer_.Put(RoundToInt(point->x));
+                writer_.Put(RoundToInt(point->y));
             }
             writer_.End();
             break;
