@@ -2,6 +2,9 @@
 
 #include "document/score_data_cache.h"
 #include "exchange/midi_import.h"
+#include "score/housestyle/default_percussion_staves.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/pitch_map.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/playback/playback_data.h"
@@ -10,12 +13,14 @@
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
+#include "sounds/percussion_maps.h"
 #include "support/score_text.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <random>
+#include <set>
 
 namespace {
 
@@ -106,6 +111,20 @@ TEST_F(MIDIImport, LaterSystemsHaveShortNames) {
         };
         EXPECT_EQ(text(Instrument::FullName), name);
         EXPECT_EQ(text(Instrument::ShortName), brief);
+    }
+}
+
+TEST_F(MIDIImport, DrumSetsHaveAPlaceForEverySoundOfTheirChannel) {
+    HouseStyle house;
+    AddDefaultPercussionStaves(house);
+    const StaveType* const drums =
+        house.StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset"));
+    const auto places = BuildPercussionInputMap(
+        *drums->GetPitchMap(), GetMIDIDeviceTypes().Find(options_.soundSet), MIDIPatch(), 9);
+    std::set<PercussionNote> used;
+    for (uint8_t key = 35; key <= 81; ++key) {
+        ASSERT_TRUE(places.contains(key)) << int{key};
+        EXPECT_TRUE(used.insert(places.at(key)).second) << int{key};
     }
 }
 

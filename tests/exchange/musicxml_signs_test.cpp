@@ -258,6 +258,18 @@ TEST_F(MusicXMLImport, GlissandiGoFromNoteToNote) {
     EXPECT_EQ(lines[0]->GetRhDy({}) - lines[0]->GetDy({}), seventh);
 }
 
+TEST_F(MusicXMLImport, BreathsStandBehindTheirNotes) {
+    MusicXMLText text;
+    text.Part("Choir").Measure(WriteNote(
+        "C5", "whole", 48, "<notations><articulations><breath-mark/></articulations></notations>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto signs = Find<SymbolItem>(score->GetMusic().GetStaveAt(0), TypeCode::SymbolItem);
+    ASSERT_EQ(signs.size(), 1U);
+    EXPECT_EQ(signs[0]->GetSymbolDef()->GetName(), u"Comma");
+    EXPECT_GT(signs[0]->GetDx({}), 32);
+    EXPECT_EQ(signs[0]->GetDy({}), 64);
+}
+
 TEST_F(MusicXMLImport, WordsThatChangeTheTempoAreForAllPlayers) {
     const auto words = [](const std::string& text, const std::string& side = "above") {
         return "<direction placement='" + side + "'><direction-type><words>" + text +

@@ -66,3 +66,13 @@ TEST(PlayedOrnaments, TheSignOfATrillAlonePlaysOne) {
     EXPECT_EQ(keys[1], 77);
     EXPECT_EQ(keys.back(), 79);
 }
+
+TEST(PlayedOrnaments, ABreathEndsTheNoteBeforeIt) {
+    constexpr int comma = 52;
+    PlayedScore score;
+    score.Write(0, 1, 1, "e5/2 g5/2");
+    AddOrnament(score, 0, comma);
+    const std::vector<PlayedNote> notes = NotesOf(score.music);
+    EXPECT_EQ(notes[0].end, 512 - 85); // a fifth of a second
+    EXPECT_EQ(notes[1].end, 1024);
+}

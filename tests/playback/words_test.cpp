@@ -57,6 +57,8 @@ TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
                                                                {u"tacet", "tacet|"},
                                                                {u"meno f", "meno f|"},
                                                                {u"Una corda", "una corda|"},
+                                                               {u"straight mute", "mute|"},
+                                                               {u"mute off", "mute off|"},
                                                                {u"non legato", "non leg|"},
                                                                {u"forte", ""}};
     for (const auto& [text, found] : staveTexts)

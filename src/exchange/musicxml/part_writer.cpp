@@ -4,9 +4,11 @@
 #include "exchange/musicxml/nodes/arpeggio_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
+#include "exchange/musicxml/nodes/ornament_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/stem_turner.h"
 #include "score/bar.h"
+#include "score/bit_mask192.h"
 #include "score/edits/line_span.h"
 #include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
@@ -41,6 +43,12 @@ void PartWriter::WriteMeasure(int measure) {
 void PartWriter::Finish() {
     for (Item* const line : glissandi_)
         AimNewLine(*line, EditContext());
+    for (Item* const sign : besideNotes_) {
+        const Bar& bar = *sign->GetBar();
+        const StaveState& state = static_cast<const Stave&>(bar.GetStave())
+                                      .GetPartStateBefore(PartSelection(), bar.GetIndex(), *sign);
+        sign->ResetPosition(BitMask192::All(), state, bar.Context(EditContext()), true, true);
+    }
 }
 
 // They reach along their chords, which are complete now. What two staves have under one number is
@@ -99,6 +107,9 @@ void PartWriter::Place(const MeasureItemNode& node, int stave) {
     if (const auto* const arpeggio = dynamic_cast<const ArpeggioNode*>(&node))
         arpeggios_.push_back(
             {static_cast<Line*>(bar.AddItem(std::move(item))), stave, arpeggio->GetNumber()});
+    else if (const auto* const sign = dynamic_cast<const OrnamentNode*>(&node);
+             sign && sign->IsBesideNote())
+        besideNotes_.push_back(bar.AddItem(std::move(item)));
     else if (item->TypeId() == TypeCode::GlissandoLine)
         glissandi_.push_back(bar.AddItem(std::move(item)));
     else if (target.bar == bar_)

@@ -50,6 +50,7 @@ private:
     };
     std::vector<Arpeggio> arpeggios_; // in this measure
     std::vector<Item*> glissandi_;
+    std::vector<Item*> besideNotes_;
     std::map<std::pair<int, bool>, bool>
         beamed_; // whether a beam is open: by voice, and for grace notes
 };

@@ -33,6 +33,14 @@ bool NoteLengthEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRend
     return false;
 }
 
+bool BreathEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&, bool) {
+    if (!(voices_ >> chord.voice & 1) || chord.isGrace) return false;
+    for (NoteEvent& note : chord.notes)
+        if (!note.isTiedOn)
+            note.length = std::min(note.length, std::max(chord.length - ticks_, chord.length / 2));
+    return false;
+}
+
 bool ArpeggioEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer& renderer,
                                   bool) {
     if (chord.IsRest() || chord.isGrace) return false;

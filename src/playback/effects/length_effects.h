@@ -36,6 +36,19 @@ private:
     uint8_t voices_;
 };
 
+// A breath behind a chord: it is let go so many ticks early.
+class BreathEffect
+    : public PlayEffectOfKind<BreathEffect, EffectOrder::NoteLength, PlacePlayEffect> {
+public:
+    BreathEffect(int ticks, uint8_t voices) : ticks_(ticks), voices_(voices) {}
+    bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
+                      bool sounds) override;
+
+private:
+    int ticks_;
+    uint8_t voices_;
+};
+
 // Spreads the notes of a chord.
 class ArpeggioEffect
     : public PlayEffectOfKind<ArpeggioEffect, EffectOrder::Arpeggio, PlacePlayEffect> {

@@ -1,5 +1,6 @@
 #include "playback/items/ornament_playback.h"
 
+#include "playback/effects/length_effects.h"
 #include "playback/effects/ornament_effect.h"
 #include "playback/effects/play_set.h"
 #include "playback/effects/trill_effect.h"
@@ -46,6 +47,13 @@ constexpr Ornament kOrnaments[] = {
     {47, kShakeWithTurn},
 };
 
+// Behind a note; in seconds.
+struct Breath {
+    int symbol;
+    double length;
+};
+constexpr Breath kBreaths[] = {{52, 0.2}, {53, 0.2}, {54, 0.4}, {55, 0.4}};
+
 const Ornament* FindOrnament(const Symbol* symbol, const SymbolList& symbols) {
     const auto found = std::ranges::find_if(
         kOrnaments, [&](const Ornament& each) { return &symbols.At(each.symbol) == symbol; });
@@ -58,6 +66,10 @@ void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& r
                         PlaySet& effects) {
     const auto& symbol = static_cast<const SymbolItem&>(item);
     const SymbolList& symbols = renderer.GetMusic().GetHouseStyle().Symbols();
+    for (const Breath& breath : kBreaths)
+        if (symbol.GetSymbolDef() == &symbols.At(breath.symbol))
+            return static_cast<void>(effects.Add<BreathEffect>(
+                renderer.ToTicks(breath.length, state.GetTime().position), item.Voices()));
     const bool isTrill = symbol.GetSymbolDef() == &symbols.At(kTrill);
     const Ornament* const ornament = FindOrnament(symbol.GetSymbolDef(), symbols);
     const NoteRest* const chord = item.GetBar()->FindNoteRestAt(item.Position(), item.Voices());

@@ -63,7 +63,10 @@ struct TechniqueText {
     const WChar* text;
     const WChar* sound;
 };
-constexpr TechniqueText kTechniqueTexts[] = {{u"pizz", u"Pizzicato"}, {u"con sord", u"Mute"}};
+constexpr TechniqueText kTechniqueTexts[] = {{u"pizz", u"Pizzicato"},
+                                             {u"con sord", u"Mute"},
+                                             {u"avec sourd", u"Mute"},
+                                             {u"mit d\u00E4mpfer", u"Mute"}};
 // Players of several instruments. A name alone may stand at a cue.
 constexpr TechniqueText kOtherInstruments[] = {{u"to piccolo", u"Piccolo"},
                                                {u"to flute", u"Flute"},

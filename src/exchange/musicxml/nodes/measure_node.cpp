@@ -188,7 +188,7 @@ private:
             if (child->Is(u"dynamics"))
                 for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
                     PlaceOn(note, std::move(dynamic));
-            if (child->Is(u"ornaments"))
+            if (child->Is(u"ornaments") || child->Is(u"articulations"))
                 for (const auto& ornament : child->GetChildren())
                     PlaceOn(note, OrnamentNode::Read(*ornament));
         }

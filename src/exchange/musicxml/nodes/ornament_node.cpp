@@ -14,10 +14,13 @@ constexpr struct {
     int symbol;
     int longSymbol;
     int dx;
+    bool isBesideNote = false;
 } kOrnaments[] = {
-    {u"trill-mark", 32, 32, 0},    {u"turn", 39, 39, 0},    {u"delayed-turn", 39, 39, kSpace},
-    {u"shake", 36, 36, 0},         {u"mordent", 37, 42, 0}, {u"inverted-mordent", 36, 41, 0},
-    {u"inverted-turn", 38, 38, 0},
+    {u"trill-mark", 32, 32, 0},        {u"turn", 39, 39, 0},
+    {u"delayed-turn", 39, 39, kSpace}, {u"shake", 36, 36, 0},
+    {u"mordent", 37, 42, 0},           {u"inverted-mordent", 36, 41, 0},
+    {u"inverted-turn", 38, 38, 0},     {u"breath-mark", 52, 52, 0, true},
+    {u"caesura", 54, 54, 0, true},     {u"falloff", 481, 481, 0, true},
 };
 
 } // namespace
@@ -28,7 +31,7 @@ std::unique_ptr<OrnamentNode> OrnamentNode::Read(const XMLNode& element) {
         const bool isLong = element.GetAttribute(u"long").Trimmed() == u"yes";
         return std::unique_ptr<OrnamentNode>(
             new OrnamentNode(isLong ? each.longSymbol : each.symbol, each.dx,
-                             element.GetAttribute(u"placement") != u"below"));
+                             element.GetAttribute(u"placement") != u"below", each.isBesideNote));
     }
     return nullptr;
 }
@@ -38,6 +41,7 @@ std::shared_ptr<Item> OrnamentNode::CreateItem(ItemTarget& target) const {
     const MusicOptions& rules = target.music.GetEngravingRules();
     Symbol& symbol = target.music.GetHouseStyle().Symbols().At(symbol_);
     auto item = std::make_shared<SymbolItem>(&symbol, position);
+    if (isBesideNote_) item->StoreVoices(GetVoices());
     const BarEditContext unrecorded(EditContext(), target.bar);
     const int above = item->DefaultDy(score, rules);
     item->SetDx(static_cast<int16_t>(item->DefaultDx(score, rules) + dx_), unrecorded);
