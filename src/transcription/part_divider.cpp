@@ -63,20 +63,27 @@ std::vector<PartDivider::Path> PartDivider::Continue(const std::vector<Path>& pa
             choices.push_back({path.trouble + Judge(path.places, moment, split), &path, split});
     std::ranges::stable_sort(choices, {}, &Choice::trouble);
 
-    const auto isAlike = [](const Place& a, const Place& b) {
-        return a.struck == b.struck && a.lowest == b.lowest && a.highest == b.highest;
+    const std::span<const Key> all(moment.keys);
+    const auto leadsTo = [&](const Place& after, const Place& before, std::span<const Key> keys) {
+        if (keys.empty())
+            return after.struck == before.struck && after.lowest == before.lowest &&
+                   after.highest == before.highest;
+        return after.struck == moment.start && after.lowest == keys.front().pitch &&
+               after.highest == keys.back().pitch;
     };
     std::vector<Path> next;
+    next.reserve(std::min(choices.size(), kMostPaths));
     for (const Choice& choice : choices) {
         if (next.size() == kMostPaths) break;
-        Places places = choice.path->places;
-        Advance(places, moment, choice.split);
+        const Places& before = choice.path->places;
         // Ways that lead to the same places differ no more: the first one is the best.
         const bool isKnown = std::ranges::any_of(next, [&](const Path& other) {
-            return std::ranges::equal(other.places, places, isAlike);
+            return leadsTo(other.places[Lower], before[Lower], all.first(choice.split)) &&
+                   leadsTo(other.places[Upper], before[Upper], all.subspan(choice.split));
         });
         if (isKnown) continue;
-        next.push_back({choice.trouble, steps.size(), std::move(places)});
+        next.push_back({choice.trouble, steps.size(), before});
+        Advance(next.back().places, moment, choice.split);
         steps.push_back({choice.path->last, choice.split});
     }
     return next;

@@ -51,9 +51,9 @@ int ChannelInfo::GetMeanPitch() const {
 
 bool ChannelInfo::IsStretched(size_t struck) const {
     constexpr size_t kTenth = 16;
-    for (size_t key = 0; key < held_.size(); ++key)
-        if (held_[key] && std::max(key, struck) - std::min(key, struck) > kTenth) return true;
-    return false;
+    const auto keysBelow = [&](size_t key) { return held_ << (held_.size() - key); };
+    return (held_ >> (struck + kTenth + 1)).any() ||
+           (struck > kTenth && keysBelow(struck - kTenth).any());
 }
 
 bool ChannelInfo::IsForOneHand() const {
