@@ -26,7 +26,7 @@ FT_Library Library() {
 
 } // namespace
 
-FontFace::FontFace(const std::string& path, int index) {
+FontFace::FontFace(const std::string& path, int index) : path_(path), index_(index) {
     if (FT_New_Face(Library(), path.c_str(), index, &face_) != 0) {
         face_ = nullptr;
         return;
@@ -38,6 +38,11 @@ FontFace::FontFace(const std::string& path, int index) {
 
 FontFace::~FontFace() {
     if (face_) FT_Done_Face(face_);
+}
+
+FT_Face FontFace::OpenAgain() const {
+    FT_Face face = nullptr;
+    return FT_New_Face(Library(), path_.c_str(), index_, &face) == 0 ? face : face_;
 }
 
 void FontFace::ReadMetrics() {

@@ -55,10 +55,14 @@ public:
     DWORD ReadTable(DWORD tag, DWORD offset, void* buffer, DWORD size) const;
 
     FT_FaceRec_* Handle() const { return face_; }
+    // A handle for another thread, for the whole run. When the file has gone, this one serves both.
+    FT_FaceRec_* OpenAgain() const;
 
 private:
     void ReadMetrics();
 
+    std::string path_;
+    int index_; // in the file
     FT_FaceRec_* face_ = nullptr;
     bool isSymbol_ = false;
     FaceMetrics metrics_{};

@@ -36,12 +36,13 @@ struct PdfBatch::Text {
 
 namespace {
 
-// One for each face, as long as the faces themselves: for the whole run.
+// One for each face, as long as the faces themselves: for the whole run. The thread that writes
+// pages needs handles of its own.
 cairo_font_face_t* CairoFaceOf(FontFace& face, bool isEmboldened) {
     static auto* const faces = new std::unordered_map<FontFace*, cairo_font_face_t*>[2];
     cairo_font_face_t*& found = faces[isEmboldened][&face];
     if (!found) {
-        found = cairo_ft_font_face_create_for_ft_face(face.Handle(),
+        found = cairo_ft_font_face_create_for_ft_face(face.OpenAgain(),
                                                       FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
         if (isEmboldened) cairo_ft_font_face_set_synthesize(found, CAIRO_FT_SYNTHESIZE_BOLD);
     }

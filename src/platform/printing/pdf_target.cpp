@@ -23,7 +23,7 @@ bool Paints(int mode) {
 
 } // namespace
 
-PdfTarget::PdfTarget(_cairo_surface* document, SIZE pixels, double pointsPerPixel)
+PdfTarget::PdfTarget(PdfDocument& document, SIZE pixels, double pointsPerPixel)
     : document_(document), pixels_(pixels), pointsPerPixel_(pointsPerPixel) {}
 
 PdfTarget::~PdfTarget() {
@@ -60,7 +60,7 @@ PdfBatch& PdfTarget::BatchOf(uint32_t colour) {
 }
 
 _cairo* PdfTarget::MakeContext() const {
-    cairo_t* cairo = cairo_create(document_);
+    cairo_t* cairo = cairo_create(document_.GetPage());
     cairo_scale(cairo, pointsPerPixel_, pointsPerPixel_);
     if (hasClip_) {
         for (const RECT& r : clip_.Rectangles())

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "platform/printing/pdf_batch.h"
-
-struct _cairo_surface;
+#include "platform/printing/pdf_document.h"
 
 namespace platform {
 
@@ -10,7 +9,7 @@ namespace platform {
 // device's pixels, which are far smaller than anyone sees.
 class PdfTarget : public DrawingTarget {
 public:
-    PdfTarget(_cairo_surface* document, SIZE pixels, double pointsPerPixel);
+    PdfTarget(PdfDocument& document, SIZE pixels, double pointsPerPixel);
     ~PdfTarget() override; // before the page is shown
 
     void SetClip(const Region* clip) override;
@@ -31,7 +30,7 @@ private:
     void DrawBatch();
     _cairo* MakeContext() const;
 
-    _cairo_surface* document_;
+    PdfDocument& document_;
     SIZE pixels_;
     double pointsPerPixel_;
     bool hasClip_ = false;

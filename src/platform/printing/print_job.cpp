@@ -6,7 +6,6 @@
 #include "platform/printing/pdf_target.h"
 #include "platform/printing/system_printers.h"
 
-#include <cairo-pdf.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -23,16 +22,14 @@ int lastNumber = 0;
 PrintJob::PrintJob(std::string path, const std::u16string& title, SIZE pagePixels, int dpi)
     : path_(std::move(path)), temporaryPath_(path_ + ".part" + std::to_string(getpid())),
       pagePixels_(pagePixels), pointsPerPixel_(kPointsPerInch / dpi), number_(++lastNumber),
-      document_(cairo_pdf_surface_create(temporaryPath_.c_str(), pagePixels.cx * pointsPerPixel_,
-                                         pagePixels.cy * pointsPerPixel_)),
-      title_(ToNative(title)) {
-    cairo_pdf_surface_set_metadata(document_, CAIRO_PDF_METADATA_TITLE, title_.c_str());
-    cairo_pdf_surface_set_metadata(document_, CAIRO_PDF_METADATA_CREATOR, "Vellomar");
-}
+      title_(ToNative(title)),
+      document_(std::make_unique<PdfDocument>(temporaryPath_, title_,
+                                              pagePixels.cx * pointsPerPixel_,
+                                              pagePixels.cy * pointsPerPixel_)) {}
 
 PrintJob::~PrintJob() {
     if (document_) {
-        cairo_surface_destroy(document_);
+        document_.reset();
         std::remove(temporaryPath_.c_str());
     }
     if (printer_.empty()) return;
@@ -51,23 +48,21 @@ bool PrintJob::Send() const {
     return printer && PrintFileOn(*printer, path_, options_);
 }
 
-bool PrintJob::IsGood() const {
-    return document_ && cairo_surface_status(document_) == CAIRO_STATUS_SUCCESS;
+bool PrintJob::IsGood() {
+    return document_ && document_->IsGood();
 }
 
 std::unique_ptr<DrawingTarget> PrintJob::StartPage() {
-    return std::make_unique<PdfTarget>(document_, pagePixels_, pointsPerPixel_);
+    return std::make_unique<PdfTarget>(*document_, pagePixels_, pointsPerPixel_);
 }
 
 bool PrintJob::EndPage() {
-    cairo_surface_show_page(document_);
-    return IsGood();
+    return document_->EndPage();
 }
 
 bool PrintJob::Finish() {
-    cairo_surface_finish(document_);
-    const bool isWritten = IsGood();
-    cairo_surface_destroy(std::exchange(document_, nullptr));
+    const bool isWritten = document_->Finish();
+    document_.reset();
     if (isWritten && !IsSpecialFile(OsText::ToString(path_.c_str())) &&
         std::rename(temporaryPath_.c_str(), path_.c_str()) == 0)
         return printer_.empty() || Send();

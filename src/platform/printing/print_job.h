@@ -1,12 +1,11 @@
 #pragma once
 
 #include "platform/gdi/drawing_target.h"
+#include "platform/printing/pdf_document.h"
 #include "platform/printing/system_printers.h"
 
 #include <memory>
 #include <string>
-
-struct _cairo_surface;
 
 namespace platform {
 
@@ -23,7 +22,7 @@ public:
     // goes with it.
     void SendTo(const std::u16string& printer, const SystemPrintOptions& options);
 
-    bool IsGood() const;
+    bool IsGood();
     int Number() const { return number_; }
     std::unique_ptr<DrawingTarget> StartPage();
     bool EndPage();
@@ -37,8 +36,8 @@ private:
     SIZE pagePixels_;
     double pointsPerPixel_;
     int number_;
-    _cairo_surface* document_;
     std::string title_;
+    std::unique_ptr<PdfDocument> document_; // null once it is finished
     std::u16string printer_;
     SystemPrintOptions options_;
 };

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <future>
+#include <string>
+
+struct _cairo_surface;
+
+namespace platform {
+
+// A PDF that is being written. Writing takes longer than drawing: each page is written on a thread
+// of its own, while the next one is got ready.
+class PdfDocument {
+public:
+    // In points.
+    PdfDocument(const std::string& path, const std::string& title, double width, double height);
+    ~PdfDocument();
+    PdfDocument(const PdfDocument&) = delete;
+    PdfDocument& operator=(const PdfDocument&) = delete;
+
+    // Where the page is drawn. Waits until the one before is written.
+    _cairo_surface* GetPage();
+    // It is whole. Answers whether those before it could be written.
+    bool EndPage();
+    bool Finish();
+
+    bool IsGood();
+
+private:
+    void WaitForPage();
+
+    _cairo_surface* surface_;
+    std::future<void> writing_;
+};
+
+} // namespace platform
