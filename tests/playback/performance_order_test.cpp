@@ -1,10 +1,11 @@
 #include "playback/order/performance_order.h"
 
 #include "playback/words/default_words.h"
-#include "score/edits/whole_bars.h"
+#include "score/edits/selection_editor.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/playback/playback_data.h"
+#include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
 #include "score/text/system_text_item.h"
 #include "support/real_texts.h"
@@ -67,7 +68,10 @@ public:
     }
     const Music& GetMusic() const { return music_; }
     void Delete(int first, int last) {
-        RemoveWholeBars(music_, first, last - first + 1, EditContext());
+        const EditContext edit;
+        music_.GetSelectionList().SelectRange(
+            SelectionRange(Music::kSystemStaveNumber, first, kBarStart, 0, last, kBarEnd), edit);
+        SelectionEditor(music_, edit).Delete();
     }
     int CountEndings() const {
         int count = 0;
@@ -228,6 +232,15 @@ TEST(PerformanceOrder, DeletedBarsLeaveTheirInstructionsWhereTheyAreNeeded) {
         score.Delete(first, last);
         EXPECT_EQ(score.Order(), order);
     }
+}
+
+TEST(PerformanceOrder, ADeletedSectionTakesItsInstructionsAlong) {
+    RepeatScore score(8);
+    score.Barline(4, Double).Text(8, u"D.C.");
+    score.Delete(8, 8);
+    EXPECT_EQ(score.Order(), "1 2 3 4 5 6 7 1 2 3 4 5 6 7 ");
+    score.Delete(5, 7);
+    EXPECT_EQ(score.Order(), "1 2 3 4 ");
 }
 
 TEST(PerformanceOrder, ASecondEndingGoesWithTheFirst) {

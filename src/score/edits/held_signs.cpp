@@ -12,8 +12,8 @@
 #include "score/note_rest.h"
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
+#include "score/playback/repeat_instruction.h"
 #include "score/playback/volume_slope.h"
-#include "score/repeat_marker.h"
 #include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -129,7 +129,7 @@ private:
         case TypeCode::RehearsalMark:
             return Meaning::RehearsalMark;
         case TypeCode::SystemSymbolItem:
-            return ReadSystemSymbol(item);
+            return ReadPlace(item);
         case TypeCode::BarNumber:
             return Meaning::BarNumber;
         default:
@@ -137,11 +137,12 @@ private:
         }
     }
 
-    // Places that others lead to.
-    static Meaning ReadSystemSymbol(const Item& symbol) {
-        const RepeatMarker* const marker = symbol.GetRepeatMarker();
-        if (!marker || marker->kind == RepeatMarker::Jump) return Meaning::None;
-        return marker->type == RepeatMarker::Coda ? Meaning::Coda : Meaning::Segno;
+    // Others lead there.
+    Meaning ReadPlace(const Item& item) const {
+        String name;
+        const RepeatBehaviour behaviour = ReadRepeatInstruction(item, music_, name);
+        if (behaviour == RepeatBehaviour::Coda) return Meaning::Coda;
+        return behaviour == RepeatBehaviour::Segno ? Meaning::Segno : Meaning::None;
     }
 
     Meaning ReadStaveText(const Text& text) const {
@@ -164,7 +165,7 @@ private:
     }
 
     Meaning ReadSystemText(const SystemTextItem& text) const {
-        if (!SaysTempo(text.GetTextStyle())) return Meaning::None;
+        if (!SaysTempo(text.GetTextStyle())) return ReadPlace(text);
         const bool isSlope =
             std::ranges::any_of(systemWords_.FindMatches(GetWords(text)), [](const auto& match) {
                 return match.word->category == Category::Ritard;

@@ -7,6 +7,7 @@
 #include "score/music.h"
 #include "score/playback/repeat_instruction.h"
 #include "score/system_stave.h"
+#include "score/text/page_texts.h"
 
 #include <algorithm>
 #include <memory>
@@ -44,32 +45,28 @@ bool BelongTogether(RepeatBehaviour a, RepeatBehaviour b) {
     });
 }
 
+bool EndsSection(const Music& music, int bar) {
+    return music.GetScoreBar(bar).IsSectionEnd(kFullScore) || HasTitles(music, bar + 1) ||
+           music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::SpecialBarline, kBarEnd,
+                                                          kBarEnd);
+}
+
+// Those of a section that goes as a whole go with it.
 void KeepInstructions(Music& music, int first, int behind, const EditContext& edit) {
+    const auto isJump = [](const Instruction& one) { return !IsRepeatPlace(one.behaviour); };
+    if (first == 1 || EndsSection(music, first - 1) ||
+        std::ranges::any_of(FindInstructions(music, first - 1, first), isJump))
+        return;
     const std::vector<Instruction> removed = FindInstructions(music, first, behind);
-    if (removed.empty()) return;
-    const auto isPlace = [](const Instruction& one) { return IsRepeatPlace(one.behaviour); };
-    const std::vector<Instruction> before = FindInstructions(music, first - 1, first);
-    const bool canEndBefore = first > 1 && std::ranges::all_of(before, isPlace);
-    const bool goesOn =
-        behind <= music.GetNumBars() && !music.GetScoreBar(behind - 1).IsSectionEnd(kFullScore);
-    const std::vector<Instruction> next =
-        goesOn ? FindInstructions(music, behind, behind + 1) : std::vector<Instruction>();
-    ItemPlacer placer(music, edit);
-    SystemStave& system = music.GetSystemStave();
+    const auto last = static_cast<int16_t>(music.GetBarLength(first - 1) - 1);
     for (const auto& [item, behaviour] : removed) {
         const auto isPartner = [&](const Instruction& other) {
             return BelongTogether(behaviour, other.behaviour);
         };
-        const auto isSame = [&](const Instruction& other) { return behaviour == other.behaviour; };
-        if (std::ranges::any_of(removed, isPartner)) continue;
-        if (IsRepeatPlace(behaviour)) {
-            if (goesOn && std::ranges::none_of(next, isSame))
-                placer.Move(*item, system, behind, std::min<int16_t>(item->Position(), 0));
-        } else if (canEndBefore) {
-            const auto last = static_cast<int16_t>(music.GetBarLength(first - 1) - 1);
-            placer.Move(*item, system, first - 1,
-                        item->IsAtBarEnd() ? kBarEnd : std::min(item->Position(), last));
-        }
+        if (IsRepeatPlace(behaviour) || std::ranges::any_of(removed, isPartner)) continue;
+        ItemPlacer(music, edit)
+            .Move(*item, music.GetSystemStave(), first - 1,
+                  item->IsAtBarEnd() ? kBarEnd : std::min(item->Position(), last));
     }
 }
 

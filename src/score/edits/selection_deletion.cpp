@@ -9,6 +9,7 @@
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/held_signs.h"
+#include "score/edits/kept_repeat_signs.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/signs_in_force.h"
 #include "score/edits/whole_bars.h"
@@ -170,6 +171,7 @@ void SelectionEditor::DeleteObject(const Selection& entry) {
     case TypeCode::Bar:
         if (entry.GetBar() && entry.GetBar()->GetStave().IsSystemStave()) {
             const int bar = entry.GetBar()->GetIndex();
+            KeepRepeatSigns(music_, bar, bar + 1, edit_);
             KeepHeldSigns(music_, bar, bar + 1, edit_);
             RemoveWholeBars(music_, bar, 1, edit_);
         }
@@ -268,7 +270,10 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
     const int count = last - endsInside - firstWhole + 1;
     if (count <= 0) return;
     selection_.Clear(edit_);
-    if (!options.isCut) KeepHeldSigns(music_, firstWhole, firstWhole + count, edit_);
+    if (!options.isCut) {
+        KeepRepeatSigns(music_, firstWhole, firstWhole + count, edit_);
+        KeepHeldSigns(music_, firstWhole, firstWhole + count, edit_);
+    }
     RemoveWholeBars(music_, firstWhole, count, edit_);
 }
 

@@ -5,7 +5,6 @@
 #include "score/changed_bars.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
-#include "score/edits/kept_repeat_signs.h"
 #include "score/edits/respacer.h"
 #include "score/edits/sign_columns.h"
 #include "score/edits/signs_in_force.h"
@@ -314,7 +313,6 @@ static void KeepGap(Music& music, int first, int behind, const EditContext& edit
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit) {
     const int behind = std::min(first + count, music.GetNumBars() + 1);
     if (first >= behind) return;
-    KeepRepeatSigns(music, first, behind, edit);
     KeepBarlines(music, first, behind, edit);
     if (behind > music.GetNumBars()) {
         if (first > 1) RemoveSignsForNextBar(music, first - 1, edit);
