@@ -110,11 +110,16 @@ bool SystemStartPainter::ShowsBracket(const Stave& stave, int bar) const {
     return type && type->Bracket;
 }
 
-// On a title page nothing shows of the staves.
+// On a title page nothing shows of the staves. One that is cut away at first needs its name.
 bool SystemStartPainter::IsBlank(const Stave& stave) const {
-    const StaveType* const type =
-        stave.GetPartStateAtBar(source_.part, system_.GetFirstBar()).GetStaveType();
-    return type && type->StaveLines == 0 && !type->InitialClef;
+    const auto isBlankAt = [&](int bar) {
+        const StaveType* const type = stave.GetPartStateAtBar(source_.part, bar).GetStaveType();
+        return type && type->StaveLines == 0 && !type->InitialClef;
+    };
+    if (!isBlankAt(system_.GetFirstBar())) return false;
+    for (int bar = system_.GetFirstBar() + 1; bar < system_.GetEndBar(); ++bar)
+        if (stave.GetBarAt(bar - 1)->HasStaveTypeChanges() && !isBlankAt(bar)) return false;
+    return true;
 }
 
 void SystemStartPainter::DrawBracketsAt(int x, int bar) {

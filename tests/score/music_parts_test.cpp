@@ -113,12 +113,23 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
     rename(u"Flute 2 and Piccolo");
     EXPECT_EQ(u"Fl. 2", shortName());
 
+    rename(u"Flute 2");
+    EXPECT_EQ(u"Fl. 2", shortName());
+    rename(u"Solo Flute 2");
+    EXPECT_EQ(u"Solo Fl. 2", shortName());
+    rename(u"Flute 2");
+    EXPECT_EQ(u"Fl. 2", shortName());
+
+    rename(u"Solo Flute");
+    EXPECT_EQ(u"Solo Fl.", shortName());
+    rename(u"The Queen of the Night");
+    EXPECT_EQ(u"Queen", shortName());
     for (const String name : {u"Fritz", u"Ann", u"Anna"}) {
         rename(name);
         EXPECT_EQ(name, shortName());
     }
 
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < 10; ++i)
         music.GetHistory().Undo();
     EXPECT_EQ(u"Flute 1", NameOf(flute));
     EXPECT_EQ(u"Fl. 1", shortName());

@@ -2,6 +2,7 @@
 
 #include "score/bit_mask192.h"
 #include "score/edits/respacer.h"
+#include "score/engraving/stave_drawer.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_parts.h"
 #include "score/painting/drawn_region.h"
@@ -212,6 +213,38 @@ TEST_F(Signs, ASingersPartHasBarsWhereTheScoreHasLinesBetweenStaves) {
     EXPECT_TRUE(hasBarlineAt(400 + 64, 900 - 64, Draw()));
     system.staves.pop_back();
     EXPECT_TRUE(hasBarlineAt(900 - 64, 900 + 64, Draw(part)));
+}
+
+// At the end of a system that is the next one's matter.
+TEST_F(Signs, AStaveThatComesBackWithinASystemHasItsClef) {
+    StaveType hidden;
+    hidden.SetStaveLines(0);
+    hidden.InitialClef = false;
+    StaveType* const lines = sketch.music.GetHouseStyle().GetDefaultStaveType();
+    Stave& stave = sketch.music.GetStaveAt(0);
+    stave.SetInitialStaveType(&hidden);
+    sketch.Respace();
+    const Clef* const clef = stave.GetPartStateAtBar(PartSelection(), 1).GetClef();
+    const auto findClef = [&]() -> std::optional<int> {
+        const int right = sketch.LayOut(1, 3, 200);
+        DrawnRegionList regions;
+        MusicPainter painter{PartSelection(), PrintPainting};
+        const Drawing drawing(painter, sketch.music, regions, 4);
+        const EngravingStyles styles(sketch.music, PartSelection());
+        StaveDrawer(painter, styles).DrawLines({&stave, 900, 50, right, 1, 3});
+        for (const DrawnRegion& region : regions)
+            if (region.item == clef) return region.right;
+        return std::nullopt;
+    };
+    Item& change = AddToStave(0, 3, std::make_shared<StaveTypeChange>(lines, kBarEnd));
+    EXPECT_FALSE(findClef());
+    change.GetBar()->DeleteItemNoUndo(change);
+    AddToStave(0, 2, std::make_shared<StaveTypeChange>(lines, kBarEnd));
+    const std::optional<int> right = findClef();
+    ASSERT_TRUE(right);
+    EXPECT_LT(*right, Spacings(2).BarEnd().GetX());
+    EXPECT_GT(*right, Spacings(1).BarEnd().GetX());
+    stave.SetInitialStaveType(lines);
 }
 
 TEST_F(Signs, RepeatsAreDrawn) {

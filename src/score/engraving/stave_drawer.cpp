@@ -75,6 +75,20 @@ void StaveDrawer::EnterStave(const Stretch& stretch, const StaveState& state) {
     painter_.SetYOrigin(stretch.y, state.IsSmall() ? SmallStaveSize : 0);
 }
 
+// A stave that was cut away where its system begins has shown no clef yet. Clef and key stand in
+// the gap, before the barline. Answers where the lines begin.
+int StaveDrawer::DrawSignsOfReturn(int x, const StaveState& state) {
+    const MusicOptions& rules = styles_.Rules();
+    const int sharps = state.GetDisplaySharps();
+    const int keyWidth = sharps != 0 ? LayOutKeyChange(state, 0, sharps).width : 0;
+    const int keyX = x - keyWidth - rules.GetPreInitKeyW();
+    const int clefX = keyX - rules.GetInitClefW();
+    DrawClef(clefX, painter_, state.GetClefStyle(), RequestAtStart(state.GetClef()), false);
+    if (sharps != 0)
+        DrawKeyChange(keyX, painter_, state, 0, sharps, RequestAtStart(state.GetKeySignature()));
+    return clefX - rules.GetPreInitClefW();
+}
+
 void StaveDrawer::DrawLines(const Stretch& stretch) {
     const PartSelection& part = styles_.GetPart();
     const StaveState& state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar);
@@ -82,6 +96,8 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
     const StaveType* type = state.GetStaveType();
     if (GetViewOptions().highlights) DrawHighlights(stretch, painter_);
     int left = stretch.left;
+    const bool isCutAway = type && type->StaveLines == 0 && !type->InitialClef;
+    bool hasClef = !isCutAway || state.IsSmall(); // ossias need none
     // The stave can change its type on the way.
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
         const Bar& bar = *stretch.stave->GetBarAt(i);
@@ -91,10 +107,14 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
                 static_cast<const StaveTypeChange*>(item)->IsSeenAtNextSection(part,
                                                                                &styles_.Rules()))
                 continue;
-            const StaveType* const next =
-                stretch.stave->GetPartStateAtBar(part, i, item->Position()).GetStaveType();
-            const int x = bar.GetSpacing().GetXForPosition(part.part, item->Position(), true);
+            const StaveState& there = stretch.stave->GetPartStateAtBar(part, i, item->Position());
+            const StaveType* const next = there.GetStaveType();
+            int x = bar.GetSpacing().GetXForPosition(part.part, item->Position(), true);
             if (next == type || x <= left) continue;
+            if (!hasClef && x < stretch.right && next && next->InitialClef) {
+                x = DrawSignsOfReturn(x, there);
+                hasClef = true;
+            }
             DrawLinesOf(type, left, x);
             type = next;
             left = x;

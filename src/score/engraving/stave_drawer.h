@@ -37,6 +37,7 @@ public:
 
 private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
+    int DrawSignsOfReturn(int x, const StaveState& state);
     void DrawLinesOf(const StaveType* type, int left, int right);
     void DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines);
     void DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state);

@@ -80,6 +80,47 @@ bool IsShortFor(const String& shortName, const String& name) {
     return true;
 }
 
+// "Violin" of "Violin II".
+String WithoutNumber(const String& name) {
+    const int space = name.FindLast(u' ');
+    return space > 0 && IsPlayerNumber(name.Mid(static_cast<unsigned>(space + 1)))
+               ? name.First(space)
+               : name;
+}
+
+// When "Violin" was "Vln.", "Solo Violin" is "Solo Vln.", and the other way round. Empty when the
+// names differ in more than a word at one end.
+String FollowWord(const String& before, const String& now, const String& shortName) {
+    constexpr int longest = 8; // with its space
+    const bool isAdded = now.Length() > before.Length();
+    const String& longName = isAdded ? now : before;
+    const String& core = isAdded ? before : now;
+    const int start = core.IsEmpty() ? -1 : longName.Find(core);
+    if (start < 0 || longName.Length() - core.Length() > longest) return String();
+    const String front = longName.First(start);
+    const String back = longName.Mid(static_cast<unsigned>(start + core.Length()));
+    const bool areWords =
+        (front.IsEmpty() || front.EndsWith(u" ")) && (back.IsEmpty() || back.StartsWith(u" "));
+    if (!areWords) return String();
+    if (isAdded) return front + shortName + back;
+    if (!shortName.StartsWith(front) || !shortName.EndsWith(back)) return String();
+    const int rest = shortName.Length() - front.Length() - back.Length();
+    return rest > 0
+               ? shortName.Mid(static_cast<unsigned>(front.Length()), static_cast<unsigned>(rest))
+               : String();
+}
+
+// A long name would take the room of the music on all pages: the Queen of the Night is "Queen".
+String ShortenName(const String& name) {
+    constexpr int longest = 12;
+    constexpr int shortestWord = 4; // not "The" or "Mr."
+    StringList words;
+    SplitText(name, u" ", words, true);
+    const auto word = std::ranges::find_if(
+        words, [](const String& each) { return each.Length() >= shortestWord; });
+    return name.Length() > longest && word != words.end() ? *word : name;
+}
+
 class InstrumentStaveAction : public Action {
 public:
     InstrumentStaveAction(Kind kind, Instrument& instrument, Stave& stave, int index)
@@ -182,11 +223,17 @@ void Instrument::Rename(NameKind name, const String& text, const EditContext& ed
     const String now = GetNameText(name, edit).GetPlainText(edit);
     const PlayerNumber number = FindPlayerNumber(before, now);
     const String words = shortName.GetText();
+    const String shown = shortName.GetPlainText(edit);
+    if (shown != before && number.now.IsEmpty()) {
+        String followed = FollowWord(before, now, words);
+        if (followed.IsEmpty())
+            followed = FollowWord(WithoutNumber(before), now, WithoutNumber(words));
+        if (followed.IsNotEmpty()) return SetName(ShortName, followed, edit);
+    }
     // "Solo" says nothing of Anna, and "Pno. 1" nothing of a duet's Primo: their names stand on all
     // pages then.
-    const String shown = shortName.GetPlainText(edit);
     if (now.IsNotEmpty() && (shown == before || !IsShortFor(shown, now)))
-        return SetName(ShortName, text, edit);
+        return SetName(ShortName, ShortenName(now) == now ? text : ShortenName(now), edit);
     if (number.now.IsEmpty()) return;
     if (number.before.IsEmpty())
         SetName(ShortName, words + u' ' + number.now, edit);
