@@ -2,12 +2,14 @@
 
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "score/clipboard/paster.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/taken_instrument.h"
+#include "score/selection/music_selection_list.h"
 #include "score/signatures/transposition.h"
 #include "score/stave_state.h"
 #include "score/text/text_item.h"
@@ -107,6 +109,22 @@ TEST_F(InstrumentChangeTest, LinesAndClefsAreThoseOfTheInstrument) {
     Change(2, {4, 0}, u"Celesta"); // both hands
     EXPECT_EQ(Show(2, 4), "Cel. 7 clef.treble 5 lines");
     EXPECT_EQ(Show(3, 4), "Cel. 7 clef.bass 5 lines");
+}
+
+TEST_F(InstrumentChangeTest, OthersDoNotTakeItWithCopiedBars) {
+    const std::string drums = Show(1, 4);
+    Change(0, {4, 0}, u"Piccolo");
+    music.GetSelectionList().SelectRange(SelectionRange(0, 3, kBarStart, 0, 4, kBarEnd),
+                                         EditContext());
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+    const auto pasteOn = [&](int stave, int bar) {
+        const ScopedEdit edit(music, u"Paste");
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {.stave = stave, .bar = bar}).isPasted);
+        return Show(stave, bar + 1);
+    };
+    EXPECT_EQ(pasteOn(1, 5), drums);
+    EXPECT_EQ(pasteOn(0, 1), "Picc. 7 clef.treble 5 lines");
 }
 
 // The name of a part is that of its player.

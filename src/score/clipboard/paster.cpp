@@ -21,6 +21,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/instrument.h"
 #include "score/joined_strings.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
@@ -327,10 +328,21 @@ void Paster::PutBack(const CopiedMusic& copied) {
         Respacer(music_, edit_).PlaceItem(*barline);
 }
 
+static bool HaveSameInstrument(const Music& music, int stave, int other) {
+    if (stave == other || std::max(stave, other) >= music.GetNumStaves()) return stave == other;
+    const Instrument* const player = music.GetStaveAt(stave).GetInstrument();
+    const Instrument* const otherPlayer = music.GetStaveAt(other).GetInstrument();
+    return player && otherPlayer &&
+           player->GetDefaultInstrumentName() == otherPlayer->GetDefaultInstrumentName();
+}
+
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
                         Result& result) {
     const int type = entry.item->TypeId();
     if (type == TypeCode::BarRest) return true; // what is there instead shows the same
+    // An oboist who gets some bars of a flautist takes no piccolo.
+    const bool changesInstrument = isPassage_ && type == TypeCode::Transposition;
+    if (changesInstrument && !HaveSameInstrument(music_, entry.stave, staveNumber)) return true;
     const int16_t edge = entry.item->Position();
     BarPlace place = music_.PositionToBar(start);
     const bool isStave = staveNumber >= 0;
