@@ -122,6 +122,8 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
 
     rename(u"Solo Flute");
     EXPECT_EQ(u"Solo Fl.", shortName());
+    rename(u"Katharina Oppenheim");
+    EXPECT_EQ(u"Kath. Opp.", shortName());
     rename(u"The Queen of the Night");
     EXPECT_EQ(u"Queen", shortName());
     for (const String name : {u"Fritz", u"Ann", u"Anna"}) {
@@ -129,7 +131,7 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
         EXPECT_EQ(name, shortName());
     }
 
-    for (int i = 0; i < 10; ++i)
+    for (int i = 0; i < 11; ++i)
         music.GetHistory().Undo();
     EXPECT_EQ(u"Flute 1", NameOf(flute));
     EXPECT_EQ(u"Fl. 1", shortName());

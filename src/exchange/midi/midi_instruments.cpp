@@ -6,6 +6,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/shorten_word.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/drum_channel.h"
@@ -26,24 +27,6 @@ bool IsForOneHand(const ChannelInfo& info) {
     constexpr int kLowestInTreble = 104; // the E below middle C
     constexpr int kHighestInBass = 138;  // the A above it
     return info.lowest >= kLowestInTreble || info.highest <= kHighestInBass;
-}
-
-// "Background" is "Back.", "Strings" stays.
-String ShortenWord(const String& word) {
-    constexpr int kShortEnough = 5;
-    constexpr int kMostConsonants = 2;
-    const auto isVowel = [&](int i) {
-        return String(u"aeiouy").FindFirst(ToLowerChar(word.At(i))) >= 0;
-    };
-    int end = 0;
-    while (end < word.Length() && !isVowel(end))
-        ++end;
-    while (end < word.Length() && isVowel(end))
-        ++end;
-    for (int i = 0; i < kMostConsonants && end < word.Length() && !isVowel(end); ++i)
-        ++end;
-    const bool isWorthIt = word.Length() > kShortEnough && end + 1 < word.Length();
-    return isWorthIt ? word.First(end) + u'.' : word;
 }
 
 // At the systems after the first: the short name of that instrument with the player's number, or

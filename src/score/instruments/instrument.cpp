@@ -7,6 +7,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/instruments/shorten_word.h"
 #include "score/instruments/taken_instrument.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -110,15 +111,21 @@ String FollowWord(const String& before, const String& now, const String& shortNa
                : String();
 }
 
-// A long name would take the room of the music on all pages: the Queen of the Night is "Queen".
+// A long name would take the room of the music on all pages. "Background Vocals" are "Back. Voc.",
+// and where that is long, too, one word has to do: the Queen of the Night is "Queen".
 String ShortenName(const String& name) {
     constexpr int longest = 12;
     constexpr int shortestWord = 4; // not "The" or "Mr."
     StringList words;
     SplitText(name, u" ", words, true);
+    if (name.Length() <= longest || words.IsEmpty()) return name;
+    String brief = ShortenWord(words[0]);
+    for (int i = 1; i < words.Count(); ++i)
+        brief += u' ' + ShortenWord(words[i]);
+    if (brief.Length() <= longest) return brief;
     const auto word = std::ranges::find_if(
         words, [](const String& each) { return each.Length() >= shortestWord; });
-    return name.Length() > longest && word != words.end() ? *word : name;
+    return word != words.end() ? *word : name;
 }
 
 class InstrumentStaveAction : public Action {
