@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace {
 
 bool Contains(const std::string& text, const std::string& part) {
@@ -11,10 +13,13 @@ bool Contains(const std::string& text, const std::string& part) {
 }
 
 TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
-    DrivenProgram editor(
-        ProgramFile("vellomar"),
-        std::vector<std::string>{ProgramFile("Manuscript paper/String quartet.vlm")});
+    const std::filesystem::path file =
+        std::filesystem::temp_directory_path() / "Strings & Co.vlm"; // "&" is no key there
+    std::filesystem::copy_file(ProgramFile("Manuscript paper/String quartet.vlm"), file,
+                               std::filesystem::copy_options::overwrite_existing);
+    DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>{file});
     const std::string start = editor.Send("idle 3300\nmenu\n");
+    EXPECT_TRUE(Contains(start, "/1 Strings & Co.vlm\ton"));
     EXPECT_TRUE(Contains(start, "Window/Show Part\ton"));
     EXPECT_TRUE(Contains(start, "Edit/Undo\toff"));
     EXPECT_TRUE(Contains(start, "Create/Text/Lyrics line 5\ton"));
@@ -28,12 +33,12 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     // Else the next letters would go on in the music that is out of sight.
     EXPECT_TRUE(Contains(part, "Notes/Input Notes\ton\tunchecked"));
     EXPECT_TRUE(Contains(part, "Show Full Score (now Violin I)"));
-    EXPECT_TRUE(Contains(part, "[String quartet - Violin I]"));
+    EXPECT_TRUE(Contains(part, "[Strings & Co - Violin I]"));
     const std::string next = editor.Send("choose 4831\nidle\nwindows\n");
-    EXPECT_TRUE(Contains(next, "[String quartet - Violin II]"));
+    EXPECT_TRUE(Contains(next, "[Strings & Co - Violin II]"));
     EXPECT_TRUE(Contains(next, "shown\tViolin II\n")); // in the toolbar's list of parts
     const std::string score = editor.Send("choose 4832\nidle\nwindows\n");
-    EXPECT_TRUE(Contains(score, "[String quartet]"));
+    EXPECT_TRUE(Contains(score, "[Strings & Co]"));
 
     const std::string zoomed =
         editor.Send("click 292 36\nidle\ntext 50\nkey enter\nidle\nwindows\n");
@@ -45,6 +50,7 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     EXPECT_TRUE(Contains(closed, "Edit/Voice/Voice 1\toff"));
     editor.Send("quit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
+    std::filesystem::remove(file);
 }
 
 TEST(MainMenu, ClosingTheFullScoreAsksWhileItsPartsAreOpen) {

@@ -10,6 +10,7 @@
 #include "core/tree_node.h"
 #include "gui/application/gui_application.h"
 #include "gui/menus/gui_menu.h"
+#include "gui/menus/menu_text.h"
 #include "texts/document.h"
 
 #include <algorithm>
@@ -61,6 +62,6 @@ void RecentFiles::FillMenu(GuiMenu& menu) const {
     for (int i = 0; i < Count(); ++i) {
         const String digit = i < 9 ? u'&' + String(i + 1) : String(u"1&0");
         menu.AppendItem(CommandTable::Get().GetId(Command::FirstRecentFile + i),
-                        digit + u' ' + files_[i].GetName(true));
+                        digit + u' ' + ToMenuText(files_[i].GetName()));
     }
 }

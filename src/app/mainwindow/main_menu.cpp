@@ -9,6 +9,7 @@
 #include "commands/vellomar_command_set.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "gui/menus/menu_text.h"
 #include "platform/menus.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -184,7 +185,7 @@ void MainMenu::UpdatePartItems(const ScoreView* view) {
     String text = ResId(Texts::ShowPart).GetString();
     if (hasParts && view->GetPart().part != kFullScore)
         text = String(ResId(Texts::ShowFullScore),
-                      view->GetMusic().GetParts().GetName(view->GetPart().part));
+                      ToMenuText(view->GetMusic().GetParts().GetName(view->GetPart().part)));
     SetCommandText(Command::SwitchScoreAndPart, text);
 }
 

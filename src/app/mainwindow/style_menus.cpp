@@ -4,6 +4,7 @@
 #include "commands/command_table.h"
 #include "commands/vellomar_command_set.h"
 #include "gui/menus/gui_menu.h"
+#include "gui/menus/menu_text.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
@@ -57,7 +58,7 @@ void UpdateFrequentTexts(GuiMenu& menu, const HouseStyle& house, const VellomarC
             const int command = set.FindCommandByStyleId(id);
             if (text && kTextStyles.Contains(command))
                 menu.InsertItem(place++, CommandTable::Get().GetId(command),
-                                u'&' + text->GetName());
+                                u'&' + ToMenuText(text->GetName()));
         }
     }
 }
@@ -84,7 +85,7 @@ void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarC
             entry ? style.TextStyles().Find(entry->GetStyleId()) : nullptr;
         if (!text) continue;
         const int id = CommandTable::Get().GetId(command);
-        const String name = u'&' + text->GetName();
+        const String name = u'&' + ToMenuText(text->GetName());
         if (menu.HasItem(id))
             menu.SetItemText(id, name);
         else if (text->HasFlag(TextStyle::MusicFont))
@@ -111,7 +112,7 @@ void UpdateStaveTypeMenu(GuiMenu& menu, const HouseStyle& style, const VellomarC
         const auto place = std::find(std::begin(kinds), std::end(kinds), type->Category);
         if (place != std::end(kinds))
             menus[place - kinds]->InsertItemSorted(CommandTable::Get().GetId(command),
-                                                   u'&' + type->GetName());
+                                                   u'&' + ToMenuText(type->GetName()));
     }
     menu.ShowAcceleratorTexts(set.GetShortcutMap());
 }

@@ -2,6 +2,7 @@
 
 #include "gui/gui_window.h"
 #include "gui/menus/gui_menu.h"
+#include "gui/menus/menu_text.h"
 #include "playback/playback_preferences.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/stave_channel.h"
@@ -14,14 +15,10 @@ namespace {
 constexpr int kFirstCommand = 10000;
 constexpr size_t kMostItems = 256; // of a menu that can still be used
 
-String ForMenu(const String& text) {
-    return text.Replace(u"&", u"&&");
-}
-
 // Items that don't show have a command too.
 void AddItems(GuiMenu& menu, const SoundMenuGroup& group, int command) {
     for (size_t i = 0; i < std::min(group.items.size(), kMostItems); ++i, ++command) {
-        menu.AppendItem(command, ForMenu(group.items[i].text));
+        menu.AppendItem(command, ToMenuText(group.items[i].text));
         if (group.items[i].isInUse) menu.CheckItem(command);
     }
 }
@@ -62,7 +59,7 @@ void SoundSelectionBehaviour::ShowMenu() {
             auto sounds = std::make_unique<GuiMenu>(true);
             AddItems(*sounds, group, command);
             const String mark = group.HasSoundInUse() ? String(u"> ") : String();
-            menu.InsertPopup(menu.ItemCount(), std::move(sounds), mark + ForMenu(group.name));
+            menu.InsertPopup(menu.ItemCount(), std::move(sounds), mark + ToMenuText(group.name));
         }
         command += static_cast<int>(group.items.size());
     }
