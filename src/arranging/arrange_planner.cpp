@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <ranges>
 
 namespace {
 
@@ -67,6 +68,23 @@ int ChooseOctave(const PendingItemList& stream, int middle, const StaveMatch& ma
 bool IsOctaveBass(const StaveMatch& match) {
     const DefaultInstrument* const entry = match.instrument->instrument;
     return entry && entry->scoreDiat == -kStepsInOctave && IsLow(match);
+}
+
+// Whether two lines have the same chords when the first one is moved by some quarter tones.
+bool IsUnison(const PendingItemList& line, int shift, const PendingItemList& other) {
+    constexpr auto isChord = [](const PendingItem& event) {
+        return event.GetNoteRest() && event.GetNoteRest()->HasNotes();
+    };
+    const auto isSame = [&](const PendingItem& a, const PendingItem& b) {
+        return a.position == b.position &&
+               a.GetNoteRest()->GetDuration() == b.GetNoteRest()->GetDuration() &&
+               std::ranges::equal(a.GetNoteRest()->Notes(), b.GetNoteRest()->Notes(),
+                                  [&](const Note& mine, const Note& theirs) {
+                                      return mine.Chrom2() + shift == theirs.Chrom2();
+                                  });
+    };
+    return std::ranges::equal(line.Items() | std::views::filter(isChord),
+                              other.Items() | std::views::filter(isChord), isSame);
 }
 
 } // namespace
@@ -226,6 +244,28 @@ ArrangeResult ArrangePlanner::DivideStreams() {
     return ArrangeResult::Fine;
 }
 
+// Lines that several players of a band have: once each, while there are enough for the staves.
+void ArrangePlanner::DropUnisons(std::vector<int>& streams, size_t wanted) const {
+    for (size_t i = streams.size(); i-- > 1 && streams.size() > wanted;) {
+        const PendingItemList& stream = streams_[streams[i]];
+        const auto plays = [&](int other) { return IsUnison(streams_[other], 0, stream); };
+        if (stream.SubLists().empty() && std::any_of(streams.begin(), streams.begin() + i, plays))
+            streams.erase(streams.begin() + i);
+    }
+}
+
+// The last assignment would write what its stave has already.
+bool ArrangePlanner::IsLastRepeated(size_t firstOfStave) const {
+    const StreamAssignment& last = assignments_.back();
+    return last.stream->SubLists().empty() &&
+           std::any_of(assignments_.begin() + firstOfStave, assignments_.end() - 1,
+                       [&](const StreamAssignment& other) {
+                           return IsUnison(*other.stream,
+                                           other.chromTransposition - last.chromTransposition,
+                                           *last.stream);
+                       });
+}
+
 void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> streams) {
     const ArrangeSection& section = *staves.section;
     int lowest = section.minChrom2 ? section.minChrom2 : 255;
@@ -242,6 +282,7 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
         return (match.lowest + match.highest) / 2;
     });
 
+    DropUnisons(streams, leaders.size());
     const int leaderCount = static_cast<int>(leaders.size());
     const int streamCount = static_cast<int>(streams.size());
     const int span = highest - lowest;
@@ -269,12 +310,22 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
     int before = -1;
     int voice = 0;
     bool isPrimary = true;
+    size_t firstOfStave = 0;
     for (int i = 0; i < streamCount; ++i) {
         const int leader = i * leaderCount / streamCount;
-        voice = leader == before ? (voice + 1) % section.maxVoices : 0;
-        isPrimary = leader != before || (isPrimary && voice != 0);
+        if (leader != before) {
+            voice = 0;
+            isPrimary = true;
+            firstOfStave = assignments_.size();
+            before = leader;
+        }
         assign(leader, i, voice, isPrimary);
-        before = leader;
+        if (IsLastRepeated(firstOfStave)) {
+            assignments_.pop_back();
+            continue;
+        }
+        voice = (voice + 1) % section.maxVoices;
+        isPrimary = isPrimary && voice != 0;
     }
 }
 

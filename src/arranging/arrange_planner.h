@@ -35,6 +35,8 @@ private:
     ArrangeResult FitSections();
     void DropSimilarStreams(int wanted);
     ArrangeResult DivideStreams();
+    void DropUnisons(std::vector<int>& streams, size_t wanted) const;
+    bool IsLastRepeated(size_t firstOfStave) const;
     void ShareOut(const SectionStaves& section, std::vector<int> streams);
     void AddDoublings(const SectionStaves& section, size_t assignments);
 

@@ -99,6 +99,24 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
     EXPECT_EQ(DumpScore(quartet->GetMusic()), before);
 }
 
+// The players of a band share few lines, and the outer ones come nearer by an octave.
+TEST_F(ArrangerTest, APianoPlaysDoubledLinesOnce) {
+    const auto band = MakeManuscriptPaper({u"Flute", u"Oboe", u"Violin I", u"Bassoon", u"Tuba"}, 1);
+    Put(*band, 0, 1, MakeChord(0, {kMiddleC + 21}, 1024));
+    for (const int stave : {1, 2})
+        Put(*band, stave, 1, MakeChord(0, {kMiddleC + 14}, 1024));
+    for (const int stave : {3, 4})
+        Put(*band, stave, 1, MakeChord(0, {kMiddleC - 14}, 1024));
+    Copy(*band, 0, 4, 1);
+
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    ArrangeStyle style;
+    style.sections = {Section({u"Piano"}, 4)};
+    ASSERT_EQ(Arrange(*piano, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*piano, 0), "0 w C6");
+    EXPECT_EQ(TextOf(*piano, 1), "0 w C3");
+}
+
 TEST_F(ArrangerTest, ABassPlaysAnOctaveBelowTheCelloThatItDoubles) {
     const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
     Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7}, 1024));
