@@ -36,6 +36,17 @@ bool HasLongText(const StaveBase& stave, const System& system) {
 
 } // namespace
 
+// What the next system has to keep clear of; found once.
+struct Page::MeasuredLine {
+    int firstBar = 0;
+    int endBar = 0;
+    StaveOutline lastStave;
+
+    bool IsOf(const System& system) const {
+        return system.GetFirstBar() == firstBar && system.GetEndBar() == endBar;
+    }
+};
+
 Page::Page(const LayoutSource& source, int firstBar, int pageNumber, Use use)
     : source_(source), firstBar_(firstBar), endBar_(firstBar + 1), pageNumber_(pageNumber) {
     if (firstBar == 0) return;
@@ -106,6 +117,7 @@ int Page::Fill() {
     int sharedEndBar = 0; // up to there, lines share their bars
     int forcedEndBar = 0;
     std::vector<int> breakBars;
+    MeasuredLine measured;
     int firstSqueezed = 0; // the first system that stands here only if the music ends with the page
     for (;;) {
         SystemPlan plan;
@@ -126,7 +138,7 @@ int Page::Fill() {
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         const int height = above ? above->GetRemainingHeight() : fullHeight;
         added.StackStaves(height - GetFootnoteRoom(added));
-        if (above) FitGapInPart(added, *above);
+        if (above) FitGapInPart(added, *above, measured);
         const int missing = leastHeight - (added.GetRemainingHeight() - GetMissingBelow(added));
         const bool endsPage = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
         bool isFull = endsPage;
@@ -182,14 +194,16 @@ bool Page::TakeBackFullLines() {
 // The systems of a part, which breaks its lines itself, stand at the usual distance, or as far
 // apart as what is between them needs, unless the user chose another. Their staves share the room
 // below them with the score, where the next stave is another one.
-void Page::FitGapInPart(System& system, const System& above) {
+void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measured) {
     const PartSelection& part = source_.part;
     const auto isChosen = [&](const SystemStep& step) {
         const Bar& bar = *source_.music.GetSystemStave().GetBarAt(step.firstBar);
         const StaveGap gap = bar.GapBelowStave().Get(part);
         return gap.size != 0 && !gap.isForSigns;
     };
-    if (!BreaksAtEvents(source_) || std::ranges::any_of(system.GetSteps(), isChosen)) return;
+    if (!BreaksAtEvents(source_) || HasTitlesOver(system) ||
+        std::ranges::any_of(system.GetSteps(), isChosen))
+        return;
     endBar_ = system.GetEndBar();
     systems_[systems_.size() - 2]->Justify();
     system.Justify();
@@ -197,9 +211,11 @@ void Page::FitGapInPart(System& system, const System& above) {
     MusicPainter painter(part, 0);
     painter.AttachMusic(&source_.music);
     PagePainter page(*this, painter);
-    const int needed =
-        FindStaveDistance(page.MeasureSystem(above).back(), page.MeasureSystem(system).front(),
-                          system.GetLeftX(), system.GetRightX());
+    if (!measured.IsOf(above)) measured.lastStave = page.MeasureSystem(above).back();
+    std::vector<StaveOutline> staves = page.MeasureSystem(system);
+    const int needed = FindStaveDistance(measured.lastStave, staves.front(), system.GetLeftX(),
+                                         system.GetRightX());
+    measured = {system.GetFirstBar(), system.GetEndBar(), std::move(staves.back())};
     const ScoreOptions& options = source_.options;
     const int usual = options.GetDefaultStaveGap(part) + options.GetDefaultSystemGap(part);
     system.SetSystemGap(std::max(std::max(needed, usual) - above.GetStaves().back().gapBelow, 1));

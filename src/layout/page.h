@@ -46,7 +46,8 @@ private:
     int GetFootnoteRoom(const System& system) const;
     int GetMissingBelow(const System& system) const;
     bool TakeBackFullLines();
-    void FitGapInPart(System& system, const System& above);
+    struct MeasuredLine;
+    void FitGapInPart(System& system, const System& above, MeasuredLine& measured);
     bool CanMoveCloser(int missing) const;
     void GiveCompanyToLastLine();
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);

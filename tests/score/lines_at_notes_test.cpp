@@ -3,6 +3,7 @@
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/tie_placement.h"
 #include "score/engraving_fixture.h"
+#include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/arpeggio_reach.h"
@@ -72,6 +73,26 @@ TEST_F(EngravingTest, SignsStandOutsideTies) {
     };
     EXPECT_GT(heightOfAccent("g5/4~ g5/4!5"), heightOfAccent("g5/4 g5/4!5"));
     EXPECT_LT(heightOfAccent("e4/4~ e4/4!5"), heightOfAccent("e4/4 e4/4!5"));
+}
+
+TEST_F(EngravingTest, ANarrowHeadStandsInTheMiddleOfAChordWithoutAStem) {
+    sketch.Write(0, 1, 1, "e4+a4/1");
+    const Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    auto& chord = *static_cast<NoteRest*>(bar.FindItem(TypeCode::NoteRest, 0, 0));
+    Note harmonic = chord.Notes()[1];
+    harmonic.SetNoteStyle(static_cast<uint8_t>(Notehead::Harmonic));
+    chord.ReplaceNote(1, harmonic, BarEditContext(EditContext(), 1));
+    sketch.Respace();
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    StaveDrawer(painter, styles)
+        .DrawBars({&sketch.music.GetStaveAt(0), 200, 0, sketch.LayOut(1, 1, 100), 1, 1});
+    int centres[2] = {};
+    for (const DrawnRegion& region : regions)
+        if (region.item == &chord && region.kind < 2)
+            centres[region.kind] = (region.left + region.right) / 2;
+    EXPECT_GT(centres[0], 0);
+    EXPECT_NEAR(centres[0], centres[1], 1);
 }
 
 // They break off before it.
