@@ -50,6 +50,14 @@ def unknown_controls():
             yield f"{table}: {dialogs} has the control {control} {shown[control]} times, not once"
 
 
+
+def marked_names():
+    """Texts that the program fills in may hold names: there "&" is a letter, and marks no key."""
+    for path in sorted((ROOT / "resources/dialogs").glob("*.dlg")):
+        for line, text in enumerate(path.read_text(encoding="utf-8").split("\n"), 1):
+            if re.match(r'    text +\d+ +"" ', text) and "plain" not in text.split():
+                yield f"{path.relative_to(ROOT)}:{line}: an empty text has to be plain"
+
 found, faults = pack_resources.read_folder(ROOT / "resources")
 numbers = {number for _, number in found}
 names, name_faults = text_names.read_names(ROOT / "resources/texts")
@@ -65,6 +73,7 @@ for path in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".
     faults += (f"{place}:1: {fault}" for fault in misplaced_headers(source, file_of))
     unused.difference_update(NAME.findall(source))
 faults += unknown_controls()
+faults += marked_names()
 faults += (f"resources/texts/{file_of[name]}.txt: nobody uses the name {name}" for name in sorted(unused))
 print("\n".join(faults) or f"{len(found)} resources; nothing is missing")
 sys.exit(1 if faults else 0)
