@@ -117,6 +117,27 @@ TEST_F(PastedSignsTest, ABarlineStandsAloneWhereTheKeyBehindItWasNotCopied) {
     EXPECT_EQ(barlineDx(2), barlineDx(9));
 }
 
+TEST_F(PastedSignsTest, OnlyTheLastBarHasAFinalBarline) {
+    const EditContext edit;
+    SystemStave& system = music.GetSystemStave();
+    ItemPlacer placer(music, edit);
+    placer.Add(system, 8, std::make_shared<SpecialBarline>(BarlineType::Final, kBarEnd));
+    placer.Add(music.GetStaveAt(0), 5, std::make_shared<KeySignature>(4));
+    Select(SelectionRange(Music::kSystemStaveNumber, 8, kBarStart, 3, 8, kBarEnd));
+    CopiedMusic copied = Copy();
+    AddSignsInForce(music, copied);
+    const auto findBarline = [&](int bar) {
+        return static_cast<const SpecialBarline*>(
+            system.GetBarAt(bar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+    };
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 7}).isPasted);
+    EXPECT_FALSE(findBarline(7));
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 2}).isPasted);
+    ASSERT_TRUE(findBarline(2)); // the old key comes back
+    EXPECT_EQ(findBarline(2)->GetBarlineType(), BarlineType::Double);
+    EXPECT_EQ(findBarline(10)->GetBarlineType(), BarlineType::Final);
+}
+
 TEST_F(PastedSignsTest, ATimeIsToldAgainWhereAPieceBegins) {
     const ScopedEdit edit(music, u"Paste");
     const EditContext& context = edit;

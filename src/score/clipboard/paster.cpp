@@ -202,6 +202,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     const bool isInserted = copied.IsSystemPassage() && to.bar > 1 && !isBehindAll_;
     if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
+    if (copied.IsSystemPassage() && !isBehindAll_)
+        RemoveFinalBarline(music_, behind.bar - 1, edit_);
     if (copied.IsSystemPassage() && to.bar > 1) JoinNeighbours(to.bar, behind.bar - 1);
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;

@@ -219,6 +219,18 @@ void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& ed
         ItemPlacer(music, edit).Add(system, toBar, barline->Clone());
 }
 
+void RemoveFinalBarline(Music& music, int bar, const EditContext& edit) {
+    SpecialBarline* const barline = FindEndOfSection(music, bar);
+    if (!barline || barline->GetBarlineType() != BarlineType::Final || bar >= music.GetNumBars() ||
+        music.GetScoreBar(bar).IsSectionEnd(kFullScore) || HasTitles(music, bar + 1))
+        return;
+    ItemPlacer placer(music, edit);
+    placer.Remove(*barline);
+    if (IsBeforeNewKeyOrTime(music, bar))
+        placer.Add(music.GetSystemStave(), bar,
+                   std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
+}
+
 // A repeat, a section or the piece that loses its first or last bars still begins and ends there. A
 // repeat that is deleted whole takes both of its barlines along.
 static void KeepBarlines(Music& music, int first, int behind, const EditContext& edit) {

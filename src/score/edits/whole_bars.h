@@ -22,6 +22,9 @@ void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext
 void MoveEndOfSection(Music& music, int fromBar, int toBar, const EditContext& edit);
 // A section that was put behind another one ends as that does, unless it brought a barline along.
 void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
+// The final barline of bars that came between others: before a new key or time it becomes a double
+// one, elsewhere it goes.
+void RemoveFinalBarline(Music& music, int bar, const EditContext& edit);
 // A song begins where a bar with titles follows a break. The music before it announces nothing of
 // it.
 void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit);
