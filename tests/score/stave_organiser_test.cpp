@@ -140,6 +140,19 @@ TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
 }
 
 // Parts keep the staves that move, and get those that are added beside theirs.
+TEST_F(StaveOrganiserTest, ABandWithAPianoKeepsTheOrderOfABand) {
+    Music band;
+    FillDefaultHouseStyle(band.GetHouseStyle());
+    band.AddBars(1, 2, 1024, EditContext());
+    for (const WChar* name : {u"Flute", u"Oboe", u"Alto Saxophone", u"Cornet in B~b", u"Horn in F",
+                              u"Trombone", u"Tuba", u"Piano"})
+        band.GetInstruments().Create(Entry(name), band.GetNumStaves(), EditContext());
+    StaveOrganiser organiser(band);
+    const DefaultInstrument& horn = Entry(u"Horn in E~b");
+    organiser.AddInstrument(horn, organiser.FindOrderFor(horn));
+    EXPECT_EQ(RowsOf(organiser), "FOACHhTTPP");
+}
+
 TEST_F(StaveOrganiserTest, OnlyStavesWithMoreThanRestsHoldMusic) {
     const auto rowsWithMusic = [&] {
         std::string text;

@@ -122,7 +122,7 @@ void CreateInstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
 // The chosen ensemble's when all play in it.
 String CreateInstrumentDialog::FindOrderFor(const DefaultInstrument& instrument) const {
     const Ensemble* const chosen = FindEnsemble(GetEnsembleName());
-    if (chosen && chosen->playsTogether && organiser_.AllInEnsemble(chosen->name) &&
+    if (chosen && chosen->playsTogether && organiser_.CountGuests(chosen->name) == 0 &&
         GetInstrumentOrder(chosen->name, &instrument) >= 0)
         return chosen->name;
     return organiser_.FindOrderFor(instrument);

@@ -174,20 +174,31 @@ bool StaveOrganiser::CanMove(const Rows& rows, bool isDown) const {
 
 // --- Adding and deleting ---
 
-bool StaveOrganiser::AllInEnsemble(const String& ensemble) const {
-    return std::ranges::all_of(entries_, [&](const Entry& entry) {
-        return !entry.RowCount() || GetInstrumentOrder(ensemble, entry.instrument) >= 0;
-    });
+int StaveOrganiser::CountPlayers() const {
+    return static_cast<int>(std::ranges::count_if(
+        entries_, [](const Entry& entry) { return entry.RowCount() && entry.index == 0; }));
+}
+
+int StaveOrganiser::CountGuests(const String& ensemble) const {
+    return static_cast<int>(std::ranges::count_if(entries_, [&](const Entry& entry) {
+        return entry.RowCount() && entry.index == 0 &&
+               GetInstrumentOrder(ensemble, entry.instrument) < 0;
+    }));
 }
 
 String StaveOrganiser::FindOrderFor(const DefaultInstrument& instrument) const {
+    constexpr int kPlayersForEachGuest = 8; // a band with a piano is still a band
+    String order = ResId(Texts::AllInstruments).GetString();
+    int fewest = CountPlayers() / kPlayersForEachGuest + 1;
     for (size_t i = 0; i < GetEnsembleCount(); ++i) {
         const Ensemble& ensemble = *GetEnsemble(i);
-        if (ensemble.playsTogether && AllInEnsemble(ensemble.name) &&
-            GetInstrumentOrder(ensemble.name, &instrument) >= 0)
-            return ensemble.name;
+        if (!ensemble.playsTogether || GetInstrumentOrder(ensemble.name, &instrument) < 0) continue;
+        const int guests = CountGuests(ensemble.name);
+        if (guests >= fewest) continue;
+        fewest = guests;
+        order = ensemble.name;
     }
-    return ResId(Texts::AllInstruments);
+    return order;
 }
 
 void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const String& ensemble,

@@ -45,7 +45,8 @@ public:
     // Whole instruments, past one other. Answers by how many rows.
     int MoveRows(const Rows& rows, bool isDown);
     bool CanMove(const Rows& rows, bool isDown) const;
-    bool AllInEnsemble(const String& ensemble) const;
+    // Players whose instrument the ensemble lacks.
+    int CountGuests(const String& ensemble) const;
     // An ensemble whose order the score follows, and which has the instrument; else the list of
     // all. A pianist sits below a singer, but above the strings of an orchestra.
     String FindOrderFor(const DefaultInstrument& instrument) const;
@@ -75,6 +76,7 @@ private:
         int part; // below 0: an extra stave above; above 0: one below
     };
 
+    int CountPlayers() const;
     Place Find(int row) const;
     void DeleteRow(int row);
     int GroupStart(int entry) const;
