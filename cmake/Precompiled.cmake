@@ -8,8 +8,8 @@ set(CMAKE_PCH_PROLOGUE "") # CMake's own would silence the warnings of these hea
 set(precompiled_headers
     <algorithm> <array> <cmath> <cstdint> <cstdlib> <cstring> <functional> <iterator> <map> <memory> <optional>
     <span> <string> <string_view> <unordered_map> <utility> <vector>
-    <core/ansi_string.h> <core/chars.h> <core/string_list.h> <core/text.h> <core/utf16_string.h>
-    <core/value_array_sort.h> <core/value_list.h>)
+    <core/text/ansi_string.h> <core/text/chars.h> <core/text/string_list.h> <core/text/text.h> <core/text/utf16_string.h>
+    <core/containers/value_array_sort.h> <core/containers/value_list.h>)
 
 # vellomar_precompiled_headers(NAME [header...])
 #   A target whose precompiled headers, the usual ones and those named, others use with

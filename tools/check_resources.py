@@ -2,7 +2,7 @@
 """Lists every resource number that the code asks for and resources/ lacks, and the names of texts
 that nobody uses.
 
-The code writes a number with its kind, 8085_text or 1360_dialog (core/resource_number.h); these
+The code writes a number with its kind, 8085_text or 1360_dialog (core/resources/resource_number.h); these
 are found here wherever they stand. A bare number in ResId(...) has to exist under some kind. Who
 uses the name of a text includes the header of its file himself.
 """

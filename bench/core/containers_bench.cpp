@@ -4,8 +4,8 @@
 #include <random>
 #include <vector>
 
-#include "core/containers.h"
-#include "core/small_object_pool.h"
+#include "core/containers/containers.h"
+#include "core/containers/small_object_pool.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include "core/disk_file.h"
-#include "core/stream.h"
-#include "core/text_buffer.h"
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
-#include "core/tree_node_writer.h"
+#include "core/files/disk_file.h"
+#include "core/files/stream.h"
+#include "core/text/text_buffer.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
+#include "core/tree/tree_node_writer.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 // What files of other programs take: a score for an orchestra, and a long guitar part.
-#include "core/configuration_file.h"
+#include "core/settings/configuration_file.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "exchange/musicxml/musicxml_import_filter.h"
 #include "exchange/musicxml_text.h"
 #include "exchange/tab/tab_writer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 #include "support/program_folder.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
 // The big score as a MIDI file, and back.
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "core/progress_callback.h"
 #include "document/import/import_host.h"
 #include "document/import/midi_import_options.h"

@@ -1,4 +1,4 @@
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/memory_surface.h"
 #include "graphics/smoothing.h"
 

@@ -1,4 +1,4 @@
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "interpreter/script_members.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"

@@ -1,6 +1,6 @@
 #include "arranging/arrange_instrument.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/instruments/default_instrument_list.h"
 
 namespace {

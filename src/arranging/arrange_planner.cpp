@@ -3,8 +3,8 @@
 #include "arranging/arrange_style.h"
 #include "core/progress_callback.h"
 #include "score/instruments/default_instrument.h"
-#include "score/note.h"
-#include "score/note_rest.h"
+#include "score/notes/note.h"
+#include "score/notes/note_rest.h"
 #include "transcription/pending_item_list.h"
 
 #include <algorithm>

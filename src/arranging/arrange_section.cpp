@@ -1,6 +1,6 @@
 #include "arranging/arrange_section.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <algorithm>
 

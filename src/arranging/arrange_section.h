@@ -1,7 +1,7 @@
 #pragma once
 
 #include "arranging/arrange_instrument.h"
-#include "core/text.h"
+#include "core/text/text.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "arranging/arrange_style.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 ArrangeStyle::ArrangeStyle(const TreeNode& node, const String& componentName)
     : sectionize(static_cast<Order>(node.GetInt(u"Sectionize"))),

@@ -5,9 +5,9 @@
 #include "core/progress_callback.h"
 #include "document/file_clipboard.h"
 #include "document/score.h"
-#include "score/bar.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/bars/bar.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <utility>

@@ -3,7 +3,7 @@
 #include "arranging/arrange_style.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

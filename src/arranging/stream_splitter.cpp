@@ -3,7 +3,7 @@
 #include "score/clipboard/paste_selection.h"
 #include "score/engraving/sign_kind.h"
 #include "score/lines/line.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 

@@ -2,7 +2,7 @@
 
 #include "commands/command.h"
 #include "commands/command_table.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/housestyle/legacy_style_numbers.h"
 
 #include <algorithm>

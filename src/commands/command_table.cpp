@@ -1,7 +1,7 @@
 #include "commands/command_table.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 
 #include <algorithm>
 #include <array>

@@ -2,8 +2,8 @@
 
 #include "commands/command.h"
 #include "commands/command_table.h"
-#include "core/res_id.h"
-#include "core/tree_node.h"
+#include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"

@@ -1,6 +1,6 @@
 #include "components/chord_library_settings.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 static constexpr const WChar* kSection = u"ChordLibrary";
 

@@ -1,6 +1,6 @@
 #include "components/component_kind.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/commands.h"
 
 namespace {

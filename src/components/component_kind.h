@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/chars.h"
+#include "core/text/chars.h"
 
 // What users can add to the editor as files. A kind has a folder of its own in every place.
 enum class ComponentKind {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/string_list.h"
+#include "core/text/string_list.h"
 
 // What a component is called: the sub-folders of its kind's folder that it lies in, the outermost
 // first, and its file's name without the extension.

@@ -1,7 +1,7 @@
 #include "components/house_style_importer.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "score/music.h"

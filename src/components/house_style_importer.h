@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/disk_file.h"
-#include "core/text.h"
+#include "core/files/disk_file.h"
+#include "core/text/text.h"
 #include "document/score_house_style.h"
 
 class Score;

@@ -1,10 +1,10 @@
 #include "components/music_terms.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/res_id.h"
-#include "core/resource.h"
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,9 +1,9 @@
 #include "components/shortcut_sets.h"
 
 #include "commands/vellomar_command_set.h"
-#include "core/resource.h"
-#include "core/text_functions.h"
-#include "core/tree_node.h"
+#include "core/resources/resource.h"
+#include "core/text/text_functions.h"
+#include "core/tree/tree_node.h"
 
 ShortcutSets::ShortcutSets(NotAgainMessages* messages)
     : components_(ComponentKind::Shortcuts, messages) {

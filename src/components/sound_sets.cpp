@@ -1,11 +1,11 @@
 #include "components/sound_sets.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/errors.h"
-#include "core/res_id.h"
-#include "core/resource.h"
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "sounds/midi_device_type.h"
 
 namespace {

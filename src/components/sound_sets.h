@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 
 #include <memory>
 

@@ -2,10 +2,10 @@
 
 #include "components/component_kind.h"
 #include "components/component_name.h"
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
 #include "core/non_copyable.h"
-#include "core/tree_node_form.h"
+#include "core/tree/tree_node_form.h"
 
 #include <functional>
 #include <memory>

@@ -1,11 +1,11 @@
 #include "components/vlm_chord_generator.h"
 
 #include "components/chord_library_settings.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 
 using Respell = ChordDiagramLibrary::Respell;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "components/chord_diagram_library.h"
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "score/chords/chord_shape_generator.h"
 
 #include <cstdint>

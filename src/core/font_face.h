@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 
 // The name of a typeface, and whether its bold or italic form is meant.
 class FontFace {

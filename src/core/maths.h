@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 
 // To the nearest integer, halves away from 0; out of range gives the nearest limit.
 int RoundToInt(double value);

@@ -1,6 +1,6 @@
 #include "dialogs/about_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/gdi.h"

@@ -1,10 +1,10 @@
 #include "dialogs/create_bars_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/read_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "platform/dialogs.h"
-#include "score/longest_bar.h"
+#include "score/bars/longest_bar.h"
 #include "texts/dialogs.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "dialogs/replace_options_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "dialogs/transaction_stack_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 #include "score/music.h"

@@ -1,7 +1,7 @@
 #include "document/background_writer.h"
 
-#include "core/exceptions.h"
-#include "core/file_operations.h"
+#include "core/files/file_operations.h"
+#include "core/logging/exceptions.h"
 #include "score/stream/score_out_memory.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/non_copyable.h"
-#include "core/text.h"
+#include "core/text/text.h"
 
 #include <atomic>
 #include <memory>

@@ -3,16 +3,16 @@
 #include "document/paper_sizes.h"
 #include "document/score.h"
 #include "playback/words/default_words.h"
-#include "score/bar.h"
-#include "score/bar_position.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
+#include "score/bars/bar_position.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 
 #include <iterator>
 

@@ -1,14 +1,14 @@
 #include "document/far_notes.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

@@ -1,16 +1,16 @@
 #include "document/file_clipboard.h"
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/style_transfer.h"
-#include "score/item.h"
+#include "score/items/item.h"
+#include "score/items/style_mapper.h"
 #include "score/music.h"
 #include "score/music_extras.h"
-#include "score/note_rest.h"
-#include "score/style_mapper.h"
+#include "score/notes/note_rest.h"
 
 namespace {
 

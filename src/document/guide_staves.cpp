@@ -1,14 +1,14 @@
 #include "document/guide_staves.h"
 
 #include "document/pellux_options.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

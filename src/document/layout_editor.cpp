@@ -2,9 +2,9 @@
 
 #include "document/score.h"
 #include "layout/page.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edits/whole_bars.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
@@ -13,8 +13,8 @@
 #include "score/options/score_options.h"
 #include "score/repeat_marker.h"
 #include "score/selection/selection_range.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 
 #include <algorithm>

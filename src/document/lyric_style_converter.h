@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/text.h"
-#include "score/part_selection.h"
+#include "core/text/text.h"
+#include "score/parts/part_selection.h"
 
 class Score;
 

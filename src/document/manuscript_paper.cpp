@@ -1,12 +1,12 @@
 #include "document/manuscript_paper.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "document/blank_score.h"
 #include "document/layout_editor.h"
 #include "document/score.h"
 #include "layout/page.h"
-#include "score/bar.h"
-#include "score/bar_position.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_position.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/respacer.h"
@@ -25,8 +25,8 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 namespace {
 

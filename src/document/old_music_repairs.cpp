@@ -1,7 +1,7 @@
 #include "document/old_music_repairs.h"
 
 #include "playback/order/repeat_signs.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/housestyle/default_noteheads.h"
@@ -9,11 +9,11 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/text_style.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/stream/score_stream_base.h"
 
 #include <algorithm>

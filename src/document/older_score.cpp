@@ -1,22 +1,22 @@
 #include "document/older_score.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/playback/music_keyword.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/special_barline.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_stream_base.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 
 // Nobody works on these scores yet: nothing is recorded for undo.
 

@@ -1,6 +1,6 @@
 #include "document/open_score.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/score.h"
 #include "document/score_layout_view.h"
 #include "playback/player/equipment_outputs.h"
@@ -8,7 +8,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/score_text_source.h"
 #include "score/undo/edit_history.h"
 #include "texts/document.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/file_stamp.h"
-#include "core/text.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/files/file_stamp.h"
+#include "core/text/text.h"
 #include "document/score_callback.h"
 #include "document/score_context.h"
 #include "document/score_data_cache.h"

@@ -3,13 +3,13 @@
 #include "document/page_layouts.h"
 #include "document/score.h"
 #include "layout/page.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "document/score.h"
 #include "layout/page.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"

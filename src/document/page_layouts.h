@@ -1,7 +1,7 @@
 #pragma once
 
 #include "document/score_callback.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <map>
 #include <memory>

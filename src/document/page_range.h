@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // Pages as users write them: "1-3, 5, 8-". White space does not count; a missing first or last page
 // is the document's.

@@ -2,16 +2,16 @@
 
 #include "document/layout_editor.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/style_id_stream.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_out_memory.h"
-#include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>

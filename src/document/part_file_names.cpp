@@ -1,6 +1,6 @@
 #include "document/part_file_names.h"
 
-#include "core/text_functions.h"
+#include "core/text/text_functions.h"
 #include "document/open_score.h"
 #include "score/music.h"
 #include "score/music_parts.h"

@@ -1,7 +1,7 @@
 #include "document/pellux_options.h"
 
-#include "core/text.h"
-#include "core/tree_node_reader.h"
+#include "core/text/text.h"
+#include "core/tree/tree_node_reader.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 

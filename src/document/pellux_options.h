@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/string_list.h"
-#include "core/tree_node.h"
+#include "core/text/string_list.h"
+#include "core/tree/tree_node.h"
 #include "score/editable.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #include "document/plain_score_context.h"
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 

@@ -1,6 +1,6 @@
 #include "document/print_footer_settings.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <algorithm>
 

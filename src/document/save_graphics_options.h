@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // The choices of the last export of pages as pictures. Kept with the open score, not in its file.
 class SaveGraphicsOptions {

@@ -5,13 +5,13 @@
 #include "document/layout_editor.h"
 #include "document/shared_part.h"
 #include "document/stave_room.h"
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <random>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/disk_file.h"
-#include "core/listener_list.h"
+#include "core/containers/listener_list.h"
+#include "core/files/disk_file.h"
 #include "document/page_layouts.h"
 #include "document/part_appearance.h"
 #include "document/pellux_options.h"
@@ -10,7 +10,7 @@
 #include "document/score_callback.h"
 #include "score/music_callback.h"
 #include "score/options/score_options.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 #include <array>
 #include <memory>

@@ -3,14 +3,14 @@
 #include "document/score.h"
 #include "document/time_text.h"
 #include "playback/render/tempo_changes.h"
-#include "score/bar_position.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar_position.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <limits>

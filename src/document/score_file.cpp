@@ -1,8 +1,8 @@
 #include "document/score_file.h"
 
-#include "core/file_operations.h"
-#include "core/res_id.h"
-#include "core/stream.h"
+#include "core/files/file_operations.h"
+#include "core/files/stream.h"
+#include "core/resources/res_id.h"
 #include "score/stream/score_stream_errors.h"
 #include "texts/document.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 

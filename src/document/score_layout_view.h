@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <memory>
 #include <vector>

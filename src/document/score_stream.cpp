@@ -1,5 +1,5 @@
 // How a score is stored as a document.
-#include "core/text.h"
+#include "core/text/text.h"
 #include "document/old_music_repairs.h"
 #include "document/older_score.h"
 #include "document/score.h"

@@ -1,7 +1,7 @@
 #include "document/score_update_options.h"
 
-#include "core/text.h"
-#include "core/tree_node.h"
+#include "core/text/text.h"
+#include "core/tree/tree_node.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/score_stream_base.h"

@@ -7,7 +7,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

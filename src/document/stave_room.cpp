@@ -5,14 +5,14 @@
 #include "layout/page.h"
 #include "layout/page_painter.h"
 #include "layout/system.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_outline.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/painting/music_painter.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "document/time_text.h"
 
-#include "core/format.h"
-#include "core/regular_expression.h"
+#include "core/text/format.h"
+#include "core/text/regular_expression.h"
 
 #include <algorithm>
 #include <cstdlib>

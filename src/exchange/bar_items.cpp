@@ -1,8 +1,8 @@
 #include "exchange/bar_items.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 #include <utility>

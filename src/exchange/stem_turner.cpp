@@ -1,10 +1,10 @@
 #include "exchange/stem_turner.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/beam_grouping.h"
 #include "score/housestyle/note_style.h"
-#include "score/note_rest.h"
-#include "score/stave_state.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

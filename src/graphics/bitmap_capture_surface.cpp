@@ -1,6 +1,6 @@
 #include "graphics/bitmap_capture_surface.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/bitmap_header.h"
 #include "graphics/display_surface.h"
 #include "graphics/graphics_export_exception.h"

@@ -1,7 +1,7 @@
 #include "graphics/bitmap_data.h"
 
-#include "core/errors.h"
-#include "core/stream.h"
+#include "core/files/stream.h"
+#include "core/logging/errors.h"
 #include "graphics/bitmap_header.h"
 #include "graphics/measuring_context.h"
 #include "graphics/window_exception.h"

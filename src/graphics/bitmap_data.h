@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/res_id.h"
-#include "core/value_array.h"
+#include "core/containers/value_array.h"
+#include "core/resources/res_id.h"
 #include "graphics/gui_color.h"
 #include "graphics/gui_palette.h"
 #include "graphics/surface.h"

@@ -1,8 +1,8 @@
 #include "graphics/bitmap_file.h"
 
-#include "core/errors.h"
-#include "core/file_operations.h"
-#include "core/stream.h"
+#include "core/files/file_operations.h"
+#include "core/files/stream.h"
+#include "core/logging/errors.h"
 #include "graphics/gui_palette.h"
 #include "graphics/measuring_context.h"
 #include "platform/base.h"

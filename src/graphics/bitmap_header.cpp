@@ -1,6 +1,6 @@
 #include "graphics/bitmap_header.h"
 
-#include "core/new_file.h"
+#include "core/files/new_file.h"
 #include "graphics/gui_palette.h"
 #include "graphics/window_exception.h"
 

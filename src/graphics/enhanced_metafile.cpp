@@ -1,6 +1,6 @@
 #include "graphics/enhanced_metafile.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/graphics_export_exception.h"
 #include "platform/gdi.h"
 #include "platform/metafile.h"

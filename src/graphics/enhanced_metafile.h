@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "graphics/graphic_surface.h"
 
 // Drawing that becomes a metafile, which other programs can take apart again.

@@ -1,7 +1,7 @@
 #include "graphics/font_lookup.h"
 
-#include "core/text_tables.h"
-#include "core/tree_node.h"
+#include "core/text/text_tables.h"
+#include "core/tree/tree_node.h"
 #include "graphics/display_surface.h"
 #include "graphics/font_family_list.h"
 

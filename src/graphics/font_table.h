@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/hash_table.h"
+#include "core/containers/hash_table.h"
 #include "graphics/gui_font.h"
 
 // Lets users who ask for the same font share one record.

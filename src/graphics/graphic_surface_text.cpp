@@ -1,4 +1,4 @@
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/graphic_surface.h"
 #include "graphics/sheenpaint_library.h"
 #include "graphics/smoothing.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 
 // A picture that can't be made or written. Its message is for the user.
 class GraphicsExportException : public Exception {

@@ -1,6 +1,6 @@
 #include "graphics/gui_bitmap.h"
 
-#include "core/hash_table.h"
+#include "core/containers/hash_table.h"
 #include "graphics/bitmap_data.h"
 #include "graphics/bitmap_file.h"
 #include "graphics/window_exception.h"

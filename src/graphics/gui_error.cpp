@@ -1,6 +1,6 @@
 #include "graphics/gui_error.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "graphics/gui_palette.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "graphics/surface.h"
 #include "platform/gdi.h"
 

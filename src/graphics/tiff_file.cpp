@@ -1,7 +1,7 @@
 #include "graphics/tiff_file.h"
 
-#include "core/disk_file.h"
-#include "core/file_operations.h"
+#include "core/files/disk_file.h"
+#include "core/files/file_operations.h"
 
 #include <tiffio.h>
 #include <unistd.h>

@@ -1,7 +1,7 @@
 #include "graphics/tiff_surface.h"
 
-#include "core/new_file.h"
-#include "core/res_id.h"
+#include "core/files/new_file.h"
+#include "core/resources/res_id.h"
 #include "graphics/graphics_export_exception.h"
 #include "texts/pictures.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/window_exception.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "platform/base.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 
 // A failure of the platform's windows or drawing. Its message ends in the system's own text of the
 // last error, and is shown when the exception is made.

@@ -1,6 +1,6 @@
 #include "gui/clipboard.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "graphics/gui_error.h"
 #include "graphics/memory_surface.h"
 #include "graphics/window_exception.h"

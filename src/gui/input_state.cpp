@@ -1,6 +1,6 @@
 #include "gui/input_state.h"
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "platform/controls.h"
 #include "platform/window.h"
 

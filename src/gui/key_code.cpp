@@ -1,6 +1,6 @@
 #include "gui/key_code.h"
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "platform/window.h"
 
 namespace {

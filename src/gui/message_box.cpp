@@ -1,8 +1,8 @@
 #include "gui/message_box.h"
 
-#include "core/crash_handler.h"
-#include "core/diagnostics_options.h"
-#include "core/errors.h"
+#include "core/logging/crash_handler.h"
+#include "core/logging/diagnostics_options.h"
+#include "core/logging/errors.h"
 #include "gui/application/gui_application.h"
 #include "platform/dialogs.h"
 

@@ -1,6 +1,6 @@
 #include "gui/monitors.h"
 
-#include "core/system_version.h"
+#include "core/system/system_version.h"
 #include "gui/gui_window.h"
 #include "platform/window.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/file_name.h"
-#include "core/res_id.h"
+#include "core/files/file_name.h"
+#include "core/resources/res_id.h"
 
 // A short sound that plays while the program goes on: a wave resource, or a wave file. One that is
 // missing stays silent.

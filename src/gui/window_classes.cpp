@@ -1,6 +1,6 @@
 #include "gui/window_classes.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/window_exception.h"
 #include "gui/controls/separator.h"
 #include "platform/base.h"

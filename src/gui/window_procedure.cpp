@@ -1,6 +1,6 @@
 #include "gui/window_procedure.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "gui/event_window.h"
 #include "gui/window_classes.h"
 #include "platform/window.h"

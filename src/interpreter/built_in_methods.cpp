@@ -1,8 +1,8 @@
 #include "interpreter/built_in_methods.h"
 
-#include "core/errors.h"
-#include "core/text_functions.h"
-#include "core/tree_node.h"
+#include "core/logging/errors.h"
+#include "core/text/text_functions.h"
+#include "core/tree/tree_node.h"
 #include "interpreter/sk_executable.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_method_table.h"

@@ -1,6 +1,6 @@
 #include "interpreter/script_members.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "interpreter/sk_interpreter.h"
 
 ScriptMembers::ScriptMembers(const String& name, std::unique_ptr<TreeNode> members) : name_(name) {

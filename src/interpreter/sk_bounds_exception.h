@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 
 // Thrown when an argument is asked for that a call doesn't have.
 class skBoundsException : public Exception {

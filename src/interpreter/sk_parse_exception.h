@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 
 #include <vector>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 
 // Ends a run that went wrong. It knows its method, and where the statement begins that ran then.
 class skRuntimeException : public Exception {

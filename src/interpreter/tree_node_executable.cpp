@@ -1,7 +1,7 @@
 #include "interpreter/tree_node_executable.h"
 
-#include "core/tree_node.h"
-#include "core/tree_node_form.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_form.h"
 #include "interpreter/sk_rvalue_array.h"
 
 #include <algorithm>

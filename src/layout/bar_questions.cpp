@@ -1,6 +1,6 @@
 #include "layout/bar_questions.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/section_end.h"
 #include "score/engraving/shared_repeat_sign.h"
@@ -10,8 +10,8 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>

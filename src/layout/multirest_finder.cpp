@@ -1,16 +1,16 @@
 #include "layout/multirest_finder.h"
 
 #include "layout/bar_questions.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "layout/page_painter.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/gui_pen.h"
 #include "layout/bar_questions.h"
 #include "layout/page.h"
@@ -19,8 +19,8 @@
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/styled_string.h"
 

@@ -1,12 +1,12 @@
 #include "layout/place_finder.h"
 
 #include "layout/page.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <climits>
 #include <cmath>

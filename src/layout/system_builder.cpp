@@ -2,7 +2,7 @@
 
 #include "layout/bar_questions.h"
 #include "layout/passage_lines.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -10,8 +10,8 @@
 #include "score/options/score_options.h"
 #include "score/signatures/time_of_stave.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

@@ -13,8 +13,8 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/signatures/key_change.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 #include <cmath>

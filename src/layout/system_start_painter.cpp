@@ -2,7 +2,7 @@
 
 #include "layout/system.h"
 #include "layout/system_runs.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
@@ -18,8 +18,8 @@
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/transposition.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>

@@ -1,12 +1,12 @@
 #include "noteinput/entered_notes.h"
 
 #include "score/clipboard/paste_selection.h"
-#include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
-#include "score/pitch_spelling.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/notes/fret_chooser.h"
+#include "score/notes/pitch_spelling.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "sounds/midi_connections.h"
 #include "transcription/drum_places.h"
 

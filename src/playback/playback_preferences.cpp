@@ -1,6 +1,6 @@
 #include "playback/playback_preferences.h"
 
-#include "core/tree_settings.h"
+#include "core/settings/tree_settings.h"
 #include "score/instruments/stave_channel.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "components/component_name.h"
-#include "core/file_name.h"
+#include "core/files/file_name.h"
 #include "core/non_copyable.h"
 
 #include <vector>

@@ -1,8 +1,8 @@
 #include "plugins/script_plugin.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/res_id.h"
-#include "core/tree_node.h"
+#include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "plugins/plugin_list_owner.h"

@@ -1,7 +1,7 @@
 #include "plugins/scripted_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "gui/controls/gui_check_box.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_list_box.h"

@@ -1,6 +1,6 @@
 #include "report/dump_mode.h"
 
-#include "core/tharvex_params.h"
+#include "core/logging/tharvex_params.h"
 #include "report/core_file.h"
 #include "report/process_memory.h"
 #include "report/report_output.h"

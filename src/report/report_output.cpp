@@ -1,8 +1,8 @@
 #include "report/report_output.h"
 
-#include "core/disk_folder.h"
-#include "core/os_text.h"
-#include "core/registry.h"
+#include "core/files/disk_folder.h"
+#include "core/settings/registry.h"
+#include "core/text/os_text.h"
 #include "platform/dialogs.h"
 
 #include <cstdarg>

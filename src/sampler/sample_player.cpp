@@ -1,7 +1,7 @@
 #include "sampler/sample_player.h"
 
-#include "core/exceptions.h"
-#include "core/os_text.h"
+#include "core/logging/exceptions.h"
+#include "core/text/os_text.h"
 #include "platform/synth/heard_synthesiser.h"
 #include "sampler/slot_values.h"
 

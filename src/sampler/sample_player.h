@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/wave_file.h"
+#include "core/files/wave_file.h"
 #include "sampler/sampler_interface.h"
 
 #include <array>

@@ -1,7 +1,7 @@
 #include "score/edit_context.h"
 
-#include "core/text.h"
-#include "score/changed_bars.h"
+#include "core/text/text.h"
+#include "score/bars/changed_bars.h"
 #include "score/undo/action.h"
 #include "score/undo/transaction.h"
 

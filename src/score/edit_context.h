@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/part_id_set.h"
-#include "score/part_selection.h"
+#include "score/parts/part_id_set.h"
+#include "score/parts/part_selection.h"
 
 #include <cstdint>
 #include <memory>

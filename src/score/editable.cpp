@@ -1,8 +1,8 @@
 #include "score/editable.h"
 
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/options/music_options.h"
-#include "score/user_property.h"
 
 namespace {
 

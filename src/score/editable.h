@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/part_selection.h"
-#include "score/type_codes.h"
+#include "score/items/type_codes.h"
+#include "score/parts/part_selection.h"
 
 #include <cstdint>
 

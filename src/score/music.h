@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/listener_list.h"
+#include "core/containers/listener_list.h"
 #include "score/editable.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <cstdint>
 #include <memory>

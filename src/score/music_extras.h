@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/chords/custom_chord_name.h"
 #include "score/pictures/graphic_data.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/text.h"
-#include "score/part_id_set.h"
-#include "score/part_map.h"
+#include "core/text/text.h"
+#include "score/parts/part_id_set.h"
+#include "score/parts/part_map.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,6 +1,6 @@
 // How the content of a score is stored.
 #include "core/progress_callback.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/instruments/instrument_list.h"
@@ -10,9 +10,9 @@
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/part_map_stream.h"
-#include "score/system_stave.h"
 
 #include <numeric>
 

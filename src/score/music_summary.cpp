@@ -1,7 +1,7 @@
 #include "score/music_summary.h"
 
-#include "core/res_id.h"
-#include "score/changed_bars.h"
+#include "core/resources/res_id.h"
+#include "score/bars/changed_bars.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 #include "texts/score.h"

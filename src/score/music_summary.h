@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/editable.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #include "scripting/file_objects.h"
 
-#include "core/disk_folder.h"
-#include "core/file_name.h"
+#include "core/files/disk_folder.h"
+#include "core/files/file_name.h"
 #include "interpreter/sk_rvalue_array.h"
 
 namespace {

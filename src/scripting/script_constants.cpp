@@ -1,6 +1,6 @@
 #include "scripting/script_constants.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/tree_node_executable.h"
 

@@ -1,13 +1,13 @@
 #include "scripting/script_iterators.h"
 
 #include "document/score.h"
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "scripting/editable_script_object.h"
 #include "scripting/script_score.h"
 

@@ -1,7 +1,7 @@
 #include "scripting/script_run.h"
 
 #include "document/score.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
 #include "score/undo/transaction.h"

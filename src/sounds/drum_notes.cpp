@@ -1,6 +1,6 @@
 #include "sounds/drum_notes.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <algorithm>
 

@@ -8,8 +8,8 @@
 #include "score/playback/drum_channel.h"
 #include "score/playback/midi_connection_edits.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <utility>

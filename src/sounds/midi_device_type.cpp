@@ -1,8 +1,8 @@
 #include "sounds/midi_device_type.h"
 
-#include "core/errors.h"
-#include "core/res_id.h"
-#include "core/tree_node.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
 #include "score/instruments/default_instrument_list.h"
 #include "texts/sounds.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 #include "sounds/midi_named_patch.h"
 
 #include <array>

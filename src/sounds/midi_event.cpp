@@ -1,8 +1,8 @@
 #include "sounds/midi_event.h"
 
-#include "core/code_page.h"
-#include "core/text_buffer.h"
-#include "score/bar_position.h"
+#include "core/text/code_page.h"
+#include "core/text/text_buffer.h"
+#include "score/bars/bar_position.h"
 #include "score/signatures/meter.h"
 
 #include <algorithm>

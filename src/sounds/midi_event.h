@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "sounds/midi_message.h"
 
 #include <span>
@@ -72,7 +72,7 @@ struct MIDIEvent {
     void SetSequencerSpecific(std::vector<uint8_t> bytes);
     void SetMarker(MetaType type, int32_t value = 0);
     void SetTimeCode(int64_t time);
-    // The code page is an index of core/code_page.h.
+    // The code page is an index of core/text/code_page.h.
     void SetText(MetaType type, const String& text, int codePage);
     // Western, which all programs read, or UTF-8 where that lacks a character.
     void SetText(MetaType type, const String& text);

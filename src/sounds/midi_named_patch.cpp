@@ -1,6 +1,6 @@
 #include "sounds/midi_named_patch.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "sounds/midi_device_type.h"
 
 #include <algorithm>

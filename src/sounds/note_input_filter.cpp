@@ -1,6 +1,6 @@
 #include "sounds/note_input_filter.h"
 
-#include "core/tree_settings.h"
+#include "core/settings/tree_settings.h"
 #include "sounds/midi_in_event.h"
 
 namespace {

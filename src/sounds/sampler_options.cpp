@@ -1,6 +1,6 @@
 #include "sounds/sampler_options.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "sounds/sound_set_edits.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "sounds/sound_settings.h"
 
-#include "core/res_id.h"
-#include "core/tree_node.h"
+#include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
 #include "texts/sounds.h"
 
 void SoundFontSetting::Read(const TreeNode* configuration) {

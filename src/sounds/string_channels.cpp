@@ -1,7 +1,7 @@
 #include "sounds/string_channels.h"
 
-#include "core/chars.h"
-#include "core/tree_node.h"
+#include "core/text/chars.h"
+#include "core/tree/tree_node.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/utf16_string.h"
-#include "core/value_list.h"
+#include "core/containers/value_list.h"
+#include "core/text/utf16_string.h"
 
 #include <cstdint>
 

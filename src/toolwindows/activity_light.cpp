@@ -1,6 +1,6 @@
 #include "toolwindows/activity_light.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/surfaces/window_paint_surface.h"
 

@@ -1,7 +1,7 @@
 #include "toolwindows/digit_display.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "texts/tool_windows.h"

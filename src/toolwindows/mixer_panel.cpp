@@ -1,6 +1,6 @@
 #include "toolwindows/mixer_panel.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/click_dialog.h"
 #include "dialogs/sounds/sound_options_dialog.h"
 #include "midi/sampler/sampler_manager.h"

@@ -1,7 +1,7 @@
 #include "toolwindows/mixer_strip.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/default_font.h"
 #include "gui/screen.h"
@@ -11,7 +11,7 @@
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "texts/tool_windows.h"
 
 #include <algorithm>

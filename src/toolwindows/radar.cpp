@@ -1,7 +1,7 @@
 #include "toolwindows/radar.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/window.h"

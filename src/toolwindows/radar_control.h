@@ -1,11 +1,11 @@
 #pragma once
 
-#include "core/value_array.h"
+#include "core/containers/value_array.h"
 #include "document/score_callback.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/application/gui_timer.h"
 #include "gui/custom_control.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 #include "view/geometry/score_rect.h"
 
 #include <map>

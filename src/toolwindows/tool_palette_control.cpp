@@ -1,13 +1,13 @@
 #include "toolwindows/tool_palette_control.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/graphic_surface.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/default_font.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/rectangles.h"
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "texts/tool_windows.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "document/score_data_cache.h"
 #include "gui/controls/custom_slider.h"
 

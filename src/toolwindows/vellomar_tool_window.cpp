@@ -1,6 +1,6 @@
 #include "toolwindows/vellomar_tool_window.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "gui/monitors.h"
 #include "gui/screen.h"
 #include "playback/playback_preferences.h"

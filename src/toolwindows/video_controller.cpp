@@ -1,7 +1,7 @@
 #include "toolwindows/video_controller.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "texts/commands.h"
 #include "texts/tool_windows.h"

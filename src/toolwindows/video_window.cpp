@@ -1,7 +1,7 @@
 #include "toolwindows/video_window.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "document/time_text.h"

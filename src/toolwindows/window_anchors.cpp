@@ -1,6 +1,6 @@
 #include "toolwindows/window_anchors.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <algorithm>
 #include <cmath>

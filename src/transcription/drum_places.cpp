@@ -2,8 +2,8 @@
 
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "score/music.h"
 #include "score/options/renotation_options.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "sounds/string_channels.h"
 #include "transcription/drum_places.h"
 #include "transcription/tuplet_finder.h"

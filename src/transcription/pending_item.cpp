@@ -1,6 +1,6 @@
 #include "transcription/pending_item.h"
 
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 PendingItem::PendingItem(const Item& item, int32_t position, int sourceStave, int sourceBar)
     : position(position), sourceStave(sourceStave), sourceBar(sourceBar), item_(item.Clone()) {}

@@ -1,9 +1,9 @@
 #include "transcription/pending_item_list.h"
 
-#include "score/bar.h"
-#include "score/note_rest.h"
+#include "score/bars/bar.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/edit_context.h"
-#include "score/rhythm_notation.h"
+#include "score/notes/rhythm_notation.h"
 #include "transcription/timing_state.h"
 
 #include <memory>

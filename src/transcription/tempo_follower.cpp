@@ -1,6 +1,6 @@
 #include "transcription/tempo_follower.h"
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/music.h"
 
 #include <algorithm>

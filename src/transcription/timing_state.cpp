@@ -1,6 +1,6 @@
 #include "transcription/timing_state.h"
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/music.h"
 #include "score/options/renotation_options.h"
 

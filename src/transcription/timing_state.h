@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/tuplet_list.h"
+#include "score/notes/tuplet_list.h"
 #include "transcription/played_note.h"
 
 #include <cstdint>

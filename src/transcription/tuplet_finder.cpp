@@ -1,6 +1,6 @@
 #include "transcription/tuplet_finder.h"
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/options/renotation_options.h"
 
 #include <algorithm>

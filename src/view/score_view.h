@@ -4,7 +4,7 @@
 #include "document/score_layout_view.h"
 #include "gui/frame/mdi_child_window.h"
 #include "gui/surfaces/back_buffer.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 #include "view/geometry/view_transform.h"
 #include "view/view_appearance.h"
 #include "view/visible_page.h"

@@ -1,6 +1,6 @@
 #include "view/scroll_behaviour.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 namespace {
 

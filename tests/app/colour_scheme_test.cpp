@@ -1,6 +1,6 @@
 #include "app/mainwindow/colour_scheme.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 // The program finds some sub-menus by their places in resources/menus/main.menu.
-#include "core/text.h"
+#include "core/text/text.h"
 #include "platform/base.h"
 #include "platform/menus.h"
 #include "support/program_resources.h"

@@ -1,11 +1,11 @@
 // The wizard for new scores, in the real program.
 #include "document/score.h"
 #include "document/score_file.h"
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "score/music.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "support/driven_program.h"
 #include "support/program_folder.h"
 

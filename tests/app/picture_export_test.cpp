@@ -1,6 +1,6 @@
 #include "app/printing/print_job.h"
-#include "core/disk_file.h"
-#include "core/text.h"
+#include "core/files/disk_file.h"
+#include "core/text/text.h"
 #include "document/pictures/graphics_export_filter.h"
 #include "document/print_settings.h"
 #include "document/score.h"

@@ -1,6 +1,6 @@
 #include "app/playback/played_controls.h"
 
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
 #include "score/text/text_item.h"
 #include "support/test_score.h"
 

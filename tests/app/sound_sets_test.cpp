@@ -1,7 +1,7 @@
 // Sound sets of the user's, edited in the running editor.
-#include "core/configuration_file.h"
-#include "core/disk_folder.h"
-#include "core/tree_node.h"
+#include "core/files/disk_folder.h"
+#include "core/settings/configuration_file.h"
+#include "core/tree/tree_node.h"
 #include "sounds/midi_device_type.h"
 #include "support/driven_program.h"
 #include "support/program_folder.h"

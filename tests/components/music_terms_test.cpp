@@ -1,6 +1,6 @@
 #include "components/music_terms.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "support/program_resources.h"
 #include "support/test_application.h"
 

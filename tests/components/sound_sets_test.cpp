@@ -1,6 +1,6 @@
 #include "components/sound_sets.h"
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "sounds/midi_device_type.h"
 #include "support/program_resources.h"
 #include "support/read_file.h"

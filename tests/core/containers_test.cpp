@@ -1,8 +1,8 @@
-#include "core/containers.h"
+#include "core/containers/containers.h"
 
 #include <gtest/gtest.h>
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "support/print_text.h"
 
 namespace {

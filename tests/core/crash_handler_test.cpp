@@ -1,4 +1,4 @@
-#include "core/crash_handler.h"
+#include "core/logging/crash_handler.h"
 
 #include <csignal>
 #include <gtest/gtest.h>
@@ -7,11 +7,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "core/ansi_string.h"
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/os_text.h"
-#include "core/text_files.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/files/text_files.h"
+#include "core/text/ansi_string.h"
+#include "core/text/os_text.h"
 
 namespace {
 

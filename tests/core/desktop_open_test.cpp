@@ -1,12 +1,12 @@
-#include "core/desktop_open.h"
+#include "core/system/desktop_open.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include "core/ansi_string.h"
-#include "core/disk_file.h"
-#include "core/dynamic_library.h"
-#include "core/string_list.h"
+#include "core/files/disk_file.h"
+#include "core/system/dynamic_library.h"
+#include "core/text/ansi_string.h"
+#include "core/text/string_list.h"
 #include "support/program_folder.h"
 
 namespace {

@@ -7,19 +7,19 @@
 
 #include <memory>
 
-#include "core/ansi_string.h"
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/file_name.h"
-#include "core/file_operations.h"
-#include "core/file_stamp.h"
-#include "core/file_types.h"
-#include "core/name_lock.h"
-#include "core/new_file.h"
-#include "core/os_text.h"
-#include "core/string_list.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/files/file_name.h"
+#include "core/files/file_operations.h"
+#include "core/files/file_stamp.h"
+#include "core/files/file_types.h"
+#include "core/files/name_lock.h"
+#include "core/files/new_file.h"
+#include "core/files/text_files.h"
 #include "core/test_home.h"
-#include "core/text_files.h"
+#include "core/text/ansi_string.h"
+#include "core/text/os_text.h"
+#include "core/text/string_list.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "core/listener_list.h"
+#include "core/containers/listener_list.h"
 
 #include <gtest/gtest.h>
 

@@ -1,17 +1,17 @@
-#include "core/logging.h"
+#include "core/logging/logging.h"
 
 #include <gtest/gtest.h>
 #include <thread>
 
-#include "core/ansi_string.h"
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/errors.h"
-#include "core/file_logger.h"
-#include "core/log_time_stamp.h"
-#include "core/registry.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/files/text_files.h"
+#include "core/logging/errors.h"
+#include "core/logging/file_logger.h"
+#include "core/logging/log_time_stamp.h"
+#include "core/settings/registry.h"
 #include "core/test_home.h"
-#include "core/text_files.h"
+#include "core/text/ansi_string.h"
 
 namespace {
 

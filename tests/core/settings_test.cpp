@@ -1,19 +1,19 @@
-#include "core/settings.h"
+#include "core/settings/settings.h"
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "core/configuration_file.h"
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/errors.h"
-#include "core/file_name.h"
-#include "core/standard_folders.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/files/file_name.h"
+#include "core/files/standard_folders.h"
+#include "core/files/text_files.h"
+#include "core/logging/errors.h"
+#include "core/settings/configuration_file.h"
 #include "core/test_home.h"
-#include "core/text_files.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "core/stream.h"
+#include "core/files/stream.h"
 
 #include <gtest/gtest.h>
 
-#include "core/disk_file.h"
-#include "core/text_file_stream.h"
+#include "core/files/disk_file.h"
+#include "core/files/text_file_stream.h"
 
 namespace {
 

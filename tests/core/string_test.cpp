@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "core/text.h"
-#include "core/typed_number.h"
+#include "core/text/text.h"
+#include "core/text/typed_number.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "core/system.h"
+#include "core/system/system.h"
 
 #include <fenv.h>
 #include <gtest/gtest.h>
@@ -7,11 +7,11 @@
 #include <thread>
 #include <vector>
 
-#include "core/floating_point.h"
 #include "core/maths.h"
-#include "core/registry.h"
+#include "core/settings/registry.h"
 #include "core/test_home.h"
-#include "core/text.h"
+#include "core/text/floating_point.h"
+#include "core/text/text.h"
 #include "support/print_text.h"
 
 namespace {

@@ -1,11 +1,11 @@
-#include "core/text_functions.h"
+#include "core/text/text_functions.h"
 
 #include <gtest/gtest.h>
 
-#include "core/errors.h"
-#include "core/os_text.h"
-#include "core/regular_expression.h"
-#include "core/res_id.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
+#include "core/text/os_text.h"
+#include "core/text/regular_expression.h"
 #include "support/print_text.h"
 
 namespace {

@@ -3,11 +3,11 @@
 #include <random>
 #include <string>
 
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
+#include "core/tree/tree_node_writer.h"
 #include "core/tree/tree_reading.h"
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
-#include "core/tree_node_writer.h"
 
 namespace {
 

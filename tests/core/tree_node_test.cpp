@@ -1,4 +1,4 @@
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <gtest/gtest.h>
 

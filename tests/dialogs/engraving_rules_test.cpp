@@ -3,11 +3,11 @@
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/list_property_sheet.h"
 #include "layout/page.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/options/music_options.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "support/program_resources.h"
 #include "support/test_score.h"
 

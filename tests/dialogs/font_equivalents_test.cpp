@@ -1,7 +1,7 @@
 #include "dialogs/styles/font_equivalents.h"
 
-#include "core/resource.h"
-#include "core/tree_node.h"
+#include "core/resources/resource.h"
+#include "core/tree/tree_node.h"
 #include "gui/application/gui_framework.h"
 #include "support/program_resources.h"
 

@@ -1,4 +1,4 @@
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/video/hit_point_list_control.h"
 #include "dialogs/video/timecode_settings_dialog.h"
 #include "document/open_score.h"

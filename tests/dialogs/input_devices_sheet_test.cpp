@@ -1,6 +1,6 @@
 #include "dialogs/sounds/input_devices_sheet.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/tabbed_property_sheet.h"

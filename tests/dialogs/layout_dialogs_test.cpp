@@ -7,7 +7,7 @@
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 #include "score/bars/bar_spacing.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/text_style.h"
 #include "score/options/music_options.h"
 #include "support/program_resources.h"

@@ -1,4 +1,4 @@
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "dialogs/controls/tabbed_stave_control.h"
 #include "dialogs/sounds/note_combo.h"
 #include "dialogs/sounds/percussion_stave_control.h"

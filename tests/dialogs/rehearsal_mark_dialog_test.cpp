@@ -1,6 +1,6 @@
 #include "dialogs/signatures/rehearsal_mark_dialog.h"
 
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "dialogs/staves/stave_type_draft.h"
 #include "dialogs/styles/line_style_dialog.h"
 #include "dialogs/styles/symbol_dialog.h"

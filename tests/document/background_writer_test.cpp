@@ -1,7 +1,7 @@
 #include "document/background_writer.h"
 
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
 #include "score/stream/score_out_memory.h"
 
 #include <gtest/gtest.h>

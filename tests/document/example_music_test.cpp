@@ -1,5 +1,5 @@
 // What commands do to the scores that come with the editor.
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "document/file_clipboard.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -10,7 +10,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/part_enableable.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"

@@ -4,9 +4,9 @@
 #include "score/bars/bar_spacing.h"
 #include "score/music_parts.h"
 #include "score/options/score_options.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 #include "support/random_edits.h"
 
 #include <gtest/gtest.h>

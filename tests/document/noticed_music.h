@@ -1,20 +1,20 @@
 #pragma once
 
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
 #include "playback/order/performance_order.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/beam_groups.h"
 #include "score/housestyle/clef_style.h"
 #include "score/lines/line.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/music.h"
-#include "score/rhythm_item.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/notes/beam_groups.h"
+#include "score/notes/rhythm_item.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>

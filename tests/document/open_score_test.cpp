@@ -1,6 +1,6 @@
 #include "document/open_score.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "document/blank_score.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"

@@ -1,7 +1,7 @@
 #include "document/blank_score.h"
 #include "document/score.h"
 #include "layout/page.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"

@@ -1,7 +1,7 @@
 #include "document/part_appearance.h"
 
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "document/score.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"

@@ -1,6 +1,6 @@
 #include "document/part_file_names.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "score/instruments/default_instrument.h"

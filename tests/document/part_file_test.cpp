@@ -1,5 +1,5 @@
 // A part that is saved as a score of its own.
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "graphics/pixels.h"

@@ -1,7 +1,7 @@
 #include "document/plain_score_context.h"
 
-#include "core/disk_file.h"
-#include "core/tree_node.h"
+#include "core/files/disk_file.h"
+#include "core/tree/tree_node.h"
 #include "document/blank_score.h"
 #include "document/print_footer_settings.h"
 #include "document/score.h"

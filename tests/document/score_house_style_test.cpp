@@ -1,15 +1,15 @@
 #include "document/score_house_style.h"
 
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
-#include "score/system_stave.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
 #include "document/score_file.h"

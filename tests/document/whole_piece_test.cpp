@@ -1,7 +1,7 @@
 // Bars come and go, and the rest of the piece stays as it was: what is heard, what is in force,
 // which notes lines begin and end at, and the order of the repeats. SEED, ROUNDS and SCORE in the
 // environment make other runs.
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "document/noticed_music.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -24,7 +24,7 @@
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/score_text.h"

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "core/configuration_file.h"
-#include "score/bar.h"
+#include "core/settings/configuration_file.h"
+#include "score/bars/bar.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 #include "support/print_text.h"
 #include "support/program_folder.h"
 

@@ -1,6 +1,6 @@
 #include "exchange/midi/midi_file_writer.h"
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "exchange/midi/midi_in_file.h"
@@ -11,7 +11,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "sounds/midi_in_event.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/configuration_file.h"
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "core/progress_callback.h"
+#include "core/settings/configuration_file.h"
 #include "document/import/import_host.h"
 #include "document/import/midi_import_options.h"
 #include "document/score.h"

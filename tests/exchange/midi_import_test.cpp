@@ -10,7 +10,7 @@
 #include "score/playback/playback_data.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "sounds/percussion_maps.h"

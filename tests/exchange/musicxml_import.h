@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "document/import/import_host.h"
 #include "document/import/imported_score.h"
 #include "document/import/page_setup.h"

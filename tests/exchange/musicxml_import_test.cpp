@@ -2,13 +2,13 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/score_options.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 #include "support/score_text.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/lines/slur.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
 

@@ -7,10 +7,10 @@
 #include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music_summary.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/special_barline.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 #include "score/text/text_item.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "support/real_texts.h"
 #include "support/scan_builder.h"
 #include "texts/scans.h"

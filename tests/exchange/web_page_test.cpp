@@ -1,7 +1,7 @@
 #include "exchange/web/web_page.h"
 
-#include "core/disk_file.h"
-#include "core/text_files.h"
+#include "core/files/disk_file.h"
+#include "core/files/text_files.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "exchange/midi/xf_midi_file_writer.h"
 
-#include "core/registry.h"
+#include "core/settings/registry.h"
 #include "document/import/score_texts.h"
 #include "document/open_score.h"
 #include "exchange/midi/midi_in_file.h"

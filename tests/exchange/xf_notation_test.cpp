@@ -5,7 +5,7 @@
 #include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/styled_string_parser.h"
 #include "score/text/system_text_item.h"
 #include "support/print_text.h"

@@ -1,5 +1,5 @@
-#include "core/stream.h"
-#include "core/text.h"
+#include "core/files/stream.h"
+#include "core/text/text.h"
 #include "graphics/bitmap_file.h"
 #include "graphics/display_surface.h"
 #include "graphics/gui_palette.h"

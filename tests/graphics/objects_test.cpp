@@ -1,4 +1,4 @@
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/font_family_list.h"
 #include "graphics/font_lookup.h"
 #include "graphics/font_table.h"

@@ -1,5 +1,5 @@
-#include "core/exceptions.h"
-#include "core/text.h"
+#include "core/logging/exceptions.h"
+#include "core/text/text.h"
 #include "graphics/printing/print_setup.h"
 #include "graphics/printing/print_surface.h"
 #include "platform/gdi.h"

@@ -1,4 +1,4 @@
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/gui_region.h"
 #include "graphics/pixels.h"
 #include "graphics/sheenpaint_library.h"

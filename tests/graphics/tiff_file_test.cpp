@@ -1,5 +1,5 @@
-#include "core/disk_file.h"
-#include "core/text.h"
+#include "core/files/disk_file.h"
+#include "core/text/text.h"
 #include "graphics/tiff_file.h"
 
 #include <gtest/gtest.h>

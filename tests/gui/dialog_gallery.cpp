@@ -1,6 +1,6 @@
 #include "gui/dialog_gallery.h"
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 #include "gui/application/gui_framework.h"
 #include "gui/controls/custom_slider.h"
 #include "gui/controls/font_name_combo_box.h"

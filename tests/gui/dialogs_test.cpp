@@ -1,4 +1,4 @@
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/colour_chooser.h"
 #include "gui/dialogs/embeddable_dialog.h"

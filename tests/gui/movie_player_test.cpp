@@ -1,6 +1,6 @@
 #include "gui/video/movie_player.h"
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "support/film_file.h"
 
 #include <gtest/gtest.h>

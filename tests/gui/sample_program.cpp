@@ -1,7 +1,7 @@
 #include "gui/sample_program.h"
 
-#include "core/exceptions.h"
-#include "core/value_array.h"
+#include "core/containers/value_array.h"
+#include "core/logging/exceptions.h"
 #include "graphics/gui_font.h"
 #include "graphics/memory_surface.h"
 #include "gui/application/accelerator.h"

@@ -1,6 +1,6 @@
 #include "midi/export/audio_export.h"
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 #include "playback/order/performance_order.h"
 #include "score/instruments/stave_channel.h"
 #include "support/impatient_user.h"

@@ -8,7 +8,7 @@
 #include "platform/display/control_commands.h"
 #include "platform/keys.h"
 #include "platform/window.h"
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "support/score_text.h"

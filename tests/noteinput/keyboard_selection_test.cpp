@@ -1,7 +1,7 @@
 // Keys that select something else.
 #include "commands/command.h"
 #include "noteinput/editing_fixture.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "view/commands/score_view_commands.h"
 
 namespace {

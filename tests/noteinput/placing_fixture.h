@@ -5,7 +5,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/lines/line.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "view/commands/score_view_commands.h"
 
 // Two bars of crotchets, C to C, and empty ones after them.

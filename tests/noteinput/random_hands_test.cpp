@@ -1,6 +1,6 @@
 #include "commands/command.h"
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "document/score_file.h"
 #include "graphics/pixels.h"
 #include "layout/page.h"

@@ -5,7 +5,7 @@
 #include "score/music_parts.h"
 #include "score/options/score_options.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "view/commands/score_view_commands.h"
 #include "view/tools/clef_tool.h"
 #include "view/tools/tool_use.h"

@@ -1,5 +1,5 @@
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
 #include "texts/editing.h"

@@ -3,7 +3,7 @@
 #include "playback/playback_preferences.h"
 #include "score/instruments/stave_channel.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/undo/edit_history.h"
 
 #include <gtest/gtest.h>

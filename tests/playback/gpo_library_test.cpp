@@ -1,6 +1,6 @@
 #include "playback/library_score.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "score/edit_context.h"
 #include "score/lines/trill_line.h"

@@ -1,7 +1,7 @@
 #include "playback/played_score.h"
 
 #include "playback/states/play_state_cache.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "sounds/midi_device_type.h"
 
 #include <gtest/gtest.h>

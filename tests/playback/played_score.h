@@ -6,7 +6,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
 #include "score/playback/playback_data.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 
 // A sketch that knows the playback words of new scores, with texts and lines.

@@ -1,4 +1,4 @@
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
 #include "playback/words/text_message.h"

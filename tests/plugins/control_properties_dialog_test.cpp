@@ -1,5 +1,5 @@
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "gui/application/gui_framework.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"

@@ -1,4 +1,4 @@
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "gui/application/gui_framework.h"
 #include "plugins/editor/edit_plugin_dialog.h"
 #include "plugins/plugin_fixture.h"

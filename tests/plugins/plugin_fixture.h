@@ -2,7 +2,7 @@
 
 #include "components/vellomar_component_manager.h"
 #include "core/test_home.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/gui_window.h"
 #include "plugins/plugin_list.h"

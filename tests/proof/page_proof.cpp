@@ -1,6 +1,6 @@
 // Draws a page of a small piece to a picture, to be looked at: page_proof PICTURE.png [PERCENT]
-#include "core/configuration_file.h"
-#include "core/tree_node.h"
+#include "core/settings/configuration_file.h"
+#include "core/tree/tree_node.h"
 #include "graphics/smoothing.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
@@ -14,7 +14,7 @@
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
 #include "support/score_sketch.h"

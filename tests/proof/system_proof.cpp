@@ -15,9 +15,9 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 #include "support/score_sketch.h"
 
 #include <cstdio>

@@ -1,7 +1,7 @@
-#include "core/crash_handler.h"
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/os_text.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/logging/crash_handler.h"
+#include "core/text/os_text.h"
 #include "support/read_file.h"
 
 #include <gtest/gtest.h>

@@ -1,14 +1,14 @@
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 
-#include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
-#include "score/beam_groups.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/beam_groups.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave.h"
-#include "score/tuplet_list.h"
+#include "score/staves/stave.h"
 #include "support/score_text.h"
 
 #include <gtest/gtest.h>

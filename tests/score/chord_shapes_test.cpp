@@ -1,5 +1,5 @@
-#include "core/tree_node.h"
-#include "score/bar.h"
+#include "core/tree/tree_node.h"
+#include "score/bars/bar.h"
 #include "score/chords/chord_shape_generator.h"
 #include "score/chords/chord_shape_search.h"
 #include "score/chords/chord_type_table.h"

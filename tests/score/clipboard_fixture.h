@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
 #include "score/selection/music_selection_list.h"

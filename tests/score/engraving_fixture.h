@@ -2,7 +2,7 @@
 
 #include "score/engraving/note_engraver.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>

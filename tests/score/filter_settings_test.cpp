@@ -1,6 +1,6 @@
 #include "score/selection/filter_settings.h"
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/lines/hairpin.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/selection/music_selection_list.h"

@@ -1,6 +1,6 @@
-#include "score/fret_chooser.h"
+#include "score/notes/fret_chooser.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/stave_type.h"
 #include "score/undo/edit_history.h"

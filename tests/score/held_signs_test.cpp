@@ -1,6 +1,6 @@
 #include "score/edits/held_signs.h"
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
@@ -9,8 +9,8 @@
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"

@@ -5,12 +5,12 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/style_transfer.h"
 #include "score/housestyle/text_style.h"
+#include "score/items/style_mapper.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
-#include "score/style_mapper.h"
 #include "score/undo/transaction.h"
 
 #include <gtest/gtest.h>

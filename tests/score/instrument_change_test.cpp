@@ -1,7 +1,7 @@
 #include "score/edits/instrument_change.h"
 
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "score/clipboard/paster.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
@@ -11,7 +11,7 @@
 #include "score/instruments/taken_instrument.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/transposition.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"

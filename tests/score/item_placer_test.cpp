@@ -1,12 +1,12 @@
 #include "score/edits/item_placer.h"
 
-#include "score/chord_editor.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/line.h"
 #include "score/music_parts.h"
+#include "score/notes/chord_editor.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
@@ -14,7 +14,7 @@
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 

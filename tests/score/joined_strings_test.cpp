@@ -1,4 +1,4 @@
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/stave_type.h"

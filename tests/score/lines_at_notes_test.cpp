@@ -12,7 +12,7 @@
 #include "score/lines/slur.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
 

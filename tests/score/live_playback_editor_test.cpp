@@ -1,6 +1,6 @@
 #include "score/edits/live_playback_editor.h"
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/selection/music_selection_list.h"
 #include "support/test_score.h"
 

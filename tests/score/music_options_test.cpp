@@ -1,6 +1,6 @@
 #include "score/options/music_options.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/undo/transaction.h"
 

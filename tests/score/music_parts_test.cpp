@@ -1,7 +1,7 @@
 #include "score/music_parts.h"
 
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/instruments/default_instrument.h"
@@ -9,8 +9,8 @@
 #include "score/instruments/instrument_list.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 

@@ -1,8 +1,8 @@
-#include "score/note_at_height.h"
+#include "score/notes/note_at_height.h"
 
 #include "score/edits/note_entry.h"
 #include "score/signatures/transposition.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "support/print_text.h"
 #include "support/score_sketch.h"
 #include "support/score_text.h"

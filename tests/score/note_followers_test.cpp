@@ -1,6 +1,6 @@
 #include "score/edits/note_followers.h"
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/selection_editor.h"
 #include "score/edits/transposing_score.h"
@@ -12,7 +12,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/transposition.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/symbols/symbol_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"

@@ -4,7 +4,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "score/painting/music_painter.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/pixels.h"
 #include "graphics/smoothing.h"
 #include "score/housestyle/default_house_style.h"
@@ -8,7 +8,7 @@
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/position_aids.h"
 #include "score/painting/view_options.h"

@@ -11,7 +11,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"

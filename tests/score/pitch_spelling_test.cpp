@@ -1,14 +1,14 @@
-#include "score/pitch_spelling.h"
+#include "score/notes/pitch_spelling.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/options/music_options.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>

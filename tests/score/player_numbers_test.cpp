@@ -1,7 +1,7 @@
 #include "score/instruments/player_numbers.h"
 
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"

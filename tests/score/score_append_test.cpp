@@ -1,6 +1,6 @@
 #include "score/edits/score_append.h"
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
@@ -13,7 +13,7 @@
 #include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"

@@ -1,8 +1,8 @@
 #include "score/edits/score_fonts.h"
 
 #include "core/font_face.h"
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "graphics/font_lookup.h"
 #include "score/housestyle/text_style.h"
 #include "score/music_extras.h"

@@ -1,8 +1,8 @@
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
+#include "score/items/type_codes.h"
 #include "score/stream/part_map_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/stream/score_stream_errors.h"
-#include "score/type_codes.h"
 #include "support/damage.h"
 #include "support/print_text.h"
 

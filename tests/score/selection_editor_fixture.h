@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/selection/music_selection_list.h"
 #include "support/score_text.h"
 #include "support/test_score.h"

@@ -7,7 +7,7 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_change.h"
-#include "score/stave_context.h"
+#include "score/staves/stave_context.h"
 
 #include <gtest/gtest.h>
 

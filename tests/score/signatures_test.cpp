@@ -4,7 +4,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/options/music_options.h"
 #include "score/repeat_marker.h"
 #include "score/signatures/clef.h"
@@ -15,7 +15,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/signatures/time_sum.h"
 #include "score/signatures/transposition.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "support/print_text.h"
 
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"

@@ -1,7 +1,7 @@
 #include "score/text/styled_string.h"
 
 #include "core/font_face.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"

@@ -1,4 +1,4 @@
-#include "score/tuplet_list.h"
+#include "score/notes/tuplet_list.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "score/edits/whole_bars.h"
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/bars/bar_spacing.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/paster.h"
@@ -16,7 +16,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"

@@ -8,7 +8,7 @@
 #include "support/script_fixture.h"
 #include "support/test_score.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 
 #include <random>
 

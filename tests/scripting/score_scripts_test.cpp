@@ -11,8 +11,8 @@
 #include "support/script_fixture.h"
 #include "support/test_score.h"
 
-#include "core/disk_file.h"
-#include "core/errors.h"
+#include "core/files/disk_file.h"
+#include "core/logging/errors.h"
 
 #include <optional>
 

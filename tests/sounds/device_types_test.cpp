@@ -1,5 +1,5 @@
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "score/instruments/default_instrument_list.h"
 #include "sounds/midi_device_type.h"
 #include "support/read_file.h"

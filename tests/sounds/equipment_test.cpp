@@ -1,4 +1,4 @@
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/playback/playback_data.h"

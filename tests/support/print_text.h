@@ -2,8 +2,8 @@
 
 #include <ostream>
 
-#include "core/ansi_string.h"
-#include "core/text_buffer.h"
+#include "core/text/ansi_string.h"
+#include "core/text/text_buffer.h"
 
 // Lets a failed EXPECT_EQ show texts. Include it in every test that compares them.
 inline void PrintTo(const String& text, std::ostream* out) {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "score/bar_editor.h"
-#include "score/beam_groups.h"
+#include "score/bars/bar_editor.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
+#include "score/notes/beam_groups.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"

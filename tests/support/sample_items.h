@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/bar_rest.h"
+#include "score/bars/bar_rest.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "score/bar.h"
-#include "score/bar_editor.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
-#include "score/beam_groups.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
@@ -13,13 +12,14 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/lyrics/syllables.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/beam_groups.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tie.h"
 #include "score/options/music_options.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave.h"
-#include "score/tie.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "score/bar.h"
-#include "score/bar_rest.h"
-#include "score/duration.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 #include "support/print_text.h"
 
 #include <string>

@@ -4,9 +4,9 @@
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 
-#include "core/exceptions.h"
-#include "core/text_buffer.h"
-#include "core/tree_node.h"
+#include "core/logging/exceptions.h"
+#include "core/text/text_buffer.h"
+#include "core/tree/tree_node.h"
 
 #include <gtest/gtest.h>
 

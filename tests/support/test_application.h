@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "gui/application/gui_application.h"
 
 // A program without a window. What it stores for its users lies in folders of its own.

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_out_memory.h"
-#include "score/system_stave.h"
 
 #include <string>
 

@@ -5,7 +5,7 @@
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/signatures/stave_type_change.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "transcription/midi_notation_converter.h"
 
-#include "core/text_buffer.h"
-#include "score/duration.h"
+#include "core/text/text_buffer.h"
+#include "score/notes/duration.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/tuplet.h"
 #include "support/test_score.h"

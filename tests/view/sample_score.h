@@ -2,17 +2,17 @@
 
 #include "document/blank_score.h"
 #include "document/score.h"
-#include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/clef.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <memory>
 

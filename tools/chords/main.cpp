@@ -1,8 +1,8 @@
 // Makes the chord diagrams that come with the editor: chords FILE
-#include "core/configuration_file.h"
-#include "core/res_id.h"
-#include "core/text_buffer.h"
-#include "core/tree_node.h"
+#include "core/resources/res_id.h"
+#include "core/settings/configuration_file.h"
+#include "core/text/text_buffer.h"
+#include "core/tree/tree_node.h"
 #include "score/chords/chord_diagram_node.h"
 #include "score/chords/chord_shape_generator.h"
 #include "score/chords/chord_type_table.h"

@@ -1,11 +1,11 @@
 // Makes the manuscript papers and house styles that come with the editor, each in its own folder:
 // papers INSTRUMENTS.tree FOLDER
-#include "core/configuration_file.h"
-#include "core/disk_folder.h"
-#include "core/exceptions.h"
-#include "core/text.h"
-#include "core/text_buffer.h"
-#include "core/tree_node.h"
+#include "core/files/disk_folder.h"
+#include "core/logging/exceptions.h"
+#include "core/settings/configuration_file.h"
+#include "core/text/text.h"
+#include "core/text/text_buffer.h"
+#include "core/tree/tree_node.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -23,7 +23,7 @@
 #include "score/music_extras.h"
 #include "score/options/music_options.h"
 #include "score/signatures/clef.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <cstdio>
 #include <vector>

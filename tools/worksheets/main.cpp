@@ -1,21 +1,21 @@
 // Makes the worksheets that come with the editor, their list, and the blank sheets:
 // worksheets INSTRUMENTS.tree FOLDER
-#include "core/configuration_file.h"
-#include "core/disk_folder.h"
-#include "core/exceptions.h"
-#include "core/text_buffer.h"
-#include "core/tree_node.h"
+#include "core/files/disk_folder.h"
+#include "core/logging/exceptions.h"
+#include "core/settings/configuration_file.h"
+#include "core/text/text_buffer.h"
+#include "core/tree/tree_node.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/worksheets/worksheet_page.h"
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/housestyle/style_id.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "sheet_writer.h"
 
 #include <cstdio>

@@ -1,12 +1,12 @@
 #include "app/application/desktop_files.h"
 
 #include "app/application/installation.h"
-#include "core/desktop_open.h"
-#include "core/new_file.h"
-#include "core/standard_folders.h"
-#include "core/string_list.h"
-#include "core/text_buffer.h"
-#include "core/text_files.h"
+#include "core/files/new_file.h"
+#include "core/files/standard_folders.h"
+#include "core/files/text_files.h"
+#include "core/system/desktop_open.h"
+#include "core/text/string_list.h"
+#include "core/text/text_buffer.h"
 #include "gui/application/gui_application.h"
 
 #include <cstdlib>

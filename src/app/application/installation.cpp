@@ -1,8 +1,8 @@
 #include "app/application/installation.h"
 
-#include "core/disk_file.h"
-#include "core/errors.h"
-#include "core/system.h"
+#include "core/files/disk_file.h"
+#include "core/logging/errors.h"
+#include "core/system/system.h"
 #include "gui/application/gui_application.h"
 #include "platform/base.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/arranging/arrange_style_dialog.h"
 #include "app/arranging/arrange_style_list.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 #include "texts/arranging.h"

@@ -1,10 +1,10 @@
 #include "app/arranging/arrange_section_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 
 #include <cstdlib>
 

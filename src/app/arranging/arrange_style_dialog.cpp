@@ -2,12 +2,12 @@
 
 #include "app/arranging/arrange_section_dialog.h"
 #include "arranging/arrange_style.h"
-#include "core/disk_file.h"
-#include "core/resource_number.h"
+#include "core/files/disk_file.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/vellomar_list_view_control.h"
 #include "platform/dialogs.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "texts/arranging.h"
 #include "texts/sounds.h"
 

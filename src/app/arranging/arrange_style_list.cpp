@@ -1,6 +1,6 @@
 #include "app/arranging/arrange_style_list.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "app/arranging/arrange_warning_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "texts/arranging.h"
 

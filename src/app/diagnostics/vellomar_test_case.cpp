@@ -2,8 +2,8 @@
 
 #include "app/application/installation.h"
 #include "components/vellomar_component_manager.h"
-#include "core/os_text.h"
-#include "core/system.h"
+#include "core/system/system.h"
+#include "core/text/os_text.h"
 #include "document/score.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"

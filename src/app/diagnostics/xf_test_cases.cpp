@@ -1,7 +1,7 @@
 #include "app/diagnostics/xf_test_cases.h"
 
-#include "core/disk_file.h"
-#include "core/os_text.h"
+#include "core/files/disk_file.h"
+#include "core/text/os_text.h"
 #include "exchange/midi/midi_in_file.h"
 #include "exchange/midi/xf_info.h"
 #include "score/chords/xf_chord_tables.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "core/non_copyable.h"
 #include "gui/application/gui_timer.h"
 

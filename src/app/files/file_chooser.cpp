@@ -1,6 +1,6 @@
 #include "app/files/file_chooser.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/dialogs/file_dialog.h"
 #include "gui/message_box.h"
 #include "platform/dialogs.h"

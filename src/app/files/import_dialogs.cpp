@@ -2,7 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "dialogs/files/musicxml_import_dialog.h"
 #include "dialogs/files/opt_import_dialog.h"
 #include "dialogs/files/update_score_dialog.h"

@@ -1,7 +1,7 @@
 #include "app/files/missing_letters.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "gui/dialogs/not_again_messages.h"
 #include "platform/font_files.h"
 #include "texts/files.h"

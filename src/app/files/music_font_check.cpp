@@ -1,6 +1,6 @@
 #include "app/files/music_font_check.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/font_family_list.h"
 #include "graphics/font_lookup.h"
 #include "gui/dialogs/not_again_messages.h"

@@ -1,6 +1,6 @@
 #include "app/files/open_score_list.h"
 
-#include "core/file_stamp.h"
+#include "core/files/file_stamp.h"
 #include "view/score_view.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "app/files/picture_exporter.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/disk_folder.h"
-#include "core/format.h"
-#include "core/res_id.h"
+#include "core/files/disk_folder.h"
+#include "core/resources/res_id.h"
+#include "core/text/format.h"
 #include "dialogs/files/eps_results_dialog.h"
 #include "dialogs/files/save_graphics_dialog.h"
 #include "dialogs/replace_options_dialog.h"

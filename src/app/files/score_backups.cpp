@@ -1,10 +1,10 @@
 #include "app/files/score_backups.h"
 
 #include "app/files/score_folders.h"
-#include "core/disk_file.h"
-#include "core/file_logger.h"
-#include "core/res_id.h"
-#include "core/string_list.h"
+#include "core/files/disk_file.h"
+#include "core/logging/file_logger.h"
+#include "core/resources/res_id.h"
+#include "core/text/string_list.h"
 #include "texts/document.h"
 
 #include <algorithm>

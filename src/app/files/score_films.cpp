@@ -1,7 +1,7 @@
 #include "app/files/score_films.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "gui/application/gui_application.h"

@@ -1,6 +1,6 @@
 #include "app/files/score_folders.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "texts/application.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/text.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/text/text.h"
 
 // Where the user's scores lie, and below them their backups and auto-saved copies. The folders are
 // made when they are missing.

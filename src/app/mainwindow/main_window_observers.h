@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/listener_list.h"
+#include "core/containers/listener_list.h"
 #include "toolwindows/main_window_callback.h"
 
 // Tells all who follow the main window, in the order in which they joined.

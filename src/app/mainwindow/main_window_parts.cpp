@@ -1,7 +1,7 @@
 // Going from the full score to its parts and back.
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "score/music.h"
 #include "score/music_parts.h"

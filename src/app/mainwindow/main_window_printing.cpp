@@ -3,7 +3,7 @@
 #include "app/files/picture_exporter.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/printing/part_printer.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/files/print_dialog.h"
 #include "document/score.h"
 #include "graphics/printing/print_setup.h"

@@ -1,7 +1,7 @@
 #include "app/mainwindow/paper_textures.h"
 
 #include "gui/dialogs/gui_dialog.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 PaperTextures::~PaperTextures() {
     GuiDialog::SetBackgroundTexture(nullptr);

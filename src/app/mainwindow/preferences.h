@@ -1,7 +1,7 @@
 #pragma once
 
 #include "commands/command.h"
-#include "core/text.h"
+#include "core/text/text.h"
 
 #include <cstdint>
 

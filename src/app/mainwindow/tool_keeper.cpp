@@ -2,7 +2,7 @@
 
 #include "gui/cursor.h"
 #include "score/edit_context.h"
-#include "score/note_properties.h"
+#include "score/notes/note_properties.h"
 #include "score/undo/action.h"
 #include "toolwindows/main_window_callback.h"
 #include "view/edit/score_view_mouse_editor.h"

@@ -1,7 +1,7 @@
 #include "app/mainwindow/tool_window_list.h"
 
 #include "commands/command.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "toolwindows/keypad_window.h"
 #include "toolwindows/mixer.h"
 #include "toolwindows/parts/virtual_parts_window.h"

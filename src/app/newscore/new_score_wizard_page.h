@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/newscore/new_score_wizard.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/dialogs/property_sheet_page.h"
 
 class Score;

@@ -1,6 +1,6 @@
 #include "app/newscore/nsw_document_setup.h"
 
-#include "core/user_locale.h"
+#include "core/system/user_locale.h"
 #include "dialogs/controls/component_lists.h"
 #include "dialogs/instruments/create_instrument_dialog.h"
 #include "document/manuscript_paper.h"

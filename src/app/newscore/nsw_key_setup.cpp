@@ -1,13 +1,13 @@
 #include "app/newscore/nsw_key_setup.h"
 
 #include "document/score.h"
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/keys.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 namespace {
 

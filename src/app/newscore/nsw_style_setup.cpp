@@ -1,6 +1,6 @@
 #include "app/newscore/nsw_style_setup.h"
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 #include "dialogs/controls/component_lists.h"
 #include "document/score.h"
 #include "document/score_file.h"

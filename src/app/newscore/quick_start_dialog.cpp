@@ -1,6 +1,6 @@
 #include "app/newscore/quick_start_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/image_static_control.h"

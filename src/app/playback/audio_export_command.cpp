@@ -2,8 +2,8 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
-#include "core/disk_folder.h"
-#include "core/exceptions.h"
+#include "core/files/disk_folder.h"
+#include "core/logging/exceptions.h"
 #include "dialogs/files/save_audio_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"

@@ -3,9 +3,9 @@
 #include "app/playback/vellomar_main_window_play.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/errors.h"
-#include "core/res_id.h"
-#include "core/tree_node.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
 #include "dialogs/sounds/edit_sound_sets_dialog.h"
 #include "dialogs/sounds/midi_equipment_dialog.h"
 #include "dialogs/sounds/midi_failure_dialog.h"

@@ -3,7 +3,7 @@
 #include "app/playback/vellomar_main_window_play.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/open_score.h"
 #include "playback/playback_preferences.h"
 #include "score/music.h"

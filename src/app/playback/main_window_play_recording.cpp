@@ -3,7 +3,7 @@
 #include "app/playback/vellomar_main_window_play.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/midi/midi_option_sheets.h"
 #include "document/import/midi_import_options.h"
 #include "document/open_score.h"

@@ -1,11 +1,11 @@
 #include "app/playback/played_controls.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/text_item.h"
 #include "sounds/midi_message.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "exchange/midi/midi_text_messages.h"
 #include "sounds/midi_in_event.h"
 

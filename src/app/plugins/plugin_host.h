@@ -4,7 +4,7 @@
 #include "app/plugins/plugin_windows.h"
 #include "commands/command_table.h"
 #include "components/vellomar_component_manager.h"
-#include "core/string_list.h"
+#include "core/text/string_list.h"
 #include "interpreter/sk_interpreter.h"
 #include "plugins/plugin_list.h"
 #include "plugins/plugin_list_owner.h"

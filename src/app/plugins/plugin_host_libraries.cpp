@@ -3,7 +3,7 @@
 #include "app/files/import_dialogs.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/plugins/plugin_host.h"
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/frame/mdi_client_window.h"
 #include "gui/frame/status_bar.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/non_copyable.h"
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "interpreter/sk_interpreter_context.h"
 #include "plugins/editor/plugin_trace_dialog.h"
 #include "plugins/editor/results_dialog.h"

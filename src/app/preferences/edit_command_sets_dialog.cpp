@@ -4,8 +4,8 @@
 #include "app/preferences/edited_command_sets.h"
 #include "app/preferences/new_command_set_dialog.h"
 #include "commands/vellomar_command_set.h"
-#include "core/resource_number.h"
-#include "core/text_functions.h"
+#include "core/resources/resource_number.h"
+#include "core/text/text_functions.h"
 #include "platform/dialogs.h"
 #include "texts/audio_export.h"
 

@@ -1,7 +1,7 @@
 #include "app/preferences/key_binding_dialog.h"
 
 #include "commands/vellomar_command_set.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/message_box.h"
 #include "platform/dialogs.h"
 #include "platform/keys.h"

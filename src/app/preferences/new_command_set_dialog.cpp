@@ -2,9 +2,9 @@
 
 #include "commands/vellomar_command_set.h"
 #include "components/shortcut_sets.h"
-#include "core/resource_number.h"
-#include "core/text_functions.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/text/text_functions.h"
+#include "core/tree/tree_node.h"
 #include "gui/message_box.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/house_style.h"

@@ -1,7 +1,7 @@
 #include "app/preferences/preferences_dialog_display.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "graphics/smoothing.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_track_bar.h"

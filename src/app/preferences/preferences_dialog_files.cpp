@@ -1,8 +1,8 @@
 #include "app/preferences/preferences_dialog_files.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/resource_number.h"
-#include "core/user_locale.h"
+#include "core/resources/resource_number.h"
+#include "core/system/user_locale.h"
 #include "dialogs/controls/zoom_combo_box.h"
 #include "document/print_footer_settings.h"
 #include "gui/dialogs/folder_chooser.h"

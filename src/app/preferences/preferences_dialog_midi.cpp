@@ -1,12 +1,12 @@
 #include "app/preferences/preferences_dialog_midi.h"
 
 #include "app/playback/live_input.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_track_bar.h"
 #include "noteinput/played_chord.h"
 #include "playback/playback_preferences.h"
 #include "score/clipboard/paster.h"
-#include "score/fret_chooser.h"
+#include "score/notes/fret_chooser.h"
 #include "texts/preferences.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "app/preferences/preferences_dialog_mouse.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"

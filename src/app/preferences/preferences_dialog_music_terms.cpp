@@ -2,7 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/music_terms.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/keys.h"
 #include "texts/audio_export.h"

@@ -1,8 +1,8 @@
 #include "app/preferences/preferences_dialog_other.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/resource_number.h"
-#include "core/typed_number.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "gui/controls/gui_track_bar.h"
 #include "gui/controls/masked_combo_box.h"
 #include "playback/playback_preferences.h"

@@ -1,6 +1,6 @@
 #include "app/preferences/preferences_dialog_score_position.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/zoom_combo_box.h"
 #include "playback/playback_preferences.h"
 #include "texts/preferences.h"

@@ -2,7 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/dialogs/colour_chooser.h"
 #include "texts/preferences.h"

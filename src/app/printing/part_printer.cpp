@@ -2,7 +2,7 @@
 
 #include "app/files/file_chooser.h"
 #include "app/printing/print_job.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "graphics/printing/print_setup.h"

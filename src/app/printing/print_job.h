@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/printing/sheet_plan.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "document/score_data_cache.h"
 
 #include <cstdint>

@@ -7,7 +7,7 @@
 #include "app/scripting/component_list_object.h"
 #include "app/scripting/plugin_list_object.h"
 #include "commands/command.h"
-#include "core/system_version.h"
+#include "core/system/system_version.h"
 #include "gui/application/gui_timer.h"
 #include "gui/application/module_version.h"
 #include "gui/dialogs/progress_dialog.h"

@@ -1,7 +1,7 @@
 #include "app/scripting/page_cutter.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/layout/cut_pages_dialog.h"
 #include "document/score.h"
 #include "document/score_file.h"

@@ -2,8 +2,8 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/scripting/application_methods.h"
-#include "core/standard_folders.h"
-#include "core/tree_node.h"
+#include "core/files/standard_folders.h"
+#include "core/tree/tree_node.h"
 #include "dialogs/chords/guitar_frames_map_dialog.h"
 #include "document/score.h"
 #include "interpreter/sk_method_table.h"

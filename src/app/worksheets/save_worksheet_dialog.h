@@ -5,7 +5,7 @@
 #include "gui/controls/edit_control.h"
 #include "gui/controls/list_box_callback.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <optional>
 

@@ -1,8 +1,8 @@
 #include "app/worksheets/worksheet_category_list_box.h"
 
 #include "app/worksheets/worksheet_index.h"
-#include "core/res_id.h"
-#include "core/tree_node.h"
+#include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
 #include "texts/worksheets.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "app/worksheets/worksheet_criteria.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/music_summary.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "app/worksheets/worksheet_wizard_search_criteria_page.h"
 #include "app/worksheets/worksheet_wizard_type_docsetup_page.h"
 #include "app/worksheets/worksheet_wizard_worksheet_details_page.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "document/score.h"
 #include "graphics/gui_font.h"
 #include "gui/dialogs/progress_dialog.h"

@@ -1,7 +1,7 @@
 #include "app/worksheets/worksheet_export_dialog.h"
 
 #include "app/worksheets/worksheet_name_dialog.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/dialogs/folder_chooser.h"
 #include "platform/dialogs.h"
 #include "texts/worksheets.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "gui/dialogs/gui_dialog.h"
 
 // Asks where a category of worksheets goes: into a folder that doesn't exist yet.

@@ -1,7 +1,7 @@
 #include "app/worksheets/worksheet_index.h"
 
 #include "app/worksheets/worksheet_criteria.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 #include <vector>
 

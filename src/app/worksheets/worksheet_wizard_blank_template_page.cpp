@@ -8,7 +8,7 @@
 #include "document/worksheets/worksheet_texts.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_list_box.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "texts/application.h"
 #include "texts/importing.h"

@@ -1,6 +1,6 @@
 #include "app/worksheets/worksheet_wizard_choices.h"
 
-#include "core/user_locale.h"
+#include "core/system/user_locale.h"
 #include "document/paper_sizes.h"
 
 WorksheetWizardChoices& WorksheetWizardChoices::Get() {

@@ -2,7 +2,7 @@
 
 #include "app/worksheets/worksheet_index.h"
 #include "app/worksheets/worksheet_wizard_search_criteria_dialog.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "document/worksheets/worksheet_texts.h"
 #include "texts/worksheets.h"
 

@@ -2,8 +2,8 @@
 
 #include "app/worksheets/worksheet_exercise_wizard.h"
 #include "app/worksheets/worksheet_wizard_choices.h"
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 
 // A page of the worksheet creator.
 class WorksheetWizardPage : public WizardPropertySheetPage {

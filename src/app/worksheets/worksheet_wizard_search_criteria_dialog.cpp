@@ -1,6 +1,6 @@
 #include "app/worksheets/worksheet_wizard_search_criteria_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 
 WorksheetWizardSearchCriteriaDialog::WorksheetWizardSearchCriteriaDialog(

@@ -1,7 +1,7 @@
 #include "app/worksheets/worksheet_wizard_search_criteria_page.h"
 
 #include "app/worksheets/worksheet_index.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "texts/worksheets.h"
 
 WorksheetWizardSearchCriteriaPage::WorksheetWizardSearchCriteriaPage(

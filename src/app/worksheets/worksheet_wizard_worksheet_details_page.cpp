@@ -1,7 +1,7 @@
 #include "app/worksheets/worksheet_wizard_worksheet_details_page.h"
 
 #include "app/worksheets/worksheet_index.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "document/score.h"
 #include "document/worksheets/worksheet_texts.h"
 #include "gui/controls/gui_combo_box.h"

@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 // What the readers of the text form and of the typed form share.
 

@@ -1,7 +1,7 @@
-#include "core/text_bytes.h"
+#include "core/text/text_bytes.h"
+#include "core/tree/tree_node_form.h"
 #include "core/tree/tree_reading.h"
 #include "core/tree/tree_text.h"
-#include "core/tree_node_form.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "core/text_bytes.h"
+#include "core/text/text_bytes.h"
+#include "core/tree/tree_node.h"
 #include "core/tree/tree_text.h"
-#include "core/tree_node.h"
 
 namespace {
 

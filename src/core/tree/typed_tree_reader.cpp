@@ -1,10 +1,10 @@
 #include <zlib.h>
 
-#include "core/code_page.h"
-#include "core/text_bytes.h"
+#include "core/text/code_page.h"
+#include "core/text/text_bytes.h"
+#include "core/tree/tree_node_form.h"
 #include "core/tree/tree_reading.h"
 #include "core/tree/typed_tree.h"
-#include "core/tree_node_form.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include <unordered_map>
 #include <zlib.h>
 
-#include "core/code_page.h"
-#include "core/text_buffer.h"
+#include "core/text/code_page.h"
+#include "core/text/text_buffer.h"
+#include "core/tree/tree_node.h"
 #include "core/tree/typed_tree.h"
-#include "core/tree_node.h"
 
 namespace {
 

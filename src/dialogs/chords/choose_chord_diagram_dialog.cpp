@@ -1,8 +1,8 @@
 #include "dialogs/chords/choose_chord_diagram_dialog.h"
 
 #include "components/chord_library_settings.h"
-#include "core/resource_number.h"
-#include "core/text_functions.h"
+#include "core/resources/resource_number.h"
+#include "core/text/text_functions.h"
 #include "dialogs/chords/chord_libraries_combo.h"
 #include "dialogs/chords/chord_library_dialog.h"
 #include "dialogs/chords/dynamic_guitar_frame.h"

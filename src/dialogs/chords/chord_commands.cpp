@@ -1,7 +1,7 @@
 #include "dialogs/chords/chord_commands.h"
 
 #include "dialogs/chords/choose_chord_diagram_dialog.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/chords/guitar_frame.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"

@@ -1,8 +1,8 @@
 #include "dialogs/chords/chord_libraries_combo.h"
 
 #include "components/chord_diagram_library.h"
-#include "core/res_id.h"
-#include "core/text_functions.h"
+#include "core/resources/res_id.h"
+#include "core/text/text_functions.h"
 #include "dialogs/chords/new_chord_library_dialog.h"
 #include "texts/chord_diagrams.h"
 

@@ -1,7 +1,7 @@
 #include "dialogs/chords/chord_library_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/text_functions.h"
+#include "core/resources/resource_number.h"
+#include "core/text/text_functions.h"
 #include "dialogs/chords/new_chord_library_dialog.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"

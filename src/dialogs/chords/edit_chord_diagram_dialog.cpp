@@ -1,7 +1,7 @@
 #include "dialogs/chords/edit_chord_diagram_dialog.h"
 
 #include "components/chord_diagram_library.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/chords/chord_libraries_combo.h"
 #include "dialogs/chords/dynamic_guitar_frame.h"
 #include "dialogs/chords/guitar_frame_control.h"

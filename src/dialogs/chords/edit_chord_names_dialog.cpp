@@ -1,6 +1,6 @@
 #include "dialogs/chords/edit_chord_names_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/edit_control.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"

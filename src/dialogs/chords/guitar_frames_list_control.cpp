@@ -1,6 +1,6 @@
 #include "dialogs/chords/guitar_frames_list_control.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/chords/frame_measures.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"

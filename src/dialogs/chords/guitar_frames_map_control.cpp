@@ -1,7 +1,7 @@
 #include "dialogs/chords/guitar_frames_map_control.h"
 
-#include "core/res_id.h"
-#include "core/tree_node.h"
+#include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
 #include "texts/chord_diagrams.h"
 #include "texts/gui.h"
 

@@ -1,8 +1,8 @@
 #include "dialogs/chords/guitar_frames_map_dialog.h"
 
-#include "core/configuration_file.h"
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/settings/configuration_file.h"
+#include "core/tree/tree_node.h"
 #include "dialogs/chords/guitar_frames_list_control.h"
 #include "dialogs/chords/guitar_frames_map_control.h"
 #include "platform/dialogs.h"

@@ -1,8 +1,8 @@
 #include "dialogs/chords/new_chord_library_dialog.h"
 
 #include "components/chord_diagram_library.h"
-#include "core/resource_number.h"
-#include "core/text_functions.h"
+#include "core/resources/resource_number.h"
+#include "core/text/text_functions.h"
 #include "platform/dialogs.h"
 #include "texts/chord_diagrams.h"
 

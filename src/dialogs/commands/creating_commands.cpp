@@ -1,6 +1,6 @@
 #include "dialogs/commands/creating_commands.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/create_bars_dialog.h"
 #include "dialogs/instruments/change_instrument_dialog.h"
 #include "dialogs/instruments/instrument_tool.h"
@@ -18,8 +18,8 @@
 #include "score/music.h"
 #include "score/pictures/graphic_data.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "texts/placing.h"
 #include "texts/score_commands.h"

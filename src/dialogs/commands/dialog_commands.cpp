@@ -24,7 +24,7 @@
 #include "document/score.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/commands/selection_commands.h"

@@ -1,7 +1,7 @@
 #include "dialogs/controls/page_setup_chooser.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/import/page_setup.h"
 #include "document/paper_sizes.h"
 #include "gui/controls/gui_combo_box.h"

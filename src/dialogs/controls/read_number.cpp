@@ -1,6 +1,6 @@
 #include "dialogs/controls/read_number.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/dialogs/gui_dialog.h"
 #include "texts/dialogs.h"
 

@@ -2,7 +2,7 @@
 
 #include "document/score_callback.h"
 #include "gui/controls/owner_draw_control.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 #include "dialogs/controls/space_edit.h"
 
-#include "core/res_id.h"
-#include "core/typed_number.h"
+#include "core/resources/res_id.h"
+#include "core/text/typed_number.h"
 #include "texts/gui.h"
 
 #include <algorithm>

@@ -7,7 +7,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 namespace {
 

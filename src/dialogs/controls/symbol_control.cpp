@@ -8,7 +8,7 @@
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "graphics/memory_surface.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "dialogs/controls/zoom_combo_box.h"
 
-#include "core/res_id.h"
-#include "core/typed_number.h"
+#include "core/resources/res_id.h"
+#include "core/text/typed_number.h"
 #include "platform/controls.h"
 #include "platform/keys.h"
 #include "platform/window.h"

@@ -1,7 +1,7 @@
 #include "dialogs/engraving/house_style_page.h"
 
-#include "core/res_id.h"
-#include "core/typed_number.h"
+#include "core/resources/res_id.h"
+#include "core/text/typed_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/styles/text_style_dialog.h"

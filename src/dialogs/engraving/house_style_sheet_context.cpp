@@ -23,7 +23,7 @@
 #include "dialogs/engraving/hs_tuplet_dialog.h"
 #include "document/score.h"
 #include "gui/dialogs/list_property_sheet.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "texts/engraving.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_articulation_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/symbol_control.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"

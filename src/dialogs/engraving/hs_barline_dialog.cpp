@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_barline_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "score/signatures/special_barline.h"
 #include "texts/engraving.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_bracket_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_BracketDialog::HS_BracketDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)

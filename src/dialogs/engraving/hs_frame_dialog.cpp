@@ -1,7 +1,7 @@
 #include "dialogs/engraving/hs_frame_dialog.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/chords/edit_chord_names_dialog.h"
 #include "gui/controls/masked_combo_box.h"
 #include "score/music.h"

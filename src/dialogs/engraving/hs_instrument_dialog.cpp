@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_instrument_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 namespace {

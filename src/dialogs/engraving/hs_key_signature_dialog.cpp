@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_key_signature_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_KeySignatureDialog::HS_KeySignatureDialog(HouseStyleSheetContext& context,

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_line_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_LineDialog::HS_LineDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)

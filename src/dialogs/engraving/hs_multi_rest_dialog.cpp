@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_multi_rest_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_MultiRestDialog::HS_MultiRestDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_note2_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_Note2Dialog::HS_Note2Dialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)

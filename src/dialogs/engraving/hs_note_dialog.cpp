@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_note_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_NoteDialog::HS_NoteDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_note_stems_and_beams_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 namespace {

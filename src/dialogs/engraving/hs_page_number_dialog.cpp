@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_page_number_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_PageNumberDialog::HS_PageNumberDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)

@@ -1,8 +1,8 @@
 #include "dialogs/engraving/hs_slurs_and_ties_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/engraving/shoulder_setting.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 #include "texts/engraving.h"
 
 namespace {} // namespace

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_system_break_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "document/layout_editor.h"

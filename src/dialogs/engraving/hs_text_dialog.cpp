@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_text_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "texts/engraving.h"
 
 HS_TextDialog::HS_TextDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_tie2_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/engraving/hs_tie_dialog.h"
 #include "texts/engraving.h"

@@ -1,6 +1,6 @@
 #include "dialogs/engraving/hs_time_signature_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"

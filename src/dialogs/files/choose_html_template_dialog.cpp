@@ -2,7 +2,7 @@
 
 #include "components/vellomar_component_manager.h"
 #include "core/maths.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "document/score.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"

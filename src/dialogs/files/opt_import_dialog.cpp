@@ -1,6 +1,6 @@
 #include "dialogs/files/opt_import_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/connection_combo_box.h"
 #include "dialogs/controls/page_setup_chooser.h"
 #include "platform/dialogs.h"

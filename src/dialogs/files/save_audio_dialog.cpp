@@ -1,7 +1,7 @@
 #include "dialogs/files/save_audio_dialog.h"
 
-#include "core/disk_folder.h"
-#include "core/resource_number.h"
+#include "core/files/disk_folder.h"
+#include "core/resources/resource_number.h"
 #include "gui/dialogs/folder_chooser.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "gui/dialogs/gui_dialog.h"
 
 // Asks where a score's sound goes.

@@ -1,7 +1,7 @@
 #include "dialogs/files/save_graphics_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/typed_number.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "dialogs/controls/zoom_combo_box.h"
 #include "graphics/display_surface.h"
 #include "gui/dialogs/folder_chooser.h"

@@ -1,6 +1,6 @@
 #include "dialogs/files/update_score_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/files/update_score_appearance_options_dialog.h"
 
 namespace {

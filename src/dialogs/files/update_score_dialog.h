@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "dialogs/files/update_options_dialog.h"
 
 // Asks what is done to a score that an older version wrote, before it shows.

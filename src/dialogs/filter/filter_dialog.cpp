@@ -1,6 +1,6 @@
 #include "dialogs/filter/filter_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/filter/filter_lines_page.h"
 #include "dialogs/filter/filter_notes_page.h"
 #include "dialogs/filter/filter_rests_page.h"

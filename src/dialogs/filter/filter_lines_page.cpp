@@ -1,6 +1,6 @@
 #include "dialogs/filter/filter_lines_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/styles/line_style_list_control.h"
 #include "score/housestyle/line_style.h"
 

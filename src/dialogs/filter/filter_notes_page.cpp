@@ -1,6 +1,6 @@
 #include "dialogs/filter/filter_notes_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "dialogs/controls/symbol_control.h"
 #include "dialogs/sounds/note_combo.h"

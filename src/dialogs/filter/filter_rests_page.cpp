@@ -1,6 +1,6 @@
 #include "dialogs/filter/filter_rests_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"

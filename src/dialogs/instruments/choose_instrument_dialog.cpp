@@ -1,6 +1,6 @@
 #include "dialogs/instruments/choose_instrument_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument_list.h"
 #include "texts/document.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/string_list.h"
+#include "core/text/string_list.h"
 #include "dialogs/instruments/instrument_dialog.h"
 
 // Lets the user choose some instruments of the catalogue. They go in and come out by name.

@@ -1,6 +1,6 @@
 #include "dialogs/instruments/create_instrument_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument.h"
@@ -8,7 +8,7 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "sounds/midi_connections.h"
 #include "texts/dialogs.h"
 

@@ -6,7 +6,7 @@
 #include "score/edits/instrument_change.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "sounds/midi_connections.h"
 #include "texts/placing.h"
 

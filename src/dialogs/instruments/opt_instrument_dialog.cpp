@@ -1,6 +1,6 @@
 #include "dialogs/instruments/opt_instrument_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument.h"
 #include "texts/scans.h"

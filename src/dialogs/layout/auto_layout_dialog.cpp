@@ -1,10 +1,10 @@
 #include "dialogs/layout/auto_layout_dialog.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/masked_edit_control.h"
 #include "platform/dialogs.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/options/position_steps.h"

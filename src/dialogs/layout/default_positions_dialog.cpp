@@ -1,7 +1,7 @@
 #include "dialogs/layout/default_positions_dialog.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/layout/default_position_item.h"
 #include "gui/controls/gui_list_box.h"

@@ -1,13 +1,13 @@
 #include "dialogs/layout/format_sections_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/transpositions.h"
 

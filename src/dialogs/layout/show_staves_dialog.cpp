@@ -1,12 +1,12 @@
 #include "dialogs/layout/show_staves_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "gui/controls/list_box_callback.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <memory>
 #include <vector>

@@ -1,10 +1,10 @@
 #include "dialogs/layout/spacing_table_dialog.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "platform/dialogs.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"

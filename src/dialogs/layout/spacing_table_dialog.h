@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/dialogs/gui_dialog.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <memory>
 #include <vector>

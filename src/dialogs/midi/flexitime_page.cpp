@@ -1,6 +1,6 @@
 #include "dialogs/midi/flexitime_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/click_dialog.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/int_edit_control.h"

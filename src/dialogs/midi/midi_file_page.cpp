@@ -1,6 +1,6 @@
 #include "dialogs/midi/midi_file_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/page_setup_chooser.h"
 #include "document/import/midi_import_options.h"
 #include "gui/controls/gui_combo_box.h"

@@ -1,6 +1,6 @@
 #include "dialogs/midi/notation_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "dialogs/midi/tuplet_control.h"
 #include "dialogs/sounds/note_combo.h"

@@ -1,6 +1,6 @@
 #include "dialogs/midi/timing_transform_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/midi/velocity_transform_page.h"
 #include "gui/controls/int_edit_control.h"
 #include "score/edits/live_playback_editor.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/controls/gui_combo_box.h"
 #include "score/options/renotation_options.h"
 #include "texts/midi_options.h"

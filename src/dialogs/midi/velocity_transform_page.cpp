@@ -1,6 +1,6 @@
 #include "dialogs/midi/velocity_transform_page.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/int_edit_control.h"
 #include "platform/dialogs.h"
 #include "texts/live_playback.h"

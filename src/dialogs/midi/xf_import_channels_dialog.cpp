@@ -1,6 +1,6 @@
 #include "dialogs/midi/xf_import_channels_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument.h"
 #include "texts/midi_options.h"

@@ -1,7 +1,7 @@
 #include "dialogs/parts/virtual_part_app_doc_setup_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/typed_number.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "document/paper_sizes.h"
 #include "document/score.h"
 #include "platform/controls.h"

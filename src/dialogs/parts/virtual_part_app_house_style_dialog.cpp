@@ -1,6 +1,6 @@
 #include "dialogs/parts/virtual_part_app_house_style_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"

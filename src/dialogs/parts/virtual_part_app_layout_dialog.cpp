@@ -1,7 +1,7 @@
 #include "dialogs/parts/virtual_part_app_layout_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/typed_number.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "texts/engraving.h"
 #include "texts/gui.h"

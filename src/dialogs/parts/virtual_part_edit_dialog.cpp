@@ -1,10 +1,10 @@
 #include "dialogs/parts/virtual_part_edit_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "texts/parts.h"
 
 #include <algorithm>

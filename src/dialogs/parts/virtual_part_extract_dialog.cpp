@@ -1,6 +1,6 @@
 #include "dialogs/parts/virtual_part_extract_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "document/part_file_names.h"
 #include "gui/dialogs/folder_chooser.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "gui/controls/gui_list_box.h"
 #include "gui/dialogs/gui_dialog.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/properties/file_properties.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "texts/document.h"

@@ -6,7 +6,7 @@
 #include "gui/dialogs/gui_property_sheet.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "dialogs/properties/information_properties.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/dialogs/property_sheet_page.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 class Music;
 

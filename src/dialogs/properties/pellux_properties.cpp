@@ -1,12 +1,12 @@
 #include "dialogs/properties/pellux_properties.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/instruments/choose_instrument_dialog.h"
 #include "document/score.h"
 #include "gui/dialogs/gui_property_sheet.h"
 #include "score/music.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "texts/document.h"
 
 namespace {

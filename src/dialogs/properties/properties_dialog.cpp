@@ -1,6 +1,6 @@
 #include "dialogs/properties/properties_dialog.h"
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "dialogs/properties/file_properties.h"
 #include "dialogs/properties/guide_track_properties.h"
 #include "dialogs/properties/information_properties.h"

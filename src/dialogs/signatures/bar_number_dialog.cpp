@@ -1,6 +1,6 @@
 #include "dialogs/signatures/bar_number_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/read_number.h"
 #include "platform/dialogs.h"
 

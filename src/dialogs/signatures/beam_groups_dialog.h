@@ -2,7 +2,7 @@
 
 #include "gui/controls/masked_edit_control.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "score/beam_groups.h"
+#include "score/notes/beam_groups.h"
 
 #include <array>
 #include <memory>

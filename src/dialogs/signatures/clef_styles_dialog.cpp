@@ -1,12 +1,12 @@
 #include "dialogs/signatures/clef_styles_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "dialogs/signatures/key_signature_list.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/gui_font.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
@@ -8,8 +8,8 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_change.h"
-#include "score/stave_context.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_context.h"
+#include "score/staves/stave_units.h"
 #include "texts/dialogs.h"
 
 #include <utility>

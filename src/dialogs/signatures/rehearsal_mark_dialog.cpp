@@ -1,6 +1,6 @@
 #include "dialogs/signatures/rehearsal_mark_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "texts/score_commands.h"
 

@@ -2,7 +2,7 @@
 
 #include "gui/controls/numeric_combo_box.h"
 #include "gui/controls/owner_draw_control.h"
-#include "score/beam_groups.h"
+#include "score/notes/beam_groups.h"
 #include "score/signatures/time_sum.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #include "dialogs/signatures/time_signature_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/signatures/beam_groups_dialog.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"

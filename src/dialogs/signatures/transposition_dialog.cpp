@@ -1,6 +1,6 @@
 #include "dialogs/signatures/transposition_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 
 #include <iterator>

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/add_group_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "sounds/midi_device_type.h"
 #include "texts/sound_sets.h"

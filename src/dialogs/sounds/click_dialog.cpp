@@ -1,7 +1,7 @@
 #include "dialogs/sounds/click_dialog.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/drum_kit_sound_control.h"
 #include "platform/dialogs.h"
 #include "playback/playback_preferences.h"

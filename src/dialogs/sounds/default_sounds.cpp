@@ -1,6 +1,6 @@
 #include "dialogs/sounds/default_sounds.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/new_effect_dialog.h"
 #include "dialogs/sounds/sound_selection_button.h"
 #include "dialogs/sounds/sound_set_dialog.h"

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/device_properties_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
 #include "sounds/sound_settings.h"

@@ -1,8 +1,8 @@
 #include "dialogs/sounds/edit_sound_sets_dialog.h"
 
 #include "components/sound_sets.h"
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "dialogs/sounds/sound_set_dialog.h"
 #include "gui/controls/gui_list_box.h"
 #include "gui/dialogs/not_again_messages.h"

@@ -1,7 +1,7 @@
 #include "dialogs/sounds/gpo_playback_settings_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/typed_number.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "platform/dialogs.h"
 
 #include <cmath>

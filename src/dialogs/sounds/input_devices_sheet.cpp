@@ -1,6 +1,6 @@
 #include "dialogs/sounds/input_devices_sheet.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "dialogs/sounds/pitch_combo.h"
 #include "graphics/gui_bitmap.h"

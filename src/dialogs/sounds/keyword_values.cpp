@@ -1,9 +1,9 @@
 #include "dialogs/sounds/keyword_values.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
-#include "core/typed_number.h"
-#include "score/bar_position.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
+#include "score/bars/bar_position.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/instruments/default_instrument_list.h"

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/midi_connections_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/message_box.h"
 #include "platform/dialogs.h"

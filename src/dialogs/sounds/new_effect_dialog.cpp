@@ -1,6 +1,6 @@
 #include "dialogs/sounds/new_effect_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
 #include "score/instruments/default_instrument_list.h"

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/note_combo.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/sounds/pitch_names.h"
 #include "texts/sound_sets.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/note_names_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/pitch_names.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"

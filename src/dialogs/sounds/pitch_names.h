@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/chars.h"
+#include "core/text/chars.h"
 
 // The keys of an octave, as lists of pitches name them.
 constexpr int kPitchCount = 12;

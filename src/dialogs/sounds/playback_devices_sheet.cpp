@@ -1,6 +1,6 @@
 #include "dialogs/sounds/playback_devices_sheet.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/device_ownership_dialog.h"
 #include "dialogs/sounds/device_properties_dialog.h"
 #include "dialogs/sounds/midi_setup_host.h"

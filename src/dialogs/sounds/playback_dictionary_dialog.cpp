@@ -1,6 +1,6 @@
 #include "dialogs/sounds/playback_dictionary_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/keyword_values.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"

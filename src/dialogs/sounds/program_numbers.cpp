@@ -1,6 +1,6 @@
 #include "dialogs/sounds/program_numbers.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "playback/playback_preferences.h"
 #include "score/playback/midi_patch.h"
 #include "texts/sound_sets.h"

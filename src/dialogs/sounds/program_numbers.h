@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // Numbers of programs as the user counts them, from 0 or from 1.
 String ProgramNumberText(int program);

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/sampler_player_options_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "platform/dialogs.h"
 #include "playback/playback_preferences.h"

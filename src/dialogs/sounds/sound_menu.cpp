@@ -1,6 +1,6 @@
 #include "dialogs/sounds/sound_menu.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/sounds/program_numbers.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/ensemble.h"

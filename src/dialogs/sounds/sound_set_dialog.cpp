@@ -1,7 +1,7 @@
 #include "dialogs/sounds/sound_set_dialog.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "gui/cursor.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/sound_set_main.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/sound_set_dialog.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/int_edit_control.h"

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/sounds_list_control.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/sounds/channel_assignment_dialog.h"
 #include "dialogs/sounds/note_names_dialog.h"
 #include "dialogs/sounds/program_numbers.h"

@@ -1,6 +1,6 @@
 #include "dialogs/sounds/sounds_tab.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/add_group_dialog.h"
 #include "dialogs/sounds/sound_set_dialog.h"
 #include "dialogs/sounds/sounds_list_control.h"

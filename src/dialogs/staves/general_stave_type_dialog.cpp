@@ -1,6 +1,6 @@
 #include "dialogs/staves/general_stave_type_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/staves/stave_type_draft.h"
 #include "texts/signs.h"
 

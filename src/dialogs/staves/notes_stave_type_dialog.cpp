@@ -1,6 +1,6 @@
 #include "dialogs/staves/notes_stave_type_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/staves/stave_type_draft.h"
 #include "gui/controls/spin_helper.h"

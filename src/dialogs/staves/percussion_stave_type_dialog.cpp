@@ -1,6 +1,6 @@
 #include "dialogs/staves/percussion_stave_type_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/notehead_combo_box.h"
 #include "dialogs/sounds/drum_kit_sound_control.h"
 #include "dialogs/sounds/note_combo.h"
@@ -8,7 +8,7 @@
 #include "gui/cursor.h"
 #include "platform/controls.h"
 #include "score/music.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "texts/signs.h"
 
 #include <algorithm>

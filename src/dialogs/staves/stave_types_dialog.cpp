@@ -1,6 +1,6 @@
 #include "dialogs/staves/stave_types_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/staves/stave_type_editor.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
@@ -8,7 +8,7 @@
 #include "score/housestyle/style_edits.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/signs.h"
 #include "view/score_view.h"

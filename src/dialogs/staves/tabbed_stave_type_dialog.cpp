@@ -1,9 +1,9 @@
 #include "dialogs/staves/tabbed_stave_type_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/sounds/pitch_combo.h"
 #include "dialogs/staves/stave_type_draft.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "texts/signs.h"
 
 #include <algorithm>

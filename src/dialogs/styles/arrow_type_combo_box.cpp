@@ -1,6 +1,6 @@
 #include "dialogs/styles/arrow_type_combo_box.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "texts/signs.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "dialogs/styles/border_text_style_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/masked_edit_control.h"
 #include "score/housestyle/text_style.h"
 #include "texts/gui.h"

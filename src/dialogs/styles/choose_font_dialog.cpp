@@ -1,6 +1,6 @@
 #include "dialogs/styles/choose_font_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/font_name_combo_box.h"
 #include "platform/dialogs.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/gui_window.h"
 #include "platform/dialogs.h"
 #include "texts/gui.h"

@@ -1,7 +1,7 @@
 #include "dialogs/styles/export_house_style_dialog.h"
 
 #include "components/component_kind.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "texts/house_styles.h"
 

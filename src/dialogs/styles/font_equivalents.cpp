@@ -1,7 +1,7 @@
 #include "dialogs/styles/font_equivalents.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/housestyle/text_style.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/string_list.h"
+#include "core/text/string_list.h"
 #include "graphics/font_lookup.h"
 
 #include <array>

@@ -1,8 +1,8 @@
 #include "dialogs/styles/general_text_style_dialog.h"
 
 #include "components/music_terms.h"
-#include "core/resource_number.h"
-#include "core/typed_number.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "dialogs/styles/text_sizes.h"
 #include "graphics/gui_font.h"
 #include "gui/controls/font_name_combo_box.h"

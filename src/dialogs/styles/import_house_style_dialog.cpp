@@ -1,7 +1,7 @@
 #include "dialogs/styles/import_house_style_dialog.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/styles/line_style_caption_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "document/import/score_texts.h"
 #include "gui/controls/gui_combo_box.h"

@@ -1,6 +1,6 @@
 #include "dialogs/styles/line_style_control.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/gui_font.h"
 #include "graphics/memory_surface.h"
 #include "gui/surfaces/window_paint_surface.h"

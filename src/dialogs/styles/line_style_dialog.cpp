@@ -1,6 +1,6 @@
 #include "dialogs/styles/line_style_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/styles/arrow_type_combo_box.h"
 #include "dialogs/styles/line_style_caption_dialog.h"

@@ -1,6 +1,6 @@
 #include "dialogs/styles/line_styles_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/styles/dialog_buttons.h"
 #include "dialogs/styles/line_style_dialog.h"
 #include "dialogs/styles/line_style_list_control.h"

@@ -1,6 +1,6 @@
 #include "dialogs/styles/music_font_equivalents_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/styles/choose_font_dialog.h"
 #include "dialogs/styles/font_equivalents.h"
 #include "gui/controls/gui_list_box.h"

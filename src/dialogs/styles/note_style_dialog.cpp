@@ -1,6 +1,6 @@
 #include "dialogs/styles/note_style_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/styles/symbols_dialog.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #include "dialogs/styles/note_styles_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/styles/note_style_dialog.h"
 #include "dialogs/styles/note_style_list_control.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #include "dialogs/styles/repeat_text_style_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "score/housestyle/text_style.h"
 #include "texts/text_styles.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/styles/symbol_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/controls/symbol_control.h"
 #include "dialogs/styles/symbol_list_control.h"

@@ -1,6 +1,6 @@
 #include "dialogs/styles/symbols_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/styles/dialog_buttons.h"
 #include "dialogs/styles/symbol_dialog.h"
 #include "dialogs/styles/symbol_list_control.h"

@@ -1,6 +1,6 @@
 #include "dialogs/styles/text_style_score_fonts_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "graphics/font_lookup.h"
 #include "gui/controls/font_name_combo_box.h"
 #include "platform/dialogs.h"

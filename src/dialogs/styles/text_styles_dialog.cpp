@@ -2,7 +2,7 @@
 
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/styles/text_style_dialog.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"

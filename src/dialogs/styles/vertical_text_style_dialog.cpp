@@ -1,7 +1,7 @@
 #include "dialogs/styles/vertical_text_style_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/typed_number.h"
+#include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "dialogs/styles/text_sizes.h"
 #include "gui/controls/masked_edit_control.h"
 #include "score/housestyle/text_style.h"

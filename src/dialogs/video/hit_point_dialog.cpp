@@ -1,6 +1,6 @@
 #include "dialogs/video/hit_point_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "dialogs/video/hit_point_list_control.h"
 #include "dialogs/video/hit_point_shift_dialog.h"
 #include "document/score_context.h"

@@ -1,6 +1,6 @@
 #include "dialogs/video/hit_point_shift_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "document/score_context.h"
 #include "document/score_data_cache.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #include "dialogs/video/timecode_settings_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "document/score_context.h"
 #include "document/score_data_cache.h"
 #include "gui/controls/gui_combo_box.h"
@@ -10,7 +10,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/commands.h"
 #include "texts/video.h"

@@ -2,7 +2,7 @@
 
 #include "dialogs/video/time_field.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <memory>
 

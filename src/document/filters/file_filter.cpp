@@ -1,6 +1,6 @@
 #include "document/filters/file_filter.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "document/score.h"
 
 std::unique_ptr<Score> ImportScore(const ImportFilterList& filters, ImportRequest& request) {

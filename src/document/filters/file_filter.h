@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/disk_file.h"
-#include "core/file_dialog_type.h"
-#include "core/string_list.h"
-#include "core/text.h"
+#include "core/files/disk_file.h"
+#include "core/files/file_dialog_type.h"
+#include "core/text/string_list.h"
+#include "core/text/text.h"
 #include "document/import/import_host.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "document/filters/intermediate_file_importer.h"
 
-#include "core/errors.h"
-#include "core/res_id.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "texts/document.h"

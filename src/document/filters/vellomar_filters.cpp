@@ -1,8 +1,8 @@
 #include "document/filters/vellomar_filters.h"
 
-#include "core/errors.h"
-#include "core/file_logger.h"
-#include "core/res_id.h"
+#include "core/logging/errors.h"
+#include "core/logging/file_logger.h"
+#include "core/resources/res_id.h"
 #include "document/older_score.h"
 #include "document/open_score.h"
 #include "document/score.h"

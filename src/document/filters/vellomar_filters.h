@@ -1,7 +1,7 @@
 #pragma once
 
 #include "document/filters/file_filter.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 class ScoreOutMemory;
 

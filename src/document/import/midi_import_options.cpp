@@ -1,6 +1,6 @@
 #include "document/import/midi_import_options.h"
 
-#include "core/tree_settings.h"
+#include "core/settings/tree_settings.h"
 
 namespace {
 

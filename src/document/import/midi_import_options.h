@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "document/import/page_setup.h"
 #include "document/time_text.h"
 

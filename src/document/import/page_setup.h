@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "score/options/music_options.h"
 
 class Score;

@@ -1,7 +1,7 @@
 #include "document/pictures/bmp_graphics_export_filter.h"
 
-#include "core/res_id.h"
-#include "core/text.h"
+#include "core/resources/res_id.h"
+#include "core/text/text.h"
 #include "document/pictures/page_drawing.h"
 #include "document/save_graphics_options.h"
 #include "graphics/bitmap_capture_surface.h"

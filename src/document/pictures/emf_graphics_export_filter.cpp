@@ -1,7 +1,7 @@
 #include "document/pictures/emf_graphics_export_filter.h"
 
-#include "core/res_id.h"
-#include "core/text.h"
+#include "core/resources/res_id.h"
+#include "core/text/text.h"
 #include "document/pictures/page_drawing.h"
 #include "document/score.h"
 #include "graphics/enhanced_metafile.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "graphics/postscript/font_embedding.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <memory>
 #include <vector>

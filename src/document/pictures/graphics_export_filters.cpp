@@ -1,4 +1,4 @@
-#include "core/text.h"
+#include "core/text/text.h"
 #include "document/pictures/bmp_graphics_export_filter.h"
 #include "document/pictures/emf_graphics_export_filter.h"
 #include "document/pictures/eps_graphics_export_filter.h"

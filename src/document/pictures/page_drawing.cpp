@@ -1,7 +1,7 @@
 #include "document/pictures/page_drawing.h"
 
 #include "core/maths.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 #include "graphics/bitmap_capture_surface.h"

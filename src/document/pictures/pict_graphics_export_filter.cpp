@@ -1,7 +1,7 @@
 #include "document/pictures/pict_graphics_export_filter.h"
 
-#include "core/res_id.h"
-#include "core/text.h"
+#include "core/resources/res_id.h"
+#include "core/text/text.h"
 #include "graphics/graphics_export_exception.h"
 #include "texts/pictures.h"
 

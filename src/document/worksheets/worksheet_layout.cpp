@@ -1,7 +1,7 @@
 #include "document/worksheets/worksheet_layout.h"
 
 #include "document/worksheets/worksheet_page.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
@@ -11,8 +11,8 @@
 #include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>

@@ -7,15 +7,15 @@
 #include "document/worksheets/worksheet_questions.h"
 #include "document/worksheets/worksheet_request.h"
 #include "document/worksheets/worksheet_texts.h"
-#include "score/bar.h"
-#include "score/bar_editor.h"
-#include "score/beam_groups.h"
-#include "score/changed_bars.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
+#include "score/bars/changed_bars.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
-#include "score/stave.h"
+#include "score/notes/beam_groups.h"
+#include "score/staves/stave.h"
 
 namespace {
 

@@ -3,13 +3,13 @@
 #include "document/score.h"
 #include "document/worksheets/worksheet_layout.h"
 #include "layout/page.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/music_extras.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

@@ -1,18 +1,18 @@
 #include "document/worksheets/worksheet_questions.h"
 
-#include "score/bar.h"
-#include "score/beam_groups.h"
+#include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/clef_style.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
+#include "score/notes/beam_groups.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <memory>

@@ -1,10 +1,10 @@
 #include "exchange/midi/midi_bars.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,6 +1,6 @@
 #include "exchange/midi/midi_export_filter.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/open_score.h"
 #include "document/score_data_cache.h"
 #include "exchange/midi/midi_file_writer.h"

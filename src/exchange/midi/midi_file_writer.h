@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "exchange/midi/stave_channels.h"
 #include "playback/order/performance_order.h"
 #include "playback/order/play_position.h"

@@ -1,7 +1,7 @@
 #include "exchange/midi/midi_import_filter.h"
 
 #include "core/progress_callback.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/import/import_host.h"
 #include "document/import/midi_import_options.h"
 #include "document/score.h"

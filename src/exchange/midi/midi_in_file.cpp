@@ -1,9 +1,9 @@
 #include "exchange/midi/midi_in_file.h"
 
-#include "core/code_page.h"
-#include "core/disk_file.h"
-#include "core/res_id.h"
-#include "core/text_files.h"
+#include "core/files/disk_file.h"
+#include "core/files/text_files.h"
+#include "core/resources/res_id.h"
+#include "core/text/code_page.h"
 #include "texts/midi_files.h"
 
 #include <algorithm>

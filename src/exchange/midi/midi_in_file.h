@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/exceptions.h"
-#include "core/text.h"
-#include "core/text_buffer.h"
+#include "core/logging/exceptions.h"
+#include "core/text/text.h"
+#include "core/text/text_buffer.h"
 #include "sounds/midi_message.h"
 
 #include <array>
@@ -46,7 +46,7 @@ struct MIDIFileEvent {
 
     bool IsMeta(uint8_t type) const { return kind == Kind::Meta && meta == type; }
     uint8_t GetByte(size_t index) const { return static_cast<uint8_t>(data[index]); }
-    // Code pages are those of core/code_page.h.
+    // Code pages are those of core/text/code_page.h.
     static constexpr int kUtf8OrWestern = -1;
     String GetText(int codePage = kUtf8OrWestern) const;
     bool StartsWith(std::initializer_list<uint8_t> bytes) const;

@@ -1,7 +1,7 @@
 #include "exchange/midi/midi_instruments.h"
 
-#include "core/chars.h"
-#include "core/text_functions.h"
+#include "core/text/chars.h"
+#include "core/text/text_functions.h"
 #include "document/import/midi_import_options.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -11,7 +11,7 @@
 #include "score/music.h"
 #include "score/playback/drum_channel.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_device_type.h"
 

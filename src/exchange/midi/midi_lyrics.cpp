@@ -1,15 +1,15 @@
 #include "exchange/midi/midi_lyrics.h"
 
 #include "document/import/score_texts.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 #include "score/text/score_text_source.h"
 
 #include <algorithm>

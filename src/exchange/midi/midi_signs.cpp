@@ -1,6 +1,6 @@
 #include "exchange/midi/midi_signs.h"
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "document/import/score_texts.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
@@ -9,7 +9,7 @@
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <cmath>

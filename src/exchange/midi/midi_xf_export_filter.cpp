@@ -1,8 +1,8 @@
 #include "exchange/midi/midi_xf_export_filter.h"
 
-#include "core/diagnostics_options.h"
-#include "core/disk_folder.h"
-#include "core/res_id.h"
+#include "core/files/disk_folder.h"
+#include "core/logging/diagnostics_options.h"
+#include "core/resources/res_id.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "texts/midi_files.h"

@@ -1,14 +1,14 @@
 #include "exchange/midi/repeat_structure_report.h"
 
-#include "core/chars.h"
+#include "core/text/chars.h"
 #include "playback/order/performance_order.h"
 #include "playback/render/stave_outputs.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 #include "sounds/midi_device_type.h"
 

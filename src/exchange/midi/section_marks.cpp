@@ -1,10 +1,10 @@
 #include "exchange/midi/section_marks.h"
 
-#include "core/text_functions.h"
+#include "core/text/text_functions.h"
 #include "document/import/score_texts.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
-#include "score/system_stave.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/drum_channel.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

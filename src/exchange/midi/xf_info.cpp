@@ -1,7 +1,7 @@
 #include "exchange/midi/xf_info.h"
 
 #include "document/import/score_texts.h"
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/music.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "document/import/xf_channels.h"
 #include "exchange/midi/midi_in_file.h"
 

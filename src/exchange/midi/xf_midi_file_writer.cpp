@@ -1,14 +1,14 @@
 #include "exchange/midi/xf_midi_file_writer.h"
 
-#include "core/code_page.h"
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
+#include "core/text/code_page.h"
 #include "document/score.h"
 #include "exchange/midi/midi_file_format.h"
 #include "exchange/midi/notation/lsf_converter.h"
 #include "exchange/midi/notation/lsf_timeline.h"
 #include "exchange/midi/repeat_structure_report.h"
 #include "exchange/midi/xf_info.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/chords/chord_symbol_parser.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/text_style.h"
@@ -18,8 +18,8 @@
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>

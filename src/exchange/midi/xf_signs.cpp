@@ -2,15 +2,15 @@
 
 #include "document/import/score_texts.h"
 #include "exchange/midi/xf_info.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/chords/chord_name.h"
 #include "score/chords/note_spelling.h"
 #include "score/chords/xf_chord_tables.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
-#include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "score/text/text_style_change.h"
 

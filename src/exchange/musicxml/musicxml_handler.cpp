@@ -1,9 +1,9 @@
 #include "exchange/musicxml/musicxml_handler.h"
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "core/progress_callback.h"
-#include "core/res_id.h"
-#include "core/string_list.h"
+#include "core/resources/res_id.h"
+#include "core/text/string_list.h"
 #include "document/import/import_host.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"

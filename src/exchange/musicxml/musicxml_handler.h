@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/disk_folder.h"
-#include "core/text.h"
+#include "core/files/disk_folder.h"
+#include "core/text/text.h"
 
 #include <memory>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "exchange/musicxml/musicxml_import_filter.h"
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 #include "document/import/import_host.h"
 #include "document/import/imported_score.h"
 #include "document/import/musicxml_options.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "document/filters/file_filter.h"
 
 // Scores of other programs, as new scores.

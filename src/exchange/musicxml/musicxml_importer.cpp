@@ -1,8 +1,8 @@
 #include "exchange/musicxml/musicxml_importer.h"
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "core/progress_callback.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/import/import_host.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
@@ -17,12 +17,12 @@
 #include "exchange/musicxml/score_information.h"
 #include "exchange/musicxml/score_layout.h"
 #include "exchange/musicxml/xml_signature.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "texts/musicxml.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "exchange/musicxml/musicxml_reader.h"
 
 #include "core/progress_callback.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/import/import_host.h"
 #include "texts/musicxml.h"
 

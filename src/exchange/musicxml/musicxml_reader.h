@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
 #include "exchange/musicxml/musicxml_handler.h"
 
 class ImportHost;

@@ -1,6 +1,6 @@
 #include "exchange/musicxml/note_value_names.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 int FindNoteValue(const String& name) {
     constexpr const WChar* kNames[] = {u"256th",   u"128th", u"64th",  u"32nd",  u"16th", u"eighth",

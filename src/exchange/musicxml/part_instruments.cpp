@@ -1,6 +1,6 @@
 #include "exchange/musicxml/part_instruments.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/import/import_host.h"
 #include "document/import/score_texts.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"

@@ -7,17 +7,17 @@
 #include "exchange/musicxml/nodes/ornament_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/stem_turner.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bit_mask192.h"
 #include "score/edits/line_span.h"
-#include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/line.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/notes/fret_chooser.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "exchange/musicxml/pitch_reading.h"
 
-#include "core/text.h"
-#include "score/note.h"
+#include "core/text/text.h"
+#include "score/notes/note.h"
 
 #include <algorithm>
 #include <cmath>

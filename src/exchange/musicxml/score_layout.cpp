@@ -4,15 +4,15 @@
 #include "exchange/musicxml/nodes/print_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <map>

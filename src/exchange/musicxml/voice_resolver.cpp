@@ -1,6 +1,6 @@
 #include "exchange/musicxml/voice_resolver.h"
 
-#include "core/diagnostics_options.h"
+#include "core/logging/diagnostics_options.h"
 #include "exchange/musicxml/nodes/measure_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 

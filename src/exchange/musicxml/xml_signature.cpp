@@ -1,7 +1,7 @@
 #include "exchange/musicxml/xml_signature.h"
 
-#include "core/disk_file.h"
-#include "core/stream.h"
+#include "core/files/disk_file.h"
+#include "core/files/stream.h"
 
 #include <string>
 #include <string_view>

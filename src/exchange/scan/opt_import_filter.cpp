@@ -1,7 +1,7 @@
 #include "exchange/scan/opt_import_filter.h"
 
-#include "core/exceptions.h"
-#include "core/res_id.h"
+#include "core/logging/exceptions.h"
+#include "core/resources/res_id.h"
 #include "document/import/imported_score.h"
 #include "document/import/page_setup.h"
 #include "document/score.h"

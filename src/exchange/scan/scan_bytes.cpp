@@ -1,6 +1,6 @@
 #include "exchange/scan/scan_bytes.h"
 
-#include "core/code_page.h"
+#include "core/text/code_page.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "exchange/scan/scan_file.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 #include <memory>
 

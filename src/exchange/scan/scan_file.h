@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/exceptions.h"
-#include "core/text.h"
+#include "core/logging/exceptions.h"
+#include "core/text/text.h"
 
 #include <cstdint>
 #include <span>

@@ -1,6 +1,6 @@
 #include "exchange/scan/scan_instruments.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "exchange/scan/scan_file.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"

@@ -1,19 +1,19 @@
 #include "exchange/scan/scan_lines.h"
 
 #include "exchange/scan/scan_chord.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bit_mask192.h"
 #include "score/edits/item_state.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "exchange/scan/scan_pitches.h"
 
 #include "score/housestyle/stave_type.h"
-#include "score/item.h"
-#include "score/note.h"
-#include "score/stave.h"
+#include "score/items/item.h"
+#include "score/notes/note.h"
+#include "score/staves/stave.h"
 
 namespace {
 

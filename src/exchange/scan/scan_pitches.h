@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 
 #include <map>
 

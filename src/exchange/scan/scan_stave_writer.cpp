@@ -3,16 +3,16 @@
 #include "exchange/bar_items.h"
 #include "exchange/scan/scan_chord.h"
 #include "exchange/stem_turner.h"
-#include "score/bar.h"
-#include "score/bar_rest.h"
-#include "score/duration.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
+#include "score/bars/longest_bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type_lookup.h"
-#include "score/longest_bar.h"
-#include "score/note_rest.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/clef.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

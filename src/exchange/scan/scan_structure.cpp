@@ -1,8 +1,8 @@
 #include "exchange/scan/scan_structure.h"
 
-#include "score/bar_position.h"
-#include "score/duration.h"
+#include "score/bars/bar_position.h"
 #include "score/music.h"
+#include "score/notes/duration.h"
 #include "score/signatures/time_signature.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "document/import/score_texts.h"
 #include "exchange/scan/scan_texts.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/chords/chord_name.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"
@@ -11,7 +11,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/text_item.h"
 #include "score/text/text_style_change.h"

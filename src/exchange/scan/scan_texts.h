@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // The codes of the scanning program become those of the score's texts.
 String ConvertScanText(const String& text, int version);

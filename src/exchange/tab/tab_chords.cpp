@@ -1,10 +1,10 @@
 #include "exchange/tab/tab_chords.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/slur.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <array>

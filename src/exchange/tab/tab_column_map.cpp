@@ -1,6 +1,6 @@
 #include "exchange/tab/tab_column_map.h"
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 
 #include <algorithm>
 

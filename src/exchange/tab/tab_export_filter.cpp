@@ -1,9 +1,9 @@
 #include "exchange/tab/tab_export_filter.h"
 
-#include "core/ansi_string.h"
-#include "core/exceptions.h"
-#include "core/new_file.h"
-#include "core/res_id.h"
+#include "core/files/new_file.h"
+#include "core/logging/exceptions.h"
+#include "core/resources/res_id.h"
+#include "core/text/ansi_string.h"
 #include "document/open_score.h"
 #include "exchange/tab/tab_writer.h"
 #include "texts/ascii_tab.h"

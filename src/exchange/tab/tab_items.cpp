@@ -3,7 +3,7 @@
 #include "exchange/tab/tab_chords.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/text/text_item.h"

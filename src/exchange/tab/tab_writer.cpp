@@ -1,16 +1,16 @@
 #include "exchange/tab/tab_writer.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/music_summary.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

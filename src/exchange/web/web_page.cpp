@@ -1,8 +1,8 @@
 #include "exchange/web/web_page.h"
 
-#include "core/disk_file.h"
-#include "core/new_file.h"
-#include "core/os_text.h"
+#include "core/files/disk_file.h"
+#include "core/files/new_file.h"
+#include "core/text/os_text.h"
 #include "score/music_summary.h"
 
 #include <algorithm>

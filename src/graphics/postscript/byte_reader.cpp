@@ -1,6 +1,6 @@
 #include "graphics/postscript/byte_reader.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/postscript/font_exception.h"
 #include "texts/pictures.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/postscript/cff_charset.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/postscript/font_exception.h"
 #include "texts/pictures.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/postscript/cff_index.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/postscript/cff_standard_strings.h"
 #include "graphics/postscript/font_exception.h"
 #include "texts/pictures.h"

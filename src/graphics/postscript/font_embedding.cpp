@@ -1,6 +1,6 @@
 #include "graphics/postscript/font_embedding.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/measuring_context.h"
 #include "graphics/postscript/cff_font.h"
 #include "graphics/postscript/font_exception.h"

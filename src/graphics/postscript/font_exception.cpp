@@ -1,6 +1,6 @@
 #include "graphics/postscript/font_exception.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "texts/pictures.h"
 
 FontException::FontException(const char* message, int code, SourcePosition where)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 
 // A font whose outlines can't be put into a file.
 class FontException : public Exception {

@@ -1,7 +1,7 @@
 #include "graphics/postscript/font_tables.h"
 
-#include "core/res_id.h"
-#include "core/text.h"
+#include "core/resources/res_id.h"
+#include "core/text/text.h"
 #include "graphics/measuring_context.h"
 #include "graphics/postscript/font_exception.h"
 #include "platform/fonts.h"

@@ -1,8 +1,8 @@
 #include "graphics/postscript/pfb_file.h"
 
-#include "core/res_id.h"
-#include "core/text_buffer.h"
-#include "core/text_files.h"
+#include "core/files/text_files.h"
+#include "core/resources/res_id.h"
+#include "core/text/text_buffer.h"
 #include "graphics/postscript/font_exception.h"
 #include "graphics/postscript/postscript_text.h"
 #include "texts/pictures.h"

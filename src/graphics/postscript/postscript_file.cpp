@@ -1,8 +1,8 @@
 // The file around what was drawn on a PostScript surface.
-#include "core/ansi_string.h"
-#include "core/new_file.h"
-#include "core/res_id.h"
-#include "core/text_files.h"
+#include "core/files/new_file.h"
+#include "core/files/text_files.h"
+#include "core/resources/res_id.h"
+#include "core/text/ansi_string.h"
 #include "graphics/graphics_export_exception.h"
 #include "graphics/postscript/glyph_names.h"
 #include "graphics/postscript/latin_encoding.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "graphics/display_surface.h"
 #include "graphics/postscript/font_embedding.h"
 #include "graphics/postscript/postscript_text.h"

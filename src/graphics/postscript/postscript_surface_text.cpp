@@ -1,5 +1,5 @@
-#include "core/res_id.h"
-#include "core/text.h"
+#include "core/resources/res_id.h"
+#include "core/text/text.h"
 #include "graphics/graphics_export_exception.h"
 #include "graphics/measuring_context.h"
 #include "graphics/postscript/postscript_surface.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
 
 #include <span>
 #include <string>

@@ -1,6 +1,6 @@
 #include "graphics/postscript/ttf_glyf.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/postscript/font_exception.h"
 #include "graphics/postscript/postscript_text.h"
 #include "texts/pictures.h"

@@ -1,6 +1,6 @@
 #include "graphics/printing/common_dialog_error.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "platform/dialogs.h"
 #include "texts/printing.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/printing/print_setup.h"
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 #include "platform/gdi.h"
 #include "platform/printing.h"
 

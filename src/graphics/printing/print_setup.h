@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/printing/device_print_settings.h"
 #include "platform/types.h"
 

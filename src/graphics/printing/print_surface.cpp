@@ -1,7 +1,7 @@
 #include "graphics/printing/print_surface.h"
 
-#include "core/errors.h"
-#include "core/res_id.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
 #include "graphics/printing/print_setup.h"
 #include "platform/printing.h"
 #include "platform/time.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/source_position.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/graphic_surface.h"
 
 class PrintSetup;

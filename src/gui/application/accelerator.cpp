@@ -1,6 +1,6 @@
 #include "gui/application/accelerator.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/window_exception.h"
 #include "platform/base.h"
 #include "platform/menus.h"

@@ -1,8 +1,8 @@
 #include "gui/application/command_line.h"
 
-#include "core/disk_file.h"
-#include "core/os_text.h"
-#include "core/string_list.h"
+#include "core/files/disk_file.h"
+#include "core/text/os_text.h"
+#include "core/text/string_list.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "gui/application/gui_application.h"
 
-#include "core/settings_store_pair.h"
+#include "core/settings/settings_store_pair.h"
 #include "gui/application/accelerator.h"
 #include "gui/event_window.h"
 #include "gui/window_procedure.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/application_hook.h"
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "core/non_copyable.h"
 #include "gui/application/message_poster.h"
 #include "platform/types.h"

@@ -1,6 +1,6 @@
 #include "gui/application/gui_timer.h"
 
-#include "core/hash_table.h"
+#include "core/containers/hash_table.h"
 #include "graphics/window_exception.h"
 #include "gui/window_procedure.h"
 #include "platform/time.h"

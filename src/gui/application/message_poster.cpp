@@ -1,6 +1,6 @@
 #include "gui/application/message_poster.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "platform/base.h"
 #include "platform/window.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/critical_section.h"
+#include "core/system/critical_section.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "platform/types.h"
 
 // The version that a library or program carries; all 0 when it has none.

@@ -1,9 +1,9 @@
 #include "gui/application/program_entry.h"
 
-#include "core/crash_handler.h"
-#include "core/diagnostics_options.h"
-#include "core/exceptions.h"
-#include "core/logging.h"
+#include "core/logging/crash_handler.h"
+#include "core/logging/diagnostics_options.h"
+#include "core/logging/exceptions.h"
+#include "core/logging/logging.h"
 #include "gui/application/command_line.h"
 #include "gui/application/gui_application.h"
 #include "gui/application/gui_framework.h"

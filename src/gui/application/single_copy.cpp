@@ -1,6 +1,6 @@
 #include "gui/application/single_copy.h"
 
-#include "core/ansi_string.h"
+#include "core/text/ansi_string.h"
 #include "gui/application/gui_application.h"
 #include "gui/window_classes.h"
 #include "platform/base.h"

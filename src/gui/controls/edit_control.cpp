@@ -1,6 +1,6 @@
 #include "gui/controls/edit_control.h"
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "platform/controls.h"
 #include "platform/window.h"
 

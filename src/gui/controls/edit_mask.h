@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 
 // Which characters may be typed into a field, and between which limits its number stays.
 class EditMask {

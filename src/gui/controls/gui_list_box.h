@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/value_array.h"
+#include "core/containers/value_array.h"
 #include "gui/gui_control_window.h"
 
 class ListBoxCallback;

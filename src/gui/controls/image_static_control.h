@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/controls/owner_draw_control.h"
 
 class GuiBitmap;

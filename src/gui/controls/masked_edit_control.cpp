@@ -1,6 +1,6 @@
 #include "gui/controls/masked_edit_control.h"
 
-#include "core/ansi_string.h"
+#include "core/text/ansi_string.h"
 #include "platform/window.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "gui/controls/separator.h"
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "platform/fonts.h"
 #include "platform/gdi.h"
 #include "platform/window.h"

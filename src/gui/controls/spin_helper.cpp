@@ -1,6 +1,6 @@
 #include "gui/controls/spin_helper.h"
 
-#include "core/typed_number.h"
+#include "core/text/typed_number.h"
 
 #include <algorithm>
 

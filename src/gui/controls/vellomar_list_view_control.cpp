@@ -1,6 +1,6 @@
 #include "gui/controls/vellomar_list_view_control.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/graphic_surface.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/masked_edit_control.h"

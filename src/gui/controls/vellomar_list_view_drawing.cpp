@@ -2,7 +2,7 @@
 
 #include "gui/controls/vellomar_list_view_control.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "graphics/graphic_surface.h"
 #include "gui/screen.h"
 #include "platform/controls.h"

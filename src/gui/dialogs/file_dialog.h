@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/file_dialog_type.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/files/file_dialog_type.h"
 #include "gui/dialogs/gui_dialog.h"
 
 // Asks for the files to open, or for the place to save one.

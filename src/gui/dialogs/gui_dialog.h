@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/non_copyable.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/managed_window.h"
 
 class GuiBitmap;

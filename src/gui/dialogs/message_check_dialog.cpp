@@ -1,6 +1,6 @@
 #include "gui/dialogs/message_check_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/text.h"
-#include "core/tree_node.h"
+#include "core/text/text.h"
+#include "core/tree/tree_node.h"
 
 class GuiWindow;
 

@@ -1,6 +1,6 @@
 #include "gui/dialogs/progress_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/application/gui_application.h"
 #include "gui/controls/progress_bar_control.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #include "gui/dialogs/tabbed_property_sheet.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 
 #include <algorithm>

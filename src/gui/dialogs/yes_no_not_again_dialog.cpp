@@ -1,6 +1,6 @@
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "texts/gui.h"
 

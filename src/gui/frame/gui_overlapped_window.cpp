@@ -1,7 +1,7 @@
 #include "gui/frame/gui_overlapped_window.h"
 
-#include "core/disk_file.h"
-#include "core/res_id.h"
+#include "core/files/disk_file.h"
+#include "core/resources/res_id.h"
 #include "graphics/font_lookup.h"
 #include "graphics/icon.h"
 #include "gui/default_font.h"

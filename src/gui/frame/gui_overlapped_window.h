@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/hash_table.h"
+#include "core/containers/hash_table.h"
 #include "gui/managed_window.h"
 #include "gui/scrollbar_callback.h"
 

@@ -1,6 +1,6 @@
 #include "gui/frame/status_bar.h"
 
-#include "core/value_array.h"
+#include "core/containers/value_array.h"
 #include "platform/common_controls.h"
 #include "platform/window.h"
 

@@ -1,6 +1,6 @@
 #include "gui/frame/window_placement.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "gui/gui_window.h"
 #include "platform/session.h"
 

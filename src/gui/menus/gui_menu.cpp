@@ -1,7 +1,7 @@
 #include "gui/menus/gui_menu.h"
 
-#include "core/errors.h"
-#include "core/res_id.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
 #include "graphics/graphic_surface.h"
 #include "graphics/window_exception.h"
 #include "gui/frame/mdi_frame_window.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/non_copyable.h"
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "platform/types.h"
 
 #include <memory>

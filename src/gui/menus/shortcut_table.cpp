@@ -1,8 +1,8 @@
 #include "gui/menus/shortcut_table.h"
 
-#include "core/resource.h"
-#include "core/tree_node.h"
-#include "core/tree_node_file.h"
+#include "core/resources/resource.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_file.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/file_name.h"
-#include "core/hash_table.h"
+#include "core/containers/hash_table.h"
+#include "core/files/file_name.h"
 #include "core/non_copyable.h"
 #include "gui/key_code.h"
 

@@ -1,6 +1,6 @@
 #include "gui/toolbar/gui_toolbar.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "gui/tips/tool_tip_control.h"
 #include "gui/toolbar/toolbar_button_strip.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "gui/video/movie_player.h"
 
 // The film of a score, with its player.

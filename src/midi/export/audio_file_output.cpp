@@ -1,8 +1,8 @@
 #include "midi/export/audio_file_output.h"
 
-#include "core/exceptions.h"
-#include "core/res_id.h"
-#include "score/bar_position.h"
+#include "core/logging/exceptions.h"
+#include "core/resources/res_id.h"
+#include "score/bars/bar_position.h"
 #include "score/options/playing_options.h"
 #include "score/playback/drum_channel.h"
 #include "sounds/midi_device_type.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/wave_file.h"
+#include "core/files/wave_file.h"
 #include "midi/streamer/shared_keys.h"
 #include "platform/synth/synthesiser.h"
 #include "playback/player/play_output.h"

@@ -1,6 +1,6 @@
 #include "midi/input/midi_in_play.h"
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 #include "midi/system/midi_sys.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "midi/sampler/sampler_library.h"
 
-#include "core/disk_file.h"
-#include "core/floating_point.h"
-#include "core/os_text.h"
+#include "core/files/disk_file.h"
+#include "core/text/floating_point.h"
+#include "core/text/os_text.h"
 
 #include <algorithm>
 

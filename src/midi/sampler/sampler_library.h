@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/dynamic_library.h"
-#include "core/text.h"
+#include "core/system/dynamic_library.h"
+#include "core/text/text.h"
 #include "sampler/sampler_interface.h"
 
 #include <array>

@@ -1,8 +1,8 @@
 #include "midi/sampler/sampler_location.h"
 
-#include "core/disk_folder.h"
-#include "core/registry.h"
-#include "core/tree_node.h"
+#include "core/files/disk_folder.h"
+#include "core/settings/registry.h"
+#include "core/tree/tree_node.h"
 
 namespace {
 

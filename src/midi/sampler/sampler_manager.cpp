@@ -1,6 +1,6 @@
 #include "midi/sampler/sampler_manager.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "midi/sampler/sampler_midi_out_device.h"
 #include "midi/sampler/sampler_sound_allocation.h"
 #include "midi/system/midi_sys.h"

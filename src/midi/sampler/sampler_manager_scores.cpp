@@ -9,8 +9,8 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_device_type.h"
 

@@ -1,6 +1,6 @@
 #include "midi/streamer/playback_clock.h"
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 
 #include <algorithm>
 #include <cmath>

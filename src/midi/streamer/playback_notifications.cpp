@@ -1,7 +1,7 @@
 #include "midi/streamer/playback_notifications.h"
 
 #include "core/application_hook.h"
-#include "core/errors.h"
+#include "core/logging/errors.h"
 #include "playback/player/play_output_listener.h"
 
 #include <utility>

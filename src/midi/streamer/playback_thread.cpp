@@ -1,6 +1,6 @@
 #include "midi/streamer/playback_thread.h"
 
-#include "core/diagnostics_options.h"
+#include "core/logging/diagnostics_options.h"
 #include "platform/time.h"
 
 #include <chrono>

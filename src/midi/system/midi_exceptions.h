@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/exceptions.h"
+#include "core/logging/exceptions.h"
 
 // A MIDI device cannot be opened; the message says why.
 class MIDIException : public Exception {

@@ -1,6 +1,6 @@
 #include "midi/system/midi_sys.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/midi_output_device.h"
 #include "texts/midi.h"

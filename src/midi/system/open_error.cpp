@@ -1,6 +1,6 @@
 #include "midi/system/open_error.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "texts/midi.h"
 
 #include <iterator>

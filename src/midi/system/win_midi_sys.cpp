@@ -1,6 +1,6 @@
 #include "midi/system/win_midi_sys.h"
 
-#include "core/diagnostics_options.h"
+#include "core/logging/diagnostics_options.h"
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/open_error.h"
 #include "midi/system/windows_midi_in_device.h"

@@ -6,8 +6,8 @@
 #include <cstring>
 #include <iterator>
 
-#include "core/code_page.h"
-#include "core/text_buffer.h"
+#include "core/text/code_page.h"
+#include "core/text/text_buffer.h"
 
 namespace {
 

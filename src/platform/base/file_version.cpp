@@ -6,7 +6,7 @@
 #include <string>
 #include <unistd.h>
 
-#include "core/program_version.h"
+#include "core/system/program_version.h"
 #include "platform/base/module_table.h"
 #include "platform/base/native_text.h"
 

@@ -8,8 +8,8 @@
 #include <string_view>
 #include <wctype.h>
 
-#include "core/chars.h"
-#include "core/user_locale.h"
+#include "core/system/user_locale.h"
+#include "core/text/chars.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "platform/base/native_text.h"
 
-#include "core/code_page.h"
-#include "core/text_buffer.h"
+#include "core/text/code_page.h"
+#include "core/text/text_buffer.h"
 
 std::string ToNative(std::u16string_view text) {
     TextBuffer bytes;

@@ -2,7 +2,7 @@
 
 #include "platform/base.h"
 
-#include "core/resource.h"
+#include "core/resources/resource.h"
 #include "platform/base/module_table.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "platform/common_controls.h"
 #include "platform/controls.h"
 #include "platform/controls/look.h"

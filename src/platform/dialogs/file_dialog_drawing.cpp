@@ -8,7 +8,7 @@
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
 
-#include "core/user_locale.h"
+#include "core/system/user_locale.h"
 
 namespace platform {
 

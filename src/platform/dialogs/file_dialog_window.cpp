@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
-#include "core/standard_folders.h"
+#include "core/files/standard_folders.h"
 #include "platform/base/native_text.h"
 #include "platform/common_controls.h"
 #include "platform/controls.h"

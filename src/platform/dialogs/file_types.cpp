@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/chars.h"
+#include "core/text/chars.h"
 
 namespace platform {
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/standard_folders.h"
+#include "core/files/standard_folders.h"
 #include "platform/controls.h"
 #include "platform/controls/look.h"
 #include "platform/controls/text/text_clipboard.h"

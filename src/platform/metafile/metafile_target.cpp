@@ -1,7 +1,7 @@
 #include "platform/metafile/metafile_target.h"
 
+#include "core/files/new_file.h"
 #include "core/maths.h"
-#include "core/new_file.h"
 #include "platform/fonts.h"
 #include "platform/fonts/font_catalog.h"
 #include "platform/fonts/glyph_outline.h"

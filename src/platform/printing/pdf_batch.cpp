@@ -1,6 +1,6 @@
 #include "platform/printing/pdf_batch.h"
 
-#include "core/text_buffer.h"
+#include "core/text/text_buffer.h"
 #include "platform/fonts/code_point.h"
 #include "platform/fonts/font_face.h"
 #include "platform/fonts/glyph_outline.h"

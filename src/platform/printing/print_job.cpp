@@ -1,7 +1,7 @@
 #include "platform/printing/print_job.h"
 
-#include "core/file_operations.h"
-#include "core/os_text.h"
+#include "core/files/file_operations.h"
+#include "core/text/os_text.h"
 #include "platform/base/native_text.h"
 #include "platform/printing/pdf_target.h"
 #include "platform/printing/system_printers.h"

@@ -1,8 +1,8 @@
 #include "platform/shell/copy_link.h"
 
-#include "core/disk_folder.h"
-#include "core/os_text.h"
-#include "core/standard_folders.h"
+#include "core/files/disk_folder.h"
+#include "core/files/standard_folders.h"
+#include "core/text/os_text.h"
 #include "platform/shell/local_peer.h"
 
 #include <fcntl.h>

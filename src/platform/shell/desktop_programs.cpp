@@ -1,4 +1,4 @@
-#include "core/desktop_open.h"
+#include "core/system/desktop_open.h"
 #include "platform/shell.h"
 
 #include <string_view>

@@ -1,7 +1,7 @@
 #include "playback/effects/chord_event.h"
 
 #include "playback/render/midi_renderer.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 
 #include <algorithm>

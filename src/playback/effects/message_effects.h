@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "playback/effects/play_effect.h"
 #include "playback/words/technique_words.h"
 #include "playback/words/text_message.h"

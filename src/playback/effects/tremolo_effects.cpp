@@ -1,11 +1,11 @@
 #include "playback/effects/tremolo_effects.h"
 
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/stem_length.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/options/playing_options.h"
-#include "score/tuplet_list.h"
 
 #include <algorithm>
 #include <array>

@@ -10,7 +10,7 @@
 #include "playback/items/feathered_beam.h"
 #include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/house_style.h"
@@ -19,9 +19,9 @@
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <array>

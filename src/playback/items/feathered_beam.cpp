@@ -1,7 +1,7 @@
 #include "playback/items/feathered_beam.h"
 
-#include "score/bar.h"
-#include "score/note_rest.h"
+#include "score/bars/bar.h"
+#include "score/notes/note_rest.h"
 
 #include <cmath>
 

@@ -8,12 +8,12 @@
 #include "playback/items/signature_playback.h"
 #include "playback/items/text_playback.h"
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/playback/playback_data.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/text/text_item.h"
 
 #include <array>

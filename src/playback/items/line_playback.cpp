@@ -18,7 +18,7 @@
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
 #include "score/options/playing_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 #include "playback/items/neighbour_dynamics.h"
 
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/instruments/instrument.h"
 #include "score/options/playing_options.h"
 #include "score/playback/volume_slope.h"
-#include "score/stave.h"
-#include "score/stave_units.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_units.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "playback/items/next_dynamic.h"
 
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/playback/volume_slope.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

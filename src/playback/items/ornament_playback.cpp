@@ -5,14 +5,14 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/trill_effect.h"
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/trill_line.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/symbols/symbol_item.h"
 
 #include <algorithm>

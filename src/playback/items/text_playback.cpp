@@ -11,7 +11,7 @@
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
 #include "playback/words/technique_words.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
@@ -22,7 +22,7 @@
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
 #include "score/playback/volume_slope.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 

@@ -3,12 +3,12 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/playback/seconds_text.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

@@ -3,11 +3,11 @@
 #include "playback/items/next_dynamic.h"
 #include "playback/libraries/gpo_text_processor.h"
 #include "playback/libraries/stave_sound_state.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/hairpin.h"
 #include "score/playback/volume_slope.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/text_item.h"
 #include "sounds/midi_named_patch.h"
 

@@ -1,13 +1,13 @@
 #include "playback/libraries/gpo_line_processors.h"
 
 #include "playback/libraries/stave_sound_state.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 #include "score/symbols/symbol_item.h"
 #include "sounds/midi_named_patch.h"
 

@@ -3,8 +3,8 @@
 #include "playback/libraries/gpo_line_processors.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/libraries/stave_sound_state.h"
-#include "score/bar.h"
-#include "score/note_rest.h"
+#include "score/bars/bar.h"
+#include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "sounds/midi_named_patch.h"
 

@@ -1,13 +1,13 @@
 #include "playback/libraries/gpo_percussion_processor.h"
 
 #include "playback/libraries/stave_sound_state.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/stave_type_change.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/symbols/symbol_item.h"
 #include "sounds/midi_named_patch.h"
 

@@ -1,6 +1,6 @@
 #include "playback/libraries/gpo_playback_settings.h"
 
-#include "core/tree_settings.h"
+#include "core/settings/tree_settings.h"
 
 #include <algorithm>
 #include <climits>

@@ -2,9 +2,9 @@
 
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/libraries/stave_sound_state.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/text_style.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/text/text_item.h"
 #include "sounds/midi_named_patch.h"

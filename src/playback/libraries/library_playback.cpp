@@ -7,7 +7,7 @@
 #include "playback/render/stave_outputs.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "sounds/midi_message.h"
 
 #include <algorithm>

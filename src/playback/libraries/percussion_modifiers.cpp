@@ -2,8 +2,8 @@
 
 #include "playback/libraries/stave_sound_state.h"
 #include "playback/libraries/vellomar_sounds_text_processor.h"
-#include "score/bar.h"
-#include "score/note_rest.h"
+#include "score/bars/bar.h"
+#include "score/notes/note_rest.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "playback/libraries/key_switch_table.h"
 #include "playback/libraries/vellomar_sounds_playback_processor.h"
 

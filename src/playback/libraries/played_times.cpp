@@ -1,7 +1,7 @@
 #include "playback/libraries/played_times.h"
 
 #include "playback/states/traced_bars.h"
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 
 #include <algorithm>
 #include <cmath>

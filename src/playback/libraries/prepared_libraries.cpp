@@ -5,7 +5,7 @@
 #include "playback/states/traced_bars.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

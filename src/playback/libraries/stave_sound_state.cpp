@@ -1,13 +1,13 @@
 #include "playback/libraries/stave_sound_state.h"
 
 #include "playback/render/stave_outputs.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/instruments/stave_channel.h"
 #include "score/lines/line.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_message.h"
 

@@ -2,10 +2,10 @@
 
 #include "playback/libraries/stave_sound_state.h"
 #include "playback/render/stave_outputs.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/instruments/stave_channel.h"
-#include "score/item.h"
-#include "score/stave.h"
+#include "score/items/item.h"
+#include "score/staves/stave.h"
 #include "sounds/midi_device_type.h"
 
 namespace {

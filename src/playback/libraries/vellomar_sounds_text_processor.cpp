@@ -5,7 +5,7 @@
 #include "playback/words/text_message.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/stave_channel.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/text_item.h"
 #include "sounds/midi_device_type.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "playback/order/play_position.h"
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,11 +1,11 @@
 #include "playback/order/repeat_signs.h"
 
-#include "core/regular_expression.h"
-#include "score/bar.h"
+#include "core/text/regular_expression.h"
+#include "score/bars/bar.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>

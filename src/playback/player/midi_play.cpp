@@ -7,10 +7,10 @@
 #include "score/housestyle/note_style.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/playback/playback_data.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <chrono>

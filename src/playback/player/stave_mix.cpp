@@ -4,8 +4,8 @@
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "sounds/midi_connections.h"
 
 #include <algorithm>

@@ -5,9 +5,9 @@
 #include "playback/items/repeated_bar.h"
 #include "playback/libraries/prepared_libraries.h"
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
-#include "score/item.h"
-#include "score/stave.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,11 +1,11 @@
 #include "playback/render/expressive_time_map.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/meter.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <cmath>

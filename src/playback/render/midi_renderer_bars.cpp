@@ -8,8 +8,8 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,10 +1,10 @@
 #include "playback/render/stave_sounds.h"
 
 #include "playback/states/traced_bars.h"
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

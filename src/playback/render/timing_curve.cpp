@@ -1,7 +1,7 @@
 #include "playback/render/timing_curve.h"
 
-#include "score/bar.h"
-#include "score/note_rest.h"
+#include "score/bars/bar.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 #include <array>

@@ -1,7 +1,7 @@
 #include "playback/states/play_state.h"
 
-#include "core/exceptions.h"
-#include "score/bar.h"
+#include "core/logging/exceptions.h"
+#include "score/bars/bar.h"
 
 #include <algorithm>
 

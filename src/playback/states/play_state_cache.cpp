@@ -1,9 +1,9 @@
 #include "playback/states/play_state_cache.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "playback/states/other_sound.h"
 #include "playback/states/play_state.h"
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/playback/midi_patch.h"
 
 #include <array>

@@ -1,10 +1,10 @@
 #include "playback/states/traced_bars.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

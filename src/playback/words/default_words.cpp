@@ -1,8 +1,8 @@
 #include "playback/words/default_words.h"
 
-#include "core/chars.h"
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
+#include "core/text/chars.h"
 #include "playback/order/repeat_signs.h"
 #include "playback/words/technique_words.h"
 #include "score/edit_context.h"

@@ -1,6 +1,6 @@
 #include "playback/words/metronome_mark.h"
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 
 namespace {
 

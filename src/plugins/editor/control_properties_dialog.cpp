@@ -1,6 +1,6 @@
 #include "plugins/editor/control_properties_dialog.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 
 namespace {
 

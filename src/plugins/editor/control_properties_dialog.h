@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "plugins/editor/dialog_editor_properties_dialog.h"
 
 // What a control of a plug-in's dialog shows and does.

@@ -1,6 +1,6 @@
 #include "plugins/editor/dialog_editor_grid_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "platform/dialogs.h"
 #include "plugins/editor/dialog_editor_control.h"
 

@@ -1,7 +1,7 @@
 #include "plugins/editor/dialog_palette_control.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "graphics/window_exception.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"

@@ -1,7 +1,7 @@
 #include "plugins/editor/dialog_properties_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "plugins/editor/edit_plugin_dialog.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "interpreter/sk_parse_exception.h"
 #include "interpreter/sk_runtime_exception.h"
 #include "platform/dialogs.h"

@@ -1,7 +1,7 @@
 #include "plugins/editor/edit_plugins_dialog.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 #include "plugins/editor/edit_plugin_dialog.h"

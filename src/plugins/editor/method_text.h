@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 
 // A method as its editor shows it. It is stored as "(parameters) {", a line feed, the body and "}".
 // Texts of the language stand between double quotes in the editor and between single ones in the

@@ -1,8 +1,8 @@
 #include "plugins/editor/new_plugin_dialog.h"
 
 #include "components/vellomar_component_manager.h"
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "platform/dialogs.h"
 #include "plugins/plugin_list.h"
 #include "plugins/plugin_list_owner.h"

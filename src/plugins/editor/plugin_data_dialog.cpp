@@ -1,8 +1,8 @@
 #include "plugins/editor/plugin_data_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "plugins/editor/code_field.h"
 #include "texts/plugin_dialogs.h"
 

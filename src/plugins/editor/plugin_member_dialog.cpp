@@ -1,6 +1,6 @@
 #include "plugins/editor/plugin_member_dialog.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "platform/dialogs.h"
 #include "plugins/editor/edit_plugin_dialog.h"
 #include "texts/plugin_dialogs.h"

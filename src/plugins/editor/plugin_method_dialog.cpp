@@ -1,7 +1,7 @@
 #include "plugins/editor/plugin_method_dialog.h"
 
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_parse_exception.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #include "plugins/editor/plugin_trace_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "interpreter/sk_interpreter.h"
 #include "platform/dialogs.h"
 #include "plugins/editor/code_field.h"

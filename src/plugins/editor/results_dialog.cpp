@@ -1,8 +1,8 @@
 #include "plugins/editor/results_dialog.h"
 
-#include "core/new_file.h"
-#include "core/resource_number.h"
-#include "core/text_buffer.h"
+#include "core/files/new_file.h"
+#include "core/resources/resource_number.h"
+#include "core/text/text_buffer.h"
 #include "gui/controls/list_view_control.h"
 #include "gui/dialogs/file_dialog.h"
 #include "platform/dialogs.h"

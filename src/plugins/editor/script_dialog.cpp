@@ -1,6 +1,6 @@
 #include "plugins/editor/script_dialog.h"
 
-#include "core/resource_number.h"
+#include "core/resources/resource_number.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_parse_exception.h"
 #include "interpreter/sk_runtime_exception.h"

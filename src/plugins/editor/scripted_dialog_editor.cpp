@@ -1,7 +1,7 @@
 #include "plugins/editor/scripted_dialog_editor.h"
 
-#include "core/resource_number.h"
-#include "core/tree_node.h"
+#include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "gui/menus/gui_menu.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/dynamic_library.h"
+#include "core/system/dynamic_library.h"
 #include "gui/application/accelerator.h"
 #include "gui/application/gui_application.h"
 #include "gui/menus/menu_owner.h"

@@ -3,8 +3,8 @@
 #include "plugins/libraries/library_calls.h"
 
 #include "core/application_hook.h"
-#include "core/disk_file.h"
-#include "core/errors.h"
+#include "core/files/disk_file.h"
+#include "core/logging/errors.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/toolbar/gui_toolbar.h"

@@ -1,7 +1,7 @@
 #include "plugins/libraries/plugin_menu.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "plugins/libraries/library_interface.h"
 
 PluginMenu::PluginMenu(const LibraryEntries& entries, MenuOwner& owner)

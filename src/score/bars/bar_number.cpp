@@ -1,6 +1,6 @@
 #include "score/bars/bar_number.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/bars/system_places.h"
@@ -11,7 +11,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/text/styled_string.h"

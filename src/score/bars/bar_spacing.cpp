@@ -1,14 +1,14 @@
 #include "score/bars/bar_spacing.h"
 
+#include "score/bars/changed_bars.h"
 #include "score/bars/section_end.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/spacing_table.h"
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/options/music_options.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 #include <algorithm>
 

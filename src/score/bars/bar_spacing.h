@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/bars/spacing.h"
 #include "score/edit_context.h"
 #include "score/editable.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 #include <array>
 #include <cstdint>

@@ -1,12 +1,12 @@
 #include "score/bars/multirest_changes.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 
 #include <algorithm>
 

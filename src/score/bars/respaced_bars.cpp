@@ -1,9 +1,9 @@
 #include "score/bars/respaced_bars.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
-#include "score/item.h"
-#include "score/stave_base.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
+#include "score/items/item.h"
+#include "score/staves/stave_base.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "score/bars/spacing.h"
 
+#include "score/items/type_codes.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/type_codes.h"
 
 #include <algorithm>
 

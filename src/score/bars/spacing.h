@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 #include "score/options/part_number.h"
 
 #include <cstdint>

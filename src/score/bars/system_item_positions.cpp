@@ -1,7 +1,7 @@
 #include "score/bars/system_item_positions.h"
 
+#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
 #include "score/editable.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/chars.h"
-#include "score/part_map.h"
+#include "core/text/chars.h"
+#include "score/parts/part_map.h"
 
 #include <array>
 #include <cstdint>

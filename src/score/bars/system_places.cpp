@@ -1,16 +1,16 @@
 #include "score/bars/system_places.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/styled_string.h"
 
 std::vector<SystemPlace> PlacesOfStyle(const TextStyle& style, const SystemStaveState& state) {

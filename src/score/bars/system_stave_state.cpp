@@ -3,7 +3,7 @@
 #include "score/bars/system_item_positions.h"
 #include "score/housestyle/stave_type.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/bar_position.h"
-#include "score/stave_state.h"
+#include "score/bars/bar_position.h"
+#include "score/staves/stave_state.h"
 
 #include <vector>
 

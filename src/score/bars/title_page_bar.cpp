@@ -3,7 +3,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 bool IsTitlePage(const Music& music, int bar) {
     if (bar < 1 || bar > music.GetNumBars() || music.GetNumStaves() == 0) return false;

@@ -1,6 +1,6 @@
 #include "score/chords/chord_diagram_node.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/chords/guitar_frame.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 
 // A chord by its root, its type and its bass. Root and bass are numbers of NoteSpelling, the type
 // is one of ChordTypeTable; -1 for none.

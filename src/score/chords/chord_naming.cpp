@@ -2,7 +2,7 @@
 
 #include "score/chords/chord_type_table.h"
 #include "score/chords/note_spelling.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "score/chords/xf_chord_tables.h"
 
 #include <vector>

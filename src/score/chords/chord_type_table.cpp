@@ -1,10 +1,10 @@
 #include "score/chords/chord_type_table.h"
 
-#include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/res_id.h"
-#include "core/text_files.h"
-#include "core/text_functions.h"
+#include "core/files/disk_file.h"
+#include "core/files/disk_folder.h"
+#include "core/files/text_files.h"
+#include "core/resources/res_id.h"
+#include "core/text/text_functions.h"
 
 #include <algorithm>
 #include <initializer_list>

@@ -1,6 +1,6 @@
 #include "score/chords/custom_chord_name.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
 #include "score/music_extras.h"

@@ -3,7 +3,7 @@
 #include "score/chords/chord_name.h"
 #include "score/chords/frame_string.h"
 #include "score/housestyle/stave_type.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/text/styled_string.h"
 
 #include <utility>

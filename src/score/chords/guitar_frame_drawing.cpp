@@ -10,7 +10,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/own_x_origin.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

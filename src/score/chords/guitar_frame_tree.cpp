@@ -1,6 +1,6 @@
 // Chord diagrams as trees: files that tell importers what the characters of a chord font stand for
 // hold them so.
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type_lookup.h"

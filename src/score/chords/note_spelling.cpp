@@ -1,6 +1,6 @@
 #include "score/chords/note_spelling.h"
 
-#include "score/accidental_memory.h"
+#include "score/notes/accidental_memory.h"
 #include "score/signatures/keys.h"
 
 #include <algorithm>

@@ -1,7 +1,6 @@
 #include "score/clipboard/bar_rewriter.h"
 
-#include "score/bar.h"
-#include "score/beam_groups.h"
+#include "score/bars/bar.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard/rewritten_layout.h"
 #include "score/edit_context.h"
@@ -9,11 +8,12 @@
 #include "score/edits/whole_bars.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/beam_groups.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <unordered_set>

@@ -1,15 +1,15 @@
 #include "score/clipboard/copied_signs.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/music.h"
 #include "score/selection/selection.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,9 +1,9 @@
 #include "score/clipboard/cut_tremolos.h"
 
-#include "score/duration.h"
 #include "score/edit_context.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 #include <map>

@@ -1,13 +1,13 @@
 #include "score/clipboard/paste_room.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/note_entry.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/bar_editor.h"
+#include "score/bars/bar_editor.h"
 #include "score/edit_context.h"
 #include "score/edits/swallowed_notes.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "score/beam_groups.h"
 #include "score/bit_mask192.h"
-#include "score/part_selection.h"
+#include "score/notes/beam_groups.h"
+#include "score/parts/part_selection.h"
 #include "score/selection/selection_range.h"
 
 #include <cstdint>

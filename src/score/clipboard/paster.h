@@ -2,7 +2,7 @@
 
 #include "score/clipboard/paste_selection.h"
 #include "score/edit_context.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 #include <memory>
 #include <span>

@@ -1,11 +1,11 @@
 #include "score/clipboard/rewritten_layout.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <vector>

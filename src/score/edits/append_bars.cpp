@@ -1,11 +1,11 @@
 #include "score/edits/append_bars.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

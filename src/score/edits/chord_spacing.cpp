@@ -1,6 +1,6 @@
 #include "score/edits/chord_spacing.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/spacing.h"
 #include "score/chords/guitar_frame.h"
 #include "score/engraving/sign_kind.h"

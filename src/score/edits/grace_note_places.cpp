@@ -1,11 +1,11 @@
 #include "score/edits/grace_note_places.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

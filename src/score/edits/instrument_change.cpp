@@ -1,7 +1,7 @@
 #include "score/edits/instrument_change.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/housestyle/house_style.h"
@@ -12,8 +12,8 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/transposition.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/text/text_item.h"
 
 #include <vector>

@@ -1,10 +1,10 @@
 #include "score/edits/item_state.h"
 
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "score/music.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 StaveState GetStateAt(const Item& item, const PartSelection& part) {
     const Bar& bar = *item.GetBar();

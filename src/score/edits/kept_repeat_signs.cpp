@@ -1,12 +1,12 @@
 #include "score/edits/kept_repeat_signs.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/playback/repeat_instruction.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "score/edits/live_playback_editor.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "score/edits/lyric_spacing.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/instruments/instrument_list.h"
@@ -9,8 +9,8 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
-#include "score/stave.h"
-#include "score/stave_units.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,6 +1,6 @@
 #include "score/edits/new_line.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/box_line.h"
 #include "score/lines/glissando_line.h"
@@ -10,8 +10,8 @@
 #include "score/lines/ritard_line.h"
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

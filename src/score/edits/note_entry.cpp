@@ -1,14 +1,14 @@
 #include "score/edits/note_entry.h"
 
-#include "score/bar.h"
-#include "score/bar_editor.h"
-#include "score/beam_groups.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
 #include "score/edits/swallowed_notes.h"
 #include "score/music.h"
-#include "score/pitch_spelling.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/tuplet_list.h"
+#include "score/notes/beam_groups.h"
+#include "score/notes/pitch_spelling.h"
+#include "score/notes/tuplet_list.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/edit_context.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,17 +1,17 @@
 #include "score/edits/note_followers.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/new_line.h"
-#include "score/fret_chooser.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/line.h"
 #include "score/music_parts.h"
-#include "score/note_rest.h"
+#include "score/notes/fret_chooser.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,7 +1,7 @@
 #include "score/edits/numbered_style_deletion.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
@@ -9,8 +9,8 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 #include "score/undo/action.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "score/edits/pick_up_bar.h"
 
-#include "score/bar_position.h"
 #include "score/bars/bar_number.h"
+#include "score/bars/bar_position.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 
 bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
                      const EditContext& edit) {

@@ -1,8 +1,8 @@
 #include "score/edits/respacer.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edits/chord_spacing.h"
 #include "score/edits/grace_note_places.h"
 #include "score/edits/lyric_spacing.h"
@@ -11,11 +11,11 @@
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
-#include "score/tuplet_list.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,10 +1,10 @@
 #include "score/edits/score_append_texts.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string_tokenizer.h"
 #include "score/text/text_item.h"

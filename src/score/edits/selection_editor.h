@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/chord_editor.h"
 #include "score/edit_context.h"
+#include "score/notes/chord_editor.h"
 
 #include <map>
 #include <memory>

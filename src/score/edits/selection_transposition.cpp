@@ -1,4 +1,4 @@
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
 #include "score/edits/respacer.h"
@@ -8,9 +8,9 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
 static bool CanNameChord(const Item& item) {

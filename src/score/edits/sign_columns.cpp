@@ -1,13 +1,13 @@
 #include "score/edits/sign_columns.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,6 +1,6 @@
 #include "score/edits/signs_in_force.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
@@ -9,9 +9,9 @@
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

@@ -1,14 +1,14 @@
 #include "score/edits/swallowed_notes.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/edits/item_placer.h"
-#include "score/held_chord.h"
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/note_rest.h"
-#include "score/stave_base.h"
+#include "score/notes/held_chord.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave_base.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

@@ -1,13 +1,13 @@
 #include "score/edits/transposing_score.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/edits/note_followers.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 namespace {
 

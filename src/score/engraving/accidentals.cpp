@@ -3,9 +3,9 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note_rest.h"
-#include "score/stave_state.h"
-#include "score/stave_units.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,9 +1,9 @@
 #include "score/engraving/articulations.h"
 
 #include "score/housestyle/stave_type.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/drawing_context.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 #include "score/engraving/beam_grouping.h"
 
 #include "score/engraving/stem_length.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #include "score/engraving/beam_line.h"
 
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cmath>

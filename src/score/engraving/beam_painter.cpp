@@ -4,9 +4,9 @@
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tab_rhythm.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <climits>

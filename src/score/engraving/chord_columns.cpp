@@ -3,7 +3,7 @@
 #include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/engraving/voice_offsets.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 #include <cstdlib>

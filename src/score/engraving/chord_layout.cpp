@@ -1,11 +1,11 @@
 #include "score/engraving/chord_layout.h"
 
-#include "score/duration.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note_rest.h"
-#include "score/stave_state.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 #include <cstdlib>

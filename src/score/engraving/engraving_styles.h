@@ -2,7 +2,7 @@
 
 #include "score/housestyle/symbol_list.h"
 #include "score/options/music_options.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 class HouseStyle;
 class Music;

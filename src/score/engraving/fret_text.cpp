@@ -5,7 +5,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
 
 #include <algorithm>

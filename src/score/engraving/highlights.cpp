@@ -1,11 +1,11 @@
 #include "score/engraving/highlights.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/lines/line_kinds.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

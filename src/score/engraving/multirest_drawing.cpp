@@ -1,11 +1,11 @@
-#include "score/bar_rest.h"
+#include "score/bars/bar_rest.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>

@@ -1,14 +1,14 @@
 #include "score/engraving/neighbour_staves.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/shown_on.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

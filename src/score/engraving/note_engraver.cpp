@@ -1,6 +1,6 @@
 #include "score/engraving/note_engraver.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/chord_columns.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
@@ -9,12 +9,12 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/slur_shape.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/rhythm_item.h"
 #include "score/painting/music_painter.h"
-#include "score/rhythm_item.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/stave_units.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,6 +1,6 @@
 // The drawing of placed chords and rests.
 #include "graphics/gui_color.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/fret_text.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_signs.h"
@@ -10,13 +10,13 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/taken_instrument.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
-#include "score/stave_units.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cmath>

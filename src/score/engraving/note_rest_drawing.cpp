@@ -1,6 +1,5 @@
 // How chords and rests take part in walks along a stave, and the room that they ask for.
-#include "score/bar.h"
-#include "score/duration.h"
+#include "score/bars/bar.h"
 #include "score/engraving/accidentals.h"
 #include "score/engraving/neighbour_staves.h"
 #include "score/engraving/note_engraver.h"
@@ -11,11 +10,12 @@
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/note_rest.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tie.h"
 #include "score/painting/drawing_context.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/tie.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "score/engraving/shared_repeat_sign.h"
 
-#include "score/bar.h"
-#include "score/bar_rest.h"
-#include "score/stave_base.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
+#include "score/staves/stave_base.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "score/engraving/shown_on.h"
 
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 ShownOn WhereShown(const NoteRest& noteRest) {
     constexpr uint32_t above = 3;

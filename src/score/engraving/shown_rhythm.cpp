@@ -1,7 +1,7 @@
 #include "score/engraving/shown_rhythm.h"
 
-#include "score/bar.h"
-#include "score/rhythm_item.h"
+#include "score/bars/bar.h"
+#include "score/notes/rhythm_item.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 #include "score/engraving/start_signs.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "score/engraving/stave_drawer.h"
 
-#include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/highlights.h"
 #include "score/engraving/note_engraver.h"
@@ -12,7 +12,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
 #include "score/painting/view_options.h"
@@ -20,9 +20,9 @@
 #include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 

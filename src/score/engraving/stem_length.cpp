@@ -1,9 +1,9 @@
 #include "score/engraving/stem_length.h"
 
-#include "score/duration.h"
-#include "score/note_rest.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/drawing_context.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "score/engraving/system_drawer.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_places.h"
@@ -15,8 +15,8 @@
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_of_stave.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

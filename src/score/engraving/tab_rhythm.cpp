@@ -2,7 +2,7 @@
 
 #include "score/engraving/stem_length.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "score/engraving/tie_placement.h"
 
-#include "score/note_rest.h"
-#include "score/stave_units.h"
-#include "score/tie.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tie.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cstdlib>

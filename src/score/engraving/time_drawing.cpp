@@ -11,7 +11,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/score_times.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 // Where the number and the bracket of a tuplet stand.
 #include "score/lines/slur_anchor.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <vector>

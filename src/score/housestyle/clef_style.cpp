@@ -1,9 +1,9 @@
 #include "score/housestyle/clef_style.h"
 
 #include "score/housestyle/symbol_list.h"
+#include "score/items/style_mapper.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/style_mapper.h"
 
 void ClefStyle::RemapStyles(const StyleMapper& mapper) {
     symbol_ = mapper.MapSymbol(symbol_);

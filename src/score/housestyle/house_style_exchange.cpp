@@ -1,6 +1,6 @@
 #include "score/housestyle/house_style_exchange.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/chords/custom_chord_name.h"
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"

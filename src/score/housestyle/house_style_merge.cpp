@@ -9,7 +9,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
 #include "score/housestyle/text_style.h"
-#include "score/style_mapper.h"
+#include "score/items/style_mapper.h"
 
 #include <algorithm>
 #include <type_traits>

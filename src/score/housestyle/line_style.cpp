@@ -2,9 +2,9 @@
 
 #include "score/housestyle/symbol_list.h"
 #include "score/housestyle/text_style.h"
+#include "score/items/style_mapper.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/style_mapper.h"
 
 #include <iterator>
 

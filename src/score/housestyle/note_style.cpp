@@ -2,9 +2,9 @@
 
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/symbol_list.h"
+#include "score/items/style_mapper.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/style_mapper.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "score/housestyle/numbered_style_edits.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"

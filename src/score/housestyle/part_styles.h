@@ -3,7 +3,7 @@
 #include "score/housestyle/style_id_stream.h"
 #include "score/housestyle/style_ref.h"
 #include "score/housestyle/style_table.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 #include "score/stream/part_map_stream.h"
 
 // A style that can differ in every part.

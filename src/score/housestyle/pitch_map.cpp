@@ -1,6 +1,6 @@
 #include "score/housestyle/pitch_map.h"
 
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 

@@ -2,7 +2,7 @@
 
 #include "score/editable.h"
 #include "score/options/part_number.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 #include <array>
 

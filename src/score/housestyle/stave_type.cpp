@@ -1,9 +1,9 @@
 #include "score/housestyle/stave_type.h"
 
-#include "score/note.h"
+#include "score/items/style_mapper.h"
+#include "score/notes/note.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/style_mapper.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,7 +1,7 @@
 #include "score/housestyle/stave_type_lookup.h"
 
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 
 #include <algorithm>
 

@@ -9,8 +9,8 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
 #include "score/housestyle/text_style.h"
+#include "score/items/style_mapper.h"
 #include "score/music.h"
-#include "score/style_mapper.h"
 
 #include <memory>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "score/housestyle/swing_pattern.h"
 
-#include "core/res_id.h"
-#include "score/bar_position.h"
+#include "core/resources/res_id.h"
+#include "score/bars/bar_position.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 

@@ -3,9 +3,9 @@
 #include "graphics/font_table.h"
 #include "graphics/gui_font.h"
 #include "score/housestyle/text_style.h"
+#include "score/items/style_mapper.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/style_mapper.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "score/housestyle/style_with_id.h"
 #include "score/options/editable_type_options.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 // How a text looks and where it stands: every text of a score, and every symbol, is drawn in one.
 //

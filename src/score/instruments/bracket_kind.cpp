@@ -1,6 +1,6 @@
 #include "score/instruments/bracket_kind.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "score/instruments/default_instrument.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/instruments/bracket_kind.h"
 
 #include <cstdlib>

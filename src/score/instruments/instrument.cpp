@@ -1,22 +1,22 @@
 #include "score/instruments/instrument.h"
 
-#include "core/chars.h"
-#include "core/text_functions.h"
+#include "core/text/chars.h"
+#include "core/text/text_functions.h"
+#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/shorten_word.h"
 #include "score/instruments/taken_instrument.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/text_properties.h"
 #include "score/undo/action.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/editable.h"
 #include "score/instruments/default_instrument.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 #include "score/text/styled_string.h"
 
 #include <vector>

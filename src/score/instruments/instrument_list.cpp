@@ -1,7 +1,7 @@
 #include "score/instruments/instrument_list.h"
 
-#include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
@@ -16,10 +16,10 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/system_stave.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 std::set<int> GetInstrumentsWithParts(const Music& music) {
     const auto& instruments = music.GetInstruments().GetInstruments();

@@ -4,7 +4,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_list_stream.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/stream/part_map_stream.h"
 
 #include <algorithm>

@@ -7,7 +7,7 @@
 #include "score/instruments/player_numbers.h"
 #include "score/instruments/stave_organiser.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <set>

@@ -1,6 +1,6 @@
 #include "score/instruments/name_margins.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_group.h"
@@ -8,7 +8,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/signatures/transposition.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "score/instruments/shorten_word.h"
 
-#include "core/chars.h"
+#include "core/text/chars.h"
 
 String ShortenWord(const String& word) {
     constexpr int kShortEnough = 5;

@@ -1,6 +1,6 @@
 #include "score/instruments/stave_channel.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/instruments/default_instrument.h"
 #include "score/playback/drum_channel.h"
 #include "score/stream/score_in_stream.h"

@@ -1,11 +1,11 @@
 #include "score/instruments/stave_group.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_list_stream.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/action.h"

@@ -1,8 +1,8 @@
 #include "score/instruments/stave_list_stream.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 

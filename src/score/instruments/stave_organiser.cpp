@@ -1,7 +1,7 @@
 #include "score/instruments/stave_organiser.h"
 
-#include "core/res_id.h"
-#include "score/bar.h"
+#include "core/resources/res_id.h"
+#include "score/bars/bar.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
@@ -10,7 +10,7 @@
 #include "score/music.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "texts/dialogs.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "score/instruments/taken_instrument.h"
 
-#include "core/text_functions.h"
+#include "core/text/text_functions.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/signatures/transposition.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

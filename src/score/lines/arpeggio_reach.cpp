@@ -1,12 +1,12 @@
 #include "score/lines/arpeggio_reach.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/shown_on.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/line.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

@@ -1,16 +1,16 @@
 // Guitar bends: an arrow with its amount on tablature, a kinked line between notes elsewhere.
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/slur_painting.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "score/lines/glissando_line.h"
 
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 #include <algorithm>
 #include <iterator>

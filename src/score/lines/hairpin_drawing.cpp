@@ -1,4 +1,4 @@
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
@@ -6,7 +6,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

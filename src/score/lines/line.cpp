@@ -1,19 +1,19 @@
 #include "score/lines/line.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/bars/multirest_changes.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/style_mapper.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave_base.h"
-#include "score/stave_state.h"
-#include "score/style_mapper.h"
+#include "score/staves/stave_base.h"
+#include "score/staves/stave_state.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 // Drawing lines: which piece of a line a system shows, and its handles.
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/box_line.h"
 #include "score/lines/hairpin.h"
@@ -7,7 +7,7 @@
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/slur.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "score/lines/lines_in_progress.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/line_style.h"
@@ -11,13 +11,13 @@
 #include "score/lines/slur_shape.h"
 #include "score/lines/tie_line.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,13 +1,13 @@
 #include "score/lines/lines_over_bars.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/lines/line.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/special_barline.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
 #include <vector>

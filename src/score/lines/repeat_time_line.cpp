@@ -1,13 +1,14 @@
 #include "score/lines/repeat_time_line.h"
 
-#include "core/regular_expression.h"
-#include "core/res_id.h"
-#include "score/bar.h"
+#include "core/resources/res_id.h"
+#include "core/text/regular_expression.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/symbol.h"
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/repeat_marker.h"
@@ -15,7 +16,6 @@
 #include "score/stream/score_out_stream.h"
 #include "score/text/styled_string.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 #include "texts/score.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "score/lines/ritard_line.h"
 
-#include "score/changed_bars.h"
-#include "score/item_create_spec.h"
+#include "score/bars/changed_bars.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 #include <iterator>
 

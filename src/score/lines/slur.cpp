@@ -1,14 +1,14 @@
 #include "score/lines/slur.h"
 
+#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 namespace {
 

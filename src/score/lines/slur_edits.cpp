@@ -1,6 +1,6 @@
 // Adding, removing and moving the points that shape a slur.
+#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
 #include "score/undo/action.h"

@@ -1,6 +1,6 @@
 #include "score/lines/slur_mid_point.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/editable.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 #include <cstdint>
 

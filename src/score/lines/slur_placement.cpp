@@ -3,7 +3,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 
 #include <algorithm>

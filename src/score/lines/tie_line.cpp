@@ -4,10 +4,10 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur_shape.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tie.h"
 #include "score/options/music_options.h"
 #include "score/painting/slur_painting.h"
-#include "score/tie.h"
 
 #include <algorithm>
 

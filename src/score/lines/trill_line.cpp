@@ -1,13 +1,13 @@
 #include "score/lines/trill_line.h"
 
-#include "score/item_create_spec.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 #include <algorithm>
 

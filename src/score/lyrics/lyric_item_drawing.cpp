@@ -1,6 +1,6 @@
 // How syllables are drawn, and what leads from one to the next.
 #include "graphics/text_order.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -11,8 +11,8 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_base.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_base.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "score/lyrics/syllables.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 #include <algorithm>
 

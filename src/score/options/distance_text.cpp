@@ -1,8 +1,8 @@
 #include "score/options/distance_text.h"
 
-#include "core/typed_number.h"
+#include "core/text/typed_number.h"
 #include "score/options/music_options.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,9 @@
 #include "score/options/editable_type_options.h"
 
-#include "score/part_selection.h"
+#include "score/items/type_codes.h"
+#include "score/parts/part_selection.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/type_codes.h"
 
 // The file holds these records without their type.
 void EditableTypeOptions::Read(ScoreInStream& stream) {

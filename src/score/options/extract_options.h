@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/editable.h"
 
 // How the parts of a score are written to files of their own.

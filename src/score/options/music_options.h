@@ -1,12 +1,12 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/editable.h"
 #include "score/housestyle/style_id.h"
 #include "score/options/editable_type_options.h"
 #include "score/options/extract_options.h"
 #include "score/options/part_number.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 #include <array>
 #include <vector>

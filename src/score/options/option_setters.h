@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/style_id.h"
 #include "score/undo/set_property.h"
 

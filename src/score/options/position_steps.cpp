@@ -1,6 +1,6 @@
 #include "score/options/position_steps.h"
 
-#include "core/tree_node.h"
+#include "core/tree/tree_node.h"
 #include "score/editable.h"
 
 namespace {

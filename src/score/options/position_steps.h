@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "score/type_codes.h"
+#include "score/items/type_codes.h"
 
 class TreeNode;
 

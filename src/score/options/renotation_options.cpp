@@ -1,7 +1,7 @@
 #include "score/options/renotation_options.h"
 
-#include "core/text.h"
-#include "core/tree_settings.h"
+#include "core/settings/tree_settings.h"
+#include "core/text/text.h"
 
 #include <algorithm>
 

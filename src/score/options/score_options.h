@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/program_version.h"
-#include "core/text.h"
+#include "core/system/program_version.h"
+#include "core/text/text.h"
 #include "score/editable.h"
 #include "score/options/part_number.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 
 class EditContext;
 

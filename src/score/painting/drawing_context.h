@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/music_callback.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <cstdint>
 

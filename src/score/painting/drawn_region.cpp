@@ -1,8 +1,8 @@
 #include "score/painting/drawn_region.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,5 +1,5 @@
 // Characters of the music fonts, and text.
-#include "core/text.h"
+#include "core/text/text.h"
 #include "graphics/gui_font.h"
 #include "graphics/smoothing.h"
 #include "graphics/surface.h"

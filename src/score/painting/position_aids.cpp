@@ -3,7 +3,7 @@
 #include "graphics/gui_font.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/options/distance_text.h"
 #include "score/options/music_options.h"

@@ -1,13 +1,13 @@
 #include "score/pictures/graphic.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
+#include "score/items/style_mapper.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/stream/part_map_stream.h"
-#include "score/style_mapper.h"
 #include "score/undo/set_property.h"
 
 #include <algorithm>

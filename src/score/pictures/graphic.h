@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/housestyle/style_ref.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/pictures/graphic_data.h"
 
 // A picture in a bar.

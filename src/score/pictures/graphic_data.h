@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/value_array.h"
+#include "core/containers/value_array.h"
 #include "graphics/gui_color.h"
 #include "score/editable.h"
 

@@ -1,6 +1,6 @@
 #include "score/playback/hit_point_list.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "texts/document.h"

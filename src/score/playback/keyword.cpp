@@ -1,6 +1,6 @@
 #include "score/playback/keyword.h"
 
-#include "core/regular_expression.h"
+#include "core/text/regular_expression.h"
 #include "score/options/option_setters.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"

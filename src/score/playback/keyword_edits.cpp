@@ -1,6 +1,6 @@
 #include "score/playback/keyword_edits.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/undo/action.h"
 

@@ -1,7 +1,7 @@
 #include "score/playback/seconds_text.h"
 
-#include "core/chars.h"
-#include "core/text.h"
+#include "core/text/chars.h"
+#include "core/text/text.h"
 
 #include <algorithm>
 

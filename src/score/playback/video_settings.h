@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_file.h"
+#include "core/files/disk_file.h"
 #include "score/playback/hit_point_list.h"
 
 // The video that runs beside a score, and its hit points. Times are in 1/100000 seconds.

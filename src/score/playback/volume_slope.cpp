@@ -1,7 +1,7 @@
 #include "score/playback/volume_slope.h"
 
-#include "core/chars.h"
-#include "core/text.h"
+#include "core/text/chars.h"
+#include "core/text/text.h"
 
 int FindVolumeSlope(const String& text) {
     constexpr struct {

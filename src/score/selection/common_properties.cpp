@@ -1,12 +1,12 @@
 #include "score/selection/common_properties.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
-#include "score/note_properties.h"
-#include "score/note_rest.h"
+#include "score/notes/note_properties.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <chrono>

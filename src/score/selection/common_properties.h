@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/item_create_spec.h"
-#include "score/part_selection.h"
+#include "score/items/item_create_spec.h"
+#include "score/parts/part_selection.h"
 #include "score/selection/music_selection_list.h"
 
 #include <array>

@@ -1,7 +1,7 @@
 #include "score/selection/filter_settings.h"
 
-#include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bit_mask192.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
@@ -9,14 +9,14 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/selection_filter.h"
 #include "score/selection/selection_range.h"
 #include "score/selection/whole_item.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

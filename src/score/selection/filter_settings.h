@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/text.h"
-#include "score/bar_position.h"
+#include "core/text/text.h"
+#include "score/bars/bar_position.h"
 #include "score/housestyle/style_id.h"
 #include "score/selection/selection_filter.h"
 

@@ -1,15 +1,15 @@
 #include "score/selection/music_selection_list.h"
 
-#include "core/text.h"
-#include "score/bar.h"
-#include "score/changed_bars.h"
-#include "score/item.h"
+#include "core/text/text.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
+#include "score/items/item.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/common_properties.h"
 #include "score/selection/selection_actions.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 
 MusicSelectionListIterator::MusicSelectionListIterator(const PartSelection& part,
                                                        const MusicSelectionList& selection)

@@ -1,8 +1,8 @@
 #include "score/selection/selection.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/selection/selection_actions.h"
 

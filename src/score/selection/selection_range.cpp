@@ -1,10 +1,10 @@
 #include "score/selection/selection_range.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/bar_position.h"
-#include "score/part_selection.h"
+#include "score/bars/bar_position.h"
+#include "score/parts/part_selection.h"
 
 #include <cstddef>
 #include <cstdint>

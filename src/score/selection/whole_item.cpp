@@ -2,7 +2,7 @@
 
 #include "score/lines/line.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 BitMask192 GetWholeItem(const Item& item) {
     if (item.TypeId() == TypeCode::LyricItem) return BitMask192(LyricItem::kTextPart);

@@ -1,6 +1,6 @@
 #include "score/signatures/barline_painting.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/section_end.h"
 #include "score/bars/system_places.h"
 #include "score/housestyle/house_style.h"
@@ -11,8 +11,8 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
-#include "score/stave.h"
-#include "score/stave_units.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 

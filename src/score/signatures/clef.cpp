@@ -1,14 +1,14 @@
 #include "score/signatures/clef.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/legacy_style_numbers.h"
+#include "score/items/style_mapper.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
-#include "score/stave_units.h"
-#include "score/style_mapper.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 #include "score/undo/set_property.h"
 
 namespace {

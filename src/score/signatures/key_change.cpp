@@ -4,8 +4,8 @@
 #include "score/housestyle/stave_type.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_context.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_context.h"
+#include "score/staves/stave_units.h"
 
 #include <cstdlib>
 

@@ -1,13 +1,13 @@
 #include "score/signatures/key_signature.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/bars/respaced_bars.h"
-#include "score/changed_bars.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_change.h"
 #include "score/signatures/keys.h"
-#include "score/stave_base.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_base.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 

@@ -1,6 +1,6 @@
 #include "score/signatures/meter.h"
 
-#include "score/bar_position.h"
+#include "score/bars/bar_position.h"
 
 #include <bit>
 

@@ -1,12 +1,12 @@
 #include "score/signatures/part_enableable.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/bars/section_end.h"
-#include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave_base.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_base.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 

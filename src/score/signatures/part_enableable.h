@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/item.h"
+#include "score/items/item.h"
 
 // Clefs, keys and the like before a bar stand at the end of the one before it.
 bool IsForNextBar(const Item& item);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/bars/system_item_positions.h"
-#include "score/item.h"
+#include "score/items/item.h"
 
 class PenStyle;
 

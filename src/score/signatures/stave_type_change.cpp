@@ -1,11 +1,11 @@
 #include "score/signatures/stave_type_change.h"
 
 #include "score/housestyle/house_style.h"
+#include "score/items/style_mapper.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
-#include "score/style_mapper.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

@@ -1,14 +1,14 @@
 #include "score/signatures/time_of_stave.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/system_places.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave_base.h"
-#include "score/system_stave.h"
+#include "score/staves/stave_base.h"
+#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
 Text* FindTimeOfStave(const Bar& bar) {

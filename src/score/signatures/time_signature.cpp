@@ -1,10 +1,10 @@
 #include "score/signatures/time_signature.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"

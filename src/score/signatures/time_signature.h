@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/text.h"
-#include "score/beam_groups.h"
-#include "score/item.h"
+#include "core/text/text.h"
+#include "score/items/item.h"
+#include "score/notes/beam_groups.h"
 #include "score/signatures/meter.h"
 
 #include <vector>

@@ -1,5 +1,5 @@
 // How a time signature looks, and the room that it takes.
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/system_places.h"
 #include "score/bit_mask192.h"
 #include "score/housestyle/house_style.h"
@@ -10,8 +10,8 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/time_of_stave.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/text/text_item.h"
 
 StyledString TimeSignature::MakeText(const PartSelection& part, const Music& music) const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // What stands over the line of a time signature when it is typed: "5", "3+2", or "3/8+2/4", whose
 // numbers have units of their own.

@@ -2,7 +2,7 @@
 
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_change.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
 
 namespace {

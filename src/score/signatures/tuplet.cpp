@@ -1,18 +1,18 @@
 #include "score/signatures/tuplet.h"
 
-#include "score/bar.h"
-#include "score/changed_bars.h"
-#include "score/duration.h"
-#include "score/item_create_spec.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/notes/duration.h"
 #include "score/options/music_options.h"
-#include "score/stave_base.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_base.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/text/score_text_source.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "score/lines/line.h"
+#include "score/notes/tuplet_list.h"
 #include "score/text/styled_string.h"
-#include "score/tuplet_list.h"
 
 class MusicOptions;
 

@@ -4,7 +4,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 #include <cmath>

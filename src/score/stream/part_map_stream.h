@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/text.h"
-#include "score/part_map.h"
+#include "core/text/text.h"
+#include "score/parts/part_map.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 

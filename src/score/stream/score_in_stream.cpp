@@ -1,12 +1,12 @@
 #include "score/stream/score_in_stream.h"
 
-#include "core/res_id.h"
-#include "core/text.h"
-#include "core/tree_node.h"
-#include "core/tree_node_reader.h"
-#include "score/part_selection.h"
+#include "core/resources/res_id.h"
+#include "core/text/text.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
+#include "score/items/type_codes.h"
+#include "score/parts/part_selection.h"
 #include "score/stream/score_stream_errors.h"
-#include "score/type_codes.h"
 #include "texts/document.h"
 
 #include <zlib.h>

@@ -1,9 +1,9 @@
 #include "score/stream/score_out_stream.h"
 
-#include "core/text.h"
+#include "core/text/text.h"
 
+#include "score/items/type_codes.h"
 #include "score/stream/score_stream_errors.h"
-#include "score/type_codes.h"
 
 #include <zlib.h>
 

@@ -1,5 +1,5 @@
 // How objects of a score refer to its styles, symbols and pictures.
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"

@@ -1,6 +1,6 @@
 #include "score/stream/score_stream_errors.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "texts/document.h"
 
 ScoreOutException::ScoreOutException() : Exception(ResId(Texts::CannotWriteScore)) {}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/errors.h"
+#include "core/logging/errors.h"
 
 class ScoreOutException : public Exception {
 public:

@@ -1,16 +1,16 @@
 #include "score/symbols/rehearsal_mark.h"
 
-#include "core/text.h"
-#include "score/bar.h"
+#include "core/text/text.h"
+#include "score/bars/bar.h"
 #include "score/bars/system_places.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-#include "score/system_stave.h"
 #include "score/text/styled_string.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/bars/system_item_positions.h"
-#include "score/item.h"
+#include "score/items/item.h"
 
 // A letter or number over a system that players find a place by. Marks count on from the one before
 // them, unless they have a number of their own.

@@ -2,7 +2,7 @@
 
 #include "score/bars/system_item_positions.h"
 #include "score/housestyle/symbol.h"
-#include "score/item.h"
+#include "score/items/item.h"
 
 // A symbol of the house style beside the notes of a stave: ornaments, techniques, percussion signs.
 class SymbolItem : public Item {

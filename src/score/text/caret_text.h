@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // Names and values that users type in dialogs mark musical signs with a caret: ^b is the character
 // b of the score's font for signs in texts, ^^ a caret, ^^^ a caret in that font. Line breaks are

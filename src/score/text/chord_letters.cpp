@@ -1,6 +1,6 @@
 #include "score/text/chord_letters.h"
 
-#include "core/chars.h"
+#include "core/text/chars.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // The fonts of chord symbols have whole words behind some characters: "C,7" is read as Cma7. Where
 // no quality of a chord can stand, people mean the character itself: "N.C.", "7(b9,#5)", "Solo:".

@@ -1,10 +1,10 @@
 #include "score/text/footnotes.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

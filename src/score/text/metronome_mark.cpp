@@ -1,7 +1,7 @@
 #include "score/text/metronome_mark.h"
 
 #include "core/font_face.h"
-#include "core/regular_expression.h"
+#include "core/text/regular_expression.h"
 #include "score/text/music_font_source.h"
 #include "score/text/styled_string.h"
 #include "score/text/text_style_change.h"

@@ -1,11 +1,11 @@
 #include "score/text/page_texts.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "score/text/footnotes.h"
 #include "score/text/score_text_source.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // Lengths as characters of the music text font: "q." is a dotted crotchet, "h+e" a minim and a
 // quaver.

@@ -1,8 +1,8 @@
 #include "score/text/score_text_source.h"
 
-#include "core/file_name.h"
-#include "core/user_locale.h"
-#include "core/user_name.h"
+#include "core/files/file_name.h"
+#include "core/system/user_locale.h"
+#include "core/system/user_name.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"

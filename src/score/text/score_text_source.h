@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/font_face.h"
-#include "core/text.h"
-#include "core/user_locale.h"
+#include "core/system/user_locale.h"
+#include "core/text/text.h"
 #include "score/text/music_font_source.h"
 
 class Music;

@@ -2,8 +2,8 @@
 
 #include "core/font_face.h"
 #include "graphics/text_order.h"
-#include "score/changed_bars.h"
-#include "score/style_mapper.h"
+#include "score/bars/changed_bars.h"
+#include "score/items/style_mapper.h"
 #include "score/text/music_font_source.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/styled_text_layout.h"

@@ -1,7 +1,7 @@
 #include "score/text/styled_string_copier.h"
 
-#include "core/ansi_string.h"
 #include "core/font_face.h"
+#include "core/text/ansi_string.h"
 #include "graphics/font_table.h"
 #include "score/text/styled_string.h"
 

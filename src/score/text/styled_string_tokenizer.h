@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/text/text_style_change.h"
 
 // Splits a styled text into its codes and the runs of text between them. Broken codes never fail: a

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "graphics/font_spec.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 #include "score/text/text_extents.h"
 
 #include <vector>

@@ -1,14 +1,14 @@
 #include "score/text/system_text_item.h"
 
+#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
-#include "score/changed_bars.h"
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
-#include "score/user_property.h"
 
 namespace {
 

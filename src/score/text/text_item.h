@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/text/styled_string.h"
 
 #include <optional>

@@ -3,7 +3,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/stave_state.h"
+#include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
 
 void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {

@@ -2,10 +2,10 @@
 
 #include "score/edit_context.h"
 #include "score/housestyle/house_style.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/text/styled_string.h"
-#include "score/user_property.h"
 
 ItemCreateSpec GetTextProperty(const StyledString& text, int id, const PartSelection& part) {
     const TextStyle* const style = text.GetTextStyle();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/item_create_spec.h"
-#include "score/user_property.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 
 class BarEditContext;
 class StyledString;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 
 // The codes that stand in a styled text between backslashes. The order is that of the tokens.
 enum class TextCode : int {

@@ -1,7 +1,7 @@
 #include "score/undo/bar_item_action.h"
 
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 
 void BarItemAction::Undo(const EditContext& context) {
     SetDone();

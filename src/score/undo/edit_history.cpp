@@ -1,6 +1,6 @@
 #include "score/undo/edit_history.h"
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/undo/action.h"

@@ -1,7 +1,7 @@
 #include "score/undo/item_part_flags_action.h"
 
 #include "score/edit_context.h"
-#include "score/item.h"
+#include "score/items/item.h"
 
 ItemPartFlagsAction::ItemPartFlagsAction(Item& item, uint16_t bar)
     : Action(Kind::Changed), item_(item), hiddenInScore_(item.IsHiddenInScore()),

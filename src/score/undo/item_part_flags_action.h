@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 #include "score/undo/action.h"
 
 class Item;

@@ -1,7 +1,7 @@
 #include "score/undo/note_list_action.h"
 
 #include "score/edit_context.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 
 NoteListAction::NoteListAction(NoteRest& noteRest, uint16_t bar)
     : Action(Kind::Changed), noteRest_(noteRest), notes_(noteRest.Notes()), bar_(bar) {}

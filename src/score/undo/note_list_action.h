@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/note_list.h"
+#include "score/notes/note_list.h"
 #include "score/undo/action.h"
 
 class NoteRest;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "score/part_selection.h"
-#include "score/property_value.h"
+#include "score/items/property_value.h"
+#include "score/parts/part_selection.h"
 #include "score/undo/action.h"
 
 class Editable;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/edit_context.h"
-#include "score/part_map.h"
+#include "score/parts/part_map.h"
 #include "score/undo/property_change_action.h"
 
 #include <type_traits>

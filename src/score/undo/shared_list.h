@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/changed_bars.h"
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/undo/action.h"
 

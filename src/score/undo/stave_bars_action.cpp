@@ -1,6 +1,6 @@
 #include "score/undo/stave_bars_action.h"
 
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 
 void StaveBarsAction::Undo(const EditContext& context) {
     SetDone();

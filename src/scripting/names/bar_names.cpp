@@ -3,11 +3,11 @@
 #include "scripting/names/script_names.h"
 #include "scripting/script_place.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/respacer.h"
 #include "score/music.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "interpreter/sk_rvalue_array.h"
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "scripting/names/script_names.h"
 #include "scripting/script_place.h"
 

@@ -1,7 +1,7 @@
 #include "scripting/names/key_names.h"
 
-#include "core/res_id.h"
-#include "core/utf16_string.h"
+#include "core/resources/res_id.h"
+#include "core/text/utf16_string.h"
 #include "score/signatures/keys.h"
 #include "texts/scripting.h"
 

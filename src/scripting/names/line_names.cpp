@@ -1,5 +1,5 @@
 #include "interpreter/sk_rvalue.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/legacy_style_numbers.h"
 #include "score/housestyle/line_style.h"

@@ -1,7 +1,7 @@
 #include "scripting/names/note_arguments.h"
 
-#include "score/pitch_spelling.h"
-#include "score/stave_state.h"
+#include "score/notes/pitch_spelling.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 #include <limits>

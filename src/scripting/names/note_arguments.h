@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/note.h"
+#include "score/notes/note.h"
 
 #include <cstdint>
 #include <optional>

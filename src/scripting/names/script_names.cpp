@@ -1,6 +1,6 @@
 #include "scripting/names/script_names.h"
 
-#include "score/type_codes.h"
+#include "score/items/type_codes.h"
 
 const ScriptNames& NamesOfType(int type) {
     switch (type) {

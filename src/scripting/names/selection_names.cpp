@@ -2,7 +2,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "scripting/names/script_names.h"
 #include "scripting/names/stave_number.h"
 #include "scripting/script_place.h"

@@ -1,7 +1,7 @@
 #include "toolwindows/parts/part_extractor.h"
 
-#include "core/errors.h"
-#include "core/res_id.h"
+#include "core/logging/errors.h"
+#include "core/resources/res_id.h"
 #include "dialogs/parts/virtual_part_extract_dialog.h"
 #include "dialogs/replace_options_dialog.h"
 #include "document/filters/vellomar_filters.h"

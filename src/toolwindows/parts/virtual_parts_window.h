@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/disk_folder.h"
+#include "core/files/disk_folder.h"
 #include "gui/controls/table_view_control.h"
 #include "gui/toolbar/bitmap_button.h"
 #include "toolwindows/vellomar_tool_window.h"

@@ -1,6 +1,6 @@
 #include "toolwindows/properties/property_section.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "dialogs/controls/bar_rest_combo_box.h"
 #include "dialogs/controls/notehead_combo_box.h"
 #include "graphics/gui_font.h"
@@ -15,7 +15,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "toolwindows/properties/stave_properties.h"
 
 namespace {

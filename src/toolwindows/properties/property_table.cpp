@@ -1,7 +1,7 @@
 #include "toolwindows/properties/property_table.h"
 
+#include "score/items/user_property.h"
 #include "score/options/distance_text.h"
-#include "score/user_property.h"
 
 #include <algorithm>
 

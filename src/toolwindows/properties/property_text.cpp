@@ -1,9 +1,9 @@
 #include "toolwindows/properties/property_text.h"
 
-#include "core/typed_number.h"
+#include "core/text/typed_number.h"
 #include "score/options/distance_text.h"
 #include "score/options/music_options.h"
-#include "score/part_selection.h"
+#include "score/parts/part_selection.h"
 
 #include <algorithm>
 #include <cmath>

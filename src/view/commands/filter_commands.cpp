@@ -1,7 +1,7 @@
 #include "view/commands/filter_commands.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/cursor.h"
 #include "score/music.h"
 #include "score/selection/selection_filter.h"

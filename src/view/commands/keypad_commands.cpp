@@ -1,7 +1,7 @@
 #include "view/commands/keypad_commands.h"
 
 #include "commands/command.h"
-#include "score/note_properties.h"
+#include "score/notes/note_properties.h"
 
 #include <algorithm>
 #include <iterator>

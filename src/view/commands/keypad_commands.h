@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/item_create_spec.h"
+#include "score/items/item_create_spec.h"
 
 #include <functional>
 #include <vector>

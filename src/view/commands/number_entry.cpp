@@ -1,7 +1,7 @@
 #include "view/commands/number_entry.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/application/gui_timer.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"

@@ -1,6 +1,6 @@
 #include "view/commands/picture_commands.h"
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 #include "graphics/smoothing.h"

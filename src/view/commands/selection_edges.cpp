@@ -1,10 +1,10 @@
 #include "view/commands/selection_edges.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 #include <tuple>
 

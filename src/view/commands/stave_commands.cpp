@@ -1,7 +1,7 @@
 #include "view/commands/stave_commands.h"
 
-#include "core/res_id.h"
-#include "score/bar.h"
+#include "core/resources/res_id.h"
+#include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -11,7 +11,7 @@
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/stave_type_change.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/score_commands.h"
 #include "view/score_view.h"

@@ -1,8 +1,8 @@
 #include "view/commands/visibility_commands.h"
 
-#include "core/res_id.h"
-#include "score/bar.h"
-#include "score/item.h"
+#include "core/resources/res_id.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"

@@ -3,7 +3,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/selection/selection_range.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 
 void LeaveOutHiddenStaves(SelectionRange& range, const Music& music, const PartSelection& part) {
     if (!music.GetEngravingRules().GetFocusOnStaves(part)) return;

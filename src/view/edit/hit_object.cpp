@@ -1,9 +1,9 @@
 #include "view/edit/hit_object.h"
 
-#include "score/bar.h"
-#include "score/item.h"
+#include "score/bars/bar.h"
+#include "score/items/item.h"
 #include "score/painting/drawn_region.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 
 // Drawing only looks at the score, and records what it drew; editing changes it.
 HitObject::HitObject(const DrawnRegion& region)

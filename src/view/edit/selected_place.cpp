@@ -2,11 +2,11 @@
 
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
-#include "score/item.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"

@@ -1,9 +1,9 @@
 #include "view/edit/velocity_stroke.h"
 
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/music.h"
-#include "score/note_properties.h"
-#include "score/note_rest.h"
+#include "score/notes/note_properties.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/drawn_region.h"
 #include "score/selection/music_selection_list.h"
 #include "view/score_view.h"

@@ -1,8 +1,8 @@
 #include "view/focus/goto_policies.h"
 
 #include "document/score_layout_view.h"
-#include "score/item.h"
-#include "score/type_codes.h"
+#include "score/items/item.h"
+#include "score/items/type_codes.h"
 #include "view/focus/view_fitting.h"
 #include "view/geometry/score_geometry.h"
 #include "view/scroll_behaviour.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "score/undo/action.h"
 
 // Gives the clipboard back the syllables that an edit took from it. What was copied since stays.

@@ -1,14 +1,14 @@
 // Typing lyrics: syllable after syllable, from note to note.
 
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/clipboard.h"
-#include "score/bar.h"
-#include "score/changed_bars.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/lyrics/syllables.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/score_view.h"

@@ -1,13 +1,13 @@
 // How typing goes on with the next text: at the next note, or beat.
 
-#include "core/res_id.h"
-#include "score/bar.h"
+#include "core/resources/res_id.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "score/text/styled_string.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"

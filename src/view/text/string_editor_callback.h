@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/chars.h"
+#include "core/text/chars.h"
 #include "gui/key_code.h"
 #include "platform/types.h"
 

@@ -1,11 +1,11 @@
 #include "view/tools/arrow_tool.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "score/music.h"
-#include "score/note_properties.h"
+#include "score/notes/note_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "texts/editing.h"
 #include "view/tools/remembered_voice.h"

@@ -4,7 +4,7 @@
 #include "document/score.h"
 #include "score/bars/bar_number.h"
 #include "score/music.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{

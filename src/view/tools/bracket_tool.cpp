@@ -5,7 +5,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "texts/placing.h"
 
 namespace {

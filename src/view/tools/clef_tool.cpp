@@ -2,11 +2,11 @@
 
 #include "commands/command.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/signatures/clef.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{Command::None, Texts::Clef, Texts::ClickToPlaceClef,

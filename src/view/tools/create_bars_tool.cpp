@@ -1,9 +1,9 @@
 #include "view/tools/create_bars_tool.h"
 
 #include "document/score.h"
-#include "score/beam_groups.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
+#include "score/notes/beam_groups.h"
 #include "score/selection/music_selection_list.h"
 #include "texts/editing.h"
 #include "texts/placing.h"

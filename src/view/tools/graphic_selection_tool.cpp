@@ -1,7 +1,7 @@
 #include "view/tools/graphic_selection_tool.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "gui/cursor.h"
 #include "texts/editing.h"
 #include "view/score_view_owner.h"

@@ -1,7 +1,7 @@
 #include "view/tools/guitar_frame_tool.h"
 
 #include "commands/command.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/chords/guitar_frame.h"
 #include "score/text/text_item.h"
 #include "texts/placing.h"

@@ -2,12 +2,12 @@
 
 #include "commands/command.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{Command::KeySignature, Texts::KeySignature,

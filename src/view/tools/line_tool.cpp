@@ -2,15 +2,15 @@
 
 #include "commands/command.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
-#include "score/system_stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{Command::None, Texts::Line, Texts::ClickToPlaceLine,

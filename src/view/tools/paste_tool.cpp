@@ -1,7 +1,7 @@
 #include "view/tools/paste_tool.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "texts/editing.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/score_view.h"

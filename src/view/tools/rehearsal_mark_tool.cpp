@@ -3,8 +3,8 @@
 #include "commands/command.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
-#include "score/system_stave.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{

@@ -2,13 +2,13 @@
 
 #include "commands/command.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "texts/placing.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "commands/command.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/signs_in_force.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
@@ -10,7 +10,7 @@
 #include "score/music.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/stave_type_change.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{Command::None,

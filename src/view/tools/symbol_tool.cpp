@@ -3,13 +3,13 @@
 #include "commands/command.h"
 #include "document/layout_editor.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/symbol_list.h"
 #include "score/music.h"
 #include "score/repeat_marker.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{

@@ -1,14 +1,14 @@
 #include "view/tools/time_signature_tool.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
+#include "core/resources/res_id.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/music.h"
-#include "score/system_stave.h"
+#include "score/staves/system_stave.h"
 #include "texts/placing.h"
 #include "view/tool_owner.h"
 

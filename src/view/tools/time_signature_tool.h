@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/beam_groups.h"
+#include "score/notes/beam_groups.h"
 #include "score/signatures/time_signature.h"
 #include "view/tools/placing_tool.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "graphics/gui_color.h"
 #include "gui/key_code.h"
 #include "layout/place_finder.h"
-#include "score/item_create_spec.h"
-#include "score/part_selection.h"
+#include "score/items/item_create_spec.h"
+#include "score/parts/part_selection.h"
 
 #include <cstdint>
 #include <memory>

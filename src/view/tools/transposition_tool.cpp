@@ -2,12 +2,12 @@
 
 #include "commands/command.h"
 #include "document/score.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/edits/signs_in_force.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/name_in_new_pitch.h"
 #include "score/music.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{Command::TranspositionTool,

@@ -1,8 +1,8 @@
 #include "view/tools/zoom_tool.h"
 
 #include "commands/command.h"
-#include "core/res_id.h"
-#include "core/resource_number.h"
+#include "core/resources/res_id.h"
+#include "core/resources/resource_number.h"
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "gui/event_window.h"

@@ -6,7 +6,7 @@
 #include <fstream>
 #include <string>
 
-#include "core/resource.h"
+#include "core/resources/resource.h"
 #include "platform/base.h"
 #include "platform/base/native_text.h"
 #include "platform/menus.h"

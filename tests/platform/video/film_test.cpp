@@ -1,6 +1,6 @@
 #include "platform/video.h"
 
-#include "core/utf16_string.h"
+#include "core/text/utf16_string.h"
 #include "platform/gdi.h"
 #include "support/film_file.h"
 

@@ -2,15 +2,15 @@
 
 #include "exchange/midi/notation/lsf_codes.h"
 #include "exchange/stem_turner.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/beam_grouping.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tie_placement.h"
 #include "score/housestyle/stave_type.h"
-#include "score/note_rest.h"
-#include "score/stave.h"
-#include "score/stave_state.h"
-#include "score/stave_units.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -4,10 +4,10 @@
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/items/type_codes.h"
 #include "score/lines/line.h"
 #include "score/lines/ritard_line.h"
 #include "score/signatures/special_barline.h"
-#include "score/type_codes.h"
 
 #include <algorithm>
 #include <array>

@@ -3,8 +3,8 @@
 #include "exchange/midi/notation/lsf_codes.h"
 #include "exchange/midi/notation/lsf_lines.h"
 #include "exchange/midi/notation/lsf_texts.h"
-#include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
@@ -18,10 +18,10 @@
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
-#include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>

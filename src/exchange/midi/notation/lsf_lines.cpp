@@ -1,7 +1,7 @@
 #include "exchange/midi/notation/lsf_lines.h"
 
 #include "exchange/midi/notation/lsf_codes.h"
-#include "score/bar.h"
+#include "score/bars/bar.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/glissando_line.h"
@@ -9,9 +9,9 @@
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
 #include "score/music.h"
-#include "score/note_rest.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/tuplet.h"
-#include "score/stave_base.h"
+#include "score/staves/stave_base.h"
 
 #include <algorithm>
 #include <cstdlib>

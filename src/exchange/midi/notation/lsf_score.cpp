@@ -1,6 +1,6 @@
 #include "exchange/midi/notation/lsf_score.h"
 
-#include "score/item.h"
+#include "score/items/item.h"
 
 #include <algorithm>
 

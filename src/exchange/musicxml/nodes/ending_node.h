@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "exchange/musicxml/nodes/barline_node.h"
 #include "exchange/musicxml/nodes/line_item_node.h"
 #include "score/housestyle/style_id.h"

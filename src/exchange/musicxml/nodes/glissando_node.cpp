@@ -2,7 +2,7 @@
 
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "score/housestyle/style_id.h"
-#include "score/item.h"
+#include "score/items/item.h"
 
 #include <algorithm>
 

@@ -7,7 +7,7 @@
 #include "score/chords/chord_type_table.h"
 #include "score/chords/note_spelling.h"
 #include "score/music.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/options/music_options.h"
 #include "score/text/score_text_source.h"
 #include "score/text/text_item.h"

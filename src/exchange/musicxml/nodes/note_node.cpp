@@ -4,13 +4,13 @@
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "exchange/musicxml/note_value_names.h"
 #include "exchange/musicxml/pitch_reading.h"
-#include "score/bar_rest.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
-#include "score/duration.h"
 #include "score/engraving/stem_length.h"
 #include "score/music.h"
-#include "score/note_rest.h"
-#include "score/stave_state.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 

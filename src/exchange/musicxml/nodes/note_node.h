@@ -2,7 +2,7 @@
 
 #include "exchange/musicxml/nodes/measure_item_node.h"
 #include "score/housestyle/default_noteheads.h"
-#include "score/tuplet_list.h"
+#include "score/notes/tuplet_list.h"
 
 #include <cstdint>
 #include <optional>

@@ -4,7 +4,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
-#include "score/stave_units.h"
+#include "score/staves/stave_units.h"
 #include "score/symbols/symbol_item.h"
 
 namespace {

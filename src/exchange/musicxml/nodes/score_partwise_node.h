@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text.h"
+#include "core/text/text.h"
 #include "exchange/musicxml/measure_timeline.h"
 #include "exchange/musicxml/nodes/measure_node.h"
 

@@ -5,7 +5,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type_lookup.h"
 #include "score/music.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/signatures/stave_type_change.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "exchange/musicxml/nodes/transpose_node.h"
 
 #include "exchange/musicxml/nodes/xml_node.h"
-#include "score/note.h"
+#include "score/notes/note.h"
 #include "score/signatures/transposition.h"
 
 #include <algorithm>

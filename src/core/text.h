@@ -1,7 +1,0 @@
-#pragma once
-
-// Texts and lists of texts. The class String is in utf16_string.h, so that no file of ours is taken
-// for the C library's string.h.
-#include "core/ansi_string.h"
-#include "core/string_list.h"
-#include "core/utf16_string.h"

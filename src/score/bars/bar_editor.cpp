@@ -1,0 +1,242 @@
+#include "score/bars/bar_editor.h"
+
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
+#include "score/notes/beam_groups.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace {
+
+NoteRest* AsNoteRest(Item* item) {
+    return item && item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
+}
+
+bool IsGraceNote(const Item& item) {
+    return item.TypeId() == TypeCode::NoteRest && static_cast<const NoteRest&>(item).IsGraceNote();
+}
+
+// Where an item that fills its voice ends, in the coordinates of the tuplets around it.
+int NotatedEnd(const Item& item, const TupletList& tuplets, int barLength) {
+    if (item.TypeId() != TypeCode::NoteRest) return barLength;
+    return tuplets.ToNotatedOffset(item.Position()) +
+           static_cast<const NoteRest&>(item).GetDuration();
+}
+
+} // namespace
+
+BarEditor::BarEditor(Bar& bar, const BeamGroups& meter, const EditContext& edit)
+    : bar_(bar), meter_(meter), edit_(edit) {}
+
+BarEditContext BarEditor::Context() const {
+    return bar_.Context(edit_);
+}
+
+void BarEditor::Remove(Item& item) {
+    bar_.RemoveItem(item, edit_);
+}
+
+int BarEditor::InsertPiece(const NoteRest& model, const TupletList& tuplets, int at,
+                           NoteValue value, const NoteList* tiedNotes, bool withBeams) {
+    auto piece = std::make_shared<NoteRest>(model);
+    piece->StorePosition(static_cast<int16_t>(tuplets.ToBarPosition(at)));
+    piece->StoreDuration(value.Duration());
+    for (Note& note : piece->BuildNotes()) {
+        const bool tied = !tiedNotes || tiedNotes->Find(note) != NoteList::kNotFound;
+        if (tied && !note.IsTied()) note.SetTied(true);
+    }
+    NoteRest& added = static_cast<NoteRest&>(*bar_.InsertItem(std::move(piece), edit_, false));
+    StretchBrackets(added.Position(), tuplets);
+    if (withBeams) UpdateBeams(added);
+    return at + value.Duration();
+}
+
+void BarEditor::FillRests(uint8_t voice, const TupletList& tuplets, int from, int to) {
+    const NoteRest model(0, voice);
+    for (const RhythmNotation::Piece& rest : GetNotation(tuplets).GetRests(from, to))
+        InsertPiece(model, tuplets, rest.position, rest.value, nullptr, false);
+}
+
+void BarEditor::FillEmptyBar() {
+    const bool hasMusic = std::any_of(bar_.Items().begin(), bar_.Items().end(), [](Item* item) {
+        return item->IsRhythmic() && item->Position() >= 0;
+    });
+    if (hasMusic) return;
+
+    // An incomplete bar is an upbeat: it has the last groups of the time signature.
+    std::vector<int> groups = meter_.GetGroupLengths();
+    if (bar_.GetLength() < meter_.BarLength()) std::reverse(groups.begin(), groups.end());
+    if (groups.empty()) groups.push_back(bar_.GetLength());
+    int remaining = bar_.GetLength();
+    for (size_t i = 0; remaining > 0; ++i) {
+        const int wanted = std::min(groups[i % groups.size()], remaining);
+        const NoteValue value = NoteValue::FromDuration(wanted);
+        remaining -= value.Duration();
+        InsertPiece(NoteRest(0, 1), TupletList(), remaining, value, nullptr, false);
+    }
+}
+
+RhythmNotation BarEditor::GetNotation(const TupletList& tuplets) const {
+    const int length = bar_.GetContextNotatedLength(tuplets);
+    return tuplets.IsEmpty() ? RhythmNotation(meter_, length) : RhythmNotation::InTuplet(length);
+}
+
+void BarEditor::RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
+                             const NoteList* tiedNotes) {
+    while (from < to) {
+        const NoteValue value = GetNotation(tuplets).ChooseNote(from, to);
+        const bool isLast = from + value.Duration() >= to;
+        from = InsertPiece(model, tuplets, from, value, isLast ? tiedNotes : nullptr, true);
+    }
+}
+
+// What stands around a position in a voice: grace notes do not count.
+struct BarEditor::Boundary {
+    Item* here = nullptr; // at the position, or the last one before it
+    Item* next = nullptr;
+};
+
+BarEditor::Boundary BarEditor::FindBoundary(int position, uint8_t voice) const {
+    Boundary found;
+    for (Item* item : bar_.Items()) {
+        if (!item->IsRhythmic() || item->Voices() != voice || IsGraceNote(*item)) continue;
+        if (item->Position() > position) {
+            found.next = item;
+            break;
+        }
+        found.here = item;
+    }
+    return found;
+}
+
+int BarEditor::FindWrittenPosition(int position, uint8_t voice) const {
+    const auto at = static_cast<int16_t>(position);
+    const NoteRest* here = bar_.FindNoteRestItem(at, voice);
+    if (here && here->Position() == position) return position;
+    return bar_.BuildTupletList(at, voice).SnapToWritten(position);
+}
+
+int BarEditor::SplitAt(int position, uint8_t voice, CutInto kind) {
+    position = FindWrittenPosition(position, voice);
+    MakeBoundary(position, voice, kind);
+    return position;
+}
+
+void BarEditor::MakeBoundary(int position, uint8_t voice, CutInto kind) {
+    const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(position), voice);
+    Boundary around = FindBoundary(position, voice);
+    // Whatever began before the tuplet does not reach into it.
+    if (around.here && around.here->Position() < tuplets.InnermostStart()) around.here = nullptr;
+
+    if (position >= bar_.GetLength()) {
+        const NoteRest* last = AsNoteRest(around.here);
+        if (last) FillRests(voice, tuplets, bar_.GetNoteRestEnd(*last), position);
+        return;
+    }
+
+    const int contextEnd = bar_.GetContextEnd(tuplets);
+    const bool nextIsInside = around.next && around.next->Position() < contextEnd;
+    const int nextStart = nextIsInside ? tuplets.ToNotatedOffset(around.next->Position())
+                                       : bar_.GetContextNotatedLength(tuplets);
+    const int cut = tuplets.ToNotatedOffset(position);
+    const NoteRest* noteRest = AsNoteRest(around.here);
+    if (noteRest && noteRest->Position() == position) return;
+    if (around.here && NotatedEnd(*around.here, tuplets, bar_.GetLength()) > cut)
+        return CutAt(cut, *around.here, tuplets, kind);
+    if (!around.here) FillRests(voice, tuplets, 0, cut);
+    FillRests(voice, tuplets, cut, nextStart);
+}
+
+void BarEditor::CutAt(int cut, Item& sounding, const TupletList& tuplets, CutInto kind) {
+    const std::shared_ptr<Item> old = bar_.Items().Share(&sounding);
+    const NoteRest* noteRest = AsNoteRest(old.get());
+    const int start = tuplets.ToNotatedOffset(std::max<int>(old->Position(), 0));
+    const int end = NotatedEnd(*old, tuplets, bar_.GetLength());
+    Remove(*old);
+    if (kind == CutInto::Rests || !noteRest || noteRest->IsRest()) {
+        FillRests(old->Voices(), tuplets, start, cut);
+        FillRests(old->Voices(), tuplets, cut, end);
+        return;
+    }
+    NoteList tied;
+    noteRest->GetTiedNotes(tied);
+    RenotateSpan(*noteRest, tuplets, start, cut, nullptr);
+    RenotateSpan(*noteRest, tuplets, cut, end, &tied);
+}
+
+void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
+    const NoteRest* note = &rest; // the next one, and the tuplet that it stands in, stay
+    while (note && !note->HasNotes())
+        note = bar_.FindNoteRestItem(static_cast<int16_t>(note->Position() + 1), rest.Voices());
+    if (note) {
+        to = std::min<int>(to, note->Position());
+        for (const TupletSpan& span : bar_.BuildTupletList(note->Position(), rest.Voices()))
+            if (span.position > rest.Position()) to = std::min<int>(to, span.position);
+    }
+    if (rest.HasNotes() || bar_.GetNoteRestEnd(rest) >= to) return;
+    const std::shared_ptr<Item> old = bar_.Items().Share(&rest);
+    const TupletList tuplets = bar_.BuildTupletList(rest.Position(), rest.Voices());
+    int index = bar_.Items().IndexOf(&rest);
+    const int end = ClearVoiceSpan(index, old->Voices(), to, to);
+    const NoteList none;
+    RenotateSpan(NoteRest(0, old->Voices()), tuplets, tuplets.ToNotatedOffset(old->Position()), end,
+                 &none);
+}
+
+// Deletes what the voice holds from an item on: everything before `through`, then the rests up to
+// the next note, nothing at or after `limit`. Grace notes at the start belong to what comes there.
+// Leaves the index at the first item that stays, and answers the furthest notated end of what went.
+int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit) {
+    const ItemList& items = bar_.Items();
+    if (index >= items.Count()) return 0;
+    const TupletList tuplets = bar_.BuildTupletListBefore(*items.At(index), voice);
+    limit = std::min(limit, bar_.GetContextEnd(tuplets));
+    const int16_t start = items.At(index)->Position();
+
+    int furthest = 0;
+    while (Item* item = items.At(index)) {
+        if (item->Position() >= limit) break;
+        const bool isTuplet = item->TypeId() == TypeCode::Tuplet;
+        const bool staysBefore = item->Position() == start && IsGraceNote(*item);
+        if (item->Voices() != voice || !(isTuplet || item->IsRhythmic()) || staysBefore) {
+            ++index;
+            continue;
+        }
+        if (isTuplet) {
+            if (item->Position() >= through) break;
+            TupletList inside = tuplets;
+            item->ApplyToTuplets(inside, voice);
+            const int end = inside.IsEmpty() ? item->Position() : inside.Innermost().end;
+            int content = index + 1;
+            ClearVoiceSpan(content, voice, INT_MAX, end);
+            furthest = std::max(furthest, tuplets.ToNotatedOffset(end));
+        } else {
+            const NoteRest* noteRest = AsNoteRest(item);
+            if (noteRest && noteRest->HasNotes() && item->Position() >= through) break;
+            furthest = std::max(furthest, NotatedEnd(*item, tuplets, bar_.GetLength()));
+            TrimBrackets(item->Position(), tuplets);
+        }
+        Remove(*item);
+    }
+    return furthest;
+}
+
+void BarEditor::ClearFromPosition(int position, uint8_t voice, int through, int refillFrom,
+                                  const TupletList& tuplets, bool stopAtTuplets) {
+    const ItemList& items = bar_.Items();
+    const auto isStart = [&](const Item& item) {
+        if (item.Voices() != voice) return false;
+        if (item.TypeId() == TypeCode::Tuplet) return stopAtTuplets || item.Position() > position;
+        return item.IsRhythmic() && (item.Position() > position || !IsGraceNote(item));
+    };
+    int index = items.FindFirstAtOrAfter(static_cast<int16_t>(position));
+    while (index < items.Count() && !isStart(*items.At(index)))
+        ++index;
+    if (index == items.Count() || items.At(index)->Position() >= bar_.GetContextEnd(tuplets))
+        return;
+    const int end = ClearVoiceSpan(index, voice, through, INT_MAX);
+    FillRests(voice, tuplets, refillFrom, end);
+}

@@ -1,0 +1,113 @@
+#include "score/bars/bar.h"
+
+#include "score/engraving/shown_rhythm.h"
+#include "score/items/item.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+bool IsRhythmItem(const Item& item) {
+    return item.TypeId() == TypeCode::BarRest ||
+           (item.TypeId() == TypeCode::NoteRest &&
+            !static_cast<const NoteRest&>(item).IsGraceNote());
+}
+
+bool Matches(const Item& item, int type, Bar::Filter filter, uint8_t voices) {
+    return (type == Bar::kAnyType || item.TypeId() == type) &&
+           (filter == Bar::Filter::All || IsRhythmItem(item)) && item.SharesVoice(voices);
+}
+
+NoteRest* AsNoteRest(Item* item) {
+    return item && item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
+}
+
+} // namespace
+
+Item* Bar::FindItem(int type, int16_t from, int16_t to) const {
+    for (int i = items_.FindFirstAtOrAfter(from); i < items_.Count(); ++i) {
+        Item* item = items_.At(i);
+        if (item->Position() > to) return nullptr;
+        if (item->TypeId() == type) return item;
+    }
+    return nullptr;
+}
+
+Item* Bar::FindNextItem(int16_t position, int type, Filter filter, uint8_t voices,
+                        const Item* after) const {
+    int i = after ? items_.IndexOf(after) + 1 : items_.FindFirstAtOrAfter(position);
+    for (; i < items_.Count(); ++i)
+        if (Matches(*items_.At(i), type, filter, voices)) return items_.At(i);
+    return nullptr;
+}
+
+Item* Bar::FindPrevItem(int16_t position, int type, Filter filter, uint8_t voices,
+                        const Item* before) const {
+    int i = before ? items_.IndexOf(before) : items_.FindFirstAtOrAfter(position);
+    while (--i >= 0)
+        if (Matches(*items_.At(i), type, filter, voices)) return items_.At(i);
+    return nullptr;
+}
+
+NoteRest* Bar::FindNoteRestItem(int16_t position, uint8_t voices) const {
+    return AsNoteRest(FindNextItem(position, TypeCode::NoteRest, Filter::RhythmOnly, voices));
+}
+
+NoteRest* Bar::FindNoteRest(int16_t position, uint8_t voices) const {
+    return AsNoteRest(FindPrevItem(position, TypeCode::NoteRest, Filter::RhythmOnly, voices));
+}
+
+NoteRest* Bar::FindNoteRestAt(int16_t position, uint8_t voices) const {
+    for (int i = items_.FindFirstAtOrAfter(position); i < items_.Count(); ++i) {
+        NoteRest* noteRest = AsNoteRest(items_.At(i));
+        if (items_.At(i)->Position() > position) return nullptr;
+        if (noteRest && (noteRest->Voices() & ~voices) == 0) return noteRest;
+    }
+    return nullptr;
+}
+
+Item* Bar::FindNoteRestCovering(int16_t position, uint8_t voices) const {
+    NoteRest* sounding = nullptr;
+    Item* barRest = nullptr;
+    for (Item* item : items_) {
+        NoteRest* noteRest = AsNoteRest(item);
+        if (noteRest && (item->Voices() & ~voices) == 0 && item->Position() <= position) {
+            if (!noteRest->IsGraceNote()) sounding = noteRest;
+        } else if (item->TypeId() == TypeCode::BarRest && item->SharesVoice(voices)) {
+            barRest = item;
+        } else if (item->Position() > position) {
+            break;
+        }
+    }
+    if (!sounding) return barRest;
+    const TupletList tuplets = BuildTupletList(sounding->Position(), voices);
+    const int end = tuplets.PositionPlusDuration(sounding->Position(), sounding->GetDuration());
+    return sounding->Position() == position || position < end ? sounding : nullptr;
+}
+
+// What is hidden here and shown in other views does not count, as a cue in the score.
+static bool IsContentOf(const EditContext& view, const Item& item) {
+    return item.CountsAsContent(view) && !IsOnlyElsewhere(item, view);
+}
+
+bool Bar::IsEmpty(const EditContext& edit) const {
+    return std::none_of(items_.begin(), items_.end(), [&](const Item* item) {
+        return IsContentOf(edit, *item) && !item->FollowsBarVisibility();
+    });
+}
+
+bool Bar::MakesStaveVisible(const PartSelection& part) const {
+    if (makesStaveVisible_.Get(part)) return true;
+    const EditContext view(part, nullptr);
+    return std::any_of(items_.begin(), items_.end(),
+                       [&](const Item* item) { return IsContentOf(view, *item); });
+}
+
+bool Bar::HasStaveTypeChange() const {
+    return std::any_of(items_.begin(), items_.end(), [](const Item* item) {
+        return item->TypeId() == TypeCode::StaveTypeChange;
+    });
+}

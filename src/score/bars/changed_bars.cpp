@@ -1,0 +1,39 @@
+#include "score/bars/changed_bars.h"
+
+namespace {
+
+void AddOnce(std::vector<int>& bars, int bar) {
+    const auto place = std::lower_bound(bars.begin(), bars.end(), bar);
+    if (place == bars.end() || *place != bar) bars.insert(place, bar);
+}
+
+} // namespace
+
+void ChangedBars::AddRespacedBar(int bar) {
+    if (followUp_) AddOnce(respaced_, bar);
+}
+
+void ChangedBars::AddChangedSigns(int bar) {
+    AddRespacedBar(bar);
+    if (followUp_) AddOnce(changedSigns_, bar);
+}
+
+void ChangedBars::AddSign(const StaveBase& stave, int bar) {
+    if (!followUp_) return;
+    signs_.Add(bar, bar);
+    if (std::ranges::find(signStaves_, &stave) == signStaves_.end()) signStaves_.push_back(&stave);
+}
+
+void ChangedBars::AddAllSigns() {
+    if (followUp_) signs_.Add(1, kLastBar);
+}
+
+void ChangedBars::Reset() {
+    redraw_ = {};
+    relayout_ = {};
+    signs_ = {};
+    signStaves_.clear();
+    changes_ = 0;
+    respaced_.clear();
+    changedSigns_.clear();
+}

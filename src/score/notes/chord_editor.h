@@ -1,0 +1,59 @@
+#pragma once
+
+#include "score/bit_mask192.h"
+#include "score/edit_context.h"
+#include "score/notes/note_list.h"
+
+class NoteRest;
+class StaveState;
+
+// Edits of the selected parts of one chord or rest. NoteRestPart numbers the parts; when notes move
+// within the chord, the selection moves with them.
+class ChordEditor {
+public:
+    // The state of the stave at the chord.
+    ChordEditor(NoteRest& chord, const BitMask192& selected, const StaveState& state,
+                const BarEditContext& context);
+
+    const BitMask192& GetSelected() const { return selected_; }
+
+    // A chord without notes stays as a rest.
+    void DeleteParts();
+    // The stem, else the ties, else the articulations. False when there was nothing to flip.
+    bool FlipParts();
+    // Directions and colour as they come by themselves.
+    void ResetDesign();
+    // Offsets, of the context's part.
+    void ResetPositions(bool horizontal, bool vertical);
+
+    // Notes with unpitched heads stay.
+    enum class Spelling { Chromatic, WithinKey };
+    void Transpose(int steps, int quarterTones, Spelling spelling, bool doubleAccidentals);
+    void Respell(); // the next enharmonic spelling
+    // Steps up or down from the highest or lowest selected note; the new note is selected alone.
+    bool AddNoteAtInterval(int steps);
+    // By an offset in 1/32 spaces, to the accidental in force on the new step.
+    void DragNotesVertically(int offset);
+    void MoveNotesBySteps(int steps); // lines, on tablature
+    void DragParts(int dx, int dy);
+
+    // In quarter tones. Asking for what is there takes it back: to the key, or out of sight.
+    void SetAccidental(int accidental);
+    void SetNoteStyle(int style);
+
+private:
+    bool IsSelected(int part, int note) const { return selected_.Test(part + note); }
+    bool IsAnyTiePartSelected(int note) const;
+    bool IsAnyNoteSelected() const;
+    // Changes a copy of the notes, then stores it once.
+    template <typename Change>
+    void ChangeNotes(Change change);
+    template <typename Change>
+    void ChangeSelectedNotes(Change change);
+    void StoreMoved(const NoteList& staying, std::vector<Note> moved);
+
+    NoteRest& chord_;
+    BitMask192 selected_;
+    const StaveState& state_;
+    BarEditContext context_;
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "score/notes/note.h"
+
+#include <cstdint>
+#include <vector>
+
+class NoteList;
+class StaveState;
+class TreeNode;
+
+// Which frets a player likes.
+struct FretPreferences {
+    bool useOpenStrings = true;
+    int lowestFret = 0;
+    int highestFret = 5;
+    int span = 4; // frets that one grip reaches over
+
+    void Load(const TreeNode& preferences); // without a stored choice: as at first
+    void Store(TreeNode& preferences) const;
+
+    bool operator==(const FretPreferences&) const = default;
+};
+
+// Those of the user, which all that comes to tablature is fingered by.
+FretPreferences& GetFretPreferences();
+
+// Finds strings for notes on tablature. A note knows its string alone: the fret follows from its
+// pitch. The tuning holds the pitches of the open strings.
+class FretChooser {
+public:
+    using Tuning = std::vector<uint8_t>;
+
+    explicit FretChooser(const Tuning& tuning, const FretPreferences& wishes = GetFretPreferences())
+        : tuning_(tuning), wishes_(wishes) {}
+
+    int ChooseString(int pitch) const;
+    // How the hand comes from one note to the next. Nobody slides from an open string, or bends it.
+    enum class Joint : uint8_t { None, Legato, Stopped };
+    // The string for notes that follow each other on one; kNoString when there is none within
+    // reach.
+    int ChooseCommonString(const std::vector<int>& pitches, Joint joint) const;
+    // The most comfortable grip. When no hand can play the whole chord, the first notes stay
+    // without a string, and the answer is false.
+    bool ChooseStrings(NoteList& notes) const;
+
+    // Every note has a string of its own that reaches its pitch.
+    bool IsPlayable(const NoteList& notes) const;
+
+    struct Position {
+        int string = 0;
+        int fret = 0;
+    };
+
+private:
+    using Grip = std::vector<int>; // a string for every note
+    struct Search;
+
+    int StringCount() const { return static_cast<int>(tuning_.size()); }
+    int FretOf(int pitch, int string) const { return (pitch - tuning_[string]) / 2; }
+    Grip FindGrip(const std::vector<int>& pitches, int span) const;
+    void Extend(Search& search, int low, int high) const;
+    int CostOf(const Search& search) const;
+
+    const Tuning& tuning_;
+    FretPreferences wishes_;
+};

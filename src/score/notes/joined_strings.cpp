@@ -1,0 +1,137 @@
+#include "score/notes/joined_strings.h"
+
+#include "score/bars/bar.h"
+#include "score/edit_context.h"
+#include "score/housestyle/stave_type.h"
+#include "score/lines/slur.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/stave.h"
+
+#include <algorithm>
+
+using Joint = FretChooser::Joint;
+
+static constexpr int kVoices = 4;
+
+static int32_t GetStart(const Item& item) {
+    return item.GetBar()->GetStartPosition() + std::max<int>(item.Position(), 0);
+}
+
+void JoinedStrings::AddMissing(const Stave& stave, int barIndex) {
+    const StaveType* const type = stave.GetStaveTypeAt(barIndex, kBarStart, PartSelection());
+    if (!type || !type->IsTab()) return;
+    const FretChooser chooser(*type->GetTuning());
+    for (const Item* item : stave.GetBarAt(barIndex)->Items()) {
+        if (item->TypeId() != TypeCode::NoteRest) continue;
+        const auto& chord = static_cast<const NoteRest&>(*item);
+        if (chord.HasNotes() && !chooser.IsPlayable(chord.Notes())) Add(chord);
+    }
+}
+
+void JoinedStrings::Add(const NoteRest& chord) {
+    if (chord.NoteCount() != 1) return;
+    const Bar& bar = *chord.GetBar();
+    const int index = bar.GetIndex();
+    const auto [place, isNew] =
+        bars_.try_emplace(&static_cast<const Stave&>(bar.GetStave()), index, index);
+    Bars& bars = place->second;
+    bars = {std::min(bars.first, index), std::max(bars.second, index)};
+    chords_.insert(&chord);
+}
+
+void JoinedStrings::Choose(const EditContext& edit) const {
+    for (const auto& [stave, bars] : bars_)
+        ChooseOnStave(*stave, bars, edit);
+}
+
+// Slurs with fixed ends and glissandi stand beside the strings that the notes had.
+std::vector<JoinedStrings::Lead> JoinedStrings::FindLeads(const Stave& stave, const Bars& bars) {
+    std::vector<Lead> leads;
+    for (int index = std::max(bars.first - 1, 1); index <= bars.second; ++index) {
+        for (const Item* item : stave.GetBarAt(index)->Items()) {
+            if (item->TypeId() != TypeCode::Slur) continue;
+            const auto& slur = static_cast<const Slur&>(*item);
+            if (!slur.IsMagnetic() && !slur.IsBend()) continue;
+            const int32_t start = GetStart(slur);
+            leads.push_back({&slur, start, start + slur.GetDuration()});
+        }
+    }
+    return leads;
+}
+
+Joint JoinedStrings::FindJoint(const std::vector<Lead>& leads, const NoteRest& from,
+                               const NoteRest& to) {
+    const Note& note = from.Notes()[0];
+    if (note.IsTied()) return note.IsTiedWithSlide() ? Joint::Stopped : Joint::Legato;
+    const int32_t start = GetStart(from);
+    const int32_t end = GetStart(to);
+    Joint joint = Joint::None;
+    for (const Lead& lead : leads) {
+        if (lead.start > start || lead.end < end || !lead.line->SharesVoice(from.Voices()))
+            continue;
+        const auto& slur = static_cast<const Slur&>(*lead.line);
+        joint = std::max(joint, slur.IsBend() || slur.IsSlide() ? Joint::Stopped : Joint::Legato);
+    }
+    return joint;
+}
+
+void JoinedStrings::ChooseOnStave(const Stave& stave, const Bars& bars,
+                                  const EditContext& edit) const {
+    const std::vector<Lead> leads = FindLeads(stave, bars);
+    std::array<Group, kVoices> groups;
+    for (int index = bars.first; index <= bars.second; ++index) {
+        const Bar& bar = *stave.GetBarAt(index);
+        for (Item* item : bar.Items()) {
+            if (!item->IsRhythmic()) continue;
+            Group& group = groups[static_cast<size_t>(
+                std::clamp(item->GetSingleVoiceIndex(), 0, kVoices - 1))];
+            const StaveType* const type =
+                stave.GetStaveTypeAt(index, item->Position(), PartSelection());
+            const bool isFree = item->TypeId() == TypeCode::NoteRest && type && type->IsTab() &&
+                                chords_.contains(static_cast<const NoteRest*>(item));
+            if (!isFree) {
+                Finish(group, edit);
+                continue;
+            }
+            auto& chord = static_cast<NoteRest&>(*item);
+            const Joint joint =
+                group.chords.empty() ? Joint::None : FindJoint(leads, *group.chords.back(), chord);
+            Extend(group, chord, *type->GetTuning(), joint, edit);
+        }
+    }
+    for (Group& group : groups)
+        Finish(group, edit);
+}
+
+// Where no string reaches the next note as well, the hand changes over to another one.
+void JoinedStrings::Extend(Group& group, NoteRest& chord, const FretChooser::Tuning& tuning,
+                           Joint joint, const EditContext& edit) {
+    if (joint != Joint::None && group.tuning == &tuning) {
+        std::vector<int> pitches;
+        for (const NoteRest* each : group.chords)
+            pitches.push_back(each->Notes()[0].Chrom2());
+        pitches.push_back(chord.Notes()[0].Chrom2());
+        const Joint closest = std::max(group.joint, joint);
+        const int string = FretChooser(tuning).ChooseCommonString(pitches, closest);
+        if (string != kNoString) {
+            group.chords.push_back(&chord);
+            group.joint = closest;
+            group.string = string;
+            return;
+        }
+    }
+    Finish(group, edit);
+    group = {{&chord}, &tuning};
+}
+
+void JoinedStrings::Finish(Group& group, const EditContext& edit) {
+    if (group.string != kNoString) {
+        for (NoteRest* chord : group.chords) {
+            if (chord->Notes()[0].StringNum() == group.string) continue;
+            NoteList notes = chord->Notes();
+            notes[0].SetStringNum(group.string);
+            chord->SetNoteList(notes, chord->GetBar()->Context(edit));
+        }
+    }
+    group = {};
+}

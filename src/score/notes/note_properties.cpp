@@ -1,0 +1,394 @@
+#include "score/notes/note_properties.h"
+
+#include "score/bars/bar.h"
+#include "score/music.h"
+#include "score/notes/duration.h"
+#include "score/notes/note_rest.h"
+#include "score/notes/tie.h"
+#include "score/selection/music_selection_list.h"
+#include "score/staves/stave_base.h"
+#include "score/staves/stave_state.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr uint16_t kArticulationBits = 0x0fff;
+
+// Values of the accidental property beside those in quarter tones.
+constexpr int kShownSharp = 5;
+constexpr int kShownFlat = -5;
+constexpr int kAccidentalOfKey = 6;
+
+// Switches of the rest property.
+constexpr int kIsRest = 1;
+constexpr int kFullBar = 2;
+
+constexpr int kDefaultVelocity = 80;
+constexpr int kHighestVelocity = 127;
+
+ItemCreateSpec Number(int id, int value) {
+    return ItemCreateSpec::FromInteger(id, value);
+}
+
+ItemCreateSpec Switches(int id, int value) {
+    return ItemCreateSpec::FromSwitches(id, value);
+}
+
+} // namespace
+
+NoteProperties::NoteProperties(NoteRest& noteRest, int note, const StaveState* state,
+                               const BarEditContext& context)
+    : noteRest_(noteRest), note_(note % NoteRest::kMaxNotes), state_(state), context_(context) {}
+
+ItemTypeSet NoteProperties::GetIds(const NoteRest& noteRest) {
+    using namespace UserProperty;
+    static constexpr ItemTypeSet ofRests = {Voice, Duration, Rest, IsNote,  FurtherMarks,
+                                            Dots,  Beam,     Flip, CueSize, GraceSettings};
+    if (noteRest.IsRest()) return ofRests;
+
+    ItemTypeSet ids = {Voice, PlayTremolo};
+    for (int id = Pitch; id <= GraceSettings; ++id)
+        ids.Set(id, true);
+    for (int id = Notehead; id <= LiveDuration; ++id)
+        ids.Set(id, true);
+    // Only sixteenths and shorter ones have broken beams.
+    const bool hasInnerBeams = noteRest.DurationCode() < NoteValue::kQuarter - 1;
+    ids.Set(FlipFractionalBeam, hasInnerBeams);
+    ids.Set(Feathered, hasInnerBeams);
+    return ids;
+}
+
+bool NoteProperties::IsOfNote(int id) {
+    using namespace UserProperty;
+    return id == Pitch || (id >= Accidental && id <= Tied) ||
+           (id >= Notehead && id <= LiveDuration && id != FlipFractionalBeam);
+}
+
+ItemCreateSpec NoteProperties::Get(int id) const {
+    using namespace UserProperty;
+    const NoteRest& chord = noteRest_;
+    switch (id) {
+    case Duration:
+        return Number(id, chord.DurationCode());
+    case Rest:
+    case IsNote:
+        return Switches(id, chord.IsRest());
+    case Articulations:
+        return chord.IsRest() ? ItemCreateSpec() : Switches(id, chord.Artic() & kArticulationBits);
+    case FurtherMarks:
+        return Switches(id, chord.Artic() & ~kArticulationBits);
+    case Dots:
+        return Number(id, chord.Dots());
+    case Beam:
+        return chord.DurationCode() >= NoteValue::kQuarter
+                   ? ItemCreateSpec()
+                   : Number(id, static_cast<int>(chord.Beam()));
+    case Flip:
+        return Number(id, chord.HasNotes() && chord.FlipStem().Get(context_));
+    case TremoloStrokes:
+        return Number(id, std::max(chord.SingleTremolos(), chord.DoubleTremolos()));
+    case ZStem:
+        return Number(id, chord.ZStem());
+    case TwoNoteTremolo:
+        return Switches(id, chord.DoubleTremolos() != 0);
+    case CueSize:
+        return Switches(id, chord.CueNoteSize().Get(context_));
+    case GraceSettings:
+        return Number(id, chord.IsGraceNote() | chord.GraceNoteSize() << 1 |
+                              chord.SlashThroughStem() << 2 | chord.PreBend() << 3);
+    case FlipFractionalBeam:
+        return Switches(id, chord.FlipFractionalBeam());
+    case Feathered:
+        return Number(id, static_cast<int>(chord.Feathered()));
+    case PlayTremolo: {
+        const bool hasTremolo = chord.SingleTremolos() || chord.DoubleTremolos() || chord.ZStem();
+        return hasTremolo ? Switches(id, chord.PlayTremolo()) : ItemCreateSpec();
+    }
+    case Voice:
+        return Switches(id, chord.Voices());
+    default:
+        break;
+    }
+    return IsOfNote(id) && note_ < chord.NoteCount() ? GetOfNote(id) : ItemCreateSpec();
+}
+
+ItemCreateSpec NoteProperties::GetOfNote(int id) const {
+    using namespace UserProperty;
+    const Note& note = noteRest_.Notes()[note_];
+    const bool isSlide = note.IsTiedWithSlide();
+    switch (id) {
+    case Pitch:
+        return Number(id, note.Chrom2());
+    case Accidental:
+        return GetAccidental();
+    case BracketedAccidental:
+        return Switches(id, note.GetAccidentalStyle() == AccidentalStyle::Bracketed);
+    case Tied:
+        return Switches(id, note.IsTied() && !isSlide);
+    case Slide:
+        return Switches(id, isSlide);
+    case Notehead:
+        return Number(id, note.NoteStyle());
+    case AccidentalOffset:
+        return Number(id, note.GetAccidentalOffset());
+    case WideOption:
+        return Switches(id, note.HasWideOption());
+    case UseLiveVelocity:
+        return Number(id, note.HasLiveFlag(Note::UseLiveVelocity));
+    case UseLiveStart:
+        return Number(id, note.HasLiveFlag(Note::UseLiveStart));
+    case UseLiveDuration:
+        return Number(id, note.HasLiveFlag(Note::UseLiveDuration));
+    case LiveVelocity:
+        return note.HasLiveFlag(Note::HasLiveVelocity) ? Number(id, note.LiveVelocity())
+                                                       : ItemCreateSpec();
+    case LiveStart:
+        return note.LiveStart() != 0 || note.HasLiveFlag(Note::UseLiveStart)
+                   ? Number(id, note.LiveStart())
+                   : ItemCreateSpec();
+    case LiveDuration:
+        return note.HasLiveFlag(Note::HasLiveDuration) ? Number(id, note.LiveDuration())
+                                                       : ItemCreateSpec();
+    default:
+        break;
+    }
+    const Tie* tie = note.GetTie();
+    if (!tie) return ItemCreateSpec();
+    switch (id) {
+    case TieLeftDx:
+        return Number(id, tie->lhDx.Get(context_));
+    case TieRightDx:
+        return Number(id, tie->rhDx.Get(context_));
+    case TieDy:
+        return Number(id, tie->dy.Get(context_));
+    case TieMiddleDy:
+        return Number(id, tie->GetMiddleDy(context_));
+    case TieFlipped:
+        return Switches(id, tie->flipped.Get(context_));
+    case TieShoulder:
+        return Number(id, tie->shoulder.Get(context_));
+    case AutomaticTieShoulder:
+        return Switches(id, tie->shoulder.Get(context_) == Tie::kDefaultShoulder);
+    default:
+        return ItemCreateSpec();
+    }
+}
+
+ItemCreateSpec NoteProperties::GetAccidental() const {
+    constexpr int id = UserProperty::Accidental;
+    const Note& note = noteRest_.Notes()[note_];
+    if (state_ && state_->IsOnTablature())
+        return Number(id, note.Chrom2() % 2 ? 1 : kAccidentalOfKey);
+    const int natural = state_ ? state_->NaturalPitchOf(note.Diat()) : NaturalPitch(note.Diat());
+    const int accidental = note.Chrom2() - natural;
+    const int inForce = state_ ? state_->GetAccidentalInForce(note.Diat()) : 0;
+    if (note.GetAccidentalStyle() == AccidentalStyle::Automatic && accidental == inForce)
+        return ItemCreateSpec();
+    return Number(id, accidental);
+}
+
+void NoteProperties::Set(const ItemCreateSpec& value) {
+    if (value.IsEmpty()) return;
+    const int id = value.Id();
+    const int number = value.AsInt();
+    if (!GetIds(noteRest_).Contains(id)) return noteRest_.Item::SetUserProperty(value, context_);
+    if (note_ < noteRest_.NoteCount() && (SetOfNote(id, number) || SetOfTie(id, number))) return;
+    SetOfChord(id, number);
+}
+
+template <typename Change>
+void NoteProperties::ChangeNote(Change change) {
+    Note note = noteRest_.Notes()[note_];
+    change(note);
+    const Note& old = noteRest_.Notes()[note_];
+    // Notes are equal however they were played.
+    const bool isPlayedAlike = note.LiveVelocity() == old.LiveVelocity() &&
+                               note.LiveStart() == old.LiveStart() &&
+                               note.LiveDuration() == old.LiveDuration();
+    if (!(note == old) || !isPlayedAlike) note_ = noteRest_.ReplaceNote(note_, note, context_);
+}
+
+bool NoteProperties::SetOfNote(int id, int value) {
+    using namespace UserProperty;
+    const bool on = value != 0;
+    switch (id) {
+    case Pitch:
+        ChangeNote([&](Note& note) { note.SetPitch(note.Diat(), value & 0xff, true); });
+        return true;
+    case Accidental:
+        SetAccidental(value);
+        return true;
+    case BracketedAccidental:
+        ChangeNote([&](Note& note) {
+            note.SetAccidentalStyle(on ? AccidentalStyle::Bracketed : AccidentalStyle::Automatic);
+        });
+        return true;
+    case Tied:
+        noteRest_.SetTie(note_, on, false, context_);
+        return true;
+    case Slide:
+        noteRest_.SetTie(note_, on, true, context_);
+        return true;
+    case Notehead:
+        ChangeNote([&](Note& note) { note.SetNoteStyle(value); });
+        return true;
+    case AccidentalOffset:
+        ChangeNote([&](Note& note) { note.SetAccidentalOffset(value & ~3); });
+        return true;
+    case WideOption:
+        ChangeNote([&](Note& note) { note.SetWideOption(on); });
+        return true;
+    case UseLiveVelocity:
+        ChangeNote([&](Note& note) {
+            if (on && !note.HasLiveFlag(Note::HasLiveVelocity))
+                note.SetLiveVelocity(kDefaultVelocity);
+            note.SetLiveFlag(Note::UseLiveVelocity, on);
+        });
+        return true;
+    case UseLiveStart:
+        ChangeNote([&](Note& note) { note.SetLiveFlag(Note::UseLiveStart, on); });
+        return true;
+    case UseLiveDuration:
+        ChangeNote([&](Note& note) {
+            if (on && !note.HasLiveFlag(Note::HasLiveDuration))
+                note.SetLiveDuration(noteRest_.GetDuration());
+            note.SetLiveFlag(Note::UseLiveDuration, on);
+        });
+        return true;
+    case LiveVelocity:
+        ChangeNote(
+            [&](Note& note) { note.SetLiveVelocity(std::clamp(value, 0, kHighestVelocity)); });
+        return true;
+    case LiveStart:
+        ChangeNote([&](Note& note) { note.SetLiveStart(value); });
+        return true;
+    case LiveDuration:
+        ChangeNote([&](Note& note) { note.SetLiveDuration(std::max(value, 0)); });
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool NoteProperties::SetOfTie(int id, int value) {
+    using namespace UserProperty;
+    if (id < TieLeftDx || id > AutomaticTieShoulder) return false;
+    if (!noteRest_.Notes()[note_].IsTied()) return true;
+    const auto set = [&](auto& map, auto wanted) {
+        *PartValueRef<std::decay_t<decltype(map.Default())>>(map, context_) = wanted;
+    };
+    ChangeNote([&](Note& note) {
+        Tie& tie = *note.GetTie();
+        switch (id) {
+        case TieLeftDx:
+            return set(tie.lhDx, static_cast<int16_t>(value));
+        case TieRightDx:
+            return set(tie.rhDx, static_cast<int16_t>(value));
+        case TieDy:
+            return tie.SetDy(value, context_);
+        case TieMiddleDy:
+            return tie.SetMiddleDy(value, context_);
+        case TieFlipped:
+            return set(tie.flipped, value != 0);
+        case TieShoulder:
+            return set(tie.shoulder, value);
+        default: // a fixed shoulder stays as the tie has it
+            if (value == 1) set(tie.shoulder, Tie::kDefaultShoulder);
+        }
+    });
+    return true;
+}
+
+void NoteProperties::SetAccidental(int value) {
+    if (state_ && state_->IsOnTablature()) {
+        // Bends by a quarter tone.
+        if (value != 1 && value != kAccidentalOfKey) return;
+        return ChangeNote([&](Note& note) {
+            note.SetPitch(note.Diat(), (note.Chrom2() & ~1) | (value == 1), true);
+        });
+    }
+    ChangeNote([&](Note& note) {
+        const int step = note.Diat();
+        const int natural = state_ ? state_->NaturalPitchOf(step) : NaturalPitch(step);
+        const int ofKey = state_ ? state_->KeyAccidental(step) : 0;
+        int accidental = value;
+        if (value == kAccidentalOfKey) accidental = ofKey;
+        if (value == kShownSharp) accidental = 2;
+        if (value == kShownFlat) accidental = -2;
+        // A passage is altered as a whole: signs that the key makes superfluous stay away.
+        const bool isPassage =
+            context_.stave && context_.stave->GetMusic().GetSelectionList().IsRange();
+        const bool shown =
+            !isPassage && value != kAccidentalOfKey && (accidental == ofKey || value != accidental);
+        note.SetPitch(step, natural + accidental, true);
+        note.SetAccidentalStyle(shown ? AccidentalStyle::Shown : AccidentalStyle::Automatic);
+    });
+}
+
+void NoteProperties::SetOfChord(int id, int value) {
+    using namespace UserProperty;
+    const bool on = value != 0;
+    const uint16_t artic = noteRest_.Artic();
+    switch (id) {
+    case Voice:
+        return SetVoice(value);
+    case Duration:
+        return SetDuration(value, 0);
+    case Rest:
+        if (value & kFullBar) return MakeBarRest();
+        return value & kIsRest ? MakeRest() : void();
+    case IsNote:
+        if (value & kFullBar) return MakeBarRest();
+        return value & kIsRest || noteRest_.HasNotes() ? MakeRest() : MakeNote();
+    case Articulations:
+        return noteRest_.SetArtic((artic & ~kArticulationBits) | (value & kArticulationBits),
+                                  context_);
+    case FurtherMarks:
+        return noteRest_.SetArtic((artic & kArticulationBits) | (value & ~kArticulationBits),
+                                  context_);
+    case Dots:
+        return SetDuration(noteRest_.DurationCode(),
+                           value < noteRest_.DurationCode() ? value & 3 : 0);
+    case Beam:
+        return SetBeam(value);
+    case Flip:
+        return noteRest_.SetFlipStem(on, context_);
+    case TremoloStrokes:
+        return SetTremolo(value);
+    case UserProperty::ZStem:
+        return noteRest_.SetZStemExclusive(on, context_);
+    case TwoNoteTremolo: {
+        const int strokes = std::max({noteRest_.SingleTremolos(), noteRest_.DoubleTremolos(), 1});
+        noteRest_.SetDoubleTremolosExclusive(on ? strokes : 0, context_);
+        return noteRest_.SetSingleTremolosExclusive(on ? 0 : noteRest_.SingleTremolos(), context_);
+    }
+    case CueSize:
+        return noteRest_.SetCueNoteSize(on, context_);
+    case GraceSettings:
+        return SetGraceSettings(value);
+    case FlipFractionalBeam:
+        return noteRest_.SetFlipFractionalBeam(on, context_);
+    case Feathered:
+        return noteRest_.SetFeathered(static_cast<FeatheredBeam>(std::clamp(value, 0, 2)),
+                                      context_);
+    case PlayTremolo:
+        return noteRest_.SetPlayTremolo(on, context_);
+    default:
+        return;
+    }
+}
+
+ItemTypeSet NoteRest::GetUserPropertyIds() const {
+    return NoteProperties::GetIds(*this).Union(Item::GetUserPropertyIds());
+}
+
+ItemCreateSpec NoteRest::GetUserProperty(int id, const PartSelection& part) const {
+    if (!NoteProperties::GetIds(*this).Contains(id)) return Item::GetUserProperty(id, part);
+    NoteRest copy(*this);
+    return NoteProperties(copy, 0, nullptr, BarEditContext(EditContext(part, nullptr), 0)).Get(id);
+}
+
+void NoteRest::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    NoteProperties(*this, 0, nullptr, context).Set(value);
+}

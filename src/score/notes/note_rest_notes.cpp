@@ -1,0 +1,109 @@
+// The editing of a chord's notes.
+#include "score/notes/note_rest.h"
+
+#include "core/logging/exceptions.h"
+#include "core/resources/res_id.h"
+#include "score/bars/changed_bars.h"
+#include "score/bit_mask192.h"
+#include "score/items/style_mapper.h"
+#include "score/music.h"
+#include "score/staves/stave_base.h"
+#include "score/undo/note_list_action.h"
+#include "texts/score.h"
+
+namespace {
+
+// The note whose accidental is all that is selected; -1 when it is not so.
+int FindOnlyAccidental(const BitMask192& selected, int noteCount) {
+    const int note = selected.NextBit(0) - NoteRestPart::Accidentals;
+    return selected.HasExactlyOne() && note >= 0 && note < noteCount ? note : -1;
+}
+
+} // namespace
+
+bool NoteRest::SetPartHidden(const BitMask192& selected, bool hidden,
+                             const BarEditContext& context) {
+    if (selected == BitMask192(NoteRestPart::Stem)) {
+        SetHideBeam(hidden, context);
+        return true;
+    }
+    const int index = FindOnlyAccidental(selected, notes_.Count());
+    if (index < 0) return false;
+    Note note = notes_[index];
+    note.SetAccidentalStyle(hidden ? AccidentalStyle::Hidden : AccidentalStyle::Shown);
+    ReplaceNote(index, note, context);
+    return true;
+}
+
+bool NoteRest::IsPartHiddenIn(const BitMask192& selected, const PartSelection& part) const {
+    if (selected == BitMask192(NoteRestPart::Stem)) return hideBeam_;
+    const int index = FindOnlyAccidental(selected, notes_.Count());
+    if (index < 0) return IsHiddenIn(part);
+    return notes_[index].GetAccidentalStyle() == AccidentalStyle::Hidden;
+}
+
+void NoteRest::RecordNotes(const BarEditContext& context) {
+    context.Changes().AddRespacedBar(context.bar); // accidentals and seconds need room
+    if (context.IsRecording())
+        context.AddAction(std::make_unique<NoteListAction>(*this, context.bar));
+}
+
+int NoteRest::AddNote(const Note& note, const BarEditContext& context) {
+    if (notes_.Count() >= kMaxNotes) throw MusicException(ResId(Texts::ChordIsFull));
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    if (IsRest()) SetDy(0, context);
+    const int index = notes_.Insert(note);
+    return index;
+}
+
+void NoteRest::RemoveNote(int index, const BarEditContext& context) {
+    if (index < 0 || index >= notes_.Count()) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    notes_.RemoveAt(index);
+    if (IsRest()) SetDy(0, context);
+}
+
+int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& context) {
+    if (index < 0 || index >= notes_.Count()) return NoteList::kNotFound;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    notes_.RemoveAt(index);
+    return notes_.Insert(note);
+}
+
+void NoteRest::SetNoteList(const NoteList& notes, const BarEditContext& context) {
+    context.Changes().AddRelayout(context.bar);
+    RecordNotes(context);
+    notes_ = notes;
+    notes_.Sort();
+}
+
+void NoteRest::MakeRest(const BarEditContext& context) {
+    if (IsRest()) return;
+    SetNoteList(NoteList(), context);
+    SetDy(0, context);
+}
+
+void NoteRest::SetTie(int index, bool tied, bool slide, const BarEditContext& context) {
+    if (index < 0 || index >= notes_.Count()) return;
+    const Note& note = notes_[index];
+    if (note.IsTied() == tied && (!tied || note.IsTiedWithSlide() == slide)) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    notes_[index].SetTied(tied, slide);
+}
+
+void NoteRest::RemoveAllTies(const BarEditContext& context) {
+    if (notes_.TiedCount() == 0) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    for (Note& note : notes_)
+        note.SetTied(false);
+}
+
+void NoteRest::RemapStyles(const StyleMapper& mapper) {
+    for (Note& note : notes_)
+        note.SetNoteStyle(mapper.MapNotehead(note.NoteStyle()));
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "score/notes/accidental_memory.h"
+#include "score/staves/stave_context.h"
+
+class BitMask192;
+class Item;
+class LinesInProgress;
+class NoteEngraver;
+class NoteRest;
+class RhythmItem;
+class StaveBase;
+class StaveSigns;
+
+// The state of a stave for one part, as the stave keeps it and as drawing, note entry and playback
+// walk it on: beside what is in force it remembers accidentals and what was passed last.
+class StaveState : public StaveContext {
+public:
+    StaveState(const PartSelection& part, const StaveBase* stave)
+        : StaveContext(part), stave_(stave) {}
+
+    const StaveBase* GetStave() const { return stave_; }
+    bool IsSmall() const; // the stave is drawn at the small size
+
+    // Entering a bar puts the accidentals back to those of the key.
+    bool SetBar(const Bar* bar) override;
+    void Reset() override;
+
+    // How far the note-rests of the bar reach that were passed so far.
+    int16_t ExtendTo(int16_t end);
+
+    // Stave type. False or 0 without one.
+    bool IsOnTablature() const; // notes stand by string, not by pitch
+    int GetStaveLines() const;
+    int GetStaveLineSeparation() const;
+    // In 1/32 spaces up from the middle of the stave.
+    int GetNoteHeight(const Note& note) const;
+
+    // Accidentals, in quarter tones, by the step that notes are stored with.
+    int KeyAccidental(int step) const;
+    int GetAccidentalInForce(int step) const;
+    int SetInForce(int step, int accidental); // answers the one before
+    void ResetAllToKey();
+    // On to a position of the bar: tuplets that ended, and accidentals that a tie carried over the
+    // barline, are no longer in force.
+    void ReachPosition(int16_t position);
+    void Carry(int step, int32_t position, int32_t limit);
+    // The chord's accidentals stay in force to the end of the bar, and under its ties beyond.
+    void TakeAccidentals(const NoteRest& noteRest);
+
+    // The pitch that a note on the step has, in quarter tones.
+    int NaturalPitchOf(int step) const;
+    int KeyPitchOf(int step) const { return NaturalPitchOf(step) + KeyAccidental(step); }
+    int PitchInForce(int step) const { return NaturalPitchOf(step) + GetAccidentalInForce(step); }
+
+    // While the stave is drawn: the lines that are to be drawn at the end of the system.
+    LinesInProgress* GetLinesInProgress() const { return lines_; }
+    void SetLinesInProgress(LinesInProgress* lines) { lines_ = lines; }
+
+    // While the stave is drawn: who draws its notes.
+    NoteEngraver* GetNoteEngraver() const { return noteEngraver_; }
+    void SetNoteEngraver(NoteEngraver* engraver) { noteEngraver_ = engraver; }
+
+    // While the stave is drawn: who places what stands above and below the notes.
+    StaveSigns* GetSigns() const { return signs_; }
+    void SetSigns(StaveSigns* signs) { signs_ = signs; }
+
+private:
+    uint32_t KeyWord() const;
+    void ExpireCarried(int32_t position);
+
+    const StaveBase* stave_;
+    int16_t largestEnd_ = 0;
+    AccidentalMemory accidentals_;
+    LinesInProgress* lines_ = nullptr;
+    NoteEngraver* noteEngraver_ = nullptr;
+    StaveSigns* signs_ = nullptr;
+};
