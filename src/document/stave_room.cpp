@@ -55,6 +55,7 @@ private:
         const System* system = nullptr;
         std::vector<StaveOutline> staves;
     };
+    int FindLastBarInNeed(const LayoutSource& source) const;
     void MakeRoomOn(const Page& page, int firstBar, int lastBar);
     void WidenStaves(const Measured& measured, int firstBar, int lastBar);
     void WidenSystem(const Measured& above, const Measured& below);
@@ -178,12 +179,22 @@ void RoomMaker::MakeRoom(int firstBar, int lastBar) {
     }
 }
 
+// Lines of a single stave keep apart by themselves in parts: only titles need room there.
+int RoomMaker::FindLastBarInNeed(const LayoutSource& source) const {
+    int bar = music_.GetNumBars();
+    if (Page::KeepsSystemsApart(source) && music_.GetParts().GetPartStaves(edit_.part).size() == 1)
+        while (bar > 1 && !HasTitles(music_, bar))
+            --bar;
+    return bar;
+}
+
 // Its pages will be others then, so that these are kept by nobody.
 void RoomMaker::MakeRoomEverywhere() {
     if (music_.GetNumStaves() == 0) return;
     const LayoutSource source{music_, score_.GetScoreOptions(), edit_};
+    const int lastBar = FindLastBarInNeed(source);
     int number = source.options.GetFirstPageNumber(edit_);
-    for (int bar = 1; bar <= music_.GetNumBars(); ++number) {
+    for (int bar = 1; bar <= lastBar; ++number) {
         const Page page(source, bar, number, Page::Use::Measured);
         MakeRoomOn(page, bar, page.GetEndBar() - 1);
         bar = page.GetEndBar();

@@ -89,6 +89,10 @@ int Page::GetTitleTop(const System& system) const {
            source_.options.GetAboveTopStaveGap(source_.part);
 }
 
+bool Page::KeepsSystemsApart(const LayoutSource& source) {
+    return source.part.part != kFullScore || BreaksAtEvents(source);
+}
+
 int Page::GetUsableHeight(const LayoutSource& source) {
     const MusicOptions& rules = source.Rules();
     const ScoreOptions& options = source.options;
@@ -191,9 +195,9 @@ bool Page::TakeBackFullLines() {
     return true;
 }
 
-// The systems of a part, which breaks its lines itself, stand at the usual distance, or as far
-// apart as what is between them needs, unless the user chose another. Their staves share the room
-// below them with the score, where the next stave is another one.
+// The systems of a part stand at the usual distance, or as far apart as what is between them needs,
+// unless the user chose another. Their staves share the room below them with the score, where the
+// next stave is another one.
 void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measured) {
     const PartSelection& part = source_.part;
     const auto isChosen = [&](const SystemStep& step) {
@@ -201,7 +205,7 @@ void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measu
         const StaveGap gap = bar.GapBelowStave().Get(part);
         return gap.size != 0 && !gap.isForSigns;
     };
-    if (!BreaksAtEvents(source_) || HasTitlesOver(system) ||
+    if (!KeepsSystemsApart(source_) || HasTitlesOver(system) ||
         std::ranges::any_of(system.GetSteps(), isChosen))
         return;
     endBar_ = system.GetEndBar();

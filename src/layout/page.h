@@ -37,6 +37,8 @@ public:
     // The first system leaves more above itself, in 1/32 of a space: nine spaces.
     static constexpr int16_t kRoomForTitle = 288;
 
+    // Whether systems get the room between them here, and not from the gaps that bars keep.
+    static bool KeepsSystemsApart(const LayoutSource& source);
     // The height that systems may fill, for the middle lines of staves.
     static int GetUsableHeight(const LayoutSource& source);
 
