@@ -162,6 +162,7 @@ void Music::UpdatePartPositions(const EditContext& edit) {
     joined.Choose(edit);
     for (int bar : changed)
         if (bar > 0 && bar < GetNumBarEntries()) ChooseMissingStrings(bar, edit);
+    joined.PartVoices(edit);
     // Accidentals are tied over into the next bar.
     std::set<int> spaced;
     for (int bar : edit.Changes().RespacedBars())

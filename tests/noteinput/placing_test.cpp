@@ -9,6 +9,7 @@
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "view/commands/score_view_commands.h"
+#include "view/tools/clef_tool.h"
 #include "view/tools/stave_type_tool.h"
 #include "view/tools/time_signature_tool.h"
 #include "view/tools/tool_use.h"
@@ -171,8 +172,7 @@ TEST_F(PlacingTest, AStaveIsWrittenForAnotherClarinet) {
     clarinet.SetName(Instrument::FullName, u"Clarinet in B~b", building);
     constexpr TransposingInterval inBFlat{-1, -4};
     constexpr TransposingInterval inA{-2, -6};
-    stave.GetBarAt(0)->AddItem(
-        std::make_shared<Transposition>(inBFlat, TransposingInterval(), kBarEnd));
+    stave.GetBarAt(0)->AddItem(std::make_shared<Transposition>(inBFlat, TransposingInterval()));
     const auto changeAt = [&](int bar) {
         SelectNotes(bar, kBarStart, bar, kBarEnd);
         UseTool(*view, std::make_unique<TranspositionTool>(PartSelection(), owner, inA,
@@ -186,6 +186,40 @@ TEST_F(PlacingTest, AStaveIsWrittenForAnotherClarinet) {
               String(u"Clarinet in B~b"));
     music.GetHistory().Clear();
     clarinet.RemoveStave(stave, building);
+}
+
+// Its notes sound an octave lower, and the 8 at the clef says no other octave.
+TEST_F(PlacingTest, AGuitarSoundsTheSameWithAnEightAtItsClef) {
+    constexpr TransposingInterval octave{-7, -24};
+    Stave& stave = music.GetStaveAt(0);
+    stave.GetBarAt(0)->AddItem(std::make_shared<Transposition>(octave, octave));
+    const auto placeOnStave = [&] {
+        const StaveState& state = stave.GetPartStateAtBar({}, 1, 0);
+        return state.GetNoteStavePosition(stave.GetBarAt(1)->FindNoteRestItem(0, 1)->Notes()[0]);
+    };
+    const int before = placeOnStave();
+    SelectNotes(1, kBarStart, 1, kBarEnd);
+    UseTool(*view,
+            std::make_unique<ClefTool>(PartSelection(), owner, StyleIds::ClefTrebleDown8, true));
+    EXPECT_EQ(stave.GetPartStateAtBar({}, 1, 0).GetClefStyle()->GetId(), StyleIds::ClefTrebleDown8);
+    EXPECT_EQ(placeOnStave(), before);
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+}
+
+TEST_F(PlacingTest, StringsAreChangedByKeys) {
+    {
+        const ScopedEdit edit(music, u"Tablature");
+        music.GetStaveAt(0).ChangeInitialStaveType(
+            music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")), edit);
+    }
+    const auto string = [&] {
+        return music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, 1)->Notes()[0].StringNum();
+    };
+    const int before = string();
+    Click(PointOn(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, 1)));
+    Key(VK_DOWN | KeyCode::kExtended);
+    EXPECT_EQ(string(), before - 1);
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
 }
 
 TEST_F(PlacingTest, SeveralBarsHaveAChangeForThemselves) {

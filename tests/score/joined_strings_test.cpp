@@ -73,4 +73,22 @@ TEST_F(JoinedStringsTest, PastedAndTransposedNotesStayPlayable) {
     EXPECT_EQ(Frets(1), "D1 D3 B3 B5 D1 D3 ");
 }
 
+// A third, whose notes would both lie best on the third string.
+TEST_F(JoinedStringsTest, VoicesThatSoundTogetherHaveAStringEach) {
+    const ScopedEdit edit(music, u"Paste");
+    Bar& bar = *music.GetStaveAt(1).GetBarAt(2);
+    for (const auto& [pitch, voice] : {std::pair(114, 1), {110, 2}}) {
+        auto chord = std::make_shared<NoteRest>(0, static_cast<uint8_t>(voice), 1024);
+        chord->BuildNotes().Insert(Note::FromPitch(pitch));
+        BarEditor(bar, music.GetMeter(2), edit).InsertNoteRest(chord);
+    }
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectRange(SelectionRange(1, 2, 0, 1, 2, 1024), edit);
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+    selection.Clear(edit);
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 2, 0, false}).isPasted);
+    EXPECT_EQ(Frets(2), "D7 G0 ");
+}
+
 } // namespace

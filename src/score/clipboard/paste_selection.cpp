@@ -85,8 +85,9 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     isOnTab = type && type->IsTab();
     if (isOnTab) tuning = *type->GetTuning();
     isOnPercussion = type && type->GetPitchMap();
-    if (source.TypeId() == TypeCode::NoteRest &&
-        HasNotesWithoutPitch(static_cast<const NoteRest&>(*item), music))
+    const bool isOnLines = source.TypeId() == TypeCode::NoteRest &&
+                           HasNotesWithoutPitch(static_cast<const NoteRest&>(*item), music);
+    if (isOnLines || source.TypeId() == TypeCode::ArpeggioLine)
         middleStep = static_cast<int16_t>(GetMiddleStep(GetStateAt(source, PartSelection())));
     if (!source.IsText() && source.TypeId() != TypeCode::GuitarFrame) return;
     const StaveState state = GetStateAt(source, PartSelection());

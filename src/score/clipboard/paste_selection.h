@@ -52,7 +52,7 @@ public:
     bool isInTuplet = false;
     bool isTrillOfKey = false; // it goes to the next note of the key
     BeamGroups meter;          // in force there, for chords and rests
-    int16_t middleStep = 0;    // of the stave's middle line, for notes that are not transposed
+    int16_t middleStep = 0;    // of the stave's middle line, for what keeps its height
     // Of the stave in the full score, sounding minus written; for chord symbols and diagrams.
     struct Transposition {
         int16_t steps = 0;

@@ -8,10 +8,12 @@
 #include "score/bars/changed_bars.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/cut_tremolos.h"
+#include "score/clipboard/fingering_signs.h"
 #include "score/clipboard/paste_room.h"
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
+#include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/respacer.h"
@@ -195,6 +197,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         Respacer(music_, edit_).PlaceItem(*time);
     JoinStrings();
     FitTrills();
+    AimArpeggios();
     if (headBar_ > 1) {
         MoveHeadToStart(music_, headBar_, edit_);
         RemoveRepeatedTime(music_, headBar_, edit_);
@@ -307,6 +310,7 @@ void Paster::JoinStrings() {
         if (each.bar->Items().Contains(each.noteRest.get()))
             joined.Add(static_cast<const NoteRest&>(*each.noteRest));
     joined.Choose(edit_);
+    joined.PartVoices(edit_);
     fingered_.clear();
 }
 
@@ -317,6 +321,12 @@ void Paster::FitTrills() {
             FitTrillToKey(static_cast<Line&>(*trill), static_cast<const Stave&>(bar->GetStave()),
                           bar->GetIndex(), edit_);
     trillsOfKey_.clear();
+}
+
+void Paster::AimArpeggios() {
+    for (const std::shared_ptr<Item>& arpeggio : arpeggios_)
+        if (arpeggio->GetBar()) AimNewLine(*arpeggio, edit_);
+    arpeggios_.clear();
 }
 
 void Paster::PutBack(const CopiedMusic& copied) {
@@ -379,6 +389,12 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
         edit_.Changes().AddSign(stave, place.bar);
         return true;
     }
+    if (isPassage_ && isStave && !entry.isOnTab &&
+        TellsFingering(*entry.item, music_.GetHouseStyle())) {
+        const StaveType* const there = static_cast<const Stave&>(stave).GetStaveTypeAt(
+            place.bar, place.position, PartSelection());
+        if (there && there->IsTab()) return true;
+    }
     std::shared_ptr<Item> copy = CloneItem(entry);
     if (!copy) return true;
     copy->StorePosition(place.position);
@@ -409,6 +425,12 @@ Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Ite
     Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
     if (replacesSigns_) signs_.insert(added);
     if (comesAlone) timesOfStaves_.push_back(added);
+    if (added->TypeId() == TypeCode::ArpeggioLine) {
+        const StaveState state = GetStateAt(*added, PartSelection());
+        const bool isMoved =
+            entry.isOnTab != state.IsOnTablature() || entry.middleStep != GetMiddleStep(state);
+        if (isMoved) arpeggios_.push_back(bar.Items().Share(added));
+    }
     if (entry.isTrillOfKey) trillsOfKey_.push_back(bar.Items().Share(added));
     if (entry.names) TransposeChord(*added, *entry.names);
     return added;

@@ -70,6 +70,7 @@ private:
     void EndPartedTremolos();
     void JoinStrings();
     void FitTrills();
+    void AimArpeggios();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
     void PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t position);
@@ -83,7 +84,8 @@ private:
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted
     std::vector<std::shared_ptr<Item>> trillsOfKey_;
-    const CopiedMusic* passage_ = nullptr; // that is pasted
+    std::vector<std::shared_ptr<Item>> arpeggios_; // whose notes stand at other heights now
+    const CopiedMusic* passage_ = nullptr;         // that is pasted
     int32_t passageEnd_ = 0;
     int headBar_ = 1;          // the one that began the piece
     bool isBehindAll_ = false; // bars of all staves behind the last one: they stay as they were

@@ -44,9 +44,12 @@ struct TextRow {
 
 // The words that are offered while such a text is typed.
 const std::pair<const StyleId*, const WChar*> kWordMenus[] = {
-    {&StyleIds::TextStaffExpression, u"Expression"}, {&StyleIds::TextStaffTechnique, u"Technique"},
-    {&StyleIds::TextSystemTempo, u"Tempo"},          {&StyleIds::TextSystemMetronome, u"Metronome"},
+    {&StyleIds::TextStaffExpression, u"Expression"},
+    {&StyleIds::TextStaffTechnique, u"Technique"},
+    {&StyleIds::TextSystemTempo, u"Tempo"},
+    {&StyleIds::TextSystemMetronome, u"Metronome"},
     {&StyleIds::TextSystemRepeat, u"Repeats"},
+    {&StyleIds::TextStaffSpaceFingering, u"Fingering"},
 };
 
 using namespace StyleIds;

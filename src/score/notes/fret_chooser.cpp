@@ -90,6 +90,7 @@ bool FretChooser::IsPlayable(const NoteList& notes) const {
 struct FretChooser::Search {
     const std::vector<int>& pitches;
     int span;
+    const Grip& start;
     Grip grip;
     Grip best;
     int lowestCost = INT_MAX;
@@ -130,6 +131,7 @@ void FretChooser::Extend(Search& search, int low, int high) const {
         const bool isFree =
             std::find(search.grip.begin(), search.grip.end(), string) == search.grip.end();
         if (!isFree || fret < 0) continue;
+        if (note < search.start.size() && string != search.start[note]) continue;
         if (soFar + StringCount() - string >= search.lowestCost) continue;
         const bool holdsNothing = low == 0 && high == 0;
         const int reach = fret < low ? high - fret : fret > high ? fret - low : 0;
@@ -140,11 +142,26 @@ void FretChooser::Extend(Search& search, int low, int high) const {
     }
 }
 
-FretChooser::Grip FretChooser::FindGrip(const std::vector<int>& pitches, int span) const {
+FretChooser::Grip FretChooser::FindGrip(const std::vector<int>& pitches, int span,
+                                        const Grip& start) const {
     if (static_cast<int>(pitches.size()) > StringCount()) return {};
-    Search search{pitches, span, {}, {}};
+    Search search{pitches, span, start, {}, {}};
     Extend(search, 0, 0);
     return search.best;
+}
+
+std::vector<int> FretChooser::ChooseBeside(const std::vector<Held>& held,
+                                           const std::vector<int>& pitches) const {
+    Grip start;
+    std::vector<int> all;
+    for (const Held& each : held) {
+        start.push_back(each.string);
+        all.push_back(each.pitch);
+    }
+    all.insert(all.end(), pitches.begin(), pitches.end());
+    Grip grip = FindGrip(all, wishes_.span, start);
+    if (!grip.empty()) grip.erase(grip.begin(), grip.begin() + static_cast<int>(held.size()));
+    return grip;
 }
 
 bool FretChooser::ChooseStrings(NoteList& notes) const {

@@ -44,13 +44,17 @@ public:
     // without a string, and the answer is false.
     bool ChooseStrings(NoteList& notes) const;
 
+    struct Held {
+        int pitch;
+        int string;
+    };
+    // Strings for notes that sound together with others, which keep theirs. Empty when no hand can
+    // play them all.
+    std::vector<int> ChooseBeside(const std::vector<Held>& held,
+                                  const std::vector<int>& pitches) const;
+
     // Every note has a string of its own that reaches its pitch.
     bool IsPlayable(const NoteList& notes) const;
-
-    struct Position {
-        int string = 0;
-        int fret = 0;
-    };
 
 private:
     using Grip = std::vector<int>; // a string for every note
@@ -58,7 +62,8 @@ private:
 
     int StringCount() const { return static_cast<int>(tuning_.size()); }
     int FretOf(int pitch, int string) const { return (pitch - tuning_[string]) / 2; }
-    Grip FindGrip(const std::vector<int>& pitches, int span) const;
+    // The first notes have their strings already: those of the start.
+    Grip FindGrip(const std::vector<int>& pitches, int span, const Grip& start = {}) const;
     void Extend(Search& search, int low, int high) const;
     int CostOf(const Search& search) const;
 

@@ -8,6 +8,7 @@
 #include "score/staves/stave.h"
 
 #include <algorithm>
+#include <set>
 
 using Joint = FretChooser::Joint;
 
@@ -29,7 +30,6 @@ void JoinedStrings::AddMissing(const Stave& stave, int barIndex) {
 }
 
 void JoinedStrings::Add(const NoteRest& chord) {
-    if (chord.NoteCount() != 1) return;
     const Bar& bar = *chord.GetBar();
     const int index = bar.GetIndex();
     const auto [place, isNew] =
@@ -39,7 +39,7 @@ void JoinedStrings::Add(const NoteRest& chord) {
     chords_.insert(&chord);
 }
 
-void JoinedStrings::Choose(const EditContext& edit) const {
+void JoinedStrings::Choose(const EditContext& edit) {
     for (const auto& [stave, bars] : bars_)
         ChooseOnStave(*stave, bars, edit);
 }
@@ -75,8 +75,7 @@ Joint JoinedStrings::FindJoint(const std::vector<Lead>& leads, const NoteRest& f
     return joint;
 }
 
-void JoinedStrings::ChooseOnStave(const Stave& stave, const Bars& bars,
-                                  const EditContext& edit) const {
+void JoinedStrings::ChooseOnStave(const Stave& stave, const Bars& bars, const EditContext& edit) {
     const std::vector<Lead> leads = FindLeads(stave, bars);
     std::array<Group, kVoices> groups;
     for (int index = bars.first; index <= bars.second; ++index) {
@@ -88,6 +87,7 @@ void JoinedStrings::ChooseOnStave(const Stave& stave, const Bars& bars,
             const StaveType* const type =
                 stave.GetStaveTypeAt(index, item->Position(), PartSelection());
             const bool isFree = item->TypeId() == TypeCode::NoteRest && type && type->IsTab() &&
+                                static_cast<const NoteRest*>(item)->NoteCount() == 1 &&
                                 chords_.contains(static_cast<const NoteRest*>(item));
             if (!isFree) {
                 Finish(group, edit);
@@ -126,6 +126,7 @@ void JoinedStrings::Extend(Group& group, NoteRest& chord, const FretChooser::Tun
 
 void JoinedStrings::Finish(Group& group, const EditContext& edit) {
     if (group.string != kNoString) {
+        led_.insert(group.chords.begin(), group.chords.end());
         for (NoteRest* chord : group.chords) {
             if (chord->Notes()[0].StringNum() == group.string) continue;
             NoteList notes = chord->Notes();
@@ -134,4 +135,63 @@ void JoinedStrings::Finish(Group& group, const EditContext& edit) {
         }
     }
     group = {};
+}
+
+void JoinedStrings::PartVoices(const EditContext& edit) const {
+    for (const auto& [stave, bars] : bars_) {
+        for (int index = bars.first; index <= bars.second; ++index) {
+            const Bar& bar = *stave->GetBarAt(index);
+            std::set<int16_t> starts;
+            for (const Item* item : bar.Items())
+                if (item->TypeId() == TypeCode::NoteRest &&
+                    chords_.contains(static_cast<const NoteRest*>(item)))
+                    starts.insert(item->Position());
+            for (const int16_t position : starts) {
+                const StaveType* const type =
+                    stave->GetStaveTypeAt(index, position, PartSelection());
+                if (type && type->IsTab()) PartVoicesAt(bar, position, *type->GetTuning(), edit);
+            }
+        }
+    }
+}
+
+// The voices may have the same note: it is played once.
+void JoinedStrings::PartVoicesAt(const Bar& bar, int16_t position,
+                                 const FretChooser::Tuning& tuning, const EditContext& edit) const {
+    std::map<int, int> held; // strings by pitches
+    std::map<int, int> chosen;
+    std::vector<NoteRest*> moving;
+    for (Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::NoteRest || item->Position() > position) continue;
+        auto& chord = static_cast<NoteRest&>(*item);
+        if (chord.IsGraceNote() || bar.GetNoteRestEnd(chord) <= position) continue;
+        const bool isFree =
+            chord.Position() == position && chords_.contains(&chord) && !led_.contains(&chord);
+        if (isFree) moving.push_back(&chord);
+        for (const Note& note : chord.Notes())
+            if (note.StringNum() >= 0) (isFree ? chosen : held)[note.Chrom2()] = note.StringNum();
+    }
+    std::set<int> strings;
+    std::vector<FretChooser::Held> others;
+    for (const auto& [pitch, string] : held) {
+        chosen.erase(pitch);
+        if (strings.insert(string).second) others.push_back({pitch, string});
+    }
+    std::vector<int> pitches;
+    bool isShared = false;
+    for (const auto& [pitch, string] : chosen) {
+        pitches.push_back(pitch);
+        isShared |= !strings.insert(string).second;
+    }
+    if (!isShared) return;
+    const std::vector<int> found = FretChooser(tuning).ChooseBeside(others, pitches);
+    if (found.empty()) return;
+    for (size_t i = 0; i < found.size(); ++i)
+        held[pitches[i]] = found[i];
+    for (NoteRest* chord : moving) {
+        NoteList notes = chord->Notes();
+        for (Note& note : notes)
+            if (note.StringNum() >= 0) note.SetStringNum(held[note.Chrom2()]);
+        if (!(notes == chord->Notes())) chord->SetNoteList(notes, bar.Context(edit));
+    }
 }

@@ -16,15 +16,19 @@ class Music;
 class NoteRest;
 class Stave;
 
-// Notes on tablature that the hand leads into each other: by a slide, a bend, a hammer-on or a
-// pull-off. They need one string for all, so that each can't get its own.
+// Chords on tablature that get strings each for itself, although the hand plays them together.
+// Notes that it leads into each other, by a slide, a bend, a hammer-on or a pull-off, need one
+// string for all; voices that sound at the same time need a string each.
 class JoinedStrings {
 public:
-    // Single notes whose string is still to be chosen.
+    // Those whose strings are still to be chosen.
     void AddMissing(const Stave& stave, int barIndex);
     void Add(const NoteRest& chord);
     // Those that are led into each other get a string that reaches them all, where there is one.
-    void Choose(const EditContext& edit) const;
+    void Choose(const EditContext& edit);
+    // When all have strings: of two that share one, the added one gets another, where a hand can
+    // reach it.
+    void PartVoices(const EditContext& edit) const;
 
 private:
     struct Lead {
@@ -43,11 +47,14 @@ private:
     static std::vector<Lead> FindLeads(const Stave& stave, const Bars& bars);
     static FretChooser::Joint FindJoint(const std::vector<Lead>& leads, const NoteRest& from,
                                         const NoteRest& to);
-    static void Extend(Group& group, NoteRest& chord, const FretChooser::Tuning& tuning,
-                       FretChooser::Joint joint, const EditContext& edit);
-    static void Finish(Group& group, const EditContext& edit);
-    void ChooseOnStave(const Stave& stave, const Bars& bars, const EditContext& edit) const;
+    void Extend(Group& group, NoteRest& chord, const FretChooser::Tuning& tuning,
+                FretChooser::Joint joint, const EditContext& edit);
+    void Finish(Group& group, const EditContext& edit);
+    void ChooseOnStave(const Stave& stave, const Bars& bars, const EditContext& edit);
+    void PartVoicesAt(const Bar& bar, int16_t position, const FretChooser::Tuning& tuning,
+                      const EditContext& edit) const;
 
     std::map<const Stave*, Bars> bars_;
     std::unordered_set<const NoteRest*> chords_;
+    std::unordered_set<const NoteRest*> led_; // they share a string with their neighbours
 };

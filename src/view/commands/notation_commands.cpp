@@ -92,6 +92,7 @@ void RedoTablatureFingering(ScoreView& view) {
                               view.GetPart().part);
         EditNoteRests(view, Texts::RedoTablatureFingering, finger);
         joined.Choose(edit);
+        joined.PartVoices(edit);
     }
     if (!isAnyOnTab) view.ShowTextMessage(Texts::SelectNotesOnTablature);
 }

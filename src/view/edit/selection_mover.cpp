@@ -124,8 +124,14 @@ void SelectionMover::ChooseSteps(bool isLarge) {
         }
         if (!HasSelectedNotes(object) || draggedHasNotes_) take(StepsOf(*entry), false);
     }
-    // Parts of chords are kept in steps.
+    // Parts of chords are kept in steps; notes on tablature go from string to string.
     y_.snaps = dragged_.TypeId() == TypeCode::NoteRest;
+    if (draggedHasNotes_) {
+        const auto& stave = static_cast<const Stave&>(*dragged_.stave);
+        const StaveState state = stave.GetPartStateBefore(
+            EditContext(view_.GetPart(), nullptr), dragged_.bar->GetIndex(), *dragged_.GetItem());
+        if (state.IsOnTablature()) y_.step = state.GetStaveLineSeparation();
+    }
     x_.snaps = y_.snaps && !draggedHasNotes_;
 }
 

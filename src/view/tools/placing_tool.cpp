@@ -91,6 +91,14 @@ StaveBase& PlacingTool::GetStave(const ToolTarget& target) {
     return target.score.GetMusic().GetStaveAt(target.place.stave);
 }
 
+// The last one before the first bar: each change adds its own.
+const Item* PlacingTool::FindInitial(const StaveBase& stave, int type) {
+    const Item* found = nullptr;
+    for (const Item* const item : stave.GetBarAt(0)->Items())
+        if (item->TypeId() == type) found = item;
+    return found;
+}
+
 BarPlace PlacingTool::GetPlaceAfterNote(const ToolTarget& target, const EditContext& edit) {
     const BarPlace place{target.place.bar, target.place.position};
     return target.isClick ? place : PlaceAfterSelectedNote(target.score.GetMusic(), place, edit);

@@ -22,9 +22,8 @@ TranspositionTool::TranspositionTool(const PartSelection& part, ToolOwner& owner
     : PlacingTool(part, owner, nullptr, kTraits), transposed_(transposed), concert_(concert) {}
 
 // How far the notes are written from where they sound, from the first bar on.
-static TransposingInterval GetFirstInterval(const StaveBase& stave) {
-    const auto* const first = static_cast<const Transposition*>(
-        stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
+static TransposingInterval GetInterval(const Item* initial) {
+    const auto* const first = static_cast<const Transposition*>(initial);
     const PartSelection score;
     if (!first) return {};
     return {static_cast<int16_t>(first->GetDiatonic(score, true)),
@@ -38,13 +37,13 @@ PlacingTool::Placed TranspositionTool::PlaceItem(const ToolTarget& target,
     const std::optional<BarPlace> end = GetPlaceBehindBars(target);
     std::optional<SignsInForce> signs;
     if (end) signs.emplace(target.score.GetMusic(), *end);
-    const TransposingInterval before = GetFirstInterval(stave);
+    const TransposingInterval before = GetInterval(FindInitial(stave, TypeCode::Transposition));
     Item* const added = Add(
         target, stave, place.bar,
         std::make_shared<Transposition>(transposed_, concert_, place.position, target.part), edit);
     if (end) signs->KeepAt(target.score.GetMusic(), *end, edit);
     // Later changes of the instrument are followed where the names are drawn.
-    const TransposingInterval now = GetFirstInterval(stave);
+    const TransposingInterval now = GetInterval(FindInitial(stave, TypeCode::Transposition));
     Instrument* const instrument =
         stave.IsSystemStave() ? nullptr : static_cast<Stave&>(stave).GetInstrument();
     if (!instrument || now == before) return {added};
