@@ -1,5 +1,6 @@
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/selection_editor.h"
 #include "score/housestyle/house_style.h"
 #include "score/items/user_property.h"
 #include "score/lyrics/lyric_item.h"
@@ -269,6 +270,35 @@ TEST(Lyrics, GoToTheLineOfTheirNewVerse) {
     EXPECT_EQ(lyric.GetTextStyle()->GetName(), firstVerse);
     EXPECT_EQ(lyric.GetDy(part), before);
     EXPECT_EQ(lyric.Voices(), voices);
+}
+
+TEST(Lyrics, MoveByNotesWhereASyllableWasForgotten) {
+    ScoreSketch sketch;
+    const Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/8 e5/8 f5/4 r/4");
+    const Bar& next = sketch.Write(0, 2, 1, "g5/2 a5/4 b5/4");
+    sketch.Sing(0, 1, u"glo-ri-a in quo");
+    const std::string before = Sung(bar) + Sung(next);
+    EXPECT_EQ(before, "0 glo-256  256 ri-128  384 a  512 in  0 quo  ");
+    MusicSelectionList& selection = sketch.music.GetSelectionList();
+    const EditContext edit;
+    const auto move = [&](const Paster::Target& target) {
+        selection.Clear(edit);
+        for (const int number : {1, 2}) {
+            Bar& from = *sketch.music.GetStaveAt(0).GetBarAt(number);
+            for (const LyricItem* const lyric : LyricsOf(from))
+                selection.AddItemWithMask(from.GetStave(), from, const_cast<LyricItem&>(*lyric),
+                                          BitMask192(0), edit);
+        }
+        CopiedMusic copied;
+        ASSERT_TRUE(CopySelection(sketch.music, PartSelection(), copied));
+        SelectionEditor(sketch.music, edit).Delete({});
+        EXPECT_TRUE(Paster(sketch.music, edit).Paste(copied, target).isPasted);
+    };
+    move({0, 1, 256, false});
+    EXPECT_EQ(Sung(bar), "256 glo-128  384 ri-128  512 a  ");
+    EXPECT_EQ(Sung(next), "0 in  512 quo  ");
+    move({0, 1, 0, false});
+    EXPECT_EQ(Sung(bar) + Sung(next), before);
 }
 
 // Each syllable has the letters that the whole word has.

@@ -9,6 +9,7 @@
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/cut_tremolos.h"
 #include "score/clipboard/fingering_signs.h"
+#include "score/clipboard/moved_words.h"
 #include "score/clipboard/paste_room.h"
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
@@ -229,8 +230,9 @@ void Paster::JoinNeighbours(int firstBar, int lastBar) {
 void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                        ProgressCallback* progress, Result& result) {
     const int32_t way = result.start - origin_;
-    const std::vector<PasteSelection> cut = CutTremolosAtBarlines(music_, copied.entries, way);
-    const Entries all(cut.empty() ? copied.entries : cut);
+    std::vector<PasteSelection> fitted = MoveWordsByNotes(music_, copied, to.stave, result.start);
+    if (fitted.empty()) fitted = CutTremolosAtBarlines(music_, copied.entries, way);
+    const Entries all(fitted.empty() ? copied.entries : fitted);
     if (progress) {
         progress->SetRange(0, static_cast<int>(all.size()));
         progress->SetMessage(ResId(Texts::Pasting).GetString());

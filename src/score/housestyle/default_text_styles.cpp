@@ -50,6 +50,12 @@ const std::pair<const StyleId*, const WChar*> kWordMenus[] = {
     {&StyleIds::TextSystemMetronome, u"Metronome"},
     {&StyleIds::TextSystemRepeat, u"Repeats"},
     {&StyleIds::TextStaffSpaceFingering, u"Fingering"},
+    {&StyleIds::TextStaffSpaceHypenLyricsVerse1, u"Lyrics"},
+    {&StyleIds::TextStaffSpaceHypenLyricsVerse2, u"Lyrics"},
+    {&StyleIds::TextStaffSpaceHypenLyricsVerse3, u"Lyrics"},
+    {&StyleIds::TextStaffSpaceHypenLyricsVerse4, u"Lyrics"},
+    {&StyleIds::TextStaffSpaceHypenLyricsVerse5, u"Lyrics"},
+    {&StyleIds::TextStaffSpaceHypenLyricsChorus, u"Lyrics"},
 };
 
 using namespace StyleIds;
