@@ -1,9 +1,14 @@
 #include "document/score_data_cache.h"
 
+#include "core/tree/tree_node_reader.h"
 #include "document/blank_score.h"
 #include "document/plain_score_context.h"
 #include "document/score.h"
 #include "document/title_page.h"
+#include "score/bars/title_page_bar.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument_list.h"
 #include "score/playback/playback_data.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
@@ -65,6 +70,16 @@ TEST(ScoreClock, TitlePagesTakeNoTime) {
     }
     EXPECT_EQ(clock.Duration(), before);
     EXPECT_EQ(clock.GetOrder().GetStart(), (PlayPosition{1, 2, 0}));
+
+    // Players that come later, above the others too, show nothing there either.
+    const DefaultInstrument singer(*ReadTreeNodeFromString(u"Data { FullName \"Voice\" }"_s));
+    for (const int place : {0, 2}) {
+        music.GetInstruments().Create(singer, place, EditContext());
+        EXPECT_TRUE(IsTitlePage(music, 1));
+        const Stave& added = music.GetStaveAt(place);
+        EXPECT_EQ(added.GetStaveTypeAt(1, 0, PartSelection())->StaveLines, 0);
+        EXPECT_EQ(added.GetStaveTypeAt(2, 0, PartSelection()), added.GetInitialStaveType());
+    }
 }
 
 // At 100 crotchets a minute a bar takes 2.4 seconds, and so do four beats of silence.

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/title_page_bar.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -100,6 +101,7 @@ Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveInde
                                                  PlaceOfStave(staveIndex), edit);
     for (int i = 0; i < entry.numStaves; ++i) {
         const std::shared_ptr<Stave> stave = MakeStave(music_, entry, i, edit);
+        LeaveTitlePages(music_, *stave);
         music_.InsertStave(stave, staveIndex + i, edit);
         instrument.AppendStave(*stave, edit);
     }
@@ -210,13 +212,16 @@ void InstrumentList::Move(Instrument& instrument, int staveIndex, const EditCont
     JoinFamily(instrument, staveIndex, edit);
 }
 
-Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditContext& edit) {
+Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditContext& edit,
+                                      StaveType* type) {
     Instrument& instrument = *beside.GetInstrument();
     const DefaultInstrument* const entry =
         GetDefaultInstruments().FindByName(instrument.GetDefaultInstrumentName());
     const int place = instrument.IndexOfStave(beside);
     const std::shared_ptr<Stave> added =
         MakeStave(music_, entry ? *entry : GetDefaultInstruments().At(0), place, edit);
+    if (type) added->SetInitialStaveType(type);
+    LeaveTitlePages(music_, *added);
     music_.InsertStave(added, music_.GetStaveNumber(beside) + isBelow, edit);
     instrument.InsertStave(*added, place + isBelow, edit);
 

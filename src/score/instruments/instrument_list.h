@@ -6,6 +6,7 @@
 class DefaultInstrument;
 class Instrument;
 class Music;
+class StaveType;
 
 // The instruments of a score in the order of its staves, the brackets that hold them together, and
 // the groups of staves whose barlines are joined.
@@ -28,8 +29,10 @@ public:
     void Remove(Instrument& instrument, const EditContext& edit);
     // With its staves, so that the first gets that index. It joins its new neighbours.
     void Move(Instrument& instrument, int staveIndex, const EditContext& edit);
-    // One more of the same kind, above or below a stave, in all parts that show that one.
-    Stave& AddStaveBeside(Stave& stave, bool isBelow, const EditContext& edit);
+    // One more of the same kind, above or below a stave, in all parts that show that one. It begins
+    // with the type, when there is one.
+    Stave& AddStaveBeside(Stave& stave, bool isBelow, const EditContext& edit,
+                          StaveType* type = nullptr);
     // From the score. An instrument without staves goes too.
     void RemoveStave(Stave& stave, const EditContext& edit);
 

@@ -7,6 +7,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
@@ -111,13 +112,14 @@ void AddOssia(ScoreView& view, bool isBelow) {
     {
         const ScopedEdit edit(music, ResId(Texts::AddOssia).GetString(), view.GetPart().part);
         StaveType& hidden = GetInvisibleType(music, edit);
-        Stave& ossia = music.GetInstruments().AddStaveBeside(*beside, isBelow, edit);
-        ossia.SetSmall(true, edit);
-        PartBarlines(ossia, *beside, edit);
-        HideOutside(ossia, start.bar, last, edit);
         const bool startsAtBar = start.position <= 0;
         const bool isFromBeginning = startsAtBar && start.bar <= 1;
-        ossia.ChangeInitialStaveType(isFromBeginning ? shown : &hidden, edit);
+        Stave& ossia = music.GetInstruments().AddStaveBeside(*beside, isBelow, edit,
+                                                             isFromBeginning ? shown : &hidden);
+        ossia.SetSmall(true, edit);
+        ossia.GetChannel().SetMuteMode(MuteMode::Muted, edit); // sung instead of the other
+        PartBarlines(ossia, *beside, edit);
+        HideOutside(ossia, start.bar, last, edit);
         if (!isFromBeginning)
             ChangeType(ossia, startsAtBar ? BarPlace{start.bar - 1, kBarEnd} : start, *shown, edit);
         if (last < music.GetNumBars()) ChangeType(ossia, {last, kBarEnd}, hidden, edit);
