@@ -14,6 +14,7 @@
 #include "score/staves/system_stave.h"
 #include "score/text/footnotes.h"
 #include "score/text/page_texts.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/text/text_style_change.h"
 
@@ -26,11 +27,13 @@ constexpr int kStaveHeight = 128;
 
 bool HasLongText(const StaveBase& stave, const System& system) {
     for (int bar = system.GetFirstBar(); bar < system.GetEndBar(); ++bar)
-        for (const Item* const item : stave.GetBarAt(bar)->Items())
-            if (item->TypeId() == TypeCode::Text &&
-                static_cast<const Text*>(item)->GetStyledString().GetText().Contains(
-                    NewLineChange().GetCode()))
+        for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+            const auto* const text = dynamic_cast<const Text*>(item);
+            const auto* const shared = dynamic_cast<const SystemTextItem*>(item);
+            if (text && !(shared && shared->IsOnPage()) &&
+                text->GetStyledString().GetText().Contains(NewLineChange().GetCode()))
                 return true;
+        }
     return false;
 }
 
@@ -142,6 +145,8 @@ int Page::Fill() {
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         const int height = above ? above->GetRemainingHeight() : fullHeight;
         added.StackStaves(height - GetFootnoteRoom(added));
+        if (!above && FindRoomForTexts())
+            added.StackStaves(height - GetFootnoteRoom(added) - roomAbove_);
         if (above) FitGapInPart(added, *above, measured);
         const int missing = leastHeight - (added.GetRemainingHeight() - GetMissingBelow(added));
         const bool endsPage = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
@@ -285,17 +290,31 @@ void Page::MarkPageBreaks(const std::vector<int>& breakBars) const {
         music.GetScoreBar(bar).EditLayout(part).autoPageBreak = true;
 }
 
-// How far texts of several lines over the first stave would reach into the margin.
-int Page::GetRoomForTexts() {
-    const System& first = *systems_.front();
-    if (!HasLongText(*first.GetStaves().front().stave, first)) return 0;
+// Texts of several lines over the first stave, such as a dialogue, would reach into the margin, or
+// touch the titles and headers there. False when there are none.
+bool Page::FindRoomForTexts() {
+    roomAbove_ = 0;
+    System& first = *systems_.front();
+    const StaveBase& top = *first.GetStaves().front().stave;
+    if (!HasLongText(top, first) && !HasLongText(source_.music.GetSystemStave(), first))
+        return false;
+    endBar_ = first.GetEndBar();
+    first.Justify();
     PlaceStaves(0, 0);
     MusicPainter painter(source_.part, 0);
     painter.AttachMusic(&source_.music);
-    const StaveOutline outline = PagePainter(*this, painter).MeasureSystem(first).front();
+    PagePainter page(*this, painter);
+    const StaveOutline outline = page.MeasureSystem(first).front();
+    const StaveOutline titles = page.MeasureTitles(outline.GetStaveTop());
+    const int left = first.GetLeftX();
+    const int right = first.GetRightX();
     const MusicOptions& rules = source_.Rules();
     const int edge = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
-    return std::max(outline.FindTop(first.GetLeftX(), first.GetRightX()) - edge, 0);
+    constexpr int belowHeader = 32;
+    const int underTitles = FindStaveDistance(titles, outline, left, right) + belowHeader -
+                            (titles.GetStaveMiddle() - outline.GetStaveMiddle());
+    roomAbove_ = std::max({outline.FindTop(left, right) - edge, underTitles, 0});
+    return roomAbove_ > 0;
 }
 
 // How far the verses under the last stave would reach into the margin, where printers cut them.
@@ -328,8 +347,6 @@ void Page::JustifyVertically(int remaining, Use use) {
     const PartSelection& part = source_.part;
     const ScoreOptions& options = source_.options;
     const int usable = GetUsableHeight(source_);
-    roomAbove_ = GetRoomForTexts();
-    remaining -= roomAbove_;
     const int systemCount = GetSystemCount();
     int staveGaps = -systemCount;
     for (const auto& system : systems_)

@@ -54,7 +54,7 @@ private:
     void GiveCompanyToLastLine();
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
-    int GetRoomForTexts();
+    bool FindRoomForTexts();
     int GetRoomForWords();
     void JustifyVertically(int remaining, Use use);
     void PlaceStaves(float staveExtra, float systemExtra);

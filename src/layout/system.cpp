@@ -92,8 +92,13 @@ int System::StackStaves(int height) {
         if (startsSection) staves_.back().systemPlace = staves_.size() == 1 ? 0 : section;
         startsSection = false;
     }
-    if (staves_.empty() && !shown.empty()) {
-        AddStave(*shown.front(), height);
+    if (staves_.empty() && !shown.empty()) { // the bars stay in sight
+        const auto hasLines = [&](const Stave* stave) {
+            const StaveType* const type = stave->GetStaveTypeAt(GetFirstBar(), 0, part);
+            return type && type->StaveLines > 0;
+        };
+        const auto first = std::ranges::find_if(shown, hasLines);
+        AddStave(first == shown.end() ? *shown.front() : **first, height);
         staves_.back().systemPlace = 0;
     }
     remainingHeight_ = height;

@@ -160,25 +160,34 @@ TEST(Layout, VersesUnderTheLastSystemKeepOutOfTheMargin) {
     EXPECT_EQ(page.GetEndBar(), 89);
 }
 
+// Dialogues stand there between two numbers, for all players.
 TEST(Layout, LongTextsOverTheFirstSystemKeepOutOfTheMargin) {
-    LayoutFixture score(8);
-    const int usual = score.LayOut().GetSystem(0).GetStaves().front().y;
-    TextStyle* const style =
-        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffPlain);
-    constexpr int16_t height = 600;
-    score.music.GetStaveAt(0).GetBarAt(2)->AddItem(std::make_shared<Text>(
-        0, StyledString(u"Breathe\\n\\and begin", style), kAllVoices, int16_t{0}, height));
-    const Page page = score.LayOut();
-    const System& first = page.GetSystem(0);
-    EXPECT_LT(first.GetStaves().front().y, usual);
-    MusicPainter painter(PartSelection(), 0);
-    painter.AttachMusic(&score.music);
-    const int top = PagePainter(page, painter)
-                        .MeasureSystem(first)
-                        .front()
-                        .FindTop(first.GetLeftX(), first.GetRightX());
-    const MusicOptions& rules = score.music.GetEngravingRules();
-    EXPECT_LE(top, rules.GetPageH(PartSelection()) - rules.GetPageTMargin(PartSelection()));
+    for (const bool isForAll : {false, true}) {
+        LayoutFixture score(8);
+        const int usual = score.LayOut().GetSystem(0).GetStaves().front().y;
+        const auto words = [&](const StyleId& style) {
+            return StyledString(u"Breathe\\n\\and begin",
+                                score.music.GetHouseStyle().TextStyles().Find(style));
+        };
+        constexpr int16_t height = 600;
+        if (isForAll)
+            score.music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
+                int16_t{0}, words(StyleIds::TextSystemTempo), int16_t{0}, height));
+        else
+            score.music.GetStaveAt(0).GetBarAt(2)->AddItem(std::make_shared<Text>(
+                0, words(StyleIds::TextStaffPlain), kAllVoices, int16_t{0}, height));
+        const Page page = score.LayOut();
+        const System& first = page.GetSystem(0);
+        EXPECT_LT(first.GetStaves().front().y, usual);
+        MusicPainter painter(PartSelection(), 0);
+        painter.AttachMusic(&score.music);
+        const int top = PagePainter(page, painter)
+                            .MeasureSystem(first)
+                            .front()
+                            .FindTop(first.GetLeftX(), first.GetRightX());
+        const MusicOptions& rules = score.music.GetEngravingRules();
+        EXPECT_LE(top, rules.GetPageH(PartSelection()) - rules.GetPageTMargin(PartSelection()));
+    }
 }
 
 // Its staves would take half of the height that is left.

@@ -71,7 +71,8 @@ public:
         if (marginInside && alignment_ == Align::Right) anchor.x -= marginRight;
 
         const int width = Sized(extents.width);
-        anchor.x -= ReachPastPage(AlignedStart(anchor.x, width, alignment_) + width + marginRight);
+        const int start = AlignedStart(anchor.x, width, alignment_);
+        anchor.x -= ReachPastPage(start - marginLeft, start + width + marginRight);
         const int left = AlignedStart(anchor.x, width, alignment_);
         const PageRect ink{left, anchor.y + height, left + Sized(extents.width),
                            anchor.y - Sized(extents.depth)};
@@ -109,8 +110,9 @@ private:
     }
 
     // Texts of the last bar can be longer than what is left of the page. Those for a single stave
-    // stay at their notes as long as they are on the paper, but for blocks of verses.
-    int ReachPastPage(int right) const {
+    // stay at their notes as long as they are on the paper, but for blocks of verses. What is wider
+    // than the page can be read from its beginning.
+    int ReachPastPage(int left, int right) const {
         constexpr int edge = 64; // that printers leave white
         const MusicOptions* const rules = painter_.GetEngravingRules();
         if (!rules || angle_ != 0) return 0;
@@ -121,7 +123,8 @@ private:
             isAtNotes || style_.HasFlag(TextStyle::PageAligned)
                 ? edge
                 : std::min(rules->GetPageRMargin(part), rules->GetRightPageRMargin(part));
-        const int past = painter_.ConvertX(right) - (rules->GetPageW(part) - margin);
+        const int past = std::min(painter_.ConvertX(right) - (rules->GetPageW(part) - margin),
+                                  painter_.ConvertX(left) - margin);
         return past > 0 ? painter_.UnscaleLength(past) : 0;
     }
 
