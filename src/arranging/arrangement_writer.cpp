@@ -219,6 +219,26 @@ void ArrangementWriter::WriteTempo(const PendingItemList& tempo) {
     }
 }
 
+// A stave of several lines has only one of them where the others are silent. It needs no rest
+// beside it, and its stems go both ways.
+void ArrangementWriter::MakeFirstVoice(Stave& stave) {
+    constexpr uint8_t firstVoice = 1;
+    const int last = std::min(music_.PositionToBar(end_ - 1).bar, music_.GetNumBars());
+    for (int index = music_.PositionToBar(start_).bar; index <= last; ++index) {
+        const int32_t barStart = music_.GetBarStartPosition(index);
+        const int length = music_.GetBarLength(index);
+        if (barStart < start_ || barStart + length > end_) continue;
+        BarEditor editor(*stave.GetBarAt(index), music_.GetMeter(index), edit_);
+        if (editor.HasNotes(firstVoice)) continue;
+        for (const int other : {1, 2, 3}) {
+            if (!editor.HasNotes(MaskOf(other))) continue;
+            editor.SwapVoices(0, static_cast<int16_t>(length), firstVoice, MaskOf(other));
+            editor.EmptyVoice(MaskOf(other));
+            break;
+        }
+    }
+}
+
 bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
                               ProgressCallback* progress) {
     std::vector<StreamAssignment> assignments(planned.begin(), planned.end());
@@ -241,6 +261,8 @@ bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
         Stave& stave = music_.GetStaveAt(assignments[i].stave);
         if (assignments[i].isPrimary && end_ > start_) ClearVoice(stave, assignments[i].voice);
         WriteStream(assignments[i]);
+        const bool isStaveDone = i + 1 == count || assignments[i + 1].stave != assignments[i].stave;
+        if (isStaveDone && end_ > start_) MakeFirstVoice(stave);
     }
     return true;
 }

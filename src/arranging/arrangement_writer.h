@@ -30,6 +30,7 @@ public:
 
 private:
     void ClearVoice(Stave& stave, int voice);
+    void MakeFirstVoice(Stave& stave);
     void ClearBar(Bar& bar, int voice, int from, int to);
     void WriteStream(const StreamAssignment& assignment);
     bool WriteTuplet(const StreamAssignment& assignment, const Tuplet& tuplet, int32_t start);

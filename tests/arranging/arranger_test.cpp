@@ -117,6 +117,25 @@ TEST_F(ArrangerTest, APianoPlaysDoubledLinesOnce) {
     EXPECT_EQ(TextOf(*piano, 1), "0 w C3");
 }
 
+// Who sings alone needs no rests of the others beside the notes.
+TEST_F(ArrangerTest, ALineThatPlaysAloneIsTheFirstVoice) {
+    const auto choir = MakeManuscriptPaper({u"Soprano", u"Alto", u"Tenor", u"Bass"}, 2);
+    Put(*choir, 0, 1, MakeChord(0, {kMiddleC + 7}, 1024));
+    Put(*choir, 3, 1, MakeChord(0, {kMiddleC - 7}, 1024));
+    for (const int stave : {0, 1, 2, 3})
+        Put(*choir, stave, 2, MakeChord(0, {kMiddleC + 4 - 3 * stave}, 1024));
+    Copy(*choir, 0, 3, 2);
+
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 2);
+    ArrangeStyle style;
+    style.sections = {Section({u"Piano"}, 4)};
+    ASSERT_EQ(Arrange(*piano, style), ArrangeResult::Fine);
+    const Bar& bar = *piano->GetMusic().GetStaveAt(1).GetBarAt(1);
+    EXPECT_EQ(BarText(bar), "0 w C3");
+    EXPECT_TRUE(std::ranges::all_of(
+        bar.Items(), [](const Item* item) { return !item->IsRhythmic() || item->Voices() == 1; }));
+}
+
 TEST_F(ArrangerTest, ABassPlaysAnOctaveBelowTheCelloThatItDoubles) {
     const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
     Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7}, 1024));

@@ -149,6 +149,26 @@ TEST(InstrumentList, ThePedalOfAnOrganStandsBesideTheBrace) {
     EXPECT_EQ(music.GetInstruments().GetBrackets()[0].GetNumStaves(), 2);
 }
 
+TEST(InstrumentList, HandsOfAPianistAreHiddenTogether) {
+    Music music;
+    BuildEmptyScore(music, 0, 2);
+    music.GetInstruments().Create(*Catalogue().FindByName(u"Piano"), 0, EditContext());
+    music.GetStaveAt(0).GetBarAt(1)->AddItem(MakeChord(0, {35}, 1024));
+    const auto hide = [&](int firstStave) {
+        music.GetSelectionList().SelectRange(
+            SelectionRange(firstStave, 1, kBarStart, 1, 2, kBarEnd), EditContext());
+        SelectionEditor(music, EditContext()).ClearVisibility();
+    };
+    const auto isShown = [&](int bar) {
+        return music.GetStaveAt(1).GetBarAt(bar)->MakesStaveVisible(PartSelection());
+    };
+    hide(0);
+    EXPECT_TRUE(isShown(1));
+    EXPECT_FALSE(isShown(2));
+    hide(1); // it alone was chosen
+    EXPECT_FALSE(isShown(1));
+}
+
 TEST(InstrumentList, TablatureBelowNotesBelongsToThem) {
     Music music;
     BuildEmptyScore(music, 0, 1);

@@ -56,6 +56,19 @@ void LetStaveHide(Bar& bar, const EditContext& edit) {
     edit.Changes().AddSign(bar.GetStave(), bar.GetIndex()); // those around it are neighbours now
 }
 
+// The other hand of a pianist, whose staves are read together; null for all others.
+const Stave* FindOtherHand(const Music& music, int number) {
+    if (number < 0) return nullptr;
+    const Stave& stave = music.GetStaveAt(number);
+    for (const auto& bracket : music.GetInstruments().GetBrackets()) {
+        const std::vector<Stave*>& hands = bracket->GetStaves();
+        const bool isPair = bracket->GetBracketType() == BracketType::Brace && hands.size() == 2 &&
+                            hands[0]->GetInstrument() == hands[1]->GetInstrument();
+        if (isPair && bracket->Contains(stave)) return hands[0] == &stave ? hands[1] : hands[0];
+    }
+    return nullptr;
+}
+
 // Whether a chord that lost its notes leaves nothing in its bar but a rest of the same length.
 bool IsWholeBarRest(const Bar& bar, const NoteRest& noteRest) {
     if (!noteRest.IsRest() || noteRest.IsGraceNote() || noteRest.GetDuration() != bar.GetLength())
@@ -334,11 +347,15 @@ void SelectionEditor::ClearWholeBar(const StaveSet& staves, int barIndex, const 
 void SelectionEditor::ClearVisibility() {
     if (!selection_.IsRange()) return;
     const SelectionRange& range = selection_.GetRange();
-    for (int number : range.FilteredStaves(music_, edit_)) {
+    const StaveSet staves = range.FilteredStaves(music_, edit_);
+    for (int number : staves) {
+        const Stave* other = FindOtherHand(music_, number);
+        if (other && !staves.Contains(music_.GetStaveNumber(*other))) other = nullptr;
         const int last = std::min(range.GetEndBar(), music_.GetNumBars());
         for (int i = std::max(range.GetStartBar(), 1); i <= last; ++i) {
             Bar& bar = *music_.GetStave(number).GetBarAt(i);
-            if (bar.IsEmpty(edit_)) LetStaveHide(bar, edit_);
+            const bool isNeeded = other && !other->GetBarAt(i)->IsEmpty(edit_);
+            if (bar.IsEmpty(edit_) && !isNeeded) LetStaveHide(bar, edit_);
         }
     }
 }
