@@ -204,6 +204,9 @@ TEST_F(PlacingTest, AGuitarSoundsTheSameWithAnEightAtItsClef) {
     EXPECT_EQ(stave.GetPartStateAtBar({}, 1, 0).GetClefStyle()->GetId(), StyleIds::ClefTrebleDown8);
     EXPECT_EQ(placeOnStave(), before);
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(stave.GetPartStateAtBar({}, 1, 0).GetClefStyle()->GetId(), StyleIds::ClefTreble);
+    EXPECT_EQ(placeOnStave(), before);
 }
 
 TEST_F(PlacingTest, StringsAreChangedByKeys) {

@@ -73,22 +73,39 @@ TEST_F(JoinedStringsTest, PastedAndTransposedNotesStayPlayable) {
     EXPECT_EQ(Frets(1), "D1 D3 B3 B5 D1 D3 ");
 }
 
-// A third, whose notes would both lie best on the third string.
-TEST_F(JoinedStringsTest, VoicesThatSoundTogetherHaveAStringEach) {
-    const ScopedEdit edit(music, u"Paste");
-    Bar& bar = *music.GetStaveAt(1).GetBarAt(2);
-    for (const auto& [pitch, voice] : {std::pair(114, 1), {110, 2}}) {
-        auto chord = std::make_shared<NoteRest>(0, static_cast<uint8_t>(voice), 1024);
-        chord->BuildNotes().Insert(Note::FromPitch(pitch));
-        BarEditor(bar, music.GetMeter(2), edit).InsertNoteRest(chord);
+TEST_F(JoinedStringsTest, TheHandReachesAllVoices) {
+    struct Row {
+        std::vector<int> melody; // crotchets, or a semibreve
+        int bass;
+        const char* frets;
+    };
+    const Row rows[] = {
+        {{114}, 110, "D7 G0 "}, // both would lie best on the third string
+        {{142, 138, 134, 138},
+         102,
+         "e7 A6 e5 e3 e5 "}, // D sharp is held, and not on the first fret
+    };
+    for (const Row& row : rows) {
+        const ScopedEdit edit(music, u"Paste");
+        Bar& bar = *music.GetStaveAt(1).GetBarAt(2);
+        const auto add = [&](int position, int voice, int length, int pitch) {
+            auto chord = std::make_shared<NoteRest>(static_cast<int16_t>(position),
+                                                    static_cast<uint8_t>(voice), length);
+            chord->BuildNotes().Insert(Note::FromPitch(pitch));
+            BarEditor(bar, music.GetMeter(2), edit).InsertNoteRest(chord);
+        };
+        const int length = 1024 / static_cast<int>(row.melody.size());
+        for (size_t i = 0; i < row.melody.size(); ++i)
+            add(static_cast<int>(i) * length, 1, length, row.melody[i]);
+        add(0, 2, 1024, row.bass);
+        MusicSelectionList& selection = music.GetSelectionList();
+        selection.SelectRange(SelectionRange(1, 2, 0, 1, 2, 1024), edit);
+        CopiedMusic copied;
+        ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+        selection.Clear(edit);
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 2, 0, false}).isPasted);
+        EXPECT_EQ(Frets(2), row.frets);
     }
-    MusicSelectionList& selection = music.GetSelectionList();
-    selection.SelectRange(SelectionRange(1, 2, 0, 1, 2, 1024), edit);
-    CopiedMusic copied;
-    ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
-    selection.Clear(edit);
-    EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 2, 0, false}).isPasted);
-    EXPECT_EQ(Frets(2), "D7 G0 ");
 }
 
 } // namespace

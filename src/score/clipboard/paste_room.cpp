@@ -125,8 +125,12 @@ void PasteRoom::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t 
         if (!place.bar) return;
         const int length = place.bar->GetLength();
         const int to = std::min<int32_t>(place.position + end - start, length);
-        BarEditor(*place.bar, music_.GetMeter(place.bar->GetIndex()), edit_)
-            .DeleteRange(what, place.position, to - 1);
+        BarEditor editor(*place.bar, music_.GetMeter(place.bar->GetIndex()), edit_);
+        editor.DeleteRange(what, place.position, to - 1);
+        // What comes has its own further voices, with their rests.
+        const bool isWholeBar = copied_.isPassage && place.position == 0 && to == length;
+        for (const uint8_t voice : {2, 4, 8})
+            if (isWholeBar && !editor.HasNotes(voice)) editor.EmptyVoice(voice);
         start += std::max(to - place.position, 1);
     }
 }

@@ -134,7 +134,7 @@ int LineSpanFinder::LeftOf(const NoteRest& chord, int bar, const EditContext& ed
 void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
     const BarPlace place{line.GetBar()->GetIndex(), line.Position()};
     const NoteRest* const chord = FindChord(place);
-    const bool isHere = chord && chord->CrossStaveType() == 0;
+    const bool isHere = chord && chord->CrossStaveType() == 0 && line.Voices() != kAllVoices;
     const HeadSpan heads = FindHeadSpan(stave_, place.bar, place.position, edit);
     if (!isHere && heads.isEmpty) return;
     const BarEditContext context = line.GetBar()->Context(edit);

@@ -150,6 +150,28 @@ FretChooser::Grip FretChooser::FindGrip(const std::vector<int>& pitches, int spa
     return search.best;
 }
 
+int FretChooser::ChooseForHeld(const Held& note, const std::vector<Held>& others) const {
+    const auto countBad = [&](int string) {
+        const int fret = FretOf(note.pitch, string);
+        return std::ranges::count_if(others, [&](const Held& other) {
+            const int otherFret = FretOf(other.pitch, other.string);
+            const bool isReached =
+                fret == 0 || otherFret == 0 || std::abs(fret - otherFret) <= wishes_.span;
+            return other.pitch != note.pitch && (other.string == string || !isReached);
+        });
+    };
+    int best = note.string;
+    auto fewest = countBad(best);
+    for (int string = StringCount() - 1; string >= 0 && fewest > 0; --string) {
+        if (note.pitch < tuning_[static_cast<size_t>(string)]) continue;
+        const auto bad = countBad(string);
+        if (bad >= fewest) continue;
+        fewest = bad;
+        best = string;
+    }
+    return best;
+}
+
 std::vector<int> FretChooser::ChooseBeside(const std::vector<Held>& held,
                                            const std::vector<int>& pitches) const {
     Grip start;

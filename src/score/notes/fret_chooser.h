@@ -48,6 +48,9 @@ public:
         int pitch;
         int string;
     };
+    // Where the fewest of the others, which come while the note is held, are out of reach or need
+    // its string. It stays unless another one is better.
+    int ChooseForHeld(const Held& note, const std::vector<Held>& others) const;
     // Strings for notes that sound together with others, which keep theirs. Empty when no hand can
     // play them all.
     std::vector<int> ChooseBeside(const std::vector<Held>& held,

@@ -141,6 +141,7 @@ void JoinedStrings::PartVoices(const EditContext& edit) const {
     for (const auto& [stave, bars] : bars_) {
         for (int index = bars.first; index <= bars.second; ++index) {
             const Bar& bar = *stave->GetBarAt(index);
+            PlaceHeldNotes(*stave, bar, edit);
             std::set<int16_t> starts;
             for (const Item* item : bar.Items())
                 if (item->TypeId() == TypeCode::NoteRest &&
@@ -152,6 +153,36 @@ void JoinedStrings::PartVoices(const EditContext& edit) const {
                 if (type && type->IsTab()) PartVoicesAt(bar, position, *type->GetTuning(), edit);
             }
         }
+    }
+}
+
+// A bass that is held while others play lies where the hand can reach their notes, too.
+void JoinedStrings::PlaceHeldNotes(const Stave& stave, const Bar& bar,
+                                   const EditContext& edit) const {
+    std::vector<NoteRest*> chords;
+    for (Item* item : bar.Items())
+        if (item->TypeId() == TypeCode::NoteRest && !static_cast<NoteRest*>(item)->IsGraceNote())
+            chords.push_back(static_cast<NoteRest*>(item));
+    for (NoteRest* const held : chords) {
+        if (held->NoteCount() != 1 || !chords_.contains(held) || led_.contains(held)) continue;
+        const StaveType* const type =
+            stave.GetStaveTypeAt(bar.GetIndex(), held->Position(), PartSelection());
+        if (!type || !type->IsTab()) continue;
+        std::vector<FretChooser::Held> others;
+        for (const NoteRest* const other : chords)
+            if (other != held && other->Position() >= held->Position() &&
+                other->Position() < bar.GetNoteRestEnd(*held) &&
+                other->GetDuration() < held->GetDuration())
+                for (const Note& note : other->Notes())
+                    if (note.StringNum() >= 0) others.push_back({note.Chrom2(), note.StringNum()});
+        NoteList notes = held->Notes();
+        Note& note = notes[0];
+        if (note.StringNum() < 0) continue;
+        const int string = FretChooser(*type->GetTuning())
+                               .ChooseForHeld({note.Chrom2(), note.StringNum()}, others);
+        if (string == note.StringNum()) continue;
+        note.SetStringNum(string);
+        held->SetNoteList(notes, bar.Context(edit));
     }
 }
 

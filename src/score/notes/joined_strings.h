@@ -51,6 +51,7 @@ private:
                 FretChooser::Joint joint, const EditContext& edit);
     void Finish(Group& group, const EditContext& edit);
     void ChooseOnStave(const Stave& stave, const Bars& bars, const EditContext& edit);
+    void PlaceHeldNotes(const Stave& stave, const Bar& bar, const EditContext& edit) const;
     void PartVoicesAt(const Bar& bar, int16_t position, const FretChooser::Tuning& tuning,
                       const EditContext& edit) const;
 

@@ -72,12 +72,15 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     const bool hasNext = isOverPassage && selection.GetRange().Staves().Contains(next) &&
                          music.GetStaveAt(next).GetInstrument() ==
                              music.GetStaveAt(target.place.stave).GetInstrument();
-    const LineSpanFinder finder(music.GetStaveAt(target.place.stave), target.voices, *style);
+    // Selected bars have one for the notes of all their voices.
+    const bool joinsVoices = isOverPassage && style->Category == LineCategory::Arpeggio;
+    const uint8_t voices = joinsVoices ? kAllVoices : target.voices;
+    const LineSpanFinder finder(music.GetStaveAt(target.place.stave), voices, *style);
     const LineSpan span = isOverPassage
                               ? finder.AlongPassage(selection.GetRange())
                               : finder.FromPlace({target.place.bar, target.place.position});
 
-    NewLine values{span.start.position, target.voices, span.duration, {}, {}, span.isOnNotes};
+    NewLine values{span.start.position, voices, span.duration, {}, {}, span.isOnNotes};
     if (target.isClick) {
         const auto dy = static_cast<int16_t>(target.place.dy);
         values.start = {static_cast<int16_t>(target.place.dx), dy};
