@@ -71,6 +71,22 @@ TEST_F(PlacedLinesTest, BoxesGoRoundTheirNotes) {
     EXPECT_GE(raised.second, before.second + octave);
 }
 
+TEST_F(PlacedLinesTest, AnArpeggioOnABarJoinsItsVoices) {
+    constexpr int16_t lowC =
+        -6 * 16; // from the middle line, as the C of the first voice is above it
+    const auto bass = std::make_shared<NoteRest>(int16_t{0}, uint8_t{2}, 1024);
+    bass->BuildNotes().Insert(Note::FromPitch(120));
+    auto& bar = *music.GetStaveAt(0).GetBarAt(1);
+    bar.AddItem(bass);
+    SelectNotes(1, 0, 1, 0);
+    CreateLine(*view, StyleIds::LineStaffArpeggio);
+    const auto* const arpeggio =
+        static_cast<const Line*>(bar.FindItem(TypeCode::ArpeggioLine, 0, 0));
+    ASSERT_TRUE(arpeggio);
+    EXPECT_LT(arpeggio->GetDy({}), lowC);
+    EXPECT_GT(arpeggio->GetRhDy({}), 0);
+}
+
 TEST_F(PlacedLinesTest, LinesGoAlongASelectedPassage) {
     struct Case {
         StyleId style;

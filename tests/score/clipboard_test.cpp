@@ -188,6 +188,21 @@ TEST_F(ClipboardTest, StringsStayWhereTheyAreTunedAlike) {
     Paster::keepsFingering = true;
 }
 
+TEST_F(ClipboardTest, BarsFromTablatureLeaveNoRestsOfOldVoices) {
+    const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    music.GetStaveAt(0).SetInitialStaveType(types.Find(StyleId(u"stafftype.tab.6.guitar")));
+    Enter(0, 1, MakeChord(0, {35}, 1024));
+    const auto inner = MakeChord(0, {35}, 512);
+    inner->StoreVoices(4);
+    Enter(1, 2, inner);
+    Select(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd));
+    const CopiedMusic copied = Copy();
+    const ScopedEdit edit(music, u"Paste");
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {1, 2, 0, false}).isPasted);
+    EXPECT_TRUE(BarOf(1, 2).FindNoteRestAt(0, 1));
+    EXPECT_FALSE(BarOf(1, 2).FindNoteRestAt(0, 4));
+}
+
 TEST_F(ClipboardTest, PickedNotesReplaceThoseOfTheirVoice) {
     const EditContext building;
     Enter(0, 1, MakeChord(0, {42}, 512));
