@@ -296,6 +296,28 @@ TEST_F(TextEditingTest, FingeringGoesFromNoteToNote) {
     EXPECT_EQ("0 1  256 3  512 5", Texts(1));
 }
 
+// The thumb's stands below the stave, from bass note to bass note.
+TEST_F(TextEditingTest, EachVoiceHasItsOwnFingering) {
+    Click(PointAt(1, 0, 1));
+    DoViewCommand(*view, Command::FirstTextStyle + 4);
+    Drive({"text 1 3 5", "key escape"});
+    auto& bar = *music.GetStaveAt(0).GetBarAt(1);
+    for (const int16_t position : {0, 512}) {
+        const auto bass = std::make_shared<NoteRest>(position, uint8_t{2}, 512);
+        bass->BuildNotes().Insert(Note::FromPitch(120));
+        bar.AddItem(bass);
+    }
+    music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar, *bar.FindNoteRestAt(0, 2),
+                                        NoteRestPart::Notes, EditContext());
+    DoViewCommand(*view, Command::FirstTextStyle + 4);
+    Drive({"text p p", "key escape"});
+    EXPECT_EQ("0 1  0 p  256 3  512 5  512 p", Texts(1));
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::Text) continue;
+        EXPECT_EQ(item->GetDy({}) < 0, item->Voices() == 2) << item->Position();
+    }
+}
+
 TEST_F(TextEditingTest, AltClicksGoOnWithAnotherText) {
     Click(PointAt(1, 0, 1));
     Key('E' | KeyCode::kCtrl);

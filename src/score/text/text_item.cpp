@@ -112,7 +112,12 @@ void Text::ResetPosition(const BitMask192& selected, const StaveState& state,
     const int16_t dx = context.part == kFullScore ? place.DefaultDx : place.DefaultDxInParts;
     if (horizontal) SetDx(style->HasFlag(TextStyle::PageAligned) ? 0 : dx, context);
     const int staveHeight = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
-    if (vertical) SetDy(style->GetDefaultY(context, staveHeight), context);
+    int y = style->GetDefaultY(context, staveHeight);
+    // Two voices have their fingerings on both sides of the stave.
+    const bool isLowerVoice = Voices() == 2 || Voices() == 4;
+    if (isLowerVoice && y > 0 && GetSignKind(*style) == SignKind::Fingering)
+        y = -y - style->GetScaledSize(context);
+    if (vertical) SetDy(static_cast<int16_t>(y), context);
 }
 
 void Text::ResetDesign(const BitMask192& selected, const BarEditContext& context) {

@@ -2,6 +2,7 @@
 
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/engraving/sign_kind.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -63,8 +64,12 @@ void ScoreViewText::MoveOn() {
 
 bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
     Bar& bar = *stave.GetBarAt(barIndex);
+    // Each voice has its own fingerings, while chord symbols and syllables are for all of them.
+    const TextStyle* const style = StyleOf(&wanted);
+    const bool isOfVoice = style && GetSignKind(*style) == SignKind::Fingering;
     const auto isIt = [&](Item* item) {
-        return item->Position() == wanted.Position() && StyleOf(item) == StyleOf(&wanted);
+        return item->Position() == wanted.Position() && StyleOf(item) == style &&
+               (!isOfVoice || item->SharesVoice(wanted.Voices()));
     };
     const auto found = std::find_if(bar.Items().begin(), bar.Items().end(), isIt);
     if (found == bar.Items().end()) return false;
