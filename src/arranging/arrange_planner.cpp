@@ -307,6 +307,12 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
             assign(i, i * streamCount / leaderCount, 0, true);
         return;
     }
+    // A harmony without its bass is another one: of the lines that the lowest player has to share a
+    // voice for, the lowest is heard.
+    if (leaderCount > 1 && section.maxVoices == 1) {
+        const int ofOthers = (leaderCount - 1) * (streamCount + 1) / leaderCount;
+        std::reverse(streams.begin() + ofOthers, streams.end());
+    }
     int before = -1;
     int voice = 0;
     bool isPrimary = true;

@@ -2,6 +2,7 @@
 
 #include "arranging/arrange_planner.h"
 #include "arranging/arrangement_writer.h"
+#include "arranging/hands.h"
 #include "core/progress_callback.h"
 #include "document/file_clipboard.h"
 #include "document/score.h"
@@ -62,6 +63,7 @@ ArrangeResult Arranger::Load(const EditContext& edit) {
 
 ArrangeResult Arranger::Analyse() {
     if (progress_ && !progress_->SetPosition(0)) return ArrangeResult::Cancelled;
+    EvenOutHands(copied_);
     const ArrangeResult result = splitter_.Run(std::exchange(copied_, {}));
     if (progress_ && !progress_->SetPosition(kAnalysed)) return ArrangeResult::Cancelled;
     return result;

@@ -139,6 +139,10 @@ String ScoreDataCache::BarBeatText(int bar, int position) const {
     if (bar > last)
         return u">" + number + u"." + String(meter.GetBarLength() / meter.GetBeatLength());
     const double beat = static_cast<double>(std::max(position, 0)) / meter.GetBeatLength() + 1;
+    // As good as the next bar: the last beat would be rounded up to one that its bar doesn't have.
+    constexpr int kHardly = 200; // part of a beat
+    const int left = music.GetBarLength(bar) - position;
+    if (bar < last && left * kHardly <= meter.GetBeatLength()) return BarBeatText(bar + 1, 0);
     return number + u"." + String(beat, 2, true);
 }
 

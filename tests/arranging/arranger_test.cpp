@@ -99,6 +99,29 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
     EXPECT_EQ(DumpScore(quartet->GetMusic()), before);
 }
 
+// The hands share the second chord in another way than the first one.
+TEST_F(ArrangerTest, EachPlayerHasANoteOfChordsThatTheHandsShareDifferently) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    const int c = kMiddleC;
+    Put(*piano, 0, 1, MakeChord(0, {c + 7, c + 4, c + 2}, 512));
+    Put(*piano, 1, 1, MakeChord(0, {c - 3, c - 7}, 512));
+    Put(*piano, 0, 1, MakeChord(512, {c + 7, c + 5, c + 3, c}, 512));
+    Put(*piano, 1, 1, MakeChord(512, {c - 4}, 512));
+    Copy(*piano, 0, 1, 1);
+
+    const std::vector<String> players = {u"Violin I", u"Violin II", u"Viola", u"Violoncello",
+                                         u"Double Bass"};
+    const auto strings = MakeManuscriptPaper(players, 1);
+    ArrangeStyle style;
+    style.sections = {Section(players, 1)};
+    ASSERT_EQ(Arrange(*strings, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*strings, 0), "0 h C5  512 h C5");
+    EXPECT_EQ(TextOf(*strings, 1), "0 h G4  512 h A4");
+    EXPECT_EQ(TextOf(*strings, 2), "0 h E4  512 h F4");
+    EXPECT_EQ(TextOf(*strings, 3), "0 h G3  512 h C4");
+    EXPECT_EQ(TextOf(*strings, 4), "0 h C3  512 h F3");
+}
+
 // The players of a band share few lines, and the outer ones come nearer by an octave.
 TEST_F(ArrangerTest, APianoPlaysDoubledLinesOnce) {
     const auto band = MakeManuscriptPaper({u"Flute", u"Oboe", u"Violin I", u"Bassoon", u"Tuba"}, 1);
@@ -211,6 +234,20 @@ TEST_F(ArrangerTest, ACelloPlaysAHighLineAnOctaveLower) {
     ASSERT_EQ(Arrange(*duo, duet), ArrangeResult::Fine);
     EXPECT_EQ(TextOf(*duo, 0), "0 w C5");
     EXPECT_EQ(TextOf(*duo, 1), "0 w G3");
+}
+
+TEST_F(ArrangerTest, ADuoPlaysTheOuterVoices) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7, kMiddleC + 4}, 1024));
+    Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 5, kMiddleC - 7}, 1024));
+    Copy(*piano, 0, 1, 1);
+
+    const auto duo = MakeManuscriptPaper({u"Violin I", u"Violoncello"}, 1);
+    ArrangeStyle duet;
+    duet.sections = {Section({u"Violin I", u"Violoncello"}, 1)};
+    ASSERT_EQ(Arrange(*duo, duet), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*duo, 0), "0 w C5");
+    EXPECT_EQ(TextOf(*duo, 1), "0 w C3");
 }
 
 // Lines beyond the voices of a stave go where the voice rests; doublings play in their own octave.

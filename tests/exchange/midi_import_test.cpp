@@ -200,11 +200,12 @@ TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     EXPECT_EQ(bar.FindNoteRestItem(0, kAllVoices)->Artic(), 0);
 }
 
-// Three bars at 120, a bar that slows down, and the first tempo again.
+// Three bars at 120, which is said twice, a bar that slows down, and the first tempo again.
 TEST_F(MIDIImport, AllTempiSoundAndFewAreShown) {
     MIDIFileBytes bytes;
     const std::string usual = "\x07\xa1\x20";
-    bytes.Track().Meta(0, 0x51, usual).Meta(480 * 12, 0x51, "\x08\x10\x10");
+    bytes.Track().Meta(0, 0x51, usual).Meta(480 * 4, 0x51, usual);
+    bytes.Meta(480 * 8, 0x51, "\x08\x10\x10");
     bytes.Meta(480, 0x51, "\x09\x10\x10").Meta(480, 0x51, "\x0a\x20\x10");
     bytes.Meta(960, 0x51, usual);
     bytes.Track();

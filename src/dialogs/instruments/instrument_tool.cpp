@@ -5,6 +5,7 @@
 #include "score/edit_context.h"
 #include "score/edits/instrument_change.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/player_numbers.h"
 #include "score/music.h"
 #include "score/staves/stave.h"
 #include "sounds/midi_connections.h"
@@ -31,9 +32,11 @@ PlacingTool::Placed InstrumentTool::PlaceItem(const ToolTarget& target, const Ed
 
     // Whatever the player takes is the same in the score and in all parts.
     const EditContext inAll(PartSelection(), edit);
+    const PlayerNames names = GetPlayerNames(music);
     ChangeInstrument(music, stave, place, instrument_, inAll);
     if (before) ChangeInstrument(music, stave, *end, *before, inAll);
     if (!IsStartOfPiece(place)) return {};
+    NumberPlayers(music, names, inAll);
     for (const Stave* const each : player->GetStaves()) {
         const MIDIEquipment* const output = FindEquipment(music, each->GetChannel());
         if (output && output->type)

@@ -3,6 +3,7 @@
 #include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
+#include "score/bars/changed_bars.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -76,6 +77,7 @@ void FormatSectionsDialog::Store() {
     rules.SetBottomSection(isChosen(GetRowBelow()), edit);
     for (int row = 0; row < GetRowBelow(); ++row)
         staves_[static_cast<size_t>(row)]->SetTopOfSection(row > 0 && isChosen(row), edit);
+    edit.Changes().AddAllSigns(); // they come between staves that had no room for them
 }
 
 void FormatSectionsDialog::Accept() {

@@ -36,6 +36,8 @@ public:
         String name;
     };
     void SetMarkers(std::vector<Marker> markers) { markers_ = std::move(markers); }
+    // Of the film, where the score begins, and how long a crotchet is there; in 1/100000 seconds.
+    void SetStartTime(int64_t time, int64_t crotchet);
 
     // Throws when the file can't be written; one that was there is still the old one then.
     void Write(const DiskFile& file);
@@ -77,6 +79,7 @@ private:
     };
 
     void Render();
+    void WriteStartTime();
     void AddMarkers(const PerformanceOrderEntry& span, int32_t barStart,
                     std::vector<MIDIEvent>& events) const;
     void WriteBarStart(const PerformanceOrderEntry& span, int32_t time);
@@ -97,6 +100,7 @@ private:
     int32_t offset_;
     Meter meter_; // the last that was written
     std::vector<Marker> markers_;
+    int64_t startTime_ = 0; // of the file's first tick
     std::vector<Track> tracks_; // the first is for what concerns all
     std::vector<int> trackOfStave_;
     std::vector<bool> isSilent_; // staves that the mixer has muted

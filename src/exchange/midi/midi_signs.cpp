@@ -69,7 +69,8 @@ void MIDISigns::AddKeys(Music& music) const {
 }
 
 // All are played. Those that hold for less than a bar belong to a player who slows down or lingers:
-// nobody wants to read them, nor the old tempo once more after them.
+// nobody wants to read them, nor the old tempo once more after them. Sequencers repeat tempi that
+// are in force; here they would outlast a change of the first one, unseen.
 void MIDISigns::AddTempi(Music& music) const {
     struct Tempo {
         const MIDIFileEvent* event;
@@ -79,7 +80,8 @@ void MIDISigns::AddTempi(Music& music) const {
     for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
         if (!event.IsMeta(MIDIFileEvent::Tempo) || event.data.size() < 3) continue;
         const int length = event.GetByte(0) << 16 | event.GetByte(1) << 8 | event.GetByte(2);
-        if (length > 0) tempi.push_back({&event, length});
+        const bool isInForce = !tempi.empty() && tempi.back().length == length;
+        if (length > 0 && !isInForce) tempi.push_back({&event, length});
     }
     constexpr int kHardly = 50; // part of a tempo that nobody hears
     int shown = 0;
@@ -106,7 +108,9 @@ void MIDISigns::AddStartTime(Music& music, const MIDIFileEvent& event) const {
     const int64_t start =
         TimecodeToTime(event.GetByte(0) & 0x1f, event.GetByte(1), event.GetByte(2),
                        event.GetByte(3), static_cast<TimecodeFrameType>(type));
-    music.GetPlaybackData().video.SetScoreStartTime(start, building);
+    VideoSettings& video = music.GetPlaybackData().video;
+    video.SetScoreStartTime(start, building);
+    video.SetVideoStartTime(start, building);
     music.GetEngravingRules().SetTimeCodeFrameRate(type, building);
     music.GetEngravingRules().SetTimeCodeDisplay(0, building);
 }

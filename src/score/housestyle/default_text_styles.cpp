@@ -74,7 +74,7 @@ const TextRow kStyles[] = {
     {&TextSystemTimesigNormal, u"Time signatures", kSymbolHeight, kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
     {&TextStaffTimesigOnestaffonly, u"Time signatures (one stave only)", kSymbolHeight, kStaff | kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
     {&TextSystemTimesigLarge, u"Time signatures (large)", 192, kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
-    {&TextSystemTimesigHuge, u"Time signatures (huge)", 256, kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
+    {&TextSystemTimesigHuge, u"Time signatures (huge)", 256, kTimeSignature | kSystem, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
     {&TextSystemMultirestnumbers, u"Multirests (numbers)", kSymbolHeight, TextStyle::MusicFont, Snap::AboveStave, 16, Align::Centre, kMusicFont},
     {&TextStaffMultirestsTacet, u"Multirests (tacet)", 65, kStaff, Snap::AboveStave, 0, Align::Centre},
 

@@ -2,6 +2,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/system_places.h"
 #include "score/bit_mask192.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
@@ -12,6 +13,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 #include "score/text/text_item.h"
 
 StyledString TimeSignature::MakeText(const PartSelection& part, const Music& music) const {
@@ -76,7 +78,12 @@ void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
         if (stave != places.front().stave) request.subPart = GetPartOf(*stave->stave);
         if (isWholeSelected) request.flags |= DrawRequest::Highlighted;
         if (bar && bar->HidesTime().Get(part)) request.flags |= DrawRequest::Hidden;
-        text.Draw(request, painter, {x, style->GetDefaultY(part, height) - lowered},
-                  {.alignment = style->GetAlignment()});
+        const PagePoint at{x, style->GetDefaultY(part, height) - lowered};
+        const auto draw = [=, &painter] {
+            text.Draw(request, painter, at, {.alignment = text.GetTextStyle()->GetAlignment()});
+        };
+        // Others keep clear of those that are taller than the stave.
+        const bool isTall = style->GetScaledSize(part) > height + kSpace;
+        StaveSigns::Draw(isTall ? stave->signs : nullptr, painter, {SignKind::Fixed, true}, draw);
     }
 }
