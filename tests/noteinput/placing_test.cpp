@@ -143,6 +143,23 @@ TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {
     EXPECT_EQ(1, music.GetSystemStave().GetBarNumber(2));
 }
 
+TEST_F(PlacingTest, ABarOfAnotherLengthPutBetweenOthersLeavesThemTheirTime) {
+    {
+        const ScopedEdit edit(music, u"Bar");
+        music.AddBars(2, 1, kWholeNote, edit);
+    }
+    SelectNotes(2, kBarStart, 2, kBarEnd);
+    owner.SayNo(); // the notes behind it stay as they are
+    UseTool(*view, std::make_unique<TimeSignatureTool>(
+                       PartSelection(), owner,
+                       TimeSignatureTool::Time{.groups = BeamGroups(2, 4), .text = u"2"}));
+    EXPECT_EQ(512, music.GetBarLength(2));
+    EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(3));
+    EXPECT_EQ(kWholeNote, music.GetMeter(3).BarLength());
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(kWholeNote, music.GetBarLength(2));
+}
+
 // It stands before the fret, whatever its string.
 TEST_F(PlacingTest, AGraceNoteKeepsTheFretBehindIt) {
     {

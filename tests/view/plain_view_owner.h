@@ -46,7 +46,7 @@ public:
         return std::make_unique<Cursor>(StandardCursor::Arrow);
     }
     void ShowToolMessage(const String&) override {}
-    bool AskToolQuestion(const String&) override { return true; }
+    bool AskToolQuestion(const String&) override { return saysYes_; }
     void ScrollViewTo(int, const EditContext&) override {}
     void ViewToolFeedback(const EditContext&, int, const BarPlace&) override {}
 
@@ -62,9 +62,12 @@ public:
     bool ExecuteCommand(int, int) override { return false; }
     void ShowMessage(const String&) override {}
 
+    void SayNo() { saysYes_ = false; } // to all questions from now on
+
 private:
     std::unique_ptr<Score> score_;
     std::unique_ptr<Tool> tool_;
     Caret caret_;
     ScoreView* view_ = nullptr;
+    bool saysYes_ = true;
 };

@@ -12,6 +12,8 @@
 #include "texts/placing.h"
 #include "view/tool_owner.h"
 
+#include <algorithm>
+
 static constexpr PlacingToolTraits kTraits{Command::TimeSignature, Texts::TimeSignature,
                                            Texts::ClickToPlaceTimeSignature,
                                            Texts::AddTimeSignature, Snap::TimeSignature};
@@ -22,10 +24,27 @@ TimeSignatureTool::TimeSignatureTool(const PartSelection& part, ToolOwner& owner
 void TimeSignatureTool::Place(const ToolTarget& target, ToolResult& result) {
     const Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
-    rewritesMusic_ = bar <= music.GetNumBars() &&
-                     HasNotesOfOtherLength(music, bar, time_.groups.BarLength()) &&
-                     GetOwner().AskToolQuestion(ResId(Texts::RewriteUpToNextTime).GetString());
+    answer_ = Answer::NotAsked;
+    if (bar <= music.GetNumBars() && HasNotesOfOtherLength(music, bar, time_.groups.BarLength())) {
+        const bool rewrites =
+            GetOwner().AskToolQuestion(ResId(Texts::RewriteUpToNextTime).GetString());
+        answer_ = rewrites ? Answer::Rewrite : Answer::Keep;
+    }
     PlacingTool::Place(target, result);
+}
+
+// The new time holds for the bars that took its length, as an empty one does that was put between
+// others. Those behind them keep their notes, and so the time from before.
+static void KeepTimeBehind(Music& music, int bar, const TimeSignature& before,
+                           const EditContext& edit) {
+    const int length = music.GetMeter(bar).BarLength();
+    const int end =
+        std::min(music.GetSystemStave().GetNextTimeSignatureBar(bar), music.GetNumBars() + 1);
+    int next = bar;
+    while (next < end && music.GetBarLength(next) == length)
+        ++next;
+    if (next == bar || next == end || music.GetBarLength(next) != before.GetBarLength()) return;
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), next, before.Clone());
 }
 
 PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
@@ -34,6 +53,7 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
     const int bar = GetBarAtStart(target);
     if (bar > music.GetNumBars() && !music.AddBars(bar, 1, time_.groups.BarLength(), edit))
         return {};
+    const TimeSignature before = music.GetTimeSignatureInForce(std::min(bar, music.GetNumBars()));
     const auto time = std::make_shared<TimeSignature>(time_.groups, time_.text, time_.symbol);
     time->SetDrawnBySystem(time_.isAnnounced, BarEditContext(EditContext(), 0));
     Item* const added =
@@ -41,7 +61,8 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
     if (!added) return {};
     if (time_.pickUpLength > 0) InsertPickUpBar(music, bar, *added, time_.pickUpLength, edit);
     const int firstWholeBar = time_.pickUpLength > 0 ? bar + 1 : bar;
-    if (rewritesMusic_ && !RewriteBars(music, firstWholeBar, edit))
+    if (answer_ == Answer::Rewrite && !RewriteBars(music, firstWholeBar, edit))
         return {nullptr, Texts::TupletWouldCrossBarline};
+    if (answer_ == Answer::Keep) KeepTimeBehind(music, firstWholeBar, before, edit);
     return {};
 }

@@ -26,5 +26,6 @@ protected:
 
 private:
     Time time_;
-    bool rewritesMusic_ = false;
+    enum class Answer { NotAsked, Rewrite, Keep };
+    Answer answer_ = Answer::NotAsked; // about notes that are there
 };
