@@ -98,6 +98,23 @@ TEST_F(InstrumentChangeTest, APlayerTakesAnotherInstrumentAndTheOwnOneAgain) {
     EXPECT_EQ(Texts(0), "");
 }
 
+TEST_F(InstrumentChangeTest, ChordSymbolsSayWhatThePlayerReads) {
+    TextStyle* const chords =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
+    for (const int bar : {2, 6})
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(
+            std::make_shared<Text>(0, StyledString(u"Cmaj7/E", chords)));
+    Change(0, {1, 0}, u"Clarinet in B~b");
+    EXPECT_EQ(Texts(0), "2 Dmaj7/F#  6 Dmaj7/F#  ");
+    Change(0, {5, 0}, u"Alto Saxophone");
+    EXPECT_EQ(Texts(0), "2 Dmaj7/F#  5 Alto Saxophone  6 Amaj7/C#  ");
+    Change(0, {1, 0}, u"Flute");
+    EXPECT_EQ(Texts(0), "2 Cmaj7/E  5 Alto Saxophone  6 Amaj7/C#  ");
+    for (int step = 0; step < 3; ++step)
+        music.GetHistory().Undo();
+    EXPECT_EQ(Texts(0), "2 Cmaj7/E  6 Cmaj7/E  ");
+}
+
 TEST_F(InstrumentChangeTest, LinesAndClefsAreThoseOfTheInstrument) {
     const std::string drums = Show(1, 1);
     Change(1, {2, 512}, u"Vibraphone");

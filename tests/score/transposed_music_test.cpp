@@ -1,6 +1,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
 #include "score/edits/transposing_score.h"
@@ -8,6 +9,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/selection_editor_fixture.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
@@ -97,16 +99,47 @@ TEST_F(TransposedMusicTest, DrumsStayWhenAllMusicIsTransposed) {
 TEST_F(TransposedMusicTest, ChordSymbolsSayWhatSoundsAtConcertPitch) {
     Bars(0).AddItem(
         std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
-    const auto symbol = std::make_shared<::Text>(
-        0, StyledString(u"F7/A", music.GetHouseStyle().TextStyles().Find(
-                                     StyleIds::TextStaffSpaceChordsymbol)));
-    Bars(2).AddItem(symbol);
-    const auto show = [&](bool isTransposing) {
-        SetTransposingScore(music, isTransposing, ScopedEdit(music, u"Transposing Score"));
+    ItemPlacer(music, EditContext())
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(-3, true, 0));
+    const auto show = [&](bool isTransposing, const WChar* text) {
+        SetTransposingScore(music, true, ScopedEdit(music, u"Transposing Score"));
+        const auto symbol = std::make_shared<::Text>(
+            0, StyledString(text, music.GetHouseStyle().TextStyles().Find(
+                                      StyleIds::TextStaffSpaceChordsymbol)));
+        Bars(2).AddItem(symbol);
+        SetTransposingScore(music, false, ScopedEdit(music, u"Transposing Score"));
+        if (isTransposing)
+            SetTransposingScore(music, true, ScopedEdit(music, u"Transposing Score"));
         return symbol->GetStyledString().GetText();
     };
-    EXPECT_EQ(show(false), String(u"Eb7/G"));
-    EXPECT_EQ(show(true), String(u"F7/A"));
+    EXPECT_EQ(show(false, u"F7/A"), String(u"Eb7/G"));
+    EXPECT_EQ(show(false, u"Db9/Ab"), String(u"B9/F#"));
+    for (const WChar* chord : {u"F7/A", u"Db9/Ab", u"F#dim7", u"F#m7b5", u"Gb7", u"Bbmaj7"})
+        EXPECT_EQ(show(true, chord), String(chord));
+}
+
+// A slash on the middle line stays there, in the parts too.
+TEST_F(TransposedMusicTest, SlashesKeepTheirPlaceInEveryView) {
+    Bars(0).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    const auto slash = MakeChord(0, {40}, 1024); // written a step higher
+    slash->BuildNotes()[0].SetNoteStyle(3);
+    Enter(1, {slash});
+    const auto place = [&](int32_t part) {
+        const NoteRest& chord = *Bars(1).FindNoteRestAt(0, 1);
+        return GetStateAt(chord, PartSelection(part)).GetStavePositionInScore(chord.Notes()[0]);
+    };
+    const EditContext building;
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, building);
+    EXPECT_EQ(place(kFullScore), 0);
+    SetTransposingScore(music, false, ScopedEdit(music, u"Transposing Score"));
+    EXPECT_EQ(place(kFullScore), 0);
+    EXPECT_EQ(place(part), 0);
+    ItemPlacer(music, building)
+        .Add(music.GetStaveAt(0), 1,
+             std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass)));
+    EXPECT_EQ(place(kFullScore), 0);
+    EXPECT_EQ(place(part), 0);
 }
 
 // From D to E major: an alto saxophone reads B, then D flat instead of C sharp.

@@ -71,6 +71,7 @@ void NoteFollowers::Collect(const StaveBase& stave, int firstBar, int lastBar) {
     if (stave.IsSystemStave()) return;
     const auto& of = static_cast<const Stave&>(stave);
     const PartIdSet parts = stave.GetMusic().GetParts().GetPartsOfStave(stave);
+    written_.Collect(stave, firstBar, lastBar);
     firstBar = std::max(firstBar - 1, 0); // its lines can end at the next barline
     const int32_t start = stave.GetBarAt(firstBar)->GetStartPosition();
     for (const int bar : stave.GetStateBars(0, firstBar)) {
@@ -123,6 +124,7 @@ void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {
 }
 
 void NoteFollowers::Follow(const EditContext& edit) const {
+    written_.Write(edit);
     for (const std::shared_ptr<Item>& trill : trills_)
         if (const Bar* const bar = trill->GetBar())
             FitTrillToKey(static_cast<Line&>(*trill), static_cast<const Stave&>(bar->GetStave()),

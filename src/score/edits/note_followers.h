@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/edits/written_signs.h"
 #include "score/music.h"
 
 #include <memory>
@@ -15,7 +16,7 @@ class StaveBase;
 // What stands where the notes are: arpeggios, glissandi, slurs with fixed ends and symbols beside a
 // head. Collected before an edit that moves notes on their stave, they go along with them after it,
 // in the score and in every part. What a user moved off its note stays off it. Trills go on to the
-// next note of the key.
+// next note of the key. Chord symbols and slashes are written as the stave is read then.
 class NoteFollowers {
 public:
     // Those of these bars, and lines that reach into them.
@@ -43,4 +44,5 @@ private:
 
     std::vector<Follower> followers_;
     std::vector<std::shared_ptr<Item>> trills_; // that go to the next note of the key
+    WrittenSigns written_;
 };

@@ -6,6 +6,7 @@
 #include "score/notes/duration.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -65,8 +66,11 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
         head.symbol = slot < NoteStyle::SlotCount ? style.GetNotehead(slot)
                                                   : &styles.GetSymbol(MusicSymbol::LongaHead);
         head.step = static_cast<int16_t>(note.Diat());
-        head.position = static_cast<int16_t>(state.GetNoteStavePosition(note));
-        head.y = static_cast<int16_t>(state.GetNoteHeight(note));
+        head.position = static_cast<int16_t>(style.Transposable || chord.hasFrets
+                                                 ? state.GetNoteStavePosition(note)
+                                                 : state.GetStavePositionInScore(note));
+        head.y = static_cast<int16_t>(chord.hasFrets ? state.GetNoteHeight(note)
+                                                     : head.position * kHalfSpace);
         const int width = head.symbol ? styles.Extents(*head.symbol).right : 0;
         chord.headWidth = std::max(chord.headWidth, width > 0 ? width : kUnknownHeadWidth);
         if (!isForced) chord.direction += head.position;

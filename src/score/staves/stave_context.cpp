@@ -120,6 +120,13 @@ int StaveContext::GetNoteStavePosition(const Note& note) const {
     return note.Diat() - (clef ? clef->Diat : kTrebleMiddleLine) - GetDiatonicShift();
 }
 
+int StaveContext::GetStavePositionInScore(const Note& note) const {
+    if (!rules_ || (staveType_ && staveType_->IsTab())) return GetNoteStavePosition(note);
+    const ClefStyle* const clef = clef_ ? clef_->GetClefStyle(PartSelection()) : nullptr;
+    return note.Diat() - (clef ? clef->Diat : kTrebleMiddleLine) -
+           GetTranspositionDiatonic(rules_->GetTransposingScore(kFullScore));
+}
+
 void StaveContext::AddTuplet(const TupletSpan& tuplet, uint8_t voice) {
     const int index = VoiceIndex(voice);
     if (index >= 0) tuplets_[index].Add(tuplet);

@@ -64,6 +64,8 @@ public:
 
     // In half spaces up from the middle line; on tablature, lines from the middle.
     int GetNoteStavePosition(const Note& note) const;
+    // For a note without a pitch, such as a slash: it stands in a part where the full score has it.
+    int GetStavePositionInScore(const Note& note) const;
 
     // Open tuplets. Only those of a single voice count.
     void AddTuplet(const TupletSpan& tuplet, uint8_t voice);

@@ -45,17 +45,23 @@ bool IsBeforeNote(WChar character) {
            std::find(std::begin(signs), std::end(signs), character) != std::end(signs);
 }
 
-// The word that begins here is no name of a note: "Fine", "Bass".
-bool IsWord(const String& run, int index) {
+String GetWordFrom(const String& run, int index) {
     String word;
     for (int i = index; i < run.Length() && !IsSpaceChar(run.At(i)); ++i)
         word += PlainCharacter(run.At(i));
-    return !IsChord(word);
+    return word;
 }
+
+struct NamedNote {
+    int step;       // above C
+    int accidental; // in quarter tones
+    bool isBass;
+    String behind; // the quality of a chord
+};
 
 class ChordSymbolTransposer : public StyledStringCopier {
 public:
-    using Move = std::function<int(int)>; // of a NoteSpelling
+    using Move = std::function<int(const NamedNote&)>; // answers a NoteSpelling
     ChordSymbolTransposer(const StyledString& source, Move move)
         : StyledStringCopier(PartSelection(), source), move_(std::move(move)) {}
 
@@ -64,11 +70,13 @@ private:
         for (int i = 0; i < run.Length();) {
             const WChar character = PlainCharacter(run.At(i));
             const int step = StepOfLetter(character);
-            if (expectsNote_ && step >= 0 && !IsWord(run, i))
+            // "Fine" and "Bass" are no chords.
+            if (expectsNote_ && step >= 0 && IsChord(GetWordFrom(run, i)))
                 i = TransposeNote(run, i, step);
             else
                 AppendRun(String(run.At(i++)));
             expectsNote_ = IsBeforeNote(character);
+            isBass_ = character == u'/';
         }
         return false;
     }
@@ -82,7 +90,7 @@ private:
         int accidental = 0;
         for (++index; AccidentalOf(PlainCharacter(run.At(index))) != 0; ++index)
             accidental += AccidentalOf(PlainCharacter(run.At(index)));
-        const int moved = move_(NoteSpelling::FromNote(step, accidental));
+        const int moved = move_({step, accidental, isBass_, GetWordFrom(run, index)});
 
         constexpr WChar letters[] = u"CDEFGAB";
         constexpr WChar signs[] = u"b#";
@@ -94,18 +102,58 @@ private:
 
     Move move_;
     bool expectsNote_ = true;
+    bool isBass_ = false;
 };
+
+int TransposeNote(const NamedNote& note, int steps, int quarterTones) {
+    constexpr int octave = 24;
+    const auto pitchOf = [](int step) {
+        return NoteSpelling::GetPitchClass(NoteSpelling::FromNote(step, 0));
+    };
+    const int step = ((note.step + steps) % 7 + 7) % 7;
+    const int distance = pitchOf(note.step) + note.accidental + quarterTones - pitchOf(step);
+    return NoteSpelling::FromNote(step, distance % octave);
+}
+
+// These have their root on a raised step: "F#dim7" leads to G minor in F major, too.
+bool IsMinorOrDiminished(const String& quality) {
+    constexpr const WChar* minor[] = {u"m", u"-", u"dim", u"o", u"\u00B0", u"\u00F8"};
+    return !quality.StartsWith(u"ma") &&
+           std::any_of(std::begin(minor), std::end(minor),
+                       [&](const WChar* each) { return quality.StartsWith(each); });
+}
+
+// Nobody writes C flat or B double flat for a chord, but the note above or below. By how many steps
+// the moved one has another name, which fits into the key.
+int GetStepsIntoKey(const NamedNote& root, int moved, int sharps) {
+    const int accidental = NoteSpelling::GetAccidental(moved);
+    if (accidental == 0 || root.accidental != 0 || IsMinorOrDiminished(root.behind)) return 0;
+    constexpr int fifthsAboveC[] = {0, 2, 4, -1, 1, 3, 5}; // C to B
+    constexpr int lowest = -5, highest = 6;                // D flat to F sharp in C major
+    const int place = fifthsAboveC[NoteSpelling::GetStep(moved)] + 7 * accidental - sharps;
+    return place > highest ? 1 : place < lowest ? -1 : 0;
+}
 
 } // namespace
 
-String TransposeChordSymbol(const StyledString& chord, int steps, int quarterTones) {
-    return ChordSymbolTransposer(
-               chord, [&](int note) { return NoteSpelling::Transpose(note, steps, quarterTones); })
-        .Run();
+String TransposeChordSymbol(const StyledString& chord, int steps, int quarterTones,
+                            std::optional<int> sharps) {
+    int respelled = 0; // steps by which the root has another name; its bass goes with it
+    const auto move = [&](const NamedNote& note) {
+        if (note.isBass) return TransposeNote(note, steps + respelled, quarterTones);
+        int moved = TransposeNote(note, steps, quarterTones);
+        const int intoKey = sharps ? GetStepsIntoKey(note, moved, *sharps) : 0;
+        if (intoKey != 0) moved = TransposeNote(note, steps + intoKey, quarterTones);
+        respelled = NoteSpelling::GetStep(moved) - note.step - steps;
+        return moved;
+    };
+    return ChordSymbolTransposer(chord, move).Run();
 }
 
 String MoveChordSymbolWithinKey(const StyledString& chord, int steps, int sharps) {
-    return ChordSymbolTransposer(
-               chord, [&](int note) { return NoteSpelling::MoveWithinKey(note, steps, sharps); })
-        .Run();
+    const auto move = [&](const NamedNote& note) {
+        const int spelling = NoteSpelling::FromNote(note.step, note.accidental);
+        return NoteSpelling::MoveWithinKey(spelling, steps, sharps);
+    };
+    return ChordSymbolTransposer(chord, move).Run();
 }

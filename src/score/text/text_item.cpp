@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/edits/item_state.h"
 #include "score/engraving/sign_kind.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -57,18 +58,20 @@ bool Text::ChangesDrawState(int16_t) const {
     return style && style->GetRepeatType() != 0;
 }
 
+bool Text::IsTransposed() const {
+    const TextStyle* const style = GetTextStyle();
+    return style && style->HasFlag(TextStyle::Transposes);
+}
+
 void Text::MoveVertically(int16_t steps, int16_t quarterTones, const BarEditContext& context) {
-    const TextStyle* style = GetTextStyle();
-    const bool isTransposed = style && style->HasFlag(TextStyle::Transposes) &&
-                              context.part == kFullScore && quarterTones != 0;
-    if (!isTransposed) return;
+    if (!IsTransposed() || context.part != kFullScore || quarterTones == 0) return;
     context.Changes().AddRespacedBar(context.bar);
-    text_.SetTextUndoable(TransposeChordSymbol(text_, steps, quarterTones), context);
+    const int sharps = GetStateAt(*this, context).GetDisplaySharps();
+    text_.SetTextUndoable(TransposeChordSymbol(text_, steps, quarterTones, sharps), context);
 }
 
 void Text::MoveWithinKey(int steps, int sharps, const BarEditContext& context) {
-    const TextStyle* const style = GetTextStyle();
-    if (!style || !style->HasFlag(TextStyle::Transposes)) return;
+    if (!IsTransposed()) return;
     context.Changes().AddRespacedBar(context.bar);
     text_.SetTextUndoable(MoveChordSymbolWithinKey(text_, steps, sharps), context);
 }
@@ -82,11 +85,9 @@ StyledString Text::GetTextForPart(const StaveState& state) const {
 }
 
 std::optional<StyledString> Text::GetTransposedText(const StaveState& state) const {
-    const TextStyle* style = GetTextStyle();
     const MusicOptions* rules = state.GetEngravingRules();
     const PartSelection& part = state.GetPart();
-    if (part.part == kFullScore || !rules || !style || !style->HasFlag(TextStyle::Transposes))
-        return std::nullopt;
+    if (part.part == kFullScore || !rules || !IsTransposed()) return std::nullopt;
     const bool inScore = rules->GetTransposingScore(kFullScore);
     const bool inPart = rules->GetTransposingScore(part);
     const int steps =
@@ -95,7 +96,8 @@ std::optional<StyledString> Text::GetTransposedText(const StaveState& state) con
         state.GetTranspositionChromatic(inScore) - state.GetTranspositionChromatic(inPart);
     if (steps == 0 && quarterTones == 0) return std::nullopt;
     StyledString transposed(text_);
-    transposed.SetText(TransposeChordSymbol(text_, steps, quarterTones));
+    transposed.SetText(
+        TransposeChordSymbol(text_, steps, quarterTones, state.GetDisplaySharps()));
     return transposed;
 }
 
