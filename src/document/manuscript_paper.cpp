@@ -21,6 +21,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/instrument_parts.h"
 #include "score/instruments/name_margins.h"
+#include "score/instruments/singers.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
@@ -124,18 +125,15 @@ void RaiseTempo(const HouseStyle& house) {
 
 // Singers have their words below the stave, and so their dynamics above it.
 void RaiseDynamics(const HouseStyle& house) {
-    constexpr int16_t height = 112;
-    constexpr int16_t middleOfLetters = 12;
     if (TextStyle* const style = house.TextStyles().Find(StyleIds::TextStaffExpression)) {
         EditableTypeOptions place = style->GetDefaultPosition();
-        place.DefaultDy = place.DefaultDyInParts = height;
+        place.DefaultDy = place.DefaultDyInParts = kDynamicsOverSinger;
         style->SetSnapType(TextStyle::Snap::AboveStave);
         style->SetDefaultPosition(place);
     }
     for (const auto& line : house.LineStyles())
         if (line->Category == LineCategory::Crescendo || line->Category == LineCategory::Diminuendo)
-            line->TypeOptions.DefaultDy = line->TypeOptions.DefaultDyInParts =
-                height + middleOfLetters;
+            line->TypeOptions.DefaultDy = line->TypeOptions.DefaultDyInParts = kHairpinsOverSinger;
 }
 
 // Room for verses and chord symbols, where somebody sings.

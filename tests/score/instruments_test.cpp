@@ -9,6 +9,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "support/print_text.h"
 
+#include "score/edits/item_state.h"
 #include "score/edits/selection_editor.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
@@ -16,10 +17,12 @@
 #include "score/instruments/name_in_new_pitch.h"
 #include "score/instruments/stave_channel.h"
 #include "score/items/item_create_spec.h"
+#include "score/lines/hairpin.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "score/text/text_item.h"
 #include "score/text/text_properties.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -167,6 +170,31 @@ TEST(InstrumentList, HandsOfAPianistAreHiddenTogether) {
     EXPECT_FALSE(isShown(2));
     hide(1); // it alone was chosen
     EXPECT_FALSE(isShown(1));
+}
+
+TEST(InstrumentList, SingersHaveDynamicsOverTheirStaves) {
+    Music music;
+    BuildEmptyScore(music, 0, 2);
+    const EditContext edit;
+    const HouseStyle& house = music.GetHouseStyle();
+    const struct {
+        const WChar* name;
+        bool isAbove;
+    } cases[] = {{u"Soprano", true}, {u"Flute", false}};
+    for (const auto& [name, isAbove] : cases) {
+        music.GetInstruments().Create(*Catalogue().FindByName(name), 0, edit);
+        Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+        Item* const items[] = {
+            bar.AddItem(std::make_shared<Text>(
+                0, StyledString(u"f", house.TextStyles().Find(StyleIds::TextStaffExpression)))),
+            bar.AddItem(std::make_shared<CrescendoLine>(
+                0, 1, 512, house.LineStyles().Find(StyleIds::LineStaffHairpinCrescendo)))};
+        for (Item* const item : items) {
+            item->ResetPosition(BitMask192::All(), GetStateAt(*item, edit), bar.Context(edit), true,
+                                true);
+            EXPECT_EQ(item->GetDy(PartSelection()) > 0, isAbove) << item->TypeId();
+        }
+    }
 }
 
 TEST(InstrumentList, TablatureBelowNotesBelongsToThem) {

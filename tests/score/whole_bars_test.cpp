@@ -134,6 +134,19 @@ TEST_F(WholeBarsTest, APieceThatLosesItsLastSectionEndsWithTheOneBefore) {
     EXPECT_EQ(before, DumpScore(music));
 }
 
+TEST_F(WholeBarsTest, SignsThatACutMakesNeedlessLeaveNoGap) {
+    AddSigns();
+    const auto add = [&](int bar) {
+        return Add(Music::kSystemStaveNumber, bar,
+                   std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
+    };
+    const Item* const alone = add(2);
+    const Item* const announcing = add(4);
+    EXPECT_NE(announcing->GetDx(PartSelection()), alone->GetDx(PartSelection()));
+    Delete(Music::kSystemStaveNumber, 1, 5, 7);
+    EXPECT_EQ(announcing->GetDx(PartSelection()), alone->GetDx(PartSelection()));
+}
+
 // Bars 5 to 7 go before bar 4: no clef is written again where it holds already.
 TEST_F(WholeBarsTest, AMovedSectionRepeatsNoSigns) {
     AddSigns();

@@ -81,13 +81,30 @@ bool HasOwn(const Bar& bar, const Item& item) {
 
 } // namespace
 
+// At the end of a bar that has lost some: the others keep no room for them.
+static void CloseUpSigns(Music& music, int barIndex, const EditContext& edit) {
+    for (const int32_t id : music.GetParts().GetPartIds()) {
+        const PartSelection part(id);
+        for (const SignColumns::Place& place :
+             SignColumns(music, part, barIndex, kBarEnd).GetDefaultPlaces())
+            place.item->SetDx(static_cast<int16_t>(place.dx),
+                              place.item->GetBar()->Context(EditContext(part, edit)));
+    }
+    edit.Changes().AddRespacedBar(barIndex);
+}
+
 void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit) {
+    bool areFewer = false;
     for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
         Bar& bar = *music.GetStave(i).GetBarAt(barIndex);
-        for (const std::shared_ptr<Item>& item : bar.Items().Copy())
-            if (IsForNextBar(*item) && !IsNeeded(static_cast<const PartEnableable&>(*item), music))
-                RemoveSign(music, *item, edit);
+        for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
+            if (!IsForNextBar(*item) || IsNeeded(static_cast<const PartEnableable&>(*item), music))
+                continue;
+            RemoveSign(music, *item, edit);
+            areFewer = true;
+        }
     }
+    if (areFewer) CloseUpSigns(music, barIndex, edit);
 }
 
 static void RemoveSignsForNextBar(Music& music, int barIndex, const EditContext& edit) {
@@ -96,14 +113,7 @@ static void RemoveSignsForNextBar(Music& music, int barIndex, const EditContext&
         for (const std::shared_ptr<Item>& item : bar.Items().Copy())
             if (IsForNextBar(*item)) RemoveSign(music, *item, edit);
     }
-    // The barline is alone there.
-    for (const int32_t id : music.GetParts().GetPartIds()) {
-        const PartSelection part(id);
-        for (const SignColumns::Place& place :
-             SignColumns(music, part, barIndex, kBarEnd).GetDefaultPlaces())
-            place.item->SetDx(static_cast<int16_t>(place.dx),
-                              place.item->GetBar()->Context(EditContext(part, edit)));
-    }
+    CloseUpSigns(music, barIndex, edit);
 }
 
 void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext& edit) {

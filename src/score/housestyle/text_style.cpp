@@ -1,4 +1,5 @@
 #include "score/housestyle/text_style.h"
+#include "score/instruments/singers.h"
 
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
@@ -54,6 +55,7 @@ int16_t TextStyle::GetDefaultY(const PartSelection& part, int staveHeight) const
 }
 
 bool TextStyle::IsDefaultY(const PartSelection& part, int staveHeight, int y) const {
+    if (y == kDynamicsOverSinger && GetId() == StyleIds::TextStaffExpression) return true;
     // Texts keep the score's height in parts that have none of their own.
     for (const PartSelection& view : {part, PartSelection()}) {
         const int usual = GetDefaultY(view, staveHeight);

@@ -1,6 +1,8 @@
 #include "score/lines/hairpin.h"
 
 #include "score/housestyle/line_style.h"
+#include "score/instruments/singers.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -89,4 +91,15 @@ void Hairpin::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
     default:
         return Line::ApplyPlainUndoValue(id, value, context);
     }
+}
+
+// Level with the dynamics there.
+void Hairpin::ResetPosition(const BitMask192& selected, const StaveState& state,
+                            const BarEditContext& context, bool horizontal, bool vertical) {
+    Line::ResetPosition(selected, state, context, horizontal, vertical);
+    const MusicOptions* const rules = state.GetEngravingRules();
+    const int16_t usual = rules ? DefaultDy(context, *rules) : int16_t{0};
+    if (!vertical || usual >= 0 || !IsForSinger(*this)) return;
+    if (GetDy(context) == usual) SetDy(kHairpinsOverSinger, context);
+    if (GetRhDy(context) == usual) SetRhDy(kHairpinsOverSinger, context);
 }

@@ -2,6 +2,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/instruments/singers.h"
 #include "score/lines/hairpin.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -82,7 +83,7 @@ void Hairpin::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
         const int height = std::abs(GetDy(painter.GetPart()));
         const bool isMoved = height != std::abs(DefaultDy(painter.GetPart(), *rules)) &&
                              height != std::abs(DefaultDy(PartSelection(), *rules)) &&
-                             height != kImportedHeight;
+                             height != kImportedHeight && height != kHairpinsOverSinger;
         if (piece.HasStart())
             from.x = ClearOfDynamic(from, End::Start, *bar, Position(), isMoved, painter);
         if (piece.HasEnd() && lastBar)

@@ -5,6 +5,7 @@
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/singers.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/slur.h"
@@ -66,7 +67,7 @@ bool IsAtDefaultHeight(const Line& line, const LinePiece& piece, const PartSelec
     const int height = std::abs(piece.startY);
     return isLevel && (height == std::abs(line.DefaultDy(part, rules)) ||
                        height == std::abs(line.DefaultDy(PartSelection(), rules)) ||
-                       height == Hairpin::kImportedHeight);
+                       height == Hairpin::kImportedHeight || height == kHairpinsOverSinger);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/edits/item_state.h"
 #include "score/engraving/sign_kind.h"
+#include "score/instruments/singers.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/playback/seconds_text.h"
@@ -114,12 +115,15 @@ void Text::ResetPosition(const BitMask192& selected, const StaveState& state,
     const int16_t dx = context.part == kFullScore ? place.DefaultDx : place.DefaultDxInParts;
     if (horizontal) SetDx(style->HasFlag(TextStyle::PageAligned) ? 0 : dx, context);
     const int staveHeight = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
+    if (!vertical) return;
     int y = style->GetDefaultY(context, staveHeight);
     // Two voices have their fingerings on both sides of the stave.
     const bool isLowerVoice = Voices() == 2 || Voices() == 4;
     if (isLowerVoice && y > 0 && GetSignKind(*style) == SignKind::Fingering)
         y = -y - style->GetScaledSize(context);
-    if (vertical) SetDy(static_cast<int16_t>(y), context);
+    if (y < 0 && style->GetId() == StyleIds::TextStaffExpression && IsForSinger(*this))
+        y = kDynamicsOverSinger;
+    SetDy(static_cast<int16_t>(y), context);
 }
 
 void Text::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
