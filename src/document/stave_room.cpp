@@ -112,12 +112,12 @@ void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
     const int gapBelow = above.system->GetStaves().back().gapBelow;
     const int firstBar = below.system->GetFirstBar();
     if (HasTitles(music_, firstBar)) { // a song with its heading
-        constexpr int betweenSongs = 96;
         const int distance = FindStaveDistance(above.staves.back(), below.staves.front(),
                                                below.system->GetLeftX(), below.system->GetRightX());
-        return Widen(music_.GetSystemStave(), firstBar,
-                     std::max(distance + betweenSongs - gapBelow, usual + Page::kRoomForTitle),
-                     usual);
+        return Widen(
+            music_.GetSystemStave(), firstBar,
+            std::max(distance + Page::kBetweenSongs - gapBelow, usual + Page::kRoomForTitle),
+            usual);
     }
     VisitSteps(*below.system, [&](int bar, int left, int right) {
         const int distance =

@@ -41,7 +41,7 @@ bool HasNumber(const Bar& bar) {
 
 // Where parts have their name, the pages after the first have their number and a header.
 void PutNamesUnderPageNumber(const Bar& bar, const EditContext& edit) {
-    constexpr int16_t line = 112;
+    constexpr int16_t line = 80; // the author of the words stands below the next one
     for (Item* const item : bar.Items()) {
         auto* const text = dynamic_cast<SystemTextItem*>(item);
         const TextStyle* const style = text ? text->GetTextStyle() : nullptr;

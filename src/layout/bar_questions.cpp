@@ -12,6 +12,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
+#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>
@@ -50,9 +51,18 @@ bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
 
 } // namespace
 
+// A song, or a number of an opera, that begins a line of the score has its title there in all
+// parts.
+static bool IsBeforeSong(const BarSpacing& bar, const LayoutSource& source) {
+    const int inScore = static_cast<int>(bar.GetBreakType(kFullScore, source.Rules()));
+    return inScore != 0 && !(inScore & SystemContinues) &&
+           HasTitles(source.music, bar.BarNum() + 1);
+}
+
 int AllowedAfter(const BarSpacing& bar, const LayoutSource& source) {
     const BarBreak type = bar.GetBreakType(source.part.part, source.Rules());
-    return type == BarBreak::Unmarked ? Anything : static_cast<int>(type);
+    if (type != BarBreak::Unmarked && type != BarBreak::None) return static_cast<int>(type);
+    return IsBeforeSong(bar, source) ? SystemEnds | PageEnds : Anything;
 }
 
 int GapBefore(const LayoutSource& source, int bar) {

@@ -210,9 +210,7 @@ void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measu
         const StaveGap gap = bar.GapBelowStave().Get(part);
         return gap.size != 0 && !gap.isForSigns;
     };
-    if (!KeepsSystemsApart(source_) || HasTitlesOver(system) ||
-        std::ranges::any_of(system.GetSteps(), isChosen))
-        return;
+    if (!KeepsSystemsApart(source_) || std::ranges::any_of(system.GetSteps(), isChosen)) return;
     endBar_ = system.GetEndBar();
     systems_[systems_.size() - 2]->Justify();
     system.Justify();
@@ -222,8 +220,9 @@ void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measu
     PagePainter page(*this, painter);
     if (!measured.IsOf(above)) measured.lastStave = page.MeasureSystem(above).back();
     std::vector<StaveOutline> staves = page.MeasureSystem(system);
-    const int needed = FindStaveDistance(measured.lastStave, staves.front(), system.GetLeftX(),
-                                         system.GetRightX());
+    int needed = FindStaveDistance(measured.lastStave, staves.front(), system.GetLeftX(),
+                                   system.GetRightX());
+    if (HasTitlesOver(system)) needed += kBetweenSongs;
     measured = {system.GetFirstBar(), system.GetEndBar(), std::move(staves.back())};
     const ScoreOptions& options = source_.options;
     const int usual = options.GetDefaultStaveGap(part) + options.GetDefaultSystemGap(part);

@@ -36,6 +36,7 @@ public:
     int GetTitleTop(const System& system) const;
     // The first system leaves more above itself, in 1/32 of a space: nine spaces.
     static constexpr int16_t kRoomForTitle = 288;
+    static constexpr int kBetweenSongs = 96; // from the last words of one to the title of the next
 
     // Whether systems get the room between them here, and not from the gaps that bars keep.
     static bool KeepsSystemsApart(const LayoutSource& source);

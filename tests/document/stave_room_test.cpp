@@ -195,6 +195,13 @@ TEST_F(StaveRoom, SongsThatBeginFurtherDownHaveTheirTitlesOverThem) {
     constexpr int titleDown = 60; // from there
     EXPECT_GT(above.GetStaves().back().y - lowestVerse, page.GetTitleTop(song) - titleDown);
 
+    // Parts break their lines themselves, but there too.
+    const PartSelection upper(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext()));
+    const Page& ofPart = *score.GetPages().GetPageForBar(upper, first);
+    const System& songInPart = *ofPart.FindSystemOfBar(first);
+    EXPECT_EQ(songInPart.GetFirstBar(), first);
+    EXPECT_TRUE(ofPart.HasTitlesOver(songInPart));
+
     // Without the break the bar may stand anywhere in its line.
     setBreak(BarBreak::None);
     const Page& changed = *score.GetPages().GetPageForBar(kScore, first);

@@ -134,7 +134,10 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
 
 const MusicTerms* ScoreViewText::GetWordMenu() const {
     const TextStyle* const style = item_ ? StyleOf(item_) : nullptr;
-    return style ? MusicTermsList::Get().FindByName(style->GetMusicTerms()) : nullptr;
+    if (!style) return nullptr;
+    // Verses of older scores name no menu.
+    const bool isOlder = style->GetMusicTerms().IsEmpty() && style->HasFlag(TextStyle::LyricVerse);
+    return MusicTermsList::Get().FindByName(isOlder ? u"Lyrics"_s : style->GetMusicTerms());
 }
 
 bool ScoreViewText::ShowWordMenu(POINT onScreen) {
