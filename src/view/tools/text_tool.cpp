@@ -149,7 +149,9 @@ std::optional<int> TextTool::FindSongStart(const Page& page, int bar) const {
     const bool isTitle =
         style.GetSnapType() == TextStyle::Snap::PageTop && style.GetRepeatType() == 0;
     const System* const system = isTitle ? page.FindSystemOfBar(bar) : nullptr;
-    if (!system || !page.IsBehindBreak(*system)) return std::nullopt;
+    if (!system) return std::nullopt;
+    const bool beginsPage = system->GetFirstBar() == page.GetFirstBar();
+    if (!beginsPage && !page.IsBehindBreak(*system)) return std::nullopt;
     return system->GetFirstBar();
 }
 
