@@ -2,6 +2,7 @@
 #include "components/music_terms.h"
 #include "core/tree/tree_node.h"
 #include "core/tree/tree_node_reader.h"
+#include "document/layout_editor.h"
 #include "gui/clipboard.h"
 #include "noteinput/editing_fixture.h"
 #include "score/edits/selection_editor.h"
@@ -335,8 +336,18 @@ TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
     Key('L' | KeyCode::kCtrl);
     Drive({"text Do ", "text re-", "text mi ", "text fa", "key escape"});
     EXPECT_EQ("0 Do  256 re->256  512 mi  768 fa", Lyrics(music, 1));
+    ::Bar& nextLine = *music.GetStaveAt(0).GetBarAt(3);
+    TextStyle* const verse =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    nextLine.AddItem(std::make_shared<LyricItem>(0, StyledString(u"so", verse)));
+    {
+        const ScopedEdit edit(music, u"Break");
+        LayoutEditor(owner.GetScore(), edit).SetBreaks(2, 2, BarBreak::EndOfSystem);
+    }
     DoViewCommand(*view, Command::SelectMore);
     EXPECT_EQ(4, music.GetSelectionList().GetNumEntries());
+    DoViewCommand(*view, Command::SelectMore);
+    EXPECT_EQ(5, music.GetSelectionList().GetNumEntries()) << "the whole verse";
 
     for (const char* chords : {"text C G C", "text F B"}) {
         Click(PointAt(1, 0, 1));
@@ -344,6 +355,13 @@ TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
         Drive({chords, "key escape"});
     }
     EXPECT_EQ("0 F  256 B  512 C", Texts(1));
+}
+
+TEST_F(TextEditingTest, TitlesHangOnTheFirstBarOfTheirSong) {
+    Click(PointAt(2, 900, 0));
+    CreateText(*view, StyleIds::TextSystemPageAlignedSubtitle);
+    Drive({"text Evening", "key escape"});
+    EXPECT_EQ("0 Evening", Texts(1, &music.GetSystemStave()));
 }
 
 TEST_F(TextEditingTest, ASecondVerseIsSungToTheOnlyVoice) {

@@ -59,6 +59,14 @@ public:
         return *this;
     }
 
+    RepeatScore& SongAt(int bar) {
+        music_.GetScoreBar(bar - 1).SetSectionEnd(true, EditContext());
+        TextStyle* const title =
+            music_.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedTitle);
+        Add(bar, std::make_shared<SystemTextItem>(int16_t{0}, StyledString(u"Evening", title)));
+        return *this;
+    }
+
     std::string Order(bool followsRepeats = true, int startBar = 0) const {
         std::string text;
         const PerformanceOrder order(music_, followsRepeats, startBar);
@@ -122,6 +130,8 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"endings that take turns", RepeatScore(4), "1 2 1 3 1 2 1 3 4 "},
         {"3x", RepeatScore(2), "1 2 1 2 1 2 "},
         {"da capo without full stops, al coda", RepeatScore(4), "1 2 3 1 4 "},
+        {"verses of a hymn, then its amen", RepeatScore(3), "1 2 1 2 1 2 3 "},
+        {"repeats within the second song", RepeatScore(6), "1 2 3 4 3 4 5 6 3 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -146,6 +156,8 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[10].score.EndingFor(3, 0b1010).Barline(3, EndRepeat);
     cases[11].score.Barline(2, EndRepeat).Text(2, u"(3x)");
     cases[12].score.Text(1, u"To Coda").Text(3, u"DC al Coda").Text(4, u"Coda", 0);
+    cases[13].score.Barline(2, Final).Text(2, u"Play 3 times");
+    cases[14].score.SongAt(3).Barline(4, EndRepeat).Text(3, u"Fine").Text(6, u"D.C. al Fine");
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }

@@ -113,4 +113,16 @@ TEST_F(Filtering, LinesAreTakenWhole) {
     EXPECT_EQ(selection.GetFirst(edit_)->GetMask(), BitMask192(Line::WholeHandle));
 }
 
+TEST_F(Filtering, VersesStayWithTheMelody) {
+    Enter(0, 1, MakeChord(0, {39}, 256, 1));
+    Enter(0, 1, MakeChord(0, {35}, 256, 2));
+    Bar& bar = *music_.GetStaveAt(0).GetBarAt(1);
+    TextStyle* const verse =
+        music_.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse2);
+    const Item& words = *bar.AddItem(std::make_shared<LyricItem>(0, StyledString(u"la", verse)));
+    ASSERT_EQ(words.Voices(), 2);
+    EXPECT_FALSE(SelectionFilter{.voices = 1}.Choose(words).IsEmpty());
+    EXPECT_TRUE(SelectionFilter{.voices = 2}.Choose(words).IsEmpty());
+}
+
 } // namespace

@@ -43,6 +43,11 @@ TEST(Syllables, AreTakenOffATextOneByOne) {
     EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Word);
     EXPECT_EQ(syllable, u"di e-co"_s);
     EXPECT_TRUE(text.IsEmpty());
+
+    text = u"2.  Un-der";
+    EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Hyphen);
+    EXPECT_EQ(syllable, u"2. Un"_s);
+    EXPECT_EQ(text, u"der"_s);
 }
 
 TEST(Syllables, VersesNameTheirVoices) {

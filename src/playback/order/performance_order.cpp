@@ -4,8 +4,16 @@
 #include "score/bars/title_page_bar.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "score/text/page_texts.h"
 
 #include <algorithm>
+
+static int FindNextSong(const Music& music, int bar) {
+    do
+        ++bar;
+    while (bar <= music.GetNumBars() && !BeginsSong(music, bar));
+    return bar;
+}
 
 int PerformanceOrderEntry::GetLength(const Music& music) const {
     const int length = music.GetBarLength(bar);
@@ -31,7 +39,12 @@ void PerformanceOrder::Build(const Music& music, bool followsRepeats, int startB
     if (startBar > lastBar) startBar = 0;
     entries_.push_back({0, kBarStart, kBarEnd, 1});
     if (followsRepeats) {
-        isCutOff_ = !RepeatWalker(music).Walk(entries_);
+        const std::vector<RepeatSign> signs = FindRepeatSigns(music);
+        for (int song = 1; song <= lastBar && !isCutOff_;) {
+            const int next = FindNextSong(music, song);
+            isCutOff_ = !RepeatWalker(music, signs, song, next).Walk(entries_);
+            song = next;
+        }
         if (startBar <= 1 || Find(startBar) >= 0) return;
         entries_.resize(1);
         isCutOff_ = false;

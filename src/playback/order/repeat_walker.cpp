@@ -3,6 +3,7 @@
 #include "score/music.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace {
@@ -12,15 +13,20 @@ constexpr int kLimitPerBar = 4;
 
 } // namespace
 
-RepeatWalker::RepeatWalker(const Music& music) : music_(music), signs_(FindRepeatSigns(music)) {}
+RepeatWalker::RepeatWalker(const Music& music, const std::vector<RepeatSign>& signs, int firstBar,
+                           int endBar)
+    : music_(music), start_{firstBar, 0}, end_{endBar, 0} {
+    std::ranges::copy_if(signs, std::back_inserter(signs_), [&](const RepeatSign& sign) {
+        return sign.bar >= firstBar && sign.bar < endBar;
+    });
+}
 
 bool RepeatWalker::Walk(std::vector<PerformanceOrderEntry>& order) {
     const size_t limit = std::max(kLeastLimit, kLimitPerBar * music_.GetNumBars());
-    const Place end{music_.GetNumBars() + 1, 0};
-    GoTo({1, 0});
+    GoTo(start_);
     while (!isFinished_) {
         if (next_ == signs_.size()) {
-            PlayUntil(end, order);
+            PlayUntil(end_, order);
             break;
         }
         const RepeatSign& sign = signs_[next_++];
@@ -194,9 +200,9 @@ void RepeatWalker::FollowInstruction(const RepeatSign& sign) {
     const RepeatSign* target = nullptr;
     switch (sign.behaviour) {
     case DaCapoAlCoda:
-        return GoBack(sign, {1, 0}, ToCoda);
+        return GoBack(sign, start_, ToCoda);
     case DaCapoAlFine:
-        return GoBack(sign, {1, 0}, Fine);
+        return GoBack(sign, start_, Fine);
     case DalSegnoAlCoda:
     case DalSegnoAlFine:
         target = FindPlace(Segno, sign, true, String());

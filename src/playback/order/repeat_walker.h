@@ -13,7 +13,9 @@
 // each; from then on every repeat and ending goes as it went the last time.
 class RepeatWalker {
 public:
-    explicit RepeatWalker(const Music& music);
+    // From a bar up to another one: every song of a book is played for itself.
+    RepeatWalker(const Music& music, const std::vector<RepeatSign>& signs, int firstBar,
+                 int endBar);
 
     // False when the instructions never come to an end.
     bool Walk(std::vector<PerformanceOrderEntry>& order);
@@ -45,11 +47,13 @@ private:
                                 const String& name) const;
 
     const Music& music_;
-    const std::vector<RepeatSign> signs_;
+    const Place start_;
+    const Place end_;
+    std::vector<RepeatSign> signs_;
 
-    Place place_{1, 0};
+    Place place_ = start_;
     size_t next_ = 0; // sign
-    Place sectionStart_{1, 0};
+    Place sectionStart_ = start_;
     int pass_ = 1;
     bool hasGoneBack_ = false;                      // by D.C. or D.S.
     RepeatBehaviour until_ = RepeatBehaviour::None; // Fine or ToCoda, once it counts

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
+#include "score/bars/bar_spacing.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard/rewritten_layout.h"
 #include "score/edit_context.h"
@@ -194,11 +195,11 @@ bool SplitBar(Music& music, int bar, int position, const EditContext& edit) {
 
     CopiedMusic copied;
     if (!CopyBars(music, bar, bar, copied, edit)) return false;
-    std::shared_ptr<Item> barline;
+    BarlineType barline = BarlineType::Normal;
     std::erase_if(copied.entries, [&](const PasteSelection& entry) {
-        const bool isHere = entry.item->TypeId() == TypeCode::SpecialBarline &&
-                            entry.item->Position() == position;
-        if (isHere) barline = entry.item;
+        const bool isHere =
+            entry.item->TypeId() == TypeCode::SpecialBarline && entry.item->Position() == position;
+        if (isHere) barline = static_cast<const SpecialBarline&>(*entry.item).GetBarlineType();
         return isHere;
     });
     RemovePlainRests(copied.entries);
@@ -215,9 +216,11 @@ bool SplitBar(Music& music, int bar, int position, const EditContext& edit) {
     const auto uncounted = std::make_shared<BarNumber>(number);
     uncounted->Hide(BarEditContext(EditContext(), 0));
     placer.Add(system, bar + 1, uncounted);
-    if (barline) {
-        const BarlineType type = static_cast<const SpecialBarline&>(*barline).GetBarlineType();
-        placer.Add(system, bar, std::make_shared<SpecialBarline>(type), ItemPlacer::Select::Alone);
-    }
+    if (barline != BarlineType::Normal)
+        placer.Add(system, bar, std::make_shared<SpecialBarline>(barline),
+                   ItemPlacer::Select::Alone);
+    else
+        music.GetSelectionList().SelectItem(system, *system.GetBarAt(bar), music.GetScoreBar(bar),
+                                            0, edit);
     return true;
 }

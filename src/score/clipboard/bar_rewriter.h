@@ -12,6 +12,6 @@ bool HasNotesOfOtherLength(const Music& music, int fromBar, int length);
 bool RewriteBars(Music& music, int fromBar, const EditContext& edit);
 
 // Makes two bars of one, as where the line of a hymn ends before a pick-up. The second one is not
-// counted, and a barline that stood there ends the first. False, with nothing changed, when it would
-// cut a tuplet.
+// counted, and a barline that stood there ends the first. False, with nothing changed, when it
+// would cut a tuplet.
 bool SplitBar(Music& music, int bar, int position, const EditContext& edit);

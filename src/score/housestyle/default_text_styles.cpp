@@ -81,7 +81,7 @@ const TextRow kStyles[] = {
     // Down from the top margin.
     {&TextSystemPageAlignedTitle, u"Title", 155, kPage | kBold, Snap::PageTop, 60, Align::Centre},
     {&TextSystemPageAlignedTitleOntitlepage, u"Title (on title page)", 232, kPage | kBold, Snap::PageTop, 1500, Align::Centre},
-    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 215, Align::Centre},
+    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 235, Align::Centre},
     {&TextSystemPageAlignedDedication, u"Dedication", 71, kPage | kItalic, Snap::PageTop, -16, Align::Centre},
     {&TextSystemPageAlignedComposer, u"Composer", 71, kPage, Snap::PageTop, 190, Align::Right},
     {&TextSystemPageAlignedComposerOntitlepage, u"Composer (on title page)", 116, kPage, Snap::PageTop, 2000, Align::Centre},

@@ -28,6 +28,12 @@ WChar Shown(WChar unit) {
     return unit == noBreakHyphen ? u'-' : unit;
 }
 
+// "2." as before the first word of a verse.
+bool IsVerseNumber(const String& word) {
+    const WChar* const end = std::find_if_not(word.begin(), word.end(), IsDigit);
+    return end != word.begin() && end + 1 == word.end() && (*end == u'.' || *end == u')');
+}
+
 } // namespace
 
 std::vector<int> ParseVoiceNumbers(const String& name) {
@@ -62,10 +68,15 @@ std::vector<int> ParseVoiceNumbers(const String& name) {
 
 SyllableEnd TakeSyllable(String& text, String& syllable) {
     syllable = String();
+    bool isBehindNumber = false;
     for (int i = 0; i < text.Length(); ++i) {
         const WChar unit = text.Chars()[i];
         if (!IsWordBreak(unit) && !IsHyphen(unit)) {
+            if (isBehindNumber) syllable += u' ';
+            isBehindNumber = false;
             syllable += Shown(unit);
+        } else if (IsWordBreak(unit) && IsVerseNumber(syllable)) {
+            isBehindNumber = true; // it has no note of its own
         } else if (syllable.IsNotEmpty()) {
             text = text.Mid(i + 1);
             return IsWordBreak(unit) ? SyllableEnd::Word : SyllableEnd::Hyphen;

@@ -50,13 +50,32 @@ bool IsDivided(const Bar& bar) {
     return hasNotes(kUpperVoices) && hasNotes(kLowerVoices);
 }
 
+bool IsSungBy(const Item& syllable, uint8_t voices) {
+    const NoteRest* const note = syllable.GetBar()->FindNoteRestItem(syllable.Position(), voices);
+    return note && note->Position() == syllable.Position();
+}
+
+// A verse is sung to the notes that it stands under, whichever voice its line has. Where several
+// voices sing it, it belongs to the first of them.
+uint8_t GetVoicesOf(const Item& item) {
+    if (item.TypeId() != TypeCode::LyricItem || !item.GetBar()) return item.Voices();
+    for (const uint8_t voice : {1, 2, 4, 8})
+        if (IsSungBy(item, voice)) return voice;
+    return item.Voices();
+}
+
+bool IsForPlayer(const Item& item, uint8_t voices) {
+    if (item.TypeId() == TypeCode::LyricItem) return IsSungBy(item, voices);
+    return !item.IsVoiced() || item.SharesVoice(voices);
+}
+
 } // namespace
 
 BitMask192 SelectionFilter::ChooseForPlayer(const Item& item) const {
     const bool isOfTwo = player == Player::FirstOfTwo || player == Player::SecondOfTwo;
     const bool isDivided = isOfTwo && item.GetBar() && IsDivided(*item.GetBar());
     const uint8_t own = player == Player::FirstOfTwo ? kUpperVoices : kLowerVoices;
-    if (isDivided && item.IsVoiced() && !item.SharesVoice(own)) return BitMask192();
+    if (isDivided && !IsForPlayer(item, own)) return BitMask192();
 
     const auto* const chord = dynamic_cast<const NoteRest*>(&item);
     if (!chord || chord->IsRest()) return GetWholeItem(item);
@@ -79,8 +98,9 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
     if (player != Player::All) return ChooseForPlayer(item);
     const BitMask192 none;
     const BitMask192 whole = GetWholeItem(item);
-    const bool isOfVoices = isOfVoicesAlone ? (item.Voices() & ~voices & kAllVoices) == 0
-                                            : (item.Voices() & voices) != 0;
+    const uint8_t own = GetVoicesOf(item);
+    const bool isOfVoices =
+        isOfVoicesAlone ? (own & ~voices & kAllVoices) == 0 : (own & voices) != 0;
     if (voices != kAllVoices && !(item.IsVoiced() && isOfVoices)) return none;
 
     const bool takesEverything = notes == Notes::None && textStyles.empty() && lineStyles.empty() &&

@@ -92,8 +92,11 @@ bool IsTitle(const Item& item) {
 
 int FindTop(const Text& item, const TextPage& page, const MusicOptions& rules,
             const PartSelection& part) {
-    const auto song = std::ranges::find(page.songs, item.GetBar()->GetIndex(), &SongTitles::bar);
-    if (song != page.songs.end() && IsTitle(item)) return song->top;
+    // A subtitle can hang on a later bar than the title.
+    const int bar = item.GetBar()->GetIndex();
+    const auto song = std::find_if(page.songs.rbegin(), page.songs.rend(),
+                                   [&](const SongTitles& each) { return each.bar <= bar; });
+    if (song != page.songs.rend() && IsTitle(item)) return song->top;
     return rules.GetPageH(part) - rules.GetPageTMargin(part);
 }
 
@@ -181,6 +184,14 @@ bool HasTitles(const Music& music, int bar) {
     const Bar* const asked = music.GetSystemStave().GetBarAt(bar);
     return asked &&
            std::ranges::any_of(asked->Items(), [](const Item* item) { return IsTitle(*item); });
+}
+
+bool BeginsSong(const Music& music, int bar) {
+    if (bar < 2 || !HasTitles(music, bar)) return false;
+    const BarSpacing& before = music.GetScoreBar(bar - 1);
+    const BarBreak type = before.GetOwnBreak(kFullScore);
+    return before.IsSectionEnd(kFullScore) || type == BarBreak::EndOfPage ||
+           type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage;
 }
 
 void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,

@@ -25,6 +25,8 @@ struct TextPage {
 
 // Whether a title, a subtitle or the name of an author hangs on the bar.
 bool HasTitles(const Music& music, int bar);
+// Whether another song of a book begins there: it has titles, behind a line that was ended for it.
+bool BeginsSong(const Music& music, int bar);
 // Those of one of the page's songs alone.
 void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,
                     MusicPainter& painter);

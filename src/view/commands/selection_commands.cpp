@@ -9,6 +9,7 @@
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave_base.h"
+#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -48,14 +49,36 @@ int WordsPartOf(const Item& item) {
     return item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0;
 }
 
-void SelectStyleInSystem(ScoreView& view, const TextStyle& style, StaveBase& stave, int bar) {
+struct BarSpan {
+    int first;
+    int end; // behind the last one
+};
+
+BarSpan FindSong(const Music& music, int bar) {
+    BarSpan song{bar, bar + 1};
+    while (song.first > 1 && !BeginsSong(music, song.first))
+        --song.first;
+    while (song.end <= music.GetNumBars() && !BeginsSong(music, song.end))
+        ++song.end;
+    return song;
+}
+
+// A verse, or the chord symbols: those of the line of music, and after that of the whole song.
+void SelectStyle(ScoreView& view, const TextStyle& style, StaveBase& stave, int bar) {
     const Page* const page = view.GetPage(view.GetGeometry().GetPageIndexOfBar(bar));
     const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
     if (!system) return;
-    const ScopedEdit edit = BeginSelecting(view, Texts::Select);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    BarSpan bars{system->GetFirstBar(), system->GetEndBar()};
+    int count = 0;
+    for (int i = bars.first; i < bars.end; ++i)
+        for (const Item* item : stave.GetBarAt(i)->Items())
+            count += StyleOf(*item) == &style;
+    if (selection.GetNumEntries() >= count) bars = FindSong(view.GetMusic(), bar);
+
+    const ScopedEdit edit = BeginSelecting(view, Texts::Select);
     selection.Clear(edit);
-    for (int i = system->GetFirstBar(); i < system->GetEndBar(); ++i)
+    for (int i = bars.first; i < bars.end; ++i)
         for (Item* item : stave.GetBarAt(i)->Items())
             if (StyleOf(*item) == &style)
                 selection.AddItem(stave, *stave.GetBarAt(i), *item, WordsPartOf(*item), edit);
@@ -92,7 +115,7 @@ void SelectMore(ScoreView& view) {
             BeginSelecting(view, Texts::Select));
     };
     if (const TextStyle* const style = StyleOf(*item))
-        return SelectStyleInSystem(view, *style, stave, bar.GetIndex());
+        return SelectStyle(view, *style, stave, bar.GetIndex());
     if (item->TypeId() == TypeCode::BarRest) return selectBar();
     if (item->TypeId() != TypeCode::NoteRest)
         return view.ShowTextMessage(Texts::NothingToSelectThere);
