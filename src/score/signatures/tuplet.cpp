@@ -18,7 +18,7 @@
 
 namespace {
 
-enum UndoId : int32_t { kFlagsId = TypeCode::Tuplet * 1000, kTextStyleId, kFlippedId };
+enum UndoId : int32_t { kFlagsId = TypeCode::Tuplet * 1000, kTextStyleId, kFlippedId, kUnitId };
 
 // "TupletPosWithBracket" and its twin
 enum SideRule : int32_t { Above, Below, AtHeads, AtStems };
@@ -45,6 +45,15 @@ void Tuplet::UpdateSpan() {
 void Tuplet::StoreLength(int length) {
     length_ = static_cast<int16_t>(length);
     UpdateSpan();
+}
+
+void Tuplet::SetUnit(int unit, const BarEditContext& context) {
+    if (unit == unit_ || unit <= 0) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordProperty(*this, kUnitId, unit_, context);
+    StoreLength(length_ * unit / unit_);
+    unit_ = static_cast<int16_t>(unit);
+    BuildText();
 }
 
 TupletSpan Tuplet::GetSpan() const {
@@ -171,6 +180,8 @@ void Tuplet::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetFlags(static_cast<uint8_t>(value.AsInt()), context);
     case kTextStyleId:
         return SetTextStyle(value.AsRecord<StyledString>().GetTextStyle(), context);
+    case kUnitId:
+        return SetUnit(value.AsInt(), context);
     default:
         return Line::ApplyPlainUndoValue(id, value, context);
     }

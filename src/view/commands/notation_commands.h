@@ -8,6 +8,10 @@ void ResetStemsAndBeams(ScoreView& view);
 void ClearArticulations(ScoreView& view);
 void RedoTablatureFingering(ScoreView& view);
 
+// The selected bars, on all staves.
+void HalveNoteValues(ScoreView& view);
+void DoubleNoteValues(ScoreView& view);
+
 // A colour of the user's for what is selected; then the same one again.
 void ChooseColour(ScoreView& view);
 void ReapplyColour(ScoreView& view);

@@ -96,6 +96,8 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::EditText, EditSelectedText},
     {Command::Repeat, RepeatSelection},
     {Command::ResetBeamGroups, ResetBeamGroups},
+    {Command::HalveNoteValues, HalveNoteValues},
+    {Command::DoubleNoteValues, DoubleNoteValues},
     {Command::LockLayout, LockLayout},
     {Command::UnlockLayout, UnlockLayout},
     {Command::MakeIntoPage, MakeIntoPage},
