@@ -153,8 +153,13 @@ def japanese_chord_text(face):
 
 
 def figured_bass(face):
-    """Figures with the accidentals of a bass: "b", "#" and "n"."""
+    """Figures with the accidentals of a bass: "b", "#" and "n". "/" strikes the figure before it, "-" holds
+    it, and "_" lines up with others to a longer dash."""
     table = plain_text(face)
+    figure, middle = letter("6", face).advance, 320
+    table[ord("/")] = line((-0.7 * figure, 300), (0.14 * figure, 690), width=45).with_advance(0)
+    table[ord("-")] = with_room(line((0, middle), (figure, middle), width=45), 40)
+    table[ord("_")] = line((0, middle), (figure, middle), width=45).with_advance(figure)
     table.update({ord("b"): accidental(FLAT, 640), ord("#"): accidental(SHARP, 700),
                   ord("n"): accidental(NATURAL, 720)})
     return table

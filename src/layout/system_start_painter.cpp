@@ -231,11 +231,16 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const auto isBlank = [&](const StaveLayout* layout) { return IsBlank(*layout->stave); };
     if (std::ranges::all_of(staves, isBlank)) return;
 
-    // An ossia stands beside the stave that the name is for.
-    const auto isSmall = [&](const StaveLayout* layout) {
-        return layout->stave->Small().Get(source_.part);
+    // An ossia stands beside the stave that the name is for. A small right hand is in the brace.
+    const auto isBraced = [&](const Stave& stave) {
+        return std::ranges::any_of(source_.music.GetInstruments().GetBrackets(), [&](auto& group) {
+            return group->GetBracketType() == BracketType::Brace && group->Contains(stave);
+        });
     };
-    if (!std::ranges::all_of(staves, isSmall)) std::erase_if(staves, isSmall);
+    const auto isOssia = [&](const StaveLayout* layout) {
+        return layout->stave->Small().Get(source_.part) && !isBraced(*layout->stave);
+    };
+    if (!std::ranges::all_of(staves, isOssia)) std::erase_if(staves, isOssia);
 
     const auto kind = system_.GetNameFormat() == ScoreOptions::ShortNames ? Instrument::ShortName
                                                                           : Instrument::FullName;

@@ -13,6 +13,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
+#include "score/symbols/symbol_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -38,6 +39,48 @@ TEST_F(TransposedMusicTest, ChordSymbolsAreTransposedWithTheMusic) {
     EXPECT_EQ(transpose(1, 4, ChordEditor::Spelling::Chromatic), String(u"F#m7/C#"));
     EXPECT_EQ(transpose(-1, -4, ChordEditor::Spelling::Chromatic), String(u"Em7/B"));
     EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
+}
+
+// Over a note, at an ornament and in a figured bass.
+TEST_F(TransposedMusicTest, AccidentalsBesideTheNotesSayTheSameAboutTheNewOnes) {
+    HouseStyle& house = music.GetHouseStyle();
+    constexpr int natural = 260;
+    constexpr int turn = 39;
+    const auto add = [&](int bar, int number, int16_t dy) {
+        const auto symbol = std::make_shared<SymbolItem>(&house.Symbols().At(number), 0, 1, 0, dy);
+        Bars(bar).AddItem(symbol);
+        return symbol;
+    };
+    Enter(1, {MakeChord(0, {41}, 1024)}); // B
+    Enter(2, {MakeChord(0, {39}, 1024)}); // G
+    Enter(3, {MakeChord(0, {32}, 1024)}); // G
+    const auto overNote = add(1, natural, 80);
+    add(2, turn, 80);
+    const auto underTurn = add(2, natural + 2, 40); // F sharp
+    const auto figures = std::make_shared<::Text>(
+        0, StyledString(u"6b\\n\\n", house.TextStyles().Find(StyleIds::TextStaffSpaceFiguredbass)));
+    const auto words =
+        std::make_shared<::Text>(0, StyledString(u"bassoon", figures->GetTextStyle()));
+    Bars(3).AddItem(figures); // E flat and B
+    Bars(3).AddItem(words);
+    // In F the sharp over G means B natural.
+    ItemPlacer(music, EditContext())
+        .Add(music.GetStaveAt(0), 4, std::make_shared<KeySignature>(-1, true, 0));
+    Enter(4, {MakeChord(0, {32}, 1024)});
+    const auto raised = std::make_shared<::Text>(0, StyledString(u"#", figures->GetTextStyle()));
+    Bars(4).AddItem(raised);
+
+    const ScopedEdit edit(music, u"Transpose");
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 4, kBarEnd), edit);
+    SelectionEditor(music, edit).Transpose({.steps = -3, .quarterTones = -10}); // a fourth lower
+    const auto numberOf = [&](const SymbolItem& symbol) {
+        return house.Symbols().PositionOf(*symbol.GetSymbolDef());
+    };
+    EXPECT_EQ(numberOf(*overNote), natural + 2);                          // F sharp
+    EXPECT_EQ(numberOf(*underTurn), natural + 2);                         // C sharp
+    EXPECT_EQ(figures->GetStyledString().GetText(), String(u"6b\\n\\#")); // B flat and F sharp
+    EXPECT_EQ(raised->GetStyledString().GetText(), String(u"#"));
+    EXPECT_EQ(words->GetStyledString().GetText(), String(u"bassoon"));
 }
 
 TEST_F(TransposedMusicTest, ATransposedSongGetsAKeyAndTheNextOneKeepsIts) {

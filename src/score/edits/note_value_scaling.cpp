@@ -13,6 +13,7 @@
 #include "score/notes/beam_groups.h"
 #include "score/notes/duration.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
@@ -22,7 +23,9 @@
 #include "score/text/tempo_text.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -43,13 +46,16 @@ public:
 
 private:
     int Scaled(int units) const { return halves_ ? units / 2 : units * 2; }
-    // Of a place in the score.
+    // Where a place in the score goes: notes keep to their tuplets.
     int32_t Moved(int32_t place) const;
+    int32_t Moved(const StaveBase& stave, int32_t place) const;
+    int MovedInTuplets(int position, const TupletList& tuplets) const;
     template <typename Visit>
     void VisitBars(Visit visit) const;
 
     void CollectLines();
     void ScaleBar(Bar& bar);
+    void FindNewPlaces(const Bar& bar);
     void ScaleItem(Item& item, const Bar& bar);
     void ScaleLength(int barIndex);
     void ScaleTimes();
@@ -66,6 +72,7 @@ private:
     const int32_t start_;
     const int32_t end_;
 
+    std::map<std::pair<const StaveBase*, int32_t>, int32_t> places_; // of notes and tuplets
     struct LineSpan {
         Line* line;
         int32_t start;
@@ -90,8 +97,8 @@ void Scaler::VisitBars(Visit visit) const {
 bool Scaler::IsPossible() const {
     const auto fits = [&](const Item* item) {
         if (item->TypeId() == TypeCode::TimeSignature)
-            return !halves_ || static_cast<const TimeSignature*>(item)->GetDenominator() <
-                                   kSmallestUnit;
+            return !halves_ ||
+                   static_cast<const TimeSignature*>(item)->GetDenominator() < kSmallestUnit;
         if (item->TypeId() != TypeCode::NoteRest) return true;
         const auto& noteRest = static_cast<const NoteRest&>(*item);
         return halves_ ? noteRest.DurationCode() - noteRest.Dots() > kShortestCode
@@ -111,6 +118,46 @@ int32_t Scaler::Moved(int32_t place) const {
     return start_ + Scaled(inside) + std::max(place - end_, 0);
 }
 
+int32_t Scaler::Moved(const StaveBase& stave, int32_t place) const {
+    const auto found = places_.find({&stave, place});
+    return found == places_.end() ? Moved(place) : found->second;
+}
+
+// From the outermost one on, each has its place in the one around it.
+int Scaler::MovedInTuplets(int position, const TupletList& tuplets) const {
+    TupletList before;
+    TupletList after;
+    const auto move = [&](int from) {
+        return after.ToBarPosition(Scaled(before.ToNotatedOffset(from)));
+    };
+    for (const TupletSpan& span : tuplets) {
+        TupletSpan scaled = span;
+        scaled.position = static_cast<int16_t>(move(span.position));
+        scaled.end = static_cast<int16_t>(move(span.end));
+        scaled.unit = static_cast<uint16_t>(Scaled(span.unit));
+        before.Add(span);
+        after.Add(scaled);
+    }
+    return move(position);
+}
+
+void Scaler::FindNewPlaces(const Bar& bar) {
+    const int32_t start = bar.GetStartPosition();
+    const auto add = [&](int position, const TupletList& tuplets) {
+        places_.try_emplace({&bar.GetStave(), start + position},
+                            Moved(start) + MovedInTuplets(position, tuplets));
+    };
+    for (const Item* const item : bar.Items()) {
+        if (item->TypeId() == TypeCode::Tuplet) {
+            const TupletList around = bar.BuildTupletListBefore(*item, item->Voices());
+            add(item->Position(), around);
+            add(static_cast<const Tuplet&>(*item).GetEndPosition(), around);
+        } else if (item->TypeId() == TypeCode::NoteRest) {
+            add(item->Position(), bar.BuildTupletList(item->Position(), item->Voices()));
+        }
+    }
+}
+
 // Those that begin before the passage can reach into it.
 void Scaler::CollectLines() {
     for (int i = Music::kSystemStaveNumber; i < music_.GetNumStaves(); ++i) {
@@ -120,8 +167,7 @@ void Scaler::CollectLines() {
                 if (!item->IsLine() || item->TypeId() == TypeCode::Tuplet) continue;
                 auto* const line = static_cast<Line*>(item);
                 const int32_t start =
-                    bar.GetStartPosition() +
-                    std::clamp<int>(item->Position(), 0, bar.GetLength());
+                    bar.GetStartPosition() + std::clamp<int>(item->Position(), 0, bar.GetLength());
                 if (start + line->GetDuration() > start_)
                     lines_.push_back({line, start, start + line->GetDuration()});
             }
@@ -138,6 +184,10 @@ bool HasOwnSyllable(const NoteRest& noteRest, const Bar& bar) {
 
 void Scaler::ScaleItem(Item& item, const Bar& bar) {
     const BarEditContext context = bar.Context(edit_);
+    const int32_t start = bar.GetStartPosition();
+    const auto moved = [&](int position) {
+        return Moved(bar.GetStave(), start + position) - Moved(start);
+    };
     if (item.TypeId() == TypeCode::NoteRest) {
         auto& noteRest = static_cast<NoteRest&>(item);
         noteRest.SetDurationCode(noteRest.DurationCode() + (halves_ ? -1 : 1), noteRest.Dots(),
@@ -147,10 +197,11 @@ void Scaler::ScaleItem(Item& item, const Bar& bar) {
         rest.SetDuration(Scaled(rest.GetDuration()), context);
     } else if (item.TypeId() == TypeCode::Tuplet) {
         auto& tuplet = static_cast<Tuplet&>(item);
-        tuplet.SetUnit(Scaled(tuplet.GetUnit()), context);
+        tuplet.SetTime(Scaled(tuplet.GetUnit()),
+                       moved(tuplet.GetEndPosition()) - moved(tuplet.Position()), context);
     }
     if (item.Position() > 0 && item.Position() != kBarEnd)
-        item.SetPosition(static_cast<int16_t>(Scaled(item.Position())), context);
+        item.SetPosition(static_cast<int16_t>(moved(item.Position())), context);
 }
 
 void Scaler::ScaleBar(Bar& bar) {
@@ -163,6 +214,7 @@ void Scaler::ScaleBar(Bar& bar) {
         if (hadNoFlag || noteRest->Beam() == meter.BeamSettingFor(*noteRest, bar))
             beamed_.push_back({noteRest, &bar, hadNoFlag && HasOwnSyllable(*noteRest, bar)});
     }
+    FindNewPlaces(bar);
     // In the order in which none passes another one.
     std::vector<std::shared_ptr<Item>> items = bar.Items().Copy();
     if (!halves_) std::ranges::reverse(items);
@@ -203,9 +255,8 @@ void Scaler::PutTime(int bar, std::shared_ptr<Item> time) {
 // What holds before the passage holds again behind it.
 void Scaler::ScaleTimes() {
     const auto timeAt = [&](int bar) {
-        return static_cast<const TimeSignature*>(
-            music_.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::TimeSignature, kBarStart,
-                                                            kBarStart));
+        return static_cast<const TimeSignature*>(music_.GetSystemStave().GetBarAt(bar)->FindItem(
+            TypeCode::TimeSignature, kBarStart, kBarStart));
     };
     const auto timeInForce = [&](int bar) {
         while (bar > 0 && !timeAt(bar))
@@ -230,8 +281,8 @@ void Scaler::ScaleMetronomeMark(SystemTextItem& text, const Bar& bar) {
     bool isMusic = false;
     for (TextCode code = tokens.Next(); code != TextCode::End; code = tokens.Next()) {
         if (code == TextCode::Font) isMusic = IsMusicFont(tokens.GetValue());
-        const int note = code == TextCode::Text && isMusic ? notes.FindFirst(tokens.GetValue().At(0))
-                                                           : -1;
+        const int note =
+            code == TextCode::Text && isMusic ? notes.FindFirst(tokens.GetValue().At(0)) : -1;
         const int other = note + (halves_ ? -1 : 1);
         if (note < 0)
             scaled += tokens.GetSource();
@@ -258,9 +309,11 @@ void Scaler::Scale() {
     for (int bar = first_; bar <= last_; ++bar)
         ScaleLength(bar);
     music_.RecomputeBarStarts(first_);
-    for (const LineSpan& each : lines_)
-        each.line->SetDuration(Moved(each.end) - Moved(each.start),
-                               each.line->GetBar()->Context(edit_));
+    for (const LineSpan& each : lines_) {
+        const Bar& bar = *each.line->GetBar();
+        each.line->SetDuration(Moved(bar.GetStave(), each.end) - Moved(bar.GetStave(), each.start),
+                               bar.Context(edit_));
+    }
     ScaleTimes();
     BeamAnew();
     for (int number = first_; number <= last_; ++number) {

@@ -6,6 +6,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/system_item_positions.h"
+#include "score/edits/editorial_accidentals.h"
 #include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
@@ -106,12 +107,16 @@ void SelectionEditor::EditOthers(Edit edit) {
 void SelectionEditor::Transpose(const Interval& interval) {
     const NoteFollowers followers = GetFollowers();
     const ChordNames names = GetChordNames();
+    EditorialAccidentals accidentals(music_);
+    for (const Target& target : GetTargets())
+        accidentals.Collect(*target.item);
     if (interval.keys) TransposeKeys(interval);
     EditChords([&](ChordEditor& editor) {
         editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
                          interval.doubleAccidentals);
     });
     TransposeChordSymbols(interval, names);
+    accidentals.Follow(edit_);
     followers.Follow(edit_);
     // Low notes and high ones need more room beside what stands at the neighbour staves.
     for (const Target& target : GetTargets())

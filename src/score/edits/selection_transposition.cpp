@@ -1,4 +1,5 @@
 #include "score/bars/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
 #include "score/edits/respacer.h"
@@ -66,7 +67,8 @@ static void RepeatKeys(Music& music, int bar, const EditContext& edit) {
         Respacer(music, edit).PlaceItem(*stave.GetBarAt(bar)->AddItemUndoable(key, edit));
     }
     Bar& place = *music.GetSystemStave().GetBarAt(bar);
-    if (bar > 0 && !place.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd))
+    const bool endsSection = music.GetScoreBar(bar).IsSectionEnd(kFullScore);
+    if (bar > 0 && !endsSection && !place.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd))
         Respacer(music, edit)
             .PlaceItem(*place.AddItemUndoable(std::make_shared<SpecialBarline>(BarlineType::Double),
                                               edit));

@@ -39,6 +39,8 @@ public:
             goesOn_ = false;
     }
 
+    // Through all staves and what lies between them, whatever joins them.
+    void JoinAll() { joinsAll_ = true; }
     void Draw();
 
 private:
@@ -75,7 +77,14 @@ private:
     static int HalfHeight(const StaveType* type) {
         return type ? type->Height() / 2 + type->BarlineDy : 2 * kSpace;
     }
-    int HalfHeight(const DrawnStave& stave) const { return HalfHeight(TypeOf(stave)); }
+    int AtSizeOf(const DrawnStave& stave, int length) const {
+        const PartSelection& part = painter_.GetPart();
+        if (!stave.stave->Small().Get(part)) return length;
+        return painter_.GetEngravingRules()->ScaleForSize(part, length, SmallStaveSize);
+    }
+    int HalfHeight(const DrawnStave& stave) const {
+        return AtSizeOf(stave, HalfHeight(TypeOf(stave)));
+    }
     void DrawLine(const PenStyle* pen, int x, Run run, const LinePattern& pattern = {}) {
         painter_.DrawStyledLine(request_, pen, {x, run.top}, {x, run.bottom}, pattern);
     }
@@ -99,6 +108,7 @@ private:
     MusicPainter& painter_;
     const SystemStaveState& state_;
     bool goesOn_;
+    bool joinsAll_ = false;
     BarlinePens pens_;
     DrawRequest request_;
     int16_t position_ = kBarEnd - 1; // before the changes that stand there for the next bar
@@ -113,8 +123,10 @@ void BarlinePainter::Draw() {
         if (!IsShown(first)) continue;
         const Barline* const group = IsJoined() ? FindContaining(groups, *first.stave) : nullptr;
         size_t last = i;
-        while (group && last + 1 < staves.size() && group->Contains(*staves[last + 1].stave) &&
-               IsShown(staves[last + 1]))
+        const auto isJoined = [&](const DrawnStave& stave) {
+            return (joinsAll_ || (group && group->Contains(*stave.stave))) && IsShown(stave);
+        };
+        while (last + 1 < staves.size() && isJoined(staves[last + 1]))
             ++last;
         const Run run{first.y + HalfHeight(first), staves[last].y - HalfHeight(staves[last])};
         DrawRun(run, above);
@@ -193,7 +205,7 @@ void BarlinePainter::DrawDots(const DrawnStave& stave) {
         type_ == BarlineType::StartRepeat ? x_ + pens_.thick + pens_.thin + 2 * pens_.finalGap : x_;
     const int x = start - dot.GetExtents(painter_.GetPart()).left;
     for (int y : {distance, -distance})
-        painter_.DrawSymbol(request_, dot, {x, stave.y + y});
+        painter_.DrawSymbol(request_, dot, {x, stave.y + AtSizeOf(stave, y)});
 }
 
 } // namespace
@@ -210,5 +222,11 @@ void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state, co
     const bool isSingleStave =
         painter.GetPart().part != kFullScore && state.GetStaves().size() == 1;
     if (type == BarlineType::BetweenStaves && isSingleStave) type = BarlineType::Normal;
-    BarlinePainter(x, type, painter, state, owner, goesOn).Draw();
+    BarlinePainter barline(x, type, painter, state, owner, goesOn);
+    // Where ordinary ones stand between the staves, what ends a section cuts through everything.
+    const bool endsSection = type == BarlineType::Final || type == BarlineType::Double ||
+                             type == BarlineType::StartRepeat || type == BarlineType::EndRepeat;
+    if (endsSection && ordinary == static_cast<int32_t>(BarlineType::BetweenStaves))
+        barline.JoinAll();
+    barline.Draw();
 }

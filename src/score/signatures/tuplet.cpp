@@ -18,7 +18,13 @@
 
 namespace {
 
-enum UndoId : int32_t { kFlagsId = TypeCode::Tuplet * 1000, kTextStyleId, kFlippedId, kUnitId };
+enum UndoId : int32_t {
+    kFlagsId = TypeCode::Tuplet * 1000,
+    kTextStyleId,
+    kFlippedId,
+    kUnitId,
+    kLengthId
+};
 
 // "TupletPosWithBracket" and its twin
 enum SideRule : int32_t { Above, Below, AtHeads, AtStems };
@@ -47,12 +53,12 @@ void Tuplet::StoreLength(int length) {
     UpdateSpan();
 }
 
-void Tuplet::SetUnit(int unit, const BarEditContext& context) {
-    if (unit == unit_ || unit <= 0) return;
+void Tuplet::SetTime(int unit, int length, const BarEditContext& context) {
     context.Changes().AddRedrawStave(context.bar);
-    RecordProperty(*this, kUnitId, unit_, context);
-    StoreLength(length_ * unit / unit_);
+    if (unit != unit_) RecordProperty(*this, kUnitId, unit_, context);
+    if (length != length_) RecordProperty(*this, kLengthId, length_, context);
     unit_ = static_cast<int16_t>(unit);
+    StoreLength(length);
     BuildText();
 }
 
@@ -181,7 +187,9 @@ void Tuplet::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
     case kTextStyleId:
         return SetTextStyle(value.AsRecord<StyledString>().GetTextStyle(), context);
     case kUnitId:
-        return SetUnit(value.AsInt(), context);
+        return SetTime(value.AsInt(), length_, context);
+    case kLengthId:
+        return SetTime(unit_, value.AsInt(), context);
     default:
         return Line::ApplyPlainUndoValue(id, value, context);
     }
