@@ -316,11 +316,12 @@ bool Page::FindRoomForTexts() {
     return roomAbove_ > 0;
 }
 
-// How far the verses under the last stave would reach into the margin, where printers cut them.
+// How far the verses, or a commentary, under the last stave would reach into the margin, where
+// printers cut them, or into the footnotes.
 int Page::GetRoomForWords() {
     const System& last = *systems_.back();
     const StaveLayout& lowest = last.GetStaves().back();
-    bool hasWords = false;
+    bool hasWords = HasLongText(*lowest.stave, last);
     for (int number = last.GetFirstBar(); number < last.GetEndBar() && !hasWords; ++number) {
         const Bar& bar = *lowest.stave->GetBarAt(number);
         hasWords = bar.FindItem(TypeCode::LyricItem, kBarStart, kBarEnd) != nullptr;
