@@ -29,12 +29,14 @@
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 
+#include <algorithm>
+
 namespace {
 
 // More staves than this look better at a smaller size.
 constexpr int kStavesAtFullSize = 6;
-// At which two systems stand on a page, if there is room for them.
-constexpr float kSmallStaveMm = 5;
+// Two systems of them stand on a page. Bands with tablature and words need the smaller ones.
+constexpr float kSmallStavesMm[] = {5, 4.5F, 4};
 // Of a system that has the page to itself.
 constexpr float kSingleSystemStavesMm[] = {6, 5.5F, 5, 4.5F, 4};
 constexpr float kTinyStaveMm = 3.7F;
@@ -58,23 +60,33 @@ constexpr int16_t kGapBeforeTime = 20;
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 
+constexpr int kUsualGap = 304;
+
+int MeasureStaves(const Music& music) {
+    int height = 0;
+    for (const auto& stave : music.Staves())
+        height += std::max<int>(kUsualGap, stave->GetBarAt(1)->GapBelowStave().Default().size);
+    return height;
+}
+
 // So that the first page, with its title, is well filled.
 float FindStaveHeight(const Music& music, float fullHeight) {
     constexpr float room = 0.9F; // words and high notes take the rest
-    constexpr int usualGap = 304;
     const int staves = music.GetNumStaves();
     if (staves <= kStavesAtFullSize) return fullHeight;
     const MusicOptions& rules = music.GetEngravingRules();
     const float page = rules.GetPageHmm(kFullScore) - rules.GetPageTMarginmm(kFullScore) -
                        rules.GetPageBMarginmm(kFullScore);
-    const auto measure = [&](int systems, float staveHeight) {
+    const auto measure = [&](int systems, int system, float staveHeight) {
         constexpr float unitsOfStave = 128;
-        return (systems * (staves * usualGap + kSystemGap) + Page::kRoomForTitle) * staveHeight /
-               unitsOfStave;
+        return (systems * (system + kSystemGap) + Page::kRoomForTitle) * staveHeight / unitsOfStave;
     };
-    if (measure(2, kSmallStaveMm) <= page) return kSmallStaveMm;
+    const int usual = staves * kUsualGap;
+    if (measure(2, usual, kSmallStavesMm[0]) <= page)
+        for (const float height : kSmallStavesMm)
+            if (measure(2, MeasureStaves(music), height) <= page) return height;
     for (const float height : kSingleSystemStavesMm)
-        if (measure(1, height) <= room * page) return height;
+        if (measure(1, usual, height) <= room * page) return height;
     return kTinyStaveMm;
 }
 
@@ -181,8 +193,8 @@ void AddMissingParts(Music& music) {
 void FitStaves(Score& score) {
     constexpr float kFullHeightMm = 7;
     Music& music = score.GetMusic();
-    SetStaveHeight(music, kFullHeightMm);
     MakeRoomWithinInstruments(music, EditContext());
+    SetStaveHeight(music, kFullHeightMm);
     UpdateNameMargins(music, EditContext());
 }
 
@@ -190,10 +202,10 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
     const EditContext building;
     Music& music = score.GetMusic();
     AddMissingParts(music);
-    SetStaveHeight(music, music.GetEngravingRules().GetStaveHeightmm(kFullScore));
     score.GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
     MakeRoomWithinInstruments(music, building);
     MakeRoomForWords(score, isLeadSheet, building);
+    SetStaveHeight(music, music.GetEngravingRules().GetStaveHeightmm(kFullScore));
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         StaveGap(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) + Page::kRoomForTitle,
                  true),

@@ -226,8 +226,13 @@ TEST_F(MIDIImport, AllTempiSoundAndFewAreShown) {
 
 TEST_F(MIDIImport, WritesTablatureForGuitars) {
     options_.importAsTab = true;
+    constexpr int kDistortionGuitar = 30;
     MIDIFileBytes bytes;
-    bytes.Track().Program(0, 0, 24).Note(0, 480, 64).Note(0, 480, 59).Note(0, 960, 40);
+    bytes.Track()
+        .Program(0, 0, kDistortionGuitar)
+        .Note(0, 480, 64)
+        .Note(0, 480, 59)
+        .Note(0, 960, 40);
     const std::unique_ptr<Score> score = Import(bytes);
     const Stave& stave = score->GetMusic().GetStaveAt(0);
     ASSERT_TRUE(stave.GetInitialStaveType()->IsTab());

@@ -186,8 +186,10 @@ TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     score.music.GetStaveAt(0).SetInitialStaveType(drumSet);
     Bar& bar = score.Write(0, 1, 1, "f4/4 c5/4 g5/4 e4/4");
     static_cast<NoteRest&>(*bar.Items().At(2)).BuildNotes()[0].SetNoteStyle(1);
-    // A snare is a snare, whatever its head.
-    static_cast<NoteRest&>(*bar.Items().At(1)).BuildNotes()[0].SetNoteStyle(2);
+    // A snare is a snare, whatever its head. In brackets it is a ghost note.
+    Note& snare = static_cast<NoteRest&>(*bar.Items().At(1)).BuildNotes()[0];
+    snare.SetNoteStyle(2);
+    snare.SetWideOption(true);
 
     class Kit : public StaveOutputs {
     public:
@@ -203,9 +205,13 @@ TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
         MIDIDeviceType type_{u"Drums"};
     };
     Keys keys;
-    for (const PlayedNote& note : NotesOf(Render(score.music, WrittenOrder(score.music), Kit())))
+    std::vector<int> velocities;
+    for (const PlayedNote& note : NotesOf(Render(score.music, WrittenOrder(score.music), Kit()))) {
         keys.push_back(note.key);
+        velocities.push_back(note.velocity);
+    }
     EXPECT_EQ(keys, (Keys{36, 38, 42, 36})); // the drum next to the last one
+    EXPECT_LT(velocities[1], velocities[2] / 2);
 }
 
 // On the channel that has them, and so is the end of a note that rings on.

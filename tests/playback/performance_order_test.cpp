@@ -49,9 +49,9 @@ public:
                                                   int16_t{0}, 0, int16_t{0}, 0));
         return *this;
     }
-    RepeatScore& Text(int bar, const WChar* text, int position = 768, bool bindsToBarEnd = true) {
-        TextStyle* const style =
-            music_.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRepeat);
+    RepeatScore& Text(int bar, const WChar* text, int position = 768, bool bindsToBarEnd = true,
+                      const StyleId& id = StyleIds::TextSystemRepeat) {
+        TextStyle* const style = music_.GetHouseStyle().TextStyles().Find(id);
         auto item = std::make_shared<SystemTextItem>(static_cast<int16_t>(position),
                                                      StyledString(text, style));
         item->SetBindsToBarEnd(bindsToBarEnd, BarEditContext(EditContext(), bar));
@@ -132,6 +132,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"da capo without full stops, al coda", RepeatScore(4), "1 2 3 1 4 "},
         {"verses of a hymn, then its amen", RepeatScore(3), "1 2 1 2 1 2 3 "},
         {"repeats within the second song", RepeatScore(6), "1 2 3 4 3 4 5 6 3 "},
+        {"3x as a text for all players", RepeatScore(2), "1 2 1 2 1 2 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -158,6 +159,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[12].score.Text(1, u"To Coda").Text(3, u"DC al Coda").Text(4, u"Coda", 0);
     cases[13].score.Barline(2, Final).Text(2, u"Play 3 times");
     cases[14].score.SongAt(3).Barline(4, EndRepeat).Text(3, u"Fine").Text(6, u"D.C. al Fine");
+    cases[15].score.Barline(2, EndRepeat).Text(1, u"3x", 0, false, StyleIds::TextSystemPlain);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }

@@ -73,6 +73,34 @@ TEST_F(JoinedStringsTest, PastedAndTransposedNotesStayPlayable) {
     EXPECT_EQ(Frets(1), "D1 D3 B3 B5 D1 D3 ");
 }
 
+// 0 2 2 becomes 3 5 5, though open strings would do. An octave higher the hand goes elsewhere.
+TEST_F(JoinedStringsTest, TransposedGripsMoveAlongTheNeck) {
+    auto added = std::make_shared<NoteRest>(int16_t{0}, uint8_t{1}, 1024);
+    for (const int pitch : {80, 94, 104}) {
+        Note note = Note::FromPitch(pitch);
+        note.SetStringNum(added->NoteCount());
+        added->BuildNotes().Insert(note);
+    }
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(2);
+    const auto transpose = [&](int steps, int quarterTones) {
+        const ScopedEdit edit(music, u"Transpose");
+        if (bar.FindNoteRestItem(0, kAllVoices) != added.get())
+            BarEditor(bar, music.GetMeter(2), edit).InsertNoteRest(added);
+        music.GetSelectionList().SelectRange(SelectionRange(0, 2, 0, 0, 2, 1024), edit);
+        SelectionEditor(music, edit).Transpose({.steps = steps, .quarterTones = quarterTones});
+    };
+    const auto strings = [&] {
+        std::string text;
+        for (const Note& note : bar.FindNoteRestItem(0, kAllVoices)->Notes())
+            text += "EADGBe"[note.StringNum()];
+        return text;
+    };
+    transpose(2, 6);
+    EXPECT_EQ(strings(), "EAD");
+    transpose(7, 24);
+    EXPECT_NE(strings(), "EAD");
+}
+
 TEST_F(JoinedStringsTest, TheHandReachesAllVoices) {
     struct Row {
         std::vector<int> melody; // crotchets, or a semibreve

@@ -37,6 +37,22 @@ FAMILIES = {
     "Percussive": "Tinkle Bell,Agogo,Steel Drums,Woodblock,Taiko Drum,Melodic Tom,Synth Drum,Reverse Cymbal",
     "Sound Effects": "Guitar Fret Noise,Breath Noise,Seashore,Bird Tweet,Telephone Ring,Helicopter,Applause,Gunshot",
 }
+# What else the instruments with a sound play in MIDI files.
+RELATED = {
+    "Acoustic Grand Piano": "Bright Acoustic Piano,Electric Grand Piano,Honky-tonk Piano",
+    "Electric Piano 1": "Electric Piano 2",
+    "Drawbar Organ": "Percussive Organ,Rock Organ",
+    "Accordion": "Tango Accordion",
+    "Electric Guitar (clean)": "Electric Guitar (jazz),Electric Guitar (muted),Overdriven Guitar,Distortion Guitar,"
+                               "Guitar Harmonics",
+    "Electric Bass (finger)": "Electric Bass (pick),Slap Bass 1,Slap Bass 2,Synth Bass 1,Synth Bass 2",
+    "Contrabass": "Acoustic Bass",
+    "String Ensemble 1": "Tremolo Strings,Pizzicato Strings,String Ensemble 2,Synth Strings 1,Synth Strings 2",
+    "Voice Oohs": "Synth Voice",
+    "Trumpet": "Muted Trumpet",
+    "Brass Section": "Synth Brass 1,Synth Brass 2",
+    "Lead 2 (sawtooth)": ",".join([FAMILIES["Synth Lead"], FAMILIES["Synth Pad"], FAMILIES["Synth Effects"]]),
+}
 CONTROLLERS = {"Reverb": 91, "Pan": 10, "SustainPedal": 64, "SustainOn": 127, "SustainOff": 0}
 KIT = 128  # index of the drum kit, behind the sounds
 DRUM_CHANNEL = 1 << 9
@@ -54,11 +70,14 @@ def entry(name, indexes):
 
 
 def best_sounds(instruments):
-    """(name, index) for every instrument; drums have no program and take the kit."""
+    """(name, indexes) for every instrument, its own sound first; drums have no program and take the kit."""
+    names = [sound for family in FAMILIES.values() for sound in family.split(",")]
     for name, values in re.findall(r'^    Instrument "([^"]*)" \{(.*?)^    \}', instruments, re.M | re.S):
         program = re.search(r'\bProgram "(-?\d+)"', values)
         index = int(program[1]) if program else -1
-        yield name, KIT if index < 0 else index
+        is_unnamed = name.startswith(" ")
+        related = RELATED.get(names[index], "").split(",") if index >= 0 and not is_unnamed else []
+        yield name, [KIT if index < 0 else index] + [names.index(each) for each in related if each and each != names[index]]
 
 
 def sound_set(name, instruments, is_player):
@@ -80,7 +99,7 @@ def sound_set(name, instruments, is_player):
         node("Programs", "", sounds + [kit]),
         node("Groups", "", [entry(family, indexes) for family, indexes in groups]),
         node("BestSoundsForInstruments", "",
-             [entry("Default", [0])] + [entry(who, [index]) for who, index in best_sounds(instruments)]),
+             [entry("Default", [0])] + [entry(who, indexes) for who, indexes in best_sounds(instruments)]),
     ]
     if is_player:
         children.append(node("SamplerInfo", "", [node("BankMap", "", [node("0", "0"), node("1", "128")])]))

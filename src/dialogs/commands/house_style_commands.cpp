@@ -5,6 +5,7 @@
 #include "dialogs/styles/note_styles_dialog.h"
 #include "dialogs/styles/symbols_dialog.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
 #include "score/items/item_create_spec.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
@@ -31,7 +32,11 @@ void CreateSymbol(ScoreView& view) {
 void CreateLine(ScoreView& view) {
     LineStylesDialog dialog(view, LineStylesDialog::Form::Create);
     if (!dialog.DoModal() || !dialog.GetChosenId().IsSet()) return;
-    UseLineTool(view, dialog.GetChosenId());
+    const StyleId id = dialog.GetChosenId();
+    const LineStyle* const style = view.GetMusic().GetHouseStyle().LineStyles().Find(id);
+    // Slurs and bends go to the selected note, as from the menu.
+    if (style && style->Category == LineCategory::Slur) return CreateLine(view, id);
+    UseLineTool(view, id);
 }
 
 void EditSymbols(ScoreView& view) {

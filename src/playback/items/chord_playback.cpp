@@ -15,6 +15,7 @@
 #include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
@@ -197,6 +198,8 @@ void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState&
               const MIDIRenderer& renderer, ChordEvent& chord) {
     const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
     const PlayedBarChanges* const library = state.GetLibraryChanges();
+    const bool isOfDrums = state.GetStaveType() && state.GetStaveType()->GetPitchMap();
+    constexpr int kGhostPercent = 45;
     for (int i = 0; i < noteRest.NoteCount(); ++i) {
         const Note& note = noteRest.Notes()[i];
         const int key = library ? library->FindKey(noteRest, i) : -1;
@@ -205,6 +208,9 @@ void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState&
         if (key >= 0) event.pitch = static_cast<uint8_t>(2 * key);
         event.isTiedOn = note.IsTied() && !note.IsTiedWithSlide();
         event.isAudible = house.GetNoteStyle(note.NoteStyle()).Playable;
+        // Drums in brackets are ghost notes, felt rather than heard.
+        if (isOfDrums && note.HasWideOption())
+            event.velocity = event.velocity * kGhostPercent / kPercent;
         if (renderer.GetOptions().GetLiveMode()) TakeLiveValues(note, event);
         chord.notes.push_back(event);
     }

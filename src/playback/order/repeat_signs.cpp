@@ -2,6 +2,8 @@
 
 #include "core/text/regular_expression.h"
 #include "score/bars/bar.h"
+#include "score/housestyle/style_id.h"
+#include "score/housestyle/text_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/signatures/special_barline.h"
@@ -96,7 +98,9 @@ private:
             return AddInstruction(behaviour, item, bar,
                                   !IsRepeatPlace(behaviour) && (!text || text->BindsToBarEnd()),
                                   name);
-        if (!text || !CanSayRepeats(*text)) return;
+        if (!text || !text->GetTextStyle()) return;
+        const bool isForAll = text->GetTextStyle()->GetId() == StyleIds::TextSystemPlain;
+        if (!isForAll && !CanSayRepeats(*text)) return;
         if (const int count = ReadPlayCount(text->GetStyledString().GetPlainText(PartSelection())))
             playCounts_.push_back({bar, PositionOf(item, bar), count});
     }

@@ -14,6 +14,7 @@
 #include "score/text/styled_string.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace {
 
@@ -23,6 +24,18 @@ const NoteRest* FindChordAt(const StaveBase& stave, const BarPlace& place, uint8
     const Bar* const bar = stave.GetBarAt(place.bar);
     const NoteRest* const chord = bar ? bar->FindNoteRestItem(place.position, voices) : nullptr;
     return chord && chord->Position() == place.position && chord->HasNotes() ? chord : nullptr;
+}
+
+// Counted back from the chord that the grace notes belong to.
+const NoteRest* FindGraceNote(const Bar& bar, int16_t position, uint8_t voices, int number) {
+    std::vector<const NoteRest*> graceNotes;
+    for (const Item* const item : bar.Items()) {
+        if (item->TypeId() != TypeCode::NoteRest || item->Position() != position) continue;
+        const auto* const note = static_cast<const NoteRest*>(item);
+        if (note->IsGraceNote() && note->SharesVoice(voices)) graceNotes.push_back(note);
+    }
+    const int index = static_cast<int>(graceNotes.size()) - number;
+    return number > 0 && index >= 0 ? graceNotes[static_cast<size_t>(index)] : nullptr;
 }
 
 // "full", "1/2", "1 1/4" ...
@@ -43,7 +56,10 @@ struct BentNotes {
     BentNotes(const Slur& slur, const StaveBase& stave) {
         const Bar& bar = *slur.GetBar();
         const BarPlace from{bar.GetIndex(), slur.Position()};
-        start = FindChordAt(stave, from, slur.Voices());
+        const NoteRest* const chord = FindChordAt(stave, from, slur.Voices());
+        start = FindGraceNote(bar, slur.Position(), slur.Voices(), slur.GetNoteIndex(true));
+        if (start && slur.GetDuration() == 0) end = chord;
+        if (!start) start = chord;
         if (slur.GetDuration() > 0)
             end = FindChordAt(stave,
                               stave.GetMusic().PositionToBar(bar.GetStartPosition() +

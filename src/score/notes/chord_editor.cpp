@@ -174,6 +174,22 @@ static void RespellWithin(Note& note, int limit, const StaveState& state) {
     note.SetPitch(step, note.Chrom2(), true);
 }
 
+// The hand moves along the neck and keeps its grip, such as a power chord, as far as the frets go.
+// An octave is too far: there the strings are chosen anew.
+static void KeepGrip(std::vector<Note>& moved, const std::vector<int>& strings, int quarterTones,
+                     const StaveType& tab) {
+    constexpr int kHighestFret = 22;
+    if (std::abs(quarterTones) >= kQuarterTonesInOctave) return;
+    const StaveType::Tuning& tuning = *tab.GetTuning();
+    for (size_t i = 0; i < moved.size(); ++i) {
+        if (strings[i] < 0 || strings[i] >= static_cast<int>(tuning.size())) return;
+        const int above = moved[i].Chrom2() - tuning[strings[i]];
+        if (above < 0 || above > 2 * kHighestFret) return;
+    }
+    for (size_t i = 0; i < moved.size(); ++i)
+        moved[i].SetStringNum(strings[i]);
+}
+
 void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
                             bool doubleAccidentals) {
     // Places on a drum stave stand for instruments.
@@ -182,6 +198,7 @@ void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
     const HouseStyle& style = context_.stave->GetMusic().GetHouseStyle();
     NoteList staying;
     std::vector<Note> moved;
+    std::vector<int> strings;
     for (int i = 0; i < chord_.NoteCount(); ++i) {
         Note note = chord_.Notes()[i];
         if (!IsSelected(NoteRestPart::Notes, i) ||
@@ -198,8 +215,10 @@ void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
             note.SetPitch(note.Diat(), pitch);
         }
         RespellWithin(note, doubleAccidentals ? kDoubleSharp : kSharp, state_);
+        strings.push_back(chord_.Notes()[i].StringNum());
         moved.push_back(std::move(note));
     }
+    if (state_.IsOnTablature()) KeepGrip(moved, strings, quarterTones, *type);
     if (!moved.empty()) StoreMoved(staying, std::move(moved));
 }
 

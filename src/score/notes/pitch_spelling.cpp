@@ -109,6 +109,12 @@ void FitNote(const StaveState& state, Note& note) {
 }
 
 void FitNotes(const StaveState& state, NoteList& notes) {
+    const bool isChordWithoutStrings =
+        notes.Count() > 1 && std::all_of(notes.begin(), notes.end(), [](const Note& note) {
+            return note.StringNum() == kNoString;
+        });
+    if (state.IsOnTablature() && isChordWithoutStrings)
+        FretChooser(*state.GetStaveType()->GetTuning()).ChooseStrings(notes);
     for (Note& note : notes)
         FitNote(state, note);
     notes.Sort();

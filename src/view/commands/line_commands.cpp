@@ -57,7 +57,9 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
     Stave& stave = static_cast<Stave&>(*entry.GetStave());
     const int bar = entry.GetBarNumber();
     const uint8_t voices = note.Voices();
-    const LineSpan span = LineSpanFinder(stave, voices, *style).FromPlace({bar, note.Position()});
+    LineSpan span = LineSpanFinder(stave, voices, *style).FromPlace({bar, note.Position()});
+    // Slurs and bends of grace notes lead to their chord.
+    if (note.IsGraceNote() && style->Category == LineCategory::Slur) span.duration = 0;
 
     const ScopedEdit edit(music, ResId(nameText).GetString(), view.GetPart().part);
     Item* const line =
