@@ -2,6 +2,7 @@
 
 #include "document/layout_editor.h"
 #include "document/score.h"
+#include "document/score_data_cache.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
 #include "layout/system.h"
@@ -43,8 +44,9 @@ bool HasTitlesAtTop(const Music& music, const Page& page) {
 class RoomMaker {
 public:
     RoomMaker(Score& score, const EditContext& edit)
-        : score_(score), music_(score.GetMusic()), edit_(edit), painter_(edit, 0) {
+        : score_(score), music_(score.GetMusic()), edit_(edit), times_(score), painter_(edit, 0) {
         painter_.AttachMusic(&music_);
+        painter_.SetTimes(&times_);
     }
 
     void MakeRoom(int firstBar, int lastBar);
@@ -67,6 +69,7 @@ private:
     Score& score_;
     Music& music_;
     const EditContext& edit_;
+    ScoreDataCache times_; // worked out where the score shows some
     MusicPainter painter_;
 };
 

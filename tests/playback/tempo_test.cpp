@@ -85,7 +85,7 @@ TEST(PlayedTempo, TempoOneIsThatOfTheBeginning) {
     score.AddSystemText(2, 0, u"Presto");
     score.AddSystemText(3, 0, u"Tempo I");
     score.AddSystemText(4, 0, u"a tempo");
-    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 66, 60, 168, 60, 60}));
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 60, 168, 60, 60}));
 }
 
 TEST(PlayedTempo, TheNextSongIsAsFastAsOnItsOwn) {
@@ -159,6 +159,15 @@ TEST(PlayedTempo, WhatIsNoTempoChangesNothing) {
     score.AddSystemText(1, 0, u"q = 0");
     score.AddSystemText(1, 256, u"q = ");
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100}));
+}
+
+TEST(PlayedTempo, AMetronomeMarkCountsMoreThanTheWordBesideIt) {
+    PlayedScore score;
+    score.AddBars(3);
+    score.AddSystemText(1, 0, u"q = 84");
+    score.AddSystemText(1, 0, u"Allegro");
+    score.AddSystemText(2, 0, u"Presto");
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 84, 168}));
 }
 
 TEST(PlayedTempo, ASongWithItsOwnTitleDoesNotGoOnWithTheSpeedBefore) {

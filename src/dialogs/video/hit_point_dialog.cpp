@@ -5,6 +5,7 @@
 #include "dialogs/video/hit_point_shift_dialog.h"
 #include "document/score_context.h"
 #include "platform/dialogs.h"
+#include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
@@ -51,6 +52,7 @@ void HitPointDialog::Store() {
     video.SetShowLocation(IsButtonChecked(kShowLocation), edit);
     video.SetShowLabel(IsButtonChecked(kShowLabel), edit);
     video.SetHitPoints(list_->GetPoints(), edit);
+    edit.Changes().AddAllSigns(); // the marks need room over their stave
 }
 
 bool HitPointDialog::OnCommand(int id, int, HWND) {

@@ -5,6 +5,7 @@
 #include "document/score_data_cache.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
+#include "score/bars/changed_bars.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -120,6 +121,7 @@ void TimecodeSettingsDialog::Store() {
         if (IsButtonChecked(kFrameRates[i]))
             rules.SetTimeCodeFrameRate(static_cast<int32_t>(i), edit);
     if (stave_->GetSelection() >= 0) rules.SetTimecodeStave(staves_[stave_->GetSelection()], edit);
+    edit.Changes().AddAllSigns(); // times need room over their stave
 }
 
 void TimecodeSettingsDialog::StoreTimes(const EditContext& edit) {

@@ -209,6 +209,25 @@ static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects
         effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, MeterPlayState::kFirstTempo);
 }
 
+static bool HasMetronomeMark(const Text& text, MIDIRenderer& renderer) {
+    const String plain = text.GetStyledString().GetPlainText(PartSelection());
+    const auto isMark = [&](const PlaybackDictionary::Match& match) {
+        const MusicKeyword& word = *match.word;
+        return word.category == Category::Metronome && match.position >= 0 &&
+               ReadMetronomeMark(plain, match.position + word.GetText().Length(), word.beatLength);
+    };
+    return Plays(text) && std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isMark);
+}
+
+// "Allegro" beside a mark that says exactly how fast, in whatever order they were written.
+static bool IsBesideMetronomeMark(const Text& text, MIDIRenderer& renderer) {
+    return std::ranges::any_of(text.GetBar()->Items(), [&](const Item* item) {
+        const bool isThere = std::max<int>(item->Position(), 0) == std::max<int>(text.Position(), 0);
+        return isThere && item->TypeId() == TypeCode::SystemTextItem &&
+               HasMetronomeMark(static_cast<const Text&>(*item), renderer);
+    });
+}
+
 void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& renderer,
                            PlaySet& effects) {
     const auto& text = static_cast<const Text&>(item);
@@ -220,7 +239,7 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
     for (const auto& [word, position] : renderer.GetSystemWords().FindMatches(plain)) {
         switch (word->category) {
         case Category::Tempo:
-            if (!std::exchange(hasTempo, true))
+            if (!std::exchange(hasTempo, true) && !IsBesideMetronomeMark(text, renderer))
                 effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, word->crotchetsPerMinute);
             break;
         case Category::TempoChange:

@@ -61,7 +61,8 @@ const std::pair<const StyleId*, const WChar*> kWordMenus[] = {
 using namespace StyleIds;
 
 // The distances from the middle of the stave let one text of each kind stand on the same note:
-// above it technique, chord symbol, tempo and metronome mark, below it expression and the verses.
+// above it technique, chord symbol and tempo, below it expression and the verses. A metronome mark
+// stands where a tempo does: any higher it would seem to belong to the system above.
 // clang-format off
 const TextRow kStyles[] = {
     {&TextStaffSymbolCommon, u"Common symbols", kSymbolHeight, kSymbol, Snap::AboveStave, 0, Align::Left, kMusicFont},
@@ -100,7 +101,7 @@ const TextRow kStyles[] = {
     {&TextSystemPageAlignedFooterWorksheetRight, u"Worksheet footer (right)", 65, kPage, Snap::PageBottom, -128, Align::Right},
 
     {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 230},
-    {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 304},
+    {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 230},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
     {&TextSystemBarnumber, u"Bar numbers", 55, kTopStave | kItalic, Snap::AboveStave, 148},
     {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic | kPlays, Snap::AboveStave, 112, Align::Right},
