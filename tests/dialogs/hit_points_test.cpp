@@ -91,6 +91,7 @@ TEST_F(HitPoints, StandInTheOrderOfTheirTimesAndAreStoredAsOneStep) {
 
 TEST_F(HitPoints, TimesOfScoreAndFilmMoveTogether) {
     score->GetCurrentPosition()->time = 7 * kTimePerSecond;
+    Video().AddHitPoint({4 * kTimePerSecond, u"Door"}, false, EditContext());
     for (const bool isLater : {true, false}) {
         TimecodeSettingsDialog dialog(nullptr, *score, PartSelection());
         dialog.Create();
@@ -101,8 +102,10 @@ TEST_F(HitPoints, TimesOfScoreAndFilmMoveTogether) {
         dialog.OnCommand(IDOK, 0, nullptr);
         EXPECT_EQ(Video().GetVideoStartTime(), (isLater ? 5 : 2) * kTimePerSecond);
         EXPECT_EQ(score->GetCurrentPosition()->time, 9 * kTimePerSecond);
+        EXPECT_EQ(Video().GetHitPoints().At(0).Time, 6 * kTimePerSecond);
     }
     GetMusic().GetHistory().Undo();
     GetMusic().GetHistory().Undo();
     EXPECT_EQ(Video().GetScoreStartTime(), 0);
+    EXPECT_EQ(Video().GetHitPoints().At(0).Time, 4 * kTimePerSecond);
 }
