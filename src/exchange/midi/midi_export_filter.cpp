@@ -30,7 +30,7 @@ bool MIDIExportFilter::Export(const OpenScore& score, const ExportRequest& reque
     ScoreDataCache& times = *score.GetScoreDataCache();
     std::vector<MIDIFileWriter::Marker> markers;
     for (const HitPointInfo& point : video.GetHitPoints())
-        markers.push_back({times.ScorePositionOfTime(point.Time), point.Name});
+        markers.push_back({times.FindPlaceOfHit(point.Time), point.Name});
     writer.SetMarkers(std::move(markers));
     writer.SetStartTime(video.GetScoreStartTime(),
                         times.TimeOfTicks(kQuarterNote) - times.TimeOfTicks(0));

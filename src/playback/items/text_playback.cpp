@@ -222,7 +222,8 @@ static bool HasMetronomeMark(const Text& text, MIDIRenderer& renderer) {
 // "Allegro" beside a mark that says exactly how fast, in whatever order they were written.
 static bool IsBesideMetronomeMark(const Text& text, MIDIRenderer& renderer) {
     return std::ranges::any_of(text.GetBar()->Items(), [&](const Item* item) {
-        const bool isThere = std::max<int>(item->Position(), 0) == std::max<int>(text.Position(), 0);
+        const bool isThere =
+            std::max<int>(item->Position(), 0) == std::max<int>(text.Position(), 0);
         return isThere && item->TypeId() == TypeCode::SystemTextItem &&
                HasMetronomeMark(static_cast<const Text&>(*item), renderer);
     });
