@@ -86,12 +86,14 @@ TEST_F(MIDIImport, ReadsBarsKeysWordsAndTheTitle) {
 TEST_F(MIDIImport, TracksSayWhichOfTheInstrumentsWithTheirSoundIsMeant) {
     MIDIFileBytes bytes;
     bytes.Track().Meta(0, 3, "Clarinet in B\xe2\x99\xad").Program(0, 0, 71).Note(0, 480, 72);
-    bytes.Track().Meta(0, 3, "Horn in F").Program(0, 1, 60).Note(0, 480, 60, 1);
+    bytes.Track().Meta(0, 3, "Horn in F 2").Program(0, 1, 60).Note(0, 480, 60, 1);
+    bytes.Track().Program(0, 2, 60).Note(0, 480, 50, 2); // horns in D go as low
     const std::unique_ptr<Score> score = Import(bytes);
     const Music& music = score->GetMusic();
-    ASSERT_EQ(music.GetNumStaves(), 2);
+    ASSERT_EQ(music.GetNumStaves(), 3);
     EXPECT_EQ(music.GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Clarinet in B~b");
     EXPECT_EQ(music.GetStaveAt(1).GetInstrument()->GetDefaultInstrumentName(), u"Horn in F");
+    EXPECT_EQ(music.GetStaveAt(2).GetInstrument()->GetDefaultInstrumentName(), u"Horn in F");
 }
 
 TEST_F(MIDIImport, LaterSystemsHaveShortNames) {

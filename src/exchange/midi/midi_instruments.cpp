@@ -21,6 +21,17 @@ namespace {
 
 constexpr int kUsualReverbController = 91;
 constexpr int kNamedScore = 1000; // more than any range gives
+constexpr int kCommonScore = 40;  // as much as notes out of the range cost
+
+// "Horn in F 2": that player's instrument.
+String WithoutPlayerNumber(const String& name) {
+    int length = name.Length();
+    while (length > 0 && IsDigitChar(name.At(length - 1)))
+        --length;
+    return length > 0 && length < name.Length() && name.At(length - 1) == u' '
+               ? name.First(length).Trimmed()
+               : name;
+}
 
 // One stave is enough for what lies above the bass, or below the treble.
 bool IsForOneHand(const ChannelInfo& info) {
@@ -80,13 +91,15 @@ const DefaultInstrument* MIDIInstruments::Choose(const ChannelInfo& info) {
 // Among those with the sound, the one that the track is named after: clarinets in B flat and in E
 // flat sound alike, and read other notes.
 const DefaultInstrument* MIDIInstruments::ChooseBySound(const ChannelInfo& info) const {
-    const String name = info.name.Replace(u"\u266D", u"b").Replace(u"\u266F", u"#");
+    const String name =
+        WithoutPlayerNumber(info.name.Replace(u"\u266D", u"b").Replace(u"\u266F", u"#"));
     return soundSet_
         ->ChooseBestSoundForImport(
             *info.patch,
             [&](const DefaultInstrument& entry) {
                 const bool isNamed = name.IsNotEmpty() && name == entry.GetPlainFullName();
-                return entry.RangeScore(info.lowest, info.highest) + (isNamed ? kNamedScore : 0);
+                return entry.RangeScore(info.lowest, info.highest) + (isNamed ? kNamedScore : 0) +
+                       (entry.isCommon ? kCommonScore : 0);
             })
         .instrument;
 }
