@@ -6,6 +6,7 @@
 #include "score/instruments/instrument.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/slur.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave_state.h"
@@ -210,6 +211,30 @@ TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
                 << x - head.left << " of " << head.right - head.left;
         }
     }
+}
+
+TEST_F(EngravingTest, NumbersOfVersesStandBelowEachOther) {
+    sketch.Write(0, 1, 1, "c5/1");
+    Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    TextStyle* const style =
+        sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    const Item* verses[] = {nullptr, nullptr};
+    for (int i = 0; i < 2; ++i)
+        verses[i] = bar.AddItem(std::make_shared<LyricItem>(
+            0, StyledString(i == 0 ? u"1. O" : u"2. Through", style), 0, nullptr, -232 - 68 * i));
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 400, 0, right, 1, 1});
+    const auto leftOf = [&](const Item* verse) {
+        int left = right;
+        for (const DrawnRegion& region : regions)
+            if (region.item == verse) left = std::min<int>(left, region.left);
+        return left;
+    };
+    EXPECT_LT(leftOf(verses[0]), right);
+    EXPECT_EQ(leftOf(verses[0]), leftOf(verses[1]));
 }
 
 TEST_F(EngravingTest, BarsOfABreveHaveItsRest) {

@@ -75,7 +75,11 @@ private:
     // or else the later one.
     const LyricItem* ChooseOfVerse(const LyricItem* before, const LyricItem& next) const;
     bool HasLinePart() const;
+    int GetNumberLength() const;
+    StyledString GetWithoutNumber() const;
     int GetNumberWidth(const PartSelection& part) const;
+    int GetNumberStart(const PartSelection& part, const Music& music) const;
+    void DrawWords(PagePoint point, int start, MusicPainter& painter) const;
     int GetTextStart(int width, const PartSelection& part, const Music& music) const;
     // The neighbours in the verse; null: none, or too far away.
     const LyricItem* FindNext() const;

@@ -85,18 +85,39 @@ const StyledString& LyricItem::GetDrawnText() const {
     return *joinedText_;
 }
 
-// The number of a verse hangs to the left of its first syllable: "2. And".
-int LyricItem::GetNumberWidth(const PartSelection& part) const {
+// The number of a verse hangs to the left of its first syllable: "2. And". How many characters it
+// has, with its blank.
+int LyricItem::GetNumberLength() const {
     const String& text = text_.GetText();
     const auto isDigit = [](WChar unit) { return unit >= u'0' && unit <= u'9'; };
     const auto* end = std::find_if_not(text.begin(), text.end(), isDigit);
     if (end == text.begin()) return 0;
     if (end != text.end() && (*end == u'.' || *end == u')')) ++end;
     const auto* const word = std::find_if(end, text.end(), [](WChar unit) { return unit != u' '; });
-    if (word == end || word == text.end()) return 0;
-    const String syllable = text.Mid(static_cast<unsigned>(word - text.begin()));
-    return text_.Measure(part).width -
-           StyledString(syllable, text_.GetTextStyle(), text_.GetOwner()).Measure(part).width;
+    return word == end || word == text.end() ? 0 : static_cast<int>(word - text.begin());
+}
+
+StyledString LyricItem::GetWithoutNumber() const {
+    return StyledString(text_.GetText().Mid(static_cast<unsigned>(GetNumberLength())),
+                        text_.GetTextStyle(), text_.GetOwner());
+}
+
+int LyricItem::GetNumberWidth(const PartSelection& part) const {
+    if (GetNumberLength() == 0) return 0;
+    return text_.Measure(part).width - GetWithoutNumber().Measure(part).width;
+}
+
+// The numbers of verses stand below each other, as far to the left as the longest syllable wants.
+int LyricItem::GetNumberStart(const PartSelection& part, const Music& music) const {
+    int start = 0;
+    for (const Item* const item : GetBar()->Items()) {
+        if (item->TypeId() != TypeCode::LyricItem || item->Position() != Position()) continue;
+        const auto& verse = static_cast<const LyricItem&>(*item);
+        if (verse.GetNumberLength() > 0 && verse.text_.IsShown())
+            start =
+                std::min(start, verse.GetTextStart(verse.text_.Measure(part).width, part, music));
+    }
+    return start;
 }
 
 // From the note's left edge to the text's.
@@ -156,10 +177,26 @@ void LyricItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) con
     const SignKind kind = IsMoved(part, state) ? SignKind::Fixed : SignKind::Lyrics;
     const StaveSigns::Place place{.kind = kind, .isAbove = point.y > 0, .verse = point.y};
     StaveSigns::Draw(state.GetSigns(), painter, place, [=, this, &painter, &state] {
-        GetDrawnText().Draw({.item = this, .subPart = kTextPart}, painter, point);
+        DrawWords(point, start, painter);
         if (painter.GetMusic()->GetEngravingRules().GetTieWideSyllables())
             DrawWideTie(point, painter, state);
     });
+}
+
+void LyricItem::DrawWords(PagePoint point, int start, MusicPainter& painter) const {
+    const DrawRequest request{.item = this, .subPart = kTextPart};
+    const PartSelection& part = painter.GetPart();
+    const int length = GetBar() ? GetNumberLength() : 0;
+    const int toNumber = length > 0 ? GetNumberStart(part, *painter.GetMusic()) - start : 0;
+    if (toNumber >= 0) {
+        GetDrawnText().Draw(request, painter, point);
+        return;
+    }
+    const StyledString number(text_.GetText().First(length), text_.GetTextStyle(),
+                              text_.GetOwner());
+    number.Draw({.item = this}, painter, {point.x + painter.ScaleLength(toNumber), point.y});
+    const int toWord = painter.ScaleLength(GetNumberWidth(part));
+    GetWithoutNumber().Draw(request, painter, {point.x + toWord, point.y});
 }
 
 void LyricItem::DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveState& state) const {
