@@ -14,6 +14,7 @@ from fontTools.ttLib.tables._c_m_a_p import CmapSubtable
 
 import symbols
 import texts
+from handwriting import by_hand
 from outline import Outline, line
 
 ASCENT, DESCENT = 800, 200
@@ -50,22 +51,26 @@ def text_fonts():
         "Orlan PlainChords": texts.chord_text("Serif-Regular"),
         "Orlan Chords Typed": texts.typed_chord_text("Sans-Regular"),
         "Orlan PlainChords Typed": texts.typed_chord_text("Serif-Regular"),
-        "Scrivet2 Chords Typed": texts.typed_chord_text("Sans-Italic"),
+        "Scrivet2 Chords Typed": texts.written_chord_text(texts.typed_chord_text),
         "Orlan Roman Chords": texts.roman_text("Serif-Bold"),
         "Orlan Japanese Chords": texts.japanese_chord_text("Sans-Regular"),
         "Orlan Figured Bass": figures,
         "Orlan Figured Bass Extras": texts.figured_bass_extras(),
-        "Scrivet2 Chords": texts.chord_text("Sans-Italic"),
-        "Scrivet2 Script": texts.plain_text("Serif-Italic"),
+        "Scrivet2 Chords": texts.written_chord_text(),
+        "Scrivet2 Script": texts.plain_text("Hand"),
     }
 
 
-# Families of the same shapes under names that scores may ask for.
-SAME_SHAPES = {
-    "Scrivet2": "Orlan", "Scrivet2 Special": "Orlan Special", "Scrivet2 Text": "Orlan Text",
-    "Scrivet2 Metronome": "Orlan Metronome", "Varnholm": "Orlan", "Varnholm Special": "Orlan Special",
-    "Varnholm Text": "Orlan Text", "Varnholm Metronome": "Orlan Metronome",
-}
+# Families of the same shapes under names that scores may ask for, and those that look written by hand.
+SAME_SHAPES = {"Varnholm": "Orlan", "Varnholm Special": "Orlan Special", "Varnholm Text": "Orlan Text",
+               "Varnholm Metronome": "Orlan Metronome"}
+BY_HAND = {"Scrivet2": "Orlan", "Scrivet2 Special": "Orlan Special", "Scrivet2 Text": "Orlan Text",
+           "Scrivet2 Metronome": "Orlan Metronome"}
+
+
+def written(shapes):
+    table = {code: by_hand(shape) for code, shape in shapes.items()}
+    return table | {code: shape for code, shape in texts.written_numerals().items() if code in shapes}
 
 
 def char_string(shape):
@@ -115,9 +120,10 @@ def main():
     folder.mkdir(parents=True, exist_ok=True)
     symbol_shapes, text_shapes = symbol_fonts(), text_fonts()
     shapes = symbol_shapes | text_shapes
-    for name in [*shapes, *SAME_SHAPES]:
-        source = SAME_SHAPES.get(name, name)
-        build(name, shapes[source], source in symbol_shapes, folder / f"{name}.otf")
+    for name in [*shapes, *SAME_SHAPES, *BY_HAND]:
+        source = (SAME_SHAPES | BY_HAND).get(name, name)
+        drawn = written(shapes[source]) if name in BY_HAND else shapes[source]
+        build(name, drawn, source in symbol_shapes, folder / f"{name}.otf")
     shutil.copy(Path(__file__).parent / "OFL.txt", folder)
 
 

@@ -126,8 +126,13 @@ def brace(number):
     return _glyph("/usr/share/lilypond/*/fonts/otf/emmentaler-brace.otf", f"brace{number}")
 
 
+DRAWN_FACES = {}  # that no font has: functions that draw a character, or answer None
+
+
 @lru_cache(None)
 def letter(character, face="Serif-Regular"):
+    if face in DRAWN_FACES:
+        return DRAWN_FACES[face](character) or letter(character, "Sans-Italic")
     pattern = f"/usr/share/fonts/truetype/liberation2/Liberation{face}.ttf"
     name = _font(pattern).getBestCmap().get(ord(character))
     return _glyph(pattern, name) if name else None

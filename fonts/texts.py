@@ -1,4 +1,6 @@
 """The fonts in which music is written within texts: notes, dynamics, tuplet numbers and chord symbols."""
+from handwriting import by_hand
+from handwriting import letter as written_letter
 from outline import Outline, THIN, beside, disc, glyph, letter, line, polygon, ring, text
 
 DIGITS = ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine"]
@@ -10,6 +12,13 @@ FLAT, SHARP, NATURAL = "flat", "sharp", "natural"
 def numerals(size=1.0):
     """The digits of time signatures: two spaces high, standing on the baseline."""
     return {ord("0") + i: with_room(glyph(name).scale(size), 20 * size) for i, name in enumerate(DIGITS)}
+
+
+def written_numerals():
+    """The same with a broad pen."""
+    pen, height = 125, 500
+    shapes = {code: written_letter(chr(code), pen).on_baseline() for code in numerals()}
+    return {code: with_room(shape.scale(0.9, height / shape.bounds()[3]), 20) for code, shape in shapes.items()}
 
 
 def with_room(shape, room=30):
@@ -115,6 +124,12 @@ def chord_text(face):
 def typed_chord_text(face):
     """For the field in which chord symbols are typed: every character is itself."""
     return chord_text(face) | {ord(c): letter(c, face) for c in CHORD_WORDS}
+
+
+def written_chord_text(text_of=chord_text):
+    """Chord symbols as a copyist writes them."""
+    signs = {*map(ord, "b#"), 0x80, 0x20AC, 0xA7, 0x266D, 0x266E, 0x266F}
+    return {code: by_hand(shape, ink=28) if code in signs else shape for code, shape in text_of("Hand").items()}
 
 
 def roman_text(face):

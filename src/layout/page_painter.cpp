@@ -227,7 +227,9 @@ StaveOutline PagePainter::MeasureTitles(int height) {
     public:
         TitleInk(int height, int pageTop) : height_(height) { outline.Begin(pageTop, pageTop); }
         void AddInk(const PageRect& box) override {
-            if (box.bottom > height_) outline.AddInk(box); // and no footer
+            constexpr int beside = 128; // a tempo mark is not read in one line with the title
+            if (box.bottom <= height_) return; // and no footer
+            outline.AddInk({box.left - beside, box.top, box.right + beside, box.bottom});
         }
         StaveOutline outline;
 

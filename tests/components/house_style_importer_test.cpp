@@ -111,7 +111,8 @@ TEST(HouseStyleImporter, ThoseOfTheEditorHaveTheirOwnLooks) {
     } cases[] = {{u"Standard", 7, u"Times New Roman"},
                  {u"Sans Serif", 7, u"Liberation Sans"},
                  {u"Study Score", 4.5F, u"Times New Roman"},
-                 {u"Large Print", 9, u"Times New Roman"}};
+                 {u"Large Print", 9, u"Times New Roman"},
+                 {u"Handwritten", 7, u"Scrivet2 Script"}};
     for (const auto& [name, staveHeight, font] : cases) {
         const std::unique_ptr<Score> score = MakeBlankScore();
         ASSERT_TRUE(HouseStyleImporter(*score).Import(name, HouseStyleImport::Everything()));

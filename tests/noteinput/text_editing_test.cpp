@@ -16,6 +16,7 @@
 #include "score/notes/note_properties.h"
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
+#include "support/real_texts.h"
 #include "view/commands/score_view_commands.h"
 #include "view/commands/text_commands.h"
 #include "view/text/score_view_text.h"
@@ -326,6 +327,26 @@ TEST_F(TextEditingTest, AltClicksGoOnWithAnotherText) {
     Click(PointAt(1, 512, -10), kLeftButton, KeyCode(KeyCode::kAlt));
     Drive({"text f", "key escape"});
     EXPECT_EQ("0 p  512 f", Texts(1));
+}
+
+TEST_F(TextEditingTest, PlayedChordsNameThemselves) {
+    const RealTexts texts;
+    Click(PointAt(1, 256, 2));
+    Key('K' | KeyCode::kCtrl);
+    const auto play = [&](int time, std::initializer_list<int> keys) {
+        for (const int key : keys)
+            owner.Press(time, key);
+        for (const int key : keys)
+            owner.Release(time + 200, key);
+    };
+    play(0, {48, 52, 55});
+    play(1000, {53, 57, 60, 64}); // better so
+    Drive({"key space"});
+    play(2000, {62}); // no chord
+    play(3000, {47, 50, 53, 57});
+    Drive({"key escape"});
+    EXPECT_EQ("256 Fmaj7  512 Bm7b5", Texts(1));
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
 }
 
 TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {

@@ -1,6 +1,7 @@
 // Makes the manuscript papers and house styles that come with the editor, each in its own folder:
-// papers INSTRUMENTS.tree FOLDER
+// papers INSTRUMENTS.tree FONTS.tree FOLDER
 #include "core/files/disk_folder.h"
+#include "core/font_face.h"
 #include "core/logging/exceptions.h"
 #include "core/settings/configuration_file.h"
 #include "core/text/text.h"
@@ -10,8 +11,11 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/score_house_style.h"
+#include "graphics/font_lookup.h"
+#include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/score_fonts.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument_list.h"
@@ -30,7 +34,7 @@
 
 namespace {
 
-enum class Kind { Ordinary, LeadSheet, Choir, PianoDuet, Orchestra };
+enum class Kind { Ordinary, LeadSheet, JazzTune, Choir, PianoDuet, Orchestra };
 
 struct Paper {
     const WChar* name;
@@ -44,11 +48,14 @@ const Paper kPapers[] = {
     {u"Piano duet", {u"Piano", u"Piano"}, Kind::PianoDuet},
     {u"Guitar with tablature", {u"Classical Gtr [notation and tab]"}},
     {u"Lead sheet", {u" [treble staff]"}, Kind::LeadSheet},
+    {u"Jazz lead sheet", {u" [treble staff]"}, Kind::JazzTune},
     {u"Voice and piano", {u"Voice", u"Piano"}},
     {u"Choir on two staves", {u"Choir [closed score]"}},
     {u"String quartet", {u"Violin I", u"Violin II", u"Viola", u"Violoncello"}},
     {u"String orchestra", {u"Violin I", u"Violin II", u"Viola", u"Violoncello", u"Double Bass"}},
     {u"Brass quintet", {u"Trumpet in B~b", u"Trumpet in B~b", u"Horn in F", u"Trombone", u"Tuba"}},
+    {u"Saxophone quartet",
+     {u"Soprano Saxophone", u"Alto Saxophone", u"Tenor Saxophone", u"Baritone Saxophone"}},
     {u"Choir", {u"Soprano", u"Alto", u"Tenor", u"Bass"}, Kind::Choir},
     {u"Brass band",
      {u"Soprano Cornet in E~b", u"Solo Cornet in B~b", u"Repiano Cornet in B~b",
@@ -76,6 +83,7 @@ const Paper kPapers[] = {
      Kind::Orchestra},
 };
 constexpr int kBars = 16;
+constexpr int kBarsOfTune = 32;
 
 void ReportMissing(const Paper& paper) {
     for (const String& name : paper.instruments)
@@ -87,18 +95,28 @@ struct LookOfScore {
     const WChar* name;
     float staveHeight = 0;       // mm; 0: as in new scores
     const WChar* font = nullptr; // of words; null: as in new scores
+    bool isByHand = false;
 };
 constexpr LookOfScore kHouseStyles[] = {
     {u"Standard"},
     {u"Sans Serif", 0, u"Liberation Sans"},
     {u"Study Score", 4.5F},
     {u"Large Print", 9},
+    {u"Handwritten", 0, nullptr, true},
 };
 
 void SetTextFont(Music& music, const String& font) {
     for (const auto& style : music.GetHouseStyle().TextStyles())
         if (style->GetFontName() == music.GetExtras().baseTextFont.name) style->SetFontName(font);
     music.GetExtras().baseTextFont.name = font;
+}
+
+// As in the books that jazz musicians play from.
+void WriteByHand(Music& music) {
+    const EditContext building;
+    SetMainTextFont(music, u"Scrivet2 Script", building);
+    SetMusicTextFont(music, u"Scrivet2 Text", building);
+    SetMusicFont(music, FontFace(u"Scrivet2"), true, building);
 }
 
 void MakeHouseStyles(const DiskFolder& target) {
@@ -110,6 +128,7 @@ void MakeHouseStyles(const DiskFolder& target) {
         if (look.staveHeight > 0)
             music.GetEngravingRules().SetStaveHeightmm(look.staveHeight, EditContext());
         if (look.font) SetTextFont(music, look.font);
+        if (look.isByHand) WriteByHand(music);
         ScoreOutFile out(DiskFile(target, look.name, u"lib"));
         WriteHouseStyle(out, *score);
         out.Close();
@@ -155,6 +174,19 @@ void RepeatMarksOverStrings(Music& music) {
     }
 }
 
+// Four bars a line show where the sections of a tune begin.
+void BreakEveryFourBars(Score& score) {
+    const EditContext building;
+    score.GetScoreOptions().SetUseAutoSystemBreaks(true, building);
+    score.GetScoreOptions().SetAutoSystemBreakRule(ScoreOptions::BreakEveryNBars, building);
+}
+
+// Nobody sings from it: without the room for verses, the whole tune is on one page.
+void BringLinesTogether(Music& music) {
+    for (const auto& bar : music.GetStaveAt(0).Bars())
+        bar->SetGapBelowStave(StaveGap(), EditContext());
+}
+
 void MakePapers(const char* catalogue, const DiskFolder& target) {
     const auto instruments = ReadConfigurationFile(String::FromUtf8(catalogue));
     LoadDefaultInstruments(instruments.get());
@@ -162,8 +194,15 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
     for (const Paper& paper : kPapers) {
         ReportMissing(paper);
         ScoreOutFile out(DiskFile(target, paper.name, u"vlm"));
+        const bool isTune = paper.kind == Kind::JazzTune;
+        const bool isLeadSheet = isTune || paper.kind == Kind::LeadSheet;
         const std::unique_ptr<Score> score =
-            MakeManuscriptPaper(paper.instruments, kBars, paper.kind == Kind::LeadSheet);
+            MakeManuscriptPaper(paper.instruments, isTune ? kBarsOfTune : kBars, isLeadSheet);
+        if (isLeadSheet) BreakEveryFourBars(*score);
+        if (isTune) {
+            WriteByHand(score->GetMusic());
+            BringLinesTogether(score->GetMusic());
+        }
         if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
         if (paper.kind == Kind::PianoDuet) ShareKeyboard(score->GetMusic());
         if (paper.kind == Kind::Orchestra) RepeatMarksOverStrings(score->GetMusic());
@@ -176,9 +215,11 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
 } // namespace
 
 int main(int count, char** arguments) {
-    if (count != 3) return std::fprintf(stderr, "papers INSTRUMENTS.tree FOLDER\n"), 2;
+    if (count != 4) return std::fprintf(stderr, "papers INSTRUMENTS.tree FONTS.tree FOLDER\n"), 2;
     try {
-        const DiskFolder program(String::FromUtf8(arguments[2]));
+        const auto fonts = ReadConfigurationFile(String::FromUtf8(arguments[2]));
+        LoadFontEquivalents(TreeNode::FindChild(fonts.get(), u"FontEquivalents"));
+        const DiskFolder program(String::FromUtf8(arguments[3]));
         MakePapers(arguments[1], DiskFolder(program, u"Manuscript paper"));
         MakeHouseStyles(DiskFolder(program, u"House Styles"));
         return 0;

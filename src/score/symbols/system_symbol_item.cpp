@@ -12,6 +12,7 @@
 #include "score/symbols/symbol_item.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 SystemSymbolItem::SystemSymbolItem(Symbol* symbol, int16_t position, int16_t dx, int dy,
                                    uint8_t size)
@@ -62,7 +63,8 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
             DrawPositionAids(*this, {x, y}, halfHeight, painter);
         };
         const MusicOptions* const rules = painter.GetEngravingRules();
-        const bool isMoved = rules && dy != GetDefaultDy(symbol, *rules);
+        constexpr int sameInOtherFont = 8; // whose symbol reaches down a little further
+        const bool isMoved = rules && std::abs(dy - GetDefaultDy(symbol, *rules)) > sameInOtherFont;
         StaveSigns::Draw(stave->signs, painter,
                          {isMoved ? SignKind::Fixed : SignKind::Repeat, y > 0}, draw);
     }

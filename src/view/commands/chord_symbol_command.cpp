@@ -46,14 +46,6 @@ SelectedChord FindSelectedChord(const ScoreView& view) {
     return chord;
 }
 
-// Symbols are stored as the full score shows them, which may be transposed for the player.
-String GetWrittenName(ChordName name, const StaveState& state, const MusicOptions& rules) {
-    const bool isTransposed = rules.GetTransposingScore(kFullScore);
-    name.Transpose(-state.GetTranspositionDiatonic(isTransposed),
-                   -state.GetTranspositionChromatic(isTransposed));
-    return name.GetText();
-}
-
 void RemoveChordSymbols(Bar& bar, int position, const EditContext& edit) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy())
         if (item->TypeId() == TypeCode::Text && item->Position() == position &&
@@ -63,19 +55,31 @@ void RemoveChordSymbols(Bar& bar, int position, const EditContext& edit) {
 
 } // namespace
 
+// Symbols are stored as the full score shows them, which may be transposed for the player.
+String GetChordSymbol(const std::vector<Note>& notes, const StaveState& state,
+                      const MusicOptions& rules) {
+    std::optional<ChordName> name = NameChord(notes);
+    if (!name) return {};
+    const bool isTransposed = rules.GetTransposingScore(kFullScore);
+    name->Transpose(-state.GetTranspositionDiatonic(isTransposed),
+                    -state.GetTranspositionChromatic(isTransposed));
+    return name->GetText();
+}
+
 void NameSelectedChord(ScoreView& view) {
     Music& music = view.GetMusic();
     if (music.GetSelectionList().IsEmpty()) return view.ShowNothingSelected();
     const SelectedChord chord = FindSelectedChord(view);
-    const std::optional<ChordName> name = NameChord(chord.notes);
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
-    if (!name || !style) return view.ShowTextMessage(Texts::NotesMakeNoNamedChord);
+    const String name = chord.first
+                            ? GetChordSymbol(chord.notes, GetStateAt(*chord.first, view.GetPart()),
+                                             music.GetEngravingRules())
+                            : String();
+    if (name.IsEmpty() || !style) return view.ShowTextMessage(Texts::NotesMakeNoNamedChord);
 
     const ScopedEdit edit(music, ResId(Texts::ChangeChord).GetString(), view.GetPart().part);
-    const StaveState state = GetStateAt(*chord.first, edit);
-    const StyledString text(GetWrittenName(*name, state, music.GetEngravingRules()), style,
-                            &music.GetTextSource());
+    const StyledString text(name, style, &music.GetTextSource());
     const int16_t position = chord.first->Position();
     RemoveChordSymbols(*chord.bar, position, edit);
     Item* const symbol = chord.bar->AddItemUndoable(std::make_shared<Text>(position, text), edit);
