@@ -345,8 +345,8 @@ TEST_F(TextEditingTest, PlayedChordsNameThemselves) {
     play(2000, {62}); // no chord
     play(3000, {47, 50, 53, 57});
     Drive({"key escape"});
-    EXPECT_EQ("256 Fmaj7  512 Bm7b5", Texts(1));
-    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+    EXPECT_EQ("256 Fmaj7  512 Bm7(b5)", Texts(1));
+    EXPECT_EQ("0 q C5  256 Text  256 q D5  512 Text  512 q E5  768 q F5", Bar(1));
 }
 
 TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
