@@ -181,10 +181,14 @@ void BreakEveryFourBars(Score& score) {
     score.GetScoreOptions().SetAutoSystemBreakRule(ScoreOptions::BreakEveryNBars, building);
 }
 
-// Nobody sings from it: without the room for verses, the whole tune is on one page.
-void BringLinesTogether(Music& music) {
-    for (const auto& bar : music.GetStaveAt(0).Bars())
-        bar->SetGapBelowStave(StaveGap(), EditContext());
+// Nobody sings from it: without the room for verses, the whole tune is on one page, with an
+// introduction and a coda.
+void BringLinesTogether(Score& score) {
+    constexpr int16_t systemGap = 112; // 1/32 spaces
+    const EditContext building;
+    score.GetScoreOptions().SetDefaultSystemGap(systemGap, building);
+    for (const auto& bar : score.GetMusic().GetStaveAt(0).Bars())
+        bar->SetGapBelowStave(StaveGap(), building);
 }
 
 void MakePapers(const char* catalogue, const DiskFolder& target) {
@@ -201,7 +205,7 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
         if (isLeadSheet) BreakEveryFourBars(*score);
         if (isTune) {
             WriteByHand(score->GetMusic());
-            BringLinesTogether(score->GetMusic());
+            BringLinesTogether(*score);
         }
         if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
         if (paper.kind == Kind::PianoDuet) ShareKeyboard(score->GetMusic());
