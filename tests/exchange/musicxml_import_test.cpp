@@ -55,6 +55,30 @@ TEST_F(MusicXMLImport, KeepsBarsOfAnyLengthAndSoundsTransposed) {
               u"Clarinet in Bb");
 }
 
+// Whatever other programs call them; names that nobody knows are told by their sound.
+TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
+    const std::pair<const char*, const char16_t*> parts[] = {
+        {"B\u266D Clarinet 2", u"Clarinet in B~b"},
+        {"Horn 1 in F", u"Horn in F"},
+        {"Trumpet in B flat", u"Trumpet in B~b"},
+        {"Alto Sax", u"Alto Saxophone"},
+        {"Cello", u"Violoncello"},
+        {"Contrabass", u"Double Bass"},
+        {"Fagott", u"Bassoon"}};
+    MusicXMLText text;
+    for (const auto& [name, instrument] : parts)
+        text.Part(name).Measure(WriteNote("C4", "whole", 48));
+    std::string file = text.Get();
+    const std::string last = "Fagott</part-name>";
+    file.insert(file.find(last) + last.size(),
+                "<midi-instrument id='I'><midi-program>71</midi-program></midi-instrument>");
+    const std::unique_ptr<Score> score = Import(file);
+    for (int i = 0; i < score->GetMusic().GetNumStaves(); ++i)
+        EXPECT_EQ(score->GetMusic().GetStaveAt(i).GetInstrument()->GetDefaultInstrumentName(),
+                  parts[i].second);
+    EXPECT_EQ(score->GetMusic().GetNumStaves(), 7);
+}
+
 // Drums are neither transposed nor given keys.
 TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
     const std::string drum = "<note><unpitched><display-step>C</display-step>"

@@ -3,6 +3,7 @@
 #include "core/tree/tree_node.h"
 #include "core/tree/tree_node_reader.h"
 #include "score/clipboard/paster.h"
+#include "score/edits/selection_editor.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
@@ -96,6 +97,27 @@ TEST_F(InstrumentChangeTest, APlayerTakesAnotherInstrumentAndTheOwnOneAgain) {
         music.GetHistory().Undo();
     EXPECT_EQ(Show(0, 8), flute);
     EXPECT_EQ(Texts(0), "");
+}
+
+// Otherwise it would go on unseen, or the player would be told to take what isn't meant.
+TEST_F(InstrumentChangeTest, TheChangeGoesWithItsName) {
+    const std::string piano = Show(3, 5);
+    const auto deleteItem = [&](int stave, int bar, int type) {
+        Bar& place = *music.GetStaveAt(stave).GetBarAt(bar);
+        const ScopedEdit edit(music, u"Delete");
+        music.GetSelectionList().SelectItem(music.GetStaveAt(stave), place,
+                                            *place.FindItem(type, kBarStart, kBarEnd), 0, edit);
+        SelectionEditor(music, edit).Delete();
+    };
+    Change(2, {4, 0}, u"Celesta");
+    deleteItem(2, 4, TypeCode::Text);
+    EXPECT_EQ(Show(3, 5), piano);
+    music.GetHistory().Undo();
+    EXPECT_EQ(Texts(2), "4 Celesta  ");
+    EXPECT_EQ(Show(3, 5), "Cel. 7 clef.bass 5 lines");
+    deleteItem(3, 3, TypeCode::Transposition);
+    EXPECT_EQ(Texts(2), "");
+    EXPECT_EQ(Show(2, 5), "Pno. 0 clef.treble 5 lines");
 }
 
 TEST_F(InstrumentChangeTest, ChordSymbolsSayWhatThePlayerReads) {

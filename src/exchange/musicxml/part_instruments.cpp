@@ -1,6 +1,7 @@
 #include "exchange/musicxml/part_instruments.h"
 
 #include "core/resources/res_id.h"
+#include "core/text/text_functions.h"
 #include "document/import/import_host.h"
 #include "document/import/score_texts.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
@@ -16,20 +17,73 @@
 
 namespace {
 
-// "Flute 1" is a flute, as are "Flutes".
+bool IsNumber(const String& word) {
+    return std::ranges::all_of(
+        word, [](WChar unit) { return IsDigitChar(unit) || String(u"IVX.").FindFirst(unit) >= 0; });
+}
+
+// "Flute 1" is a flute, as are "Flutes", and "Horn 1 in F" a "Horn in F".
 String WithoutPlayerNumber(const String& name) {
-    const String trimmed = name.Trimmed();
-    const int blank = trimmed.FindLast(u' ');
-    const String last = trimmed.Mid(static_cast<unsigned>(blank + 1));
-    const bool isNumber = std::ranges::all_of(
-        last, [](WChar unit) { return IsDigitChar(unit) || String(u"IVX.").FindFirst(unit) >= 0; });
-    return blank > 0 && isNumber ? trimmed.First(blank) : trimmed;
+    StringList words;
+    SplitText(name, u" ", words, true);
+    String kept;
+    for (const String& word : words)
+        if (kept.IsEmpty() || !IsNumber(word)) kept += kept.IsEmpty() ? word : u' ' + word;
+    return kept;
 }
 
 String MakeSingular(const String& name) {
     String singular = WithoutPlayerNumber(name) + u" ";
     singular = singular.Replace(u"s ", u" ");
     return singular.Trimmed();
+}
+
+// As the catalogue writes them: "B\u266D Clarinet" and "Clarinet in B flat" are a "Clarinet in Bb".
+String SpellKeyAtEnd(const String& name) {
+    const String plain = WithoutPlayerNumber(name)
+                             .Replace(u"\u266D", u"b")
+                             .Replace(u"-flat", u"b")
+                             .Replace(u" flat", u"b");
+    const int blank = plain.FindFirst(u' ');
+    const bool beginsWithKey = blank == 1 || (blank == 2 && plain.At(1) == u'b');
+    if (!beginsWithKey) return plain;
+    return plain.Mid(static_cast<unsigned>(blank + 1)) + u" in " + plain.First(blank);
+}
+
+// What others call the instruments of the catalogue.
+constexpr const WChar* kOtherNames[][2] = {
+    {u"Cello", u"Violoncello"},        {u"Contrabass", u"Double Bass"},
+    {u"English Horn", u"Cor Anglais"}, {u"French Horn", u"Horn in F"},
+    {u"Drumset", u"Drum Set"},
+};
+
+const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const String& name) {
+    if (name.IsEmpty()) return nullptr;
+    const String kind = SpellKeyAtEnd(name);
+    for (const auto& [other, own] : kOtherNames)
+        if (kind.EqualsNoCase(other)) return list.FindByName(own);
+    if (const auto* const old = list.FindByOldName(kind)) return old;
+    for (const String& spelled : {name, WithoutPlayerNumber(name), MakeSingular(name), kind})
+        if (const auto* const found = list.FindBestMatch(spelled)) return found;
+    return nullptr;
+}
+
+// "Clarinet", "Alto Sax": the usual one that is called so at the start.
+const DefaultInstrument* FindShortened(const DefaultInstrumentList& list, const String& name) {
+    constexpr int kShortest = 4;
+    const String kind = WithoutPlayerNumber(name);
+    return kind.Length() >= kShortest ? list.FindForImportedName(kind, false) : nullptr;
+}
+
+// As it sounds, for names that nobody knows; one that many play rather than others.
+const DefaultInstrument* FindSounding(const DefaultInstrumentList& list, const ScorePart& part) {
+    const DefaultInstrument* found = nullptr;
+    for (const auto& entry : list.GetEntries())
+        if (part.program >= 0 && entry->program == part.program && !entry->isObsolete &&
+            entry->numStaves == part.staveCount &&
+            (!found || (entry->isCommon && !found->isCommon)))
+            found = entry.get();
+    return found;
 }
 
 bool IsDrum(const DefaultInstrument& instrument) {
@@ -61,13 +115,13 @@ std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
     const DefaultInstrument* const plain =
         list.GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
     const String name = part.name.Replace(u"\n", u" ").Trimmed();
-    const DefaultInstrument* found = name.IsEmpty() ? nullptr : list.FindBestMatch(name);
-    if (!found && name.IsNotEmpty()) found = list.FindBestMatch(WithoutPlayerNumber(name));
-    if (!found && name.IsNotEmpty()) found = list.FindBestMatch(MakeSingular(name));
+    const DefaultInstrument* found = FindNamed(list, name);
     if (IsForDrums(part, found)) {
         const DefaultInstrument* const drums = ChooseDrums(part, found);
         if (drums) return std::vector(static_cast<size_t>(part.staveCount), drums);
     }
+    if (!found) found = FindSounding(list, part);
+    if (!found) found = FindShortened(list, name);
     if (!found) found = plain;
     if (found && found->numStaves == part.staveCount) return {found};
     found = list.GetDefaultForStaveCount(part.staveCount);

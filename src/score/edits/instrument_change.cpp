@@ -95,14 +95,24 @@ private:
     TransposingInterval concert_;
 };
 
-// Names of instruments that an earlier choice has left there.
-void RemoveName(Music& music, const Stave& stave, const BarPlace& place,
-                const DefaultInstrument& old, const EditContext& edit) {
+// The text that names the instrument there.
+Item* FindName(const Stave& stave, const BarPlace& place, const DefaultInstrument& instrument) {
     Item* const text =
         stave.GetBarAt(place.bar)->FindItem(TypeCode::Text, place.position, place.position);
-    if (text && static_cast<Text*>(text)->GetStyledString().GetPlainText(PartSelection()) ==
-                    old.GetPlainBaseName())
-        ItemPlacer(music, edit).Remove(*text);
+    const bool isName = text && static_cast<Text*>(text)->GetStyledString().GetPlainText(
+                                    PartSelection()) == instrument.GetPlainBaseName();
+    return isName ? text : nullptr;
+}
+
+// Those that change together.
+std::vector<Stave*> GetStavesFor(const DefaultInstrument& entry, Stave& stave) {
+    const Instrument& player = *stave.GetInstrument();
+    return entry.numStaves == player.GetStaveCount() ? player.GetStaves() : std::vector{&stave};
+}
+
+void NoteChange(const EditContext& edit) {
+    edit.Changes().SetInstrumentsChanged(true);
+    edit.Changes().SetPlaybackChanged();
 }
 
 void AddName(Music& music, Stave& stave, const BarPlace& place, const DefaultInstrument& entry,
@@ -141,14 +151,13 @@ static void BecomeInstrument(Music& music, const std::vector<Stave*>& staves,
 void ChangeInstrument(Music& music, Stave& stave, const BarPlace& place,
                       const DefaultInstrument& entry, const EditContext& edit) {
     const Instrument& player = *stave.GetInstrument();
-    std::vector<Stave*> staves{&stave};
-    if (entry.numStaves == player.GetStaveCount()) staves = player.GetStaves();
-    edit.Changes().SetInstrumentsChanged(true);
-    edit.Changes().SetPlaybackChanged();
+    const std::vector<Stave*> staves = GetStavesFor(entry, stave);
+    NoteChange(edit);
     if (IsStartOfPiece(place)) return BecomeInstrument(music, staves, entry, edit);
 
     const DefaultInstrument* const old = FindInstrumentAt(stave, place);
-    if (old) RemoveName(music, *staves.front(), place, *old, edit);
+    Item* const oldName = old ? FindName(*staves.front(), place, *old) : nullptr;
+    if (oldName) ItemPlacer(music, edit).Remove(*oldName);
     for (const Stave* const each : staves)
         RemoveSigns(music, *each, place, edit);
     if (FindInstrumentAt(stave, place) == &entry) return;
@@ -157,4 +166,26 @@ void ChangeInstrument(Music& music, Stave& stave, const BarPlace& place,
         SignsOfInstrument(music, *staves[i], entry, static_cast<int>(i), edit)
             .PutAt(place, isOwn ? String() : entry.GetName());
     AddName(music, *staves.front(), place, entry, edit);
+}
+
+bool RemoveInstrumentChange(Music& music, Stave& stave, const Item& item, const EditContext& edit) {
+    if (item.TypeId() != TypeCode::Text && item.TypeId() != TypeCode::Transposition) return false;
+    const bool isForNextBar = item.Position() == kBarEnd;
+    const BarPlace place{item.GetBar()->GetIndex() + isForNextBar,
+                         isForNextBar ? int16_t{0} : item.Position()};
+    const BarPlace signs = GetPlaceOfSigns(place);
+    if (IsStartOfPiece(place) || place.bar > music.GetNumBars() ||
+        !stave.GetBarAt(signs.bar)->FindItem(TypeCode::Transposition, signs.position,
+                                             signs.position))
+        return false;
+    const DefaultInstrument* const taken = FindInstrumentAt(stave, place);
+    if (!taken) return false;
+    const std::vector<Stave*> staves = GetStavesFor(*taken, stave);
+    Item* const name = FindName(*staves.front(), place, *taken);
+    if (!name || (item.TypeId() == TypeCode::Text && name != &item)) return false;
+    NoteChange(edit);
+    ItemPlacer(music, edit).Remove(*name);
+    for (const Stave* const each : staves)
+        RemoveSigns(music, *each, place, edit);
+    return true;
 }

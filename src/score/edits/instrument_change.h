@@ -19,3 +19,7 @@ const DefaultInstrument* FindInstrumentAt(const Stave& stave, const BarPlace& pl
 void ChangeInstrument(Music& music, Stave& stave, const BarPlace& place,
                       const DefaultInstrument& entry, const EditContext& edit);
 bool IsStartOfPiece(const BarPlace& place);
+
+// The text that names another instrument goes with what begins there, and the other way round.
+// False when the item is neither.
+bool RemoveInstrumentChange(Music& music, Stave& stave, const Item& item, const EditContext& edit);

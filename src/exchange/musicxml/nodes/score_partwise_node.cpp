@@ -106,8 +106,10 @@ void ScorePartwiseNode::PairParts() {
         const XMLNode* const name = child->Find(u"part-name");
         part.isNamePrinted = !name || name->GetAttribute(u"print-object") != u"no";
         part.abbreviation = child->GetTextOf(u"part-abbreviation");
-        if (const XMLNode* const sound = child->Find(u"midi-instrument"))
+        if (const XMLNode* const sound = child->Find(u"midi-instrument")) {
             part.isOnDrumChannel = sound->GetIntOf(u"midi-channel") == kDrumChannel;
+            part.program = sound->GetIntOf(u"midi-program") - 1; // counted from 1
+        }
         parts_.push_back(std::move(part));
     }
 }

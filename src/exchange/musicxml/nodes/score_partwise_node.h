@@ -23,6 +23,7 @@ struct ScorePart {
     int drumNotes = 0;
     bool beginsWithDrumClef = false;
     bool isOnDrumChannel = false;
+    int program = -1; // of General MIDI, 0 to 127; -1: not said
     std::vector<MeasureNode> measures;
 };
 
