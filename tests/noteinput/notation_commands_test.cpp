@@ -6,6 +6,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/line_kinds.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
 #include "score/text/text_item.h"
@@ -71,6 +72,20 @@ TEST_F(NotationCommandsTest, NotesAreWrittenAsByThemselvesAgain) {
     SelectBars(1, 1);
     Do(Command::ResetStemsAndBeams);
     EXPECT_EQ(Dump(), before);
+}
+
+TEST_F(NotationCommandsTest, BeamsJoinTheNotesOfOneSyllable) {
+    TypeNotes("4CDEFGABC");
+    ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    for (const int16_t position : {0, 256, 384})
+        bar.AddItem(std::make_shared<LyricItem>(position, StyledString(u"la")));
+    SelectBars(1, 1);
+    Do(Command::BeamBySyllables);
+    std::string beams;
+    for (const Item* item : bar.Items())
+        if (item->TypeId() == TypeCode::NoteRest)
+            beams += static_cast<const NoteRest*>(item)->Beam() == BeamSetting::Start ? '[' : '-';
+    EXPECT_EQ(beams, "[-[[[---");
 }
 
 TEST_F(NotationCommandsTest, NotesStayOnAStaveWithoutAnother) {

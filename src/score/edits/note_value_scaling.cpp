@@ -8,6 +8,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/edits/respacer.h"
 #include "score/lines/line.h"
+#include "score/lyrics/syllables.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/notes/beam_groups.h"
@@ -173,13 +174,6 @@ void Scaler::CollectLines() {
             }
         }
     }
-}
-
-bool HasOwnSyllable(const NoteRest& noteRest, const Bar& bar) {
-    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
-        return item->TypeId() == TypeCode::LyricItem && item->Position() == noteRest.Position() &&
-               item->SharesVoice(noteRest.Voices());
-    });
 }
 
 void Scaler::ScaleItem(Item& item, const Bar& bar) {

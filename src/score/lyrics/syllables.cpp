@@ -1,6 +1,8 @@
 #include "score/lyrics/syllables.h"
 
 #include "core/text/text.h"
+#include "score/bars/bar.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 
@@ -83,4 +85,11 @@ SyllableEnd TakeSyllable(String& text, String& syllable) {
         }
     }
     return SyllableEnd::Text;
+}
+
+bool HasOwnSyllable(const NoteRest& noteRest, const Bar& bar) {
+    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
+        return item->TypeId() == TypeCode::LyricItem && item->Position() == noteRest.Position() &&
+               item->SharesVoice(noteRest.Voices());
+    });
 }

@@ -7,6 +7,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/edits/note_value_scaling.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lyrics/syllables.h"
 #include "score/music.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/joined_strings.h"
@@ -96,6 +97,14 @@ void ResetStemsAndBeams(ScoreView& view) {
     };
     const bool isAny = EditNoteRests(view, Texts::ResetStemsAndBeams, reset);
     if (!isAny) view.ShowTextMessage(Texts::SelectNotesOrRests);
+}
+
+void BeamBySyllables(ScoreView& view) {
+    const auto beginAtSyllable = [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
+        if (HasOwnSyllable(noteRest, bar)) noteRest.SetBeam(BeamSetting::Start, bar.Context(edit));
+    };
+    if (!EditNoteRests(view, Texts::BeamNotes, beginAtSyllable))
+        view.ShowTextMessage(Texts::SelectNotesOrRests);
 }
 
 void ClearArticulations(ScoreView& view) {

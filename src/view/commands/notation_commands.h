@@ -5,6 +5,7 @@ class ScoreView;
 // How selected notes are written, without a change of what they sound like.
 void ResetBeamGroups(ScoreView& view); // by the time signature
 void ResetStemsAndBeams(ScoreView& view);
+void BeamBySyllables(ScoreView& view); // those of one syllable join, as in old vocal music
 void ClearArticulations(ScoreView& view);
 void RedoTablatureFingering(ScoreView& view);
 

@@ -96,6 +96,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::EditText, EditSelectedText},
     {Command::Repeat, RepeatSelection},
     {Command::ResetBeamGroups, ResetBeamGroups},
+    {Command::BeamBySyllables, BeamBySyllables},
     {Command::HalveNoteValues, HalveNoteValues},
     {Command::DoubleNoteValues, DoubleNoteValues},
     {Command::LockLayout, LockLayout},
