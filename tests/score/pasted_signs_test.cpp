@@ -222,6 +222,39 @@ TEST_F(PastedSignsTest, SignsReplaceOnlySignsOfTheirKind) {
     EXPECT_EQ(words(), "dolce pizz. mf mf ");
 }
 
+TEST_F(PastedSignsTest, AProgressionTakesThePlaceOfTheOldOne) {
+    const EditContext building;
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
+    const auto put = [&](int bar, int16_t position, const WChar* chord) {
+        return BarOf(0, bar).AddItem(
+            std::make_shared<::Text>(position, StyledString(chord, style), uint8_t{1}));
+    };
+    const struct {
+        int bar;
+        Item* chord;
+    } selected[] = {{1, put(1, 0, u"C")}, {2, put(2, 512, u"G7")}};
+    put(3, 0, u"Am");
+    put(3, 512, u"Dm");
+    put(4, 0, u"F");
+    put(4, 768, u"E7");
+    for (const auto& [bar, chord] : selected)
+        music.GetSelectionList().AddItemWithMask(music.GetStaveAt(0), BarOf(0, bar), *chord, {},
+                                                 building);
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(building);
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {0, 3, 0}).isPasted);
+    std::string chords;
+    for (const int bar : {3, 4})
+        for (const Item* const item : BarOf(0, bar).Items())
+            if (item->IsText())
+                chords += std::to_string(item->Position()) +
+                          Utf8Buffer(static_cast<const ::Text*>(item)->GetStyledString().GetText())
+                              .Chars() +
+                          " ";
+    EXPECT_EQ(chords, "0C 512G7 768E7 ");
+}
+
 TEST_F(PastedSignsTest, TimesOfOneStaveComeAlongWhereTheyTellSomething) {
     const EditContext edit;
     ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(6, 8));

@@ -189,6 +189,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     replacesSigns_ = !isPassage_ && to.replacesSigns;
     passage_ = copied.isPassage ? &copied : nullptr;
     passageEnd_ = copied.GetEnd();
+    if (replacesSigns_) ClearProgression(copied, start);
     PasteBars(copied, room, to, progress, result);
     for (const SwallowedNotes& notes : swallowed)
         notes.FollowNotes(edit_);
@@ -211,6 +212,32 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     if (copied.IsSystemPassage() && to.bar > 1) JoinNeighbours(to.bar, behind.bar - 1);
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
+}
+
+static bool IsChordSymbol(const Item& item) {
+    return item.TypeId() == TypeCode::Text && static_cast<const Text&>(item).IsChordSymbol();
+}
+
+// Copied chord symbols take the place of all that stand there, which may be more.
+void Paster::ClearProgression(const CopiedMusic& copied, int32_t start) {
+    const auto& entries = copied.entries;
+    if (entries.size() < 2 || !std::ranges::all_of(entries, [](const PasteSelection& entry) {
+            return IsChordSymbol(*entry.item);
+        }))
+        return;
+    int32_t end = start;
+    for (const PasteSelection& entry : entries)
+        end = std::max(end, start + entry.GetStart() - origin_);
+    const int lastBar = std::min(music_.PositionToBar(end).bar, music_.GetNumBars());
+    for (const int stave : targetStaves_) {
+        for (int index = music_.PositionToBar(start).bar; index <= lastBar; ++index) {
+            Bar& bar = *music_.GetStaveAt(stave).GetBarAt(index);
+            for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
+                const int32_t at = bar.GetStartPosition() + std::max<int>(item->Position(), 0);
+                if (at >= start && at <= end && IsChordSymbol(*item)) bar.RemoveItem(*item, edit_);
+            }
+        }
+    }
 }
 
 // Whole bars that came behind others.

@@ -54,6 +54,7 @@ private:
     void InsertBars(const CopiedMusic& copied, int bar);
     void PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                    ProgressCallback* progress, Result& result);
+    void ClearProgression(const CopiedMusic& copied, int32_t start);
     void JoinNeighbours(int firstBar, int lastBar);
     void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
     bool IsOnTitlePage(const Item& item) const;
