@@ -175,6 +175,9 @@ TEST_F(TransposedMusicTest, SlashesKeepTheirPlaceInEveryView) {
     const EditContext building;
     const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, building);
     EXPECT_EQ(place(kFullScore), 0);
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), building);
+    SelectionEditor(music, building).MoveNotesBySteps(-7); // with the notes around it
+    EXPECT_EQ(place(kFullScore), 0);
     SetTransposingScore(music, false, ScopedEdit(music, u"Transposing Score"));
     EXPECT_EQ(place(kFullScore), 0);
     EXPECT_EQ(place(part), 0);

@@ -312,18 +312,21 @@ void ChordEditor::DragNotesVertically(int offset) {
 void ChordEditor::MoveNotesBySteps(int steps) {
     if (steps == 0 || chord_.IsRest()) return;
     const StaveType* tab = state_.IsOnTablature() ? state_.GetStaveType() : nullptr;
+    const bool isOctave = !tab && std::abs(steps) == kStepsInOctave;
+    const HouseStyle& style = context_.stave->GetMusic().GetHouseStyle();
 
     NoteList staying;
     std::vector<Note> moved;
     for (int i = 0; i < chord_.NoteCount(); ++i) {
         Note note = chord_.Notes()[i];
-        if (!IsSelected(NoteRestPart::Notes, i)) {
+        const bool isSlash = !style.GetNoteStyle(note.NoteStyle()).Transposable;
+        if (!IsSelected(NoteRestPart::Notes, i) || (isOctave && isSlash)) {
             staying.Insert(note);
             continue;
         }
         if (tab) {
             note.SetStringNum(LimitToTab(note.StringNum() + steps, *tab));
-        } else if (std::abs(steps) == kStepsInOctave) {
+        } else if (isOctave) {
             note.Transpose(steps, steps > 0 ? kQuarterTonesInOctave : -kQuarterTonesInOctave);
         } else {
             const int step = FoldStep(note.Diat() + steps);
