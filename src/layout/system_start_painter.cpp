@@ -231,14 +231,11 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const auto isBlank = [&](const StaveLayout* layout) { return IsBlank(*layout->stave); };
     if (std::ranges::all_of(staves, isBlank)) return;
 
-    // An ossia stands beside the stave that the name is for. A small right hand is in the brace.
-    const auto isBraced = [&](const Stave& stave) {
-        return std::ranges::any_of(source_.music.GetInstruments().GetBrackets(), [&](auto& group) {
-            return group->GetBracketType() == BracketType::Brace && group->Contains(stave);
-        });
-    };
+    // An ossia stands beside the stave that the name is for. A small right hand is there all along.
     const auto isOssia = [&](const StaveLayout* layout) {
-        return layout->stave->Small().Get(source_.part) && !isBraced(*layout->stave);
+        const auto changesType = [](const auto& bar) { return bar->HasStaveTypeChanges(); };
+        return layout->stave->Small().Get(source_.part) &&
+               std::ranges::any_of(layout->stave->Bars(), changesType);
     };
     if (!std::ranges::all_of(staves, isOssia)) std::erase_if(staves, isOssia);
 
