@@ -293,17 +293,19 @@ TEST_F(WholeBarsTest, TheHeadOfThePieceStandsAtItsFirstBar) {
     music.GetHistory().Undo();
     EXPECT_EQ(before, DumpScore(music));
 
-    // Before the piece, and behind it: the title comes once.
+    // Before the piece, and behind it: the title comes once, and no tempo that is in force.
     const CopiedMusic copied = Copy(Music::kSystemStaveNumber, 1, 1, 1);
     for (const int bar : {1, 6})
         EXPECT_TRUE(Paster(music, building).Paste(copied, {0, bar, 0, false}).isPasted);
     EXPECT_EQ(title->GetBar(), &BarOf(-1, 1));
     int titles = 0;
+    int tempi = 0;
     for (const auto& bar : music.GetSystemStave().Bars())
         for (const Item* const item : bar->Items())
             if (const auto* const text = dynamic_cast<const SystemTextItem*>(item))
-                titles += text->IsOnPage();
+                (text->IsOnPage() ? titles : tempi) += 1;
     EXPECT_EQ(titles, 1);
+    EXPECT_EQ(tempi, 1);
 }
 
 TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {

@@ -23,6 +23,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
@@ -73,6 +74,22 @@ void RemoveRepeatedTime(Music& music, int bar, const EditContext& edit) {
     if (own.GetBeamGroups() == before.GetBeamGroups()) place.RemoveItem(*time, edit);
 }
 
+bool TellsTempo(const Item& item) {
+    if (item.TypeId() != TypeCode::SystemTextItem) return false;
+    const TextStyle* const style = static_cast<const SystemTextItem&>(item).GetTextStyle();
+    return style && (style->GetId() == StyleIds::TextSystemTempo ||
+                     style->GetId() == StyleIds::TextSystemMetronome);
+}
+
+// Their code may differ: that of copied texts is tidy.
+bool HaveSameWords(const Item& item, const Item& other) {
+    const auto& text = static_cast<const SystemTextItem&>(item);
+    const auto& there = static_cast<const SystemTextItem&>(other);
+    const PartSelection part;
+    return there.GetTextStyle() == text.GetTextStyle() &&
+           there.GetStyledString().GetPlainText(part) == text.GetStyledString().GetPlainText(part);
+}
+
 } // namespace
 
 // Bars of one length are added at once.
@@ -101,16 +118,32 @@ bool Paster::IsOnTitlePage(const Item& item) const {
     if (!text.IsOnPage()) return false;
     const ItemList& head = music_.GetSystemStave().GetBarAt(headBar_)->Items();
     return std::any_of(head.begin(), head.end(), [&](const Item* other) {
-        if (other->TypeId() != item.TypeId()) return false;
-        const auto& there = static_cast<const SystemTextItem&>(*other);
-        return there.GetTextStyle() == text.GetTextStyle() &&
-               there.GetStyledString().GetText() == text.GetStyledString().GetText();
+        return other->TypeId() == item.TypeId() && HaveSameWords(item, *other);
     });
 }
 
+// A copied verse goes on in the tempo that was told before it, unless something has changed that.
+bool Paster::IsTempoInForce(const Item& item, const BarPlace& place) const {
+    if (!isPassage_ || !TellsTempo(item)) return false;
+    const bool isBeforePiece = headBar_ > place.bar; // whose tempo comes here, too
+    for (int bar = isBeforePiece ? headBar_ : place.bar; bar > 0; --bar) {
+        if (bar < place.bar && music_.GetScoreBar(bar).IsSectionEnd(kFullScore)) return false;
+        bool isTold = false;
+        for (const Item* const other : music_.GetSystemStave().GetBarAt(bar)->Items()) {
+            if (bar == place.bar && other->Position() >= place.position) break;
+            if (other->TypeId() == TypeCode::RitardLine) return false;
+            if (!TellsTempo(*other)) continue;
+            if (HaveSameWords(item, *other)) return true;
+            isTold = true;
+        }
+        if (isTold) return false;
+    }
+    return false;
+}
+
 // Lines that go on behind the passage end with its copy. Null for what is not copied.
-std::shared_ptr<Item> Paster::CloneItem(const PasteSelection& entry) const {
-    if (IsOnTitlePage(*entry.item)) return nullptr;
+std::shared_ptr<Item> Paster::CloneItem(const PasteSelection& entry, const BarPlace& place) const {
+    if (IsOnTitlePage(*entry.item) || IsTempoInForce(*entry.item, place)) return nullptr;
     std::shared_ptr<Item> copy = entry.item->Clone();
     if (!passage_ || !copy->IsLine() || copy->TypeId() == TypeCode::Tuplet) return copy;
     auto& line = static_cast<Line&>(*copy);
@@ -299,7 +332,7 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy())
         if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
     for (const PasteSelection& entry : entries) {
-        const std::shared_ptr<Item> copy = CloneItem(entry);
+        const std::shared_ptr<Item> copy = CloneItem(entry, {place.bar, entry.item->Position()});
         if (!copy) continue;
         if (staveNumber >= 0 && copy->TypeId() == TypeCode::NoteRest)
             KeepOnLines(entry, static_cast<NoteRest&>(*copy), music_.GetStaveAt(staveNumber),
@@ -424,7 +457,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
             place.bar, place.position, PartSelection());
         if (there && there->IsTab()) return true;
     }
-    std::shared_ptr<Item> copy = CloneItem(entry);
+    std::shared_ptr<Item> copy = CloneItem(entry, place);
     if (!copy) return true;
     copy->StorePosition(place.position);
     // A piece begins with one sign of a kind.

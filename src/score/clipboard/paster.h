@@ -58,7 +58,8 @@ private:
     void JoinNeighbours(int firstBar, int lastBar);
     void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
     bool IsOnTitlePage(const Item& item) const;
-    std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
+    bool IsTempoInForce(const Item& item, const BarPlace& place) const;
+    std::shared_ptr<Item> CloneItem(const PasteSelection& entry, const BarPlace& place) const;
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);

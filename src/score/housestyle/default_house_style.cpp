@@ -171,6 +171,10 @@ void AddStaveTypes(HouseStyle& house) {
          u"Guitar tab (drop D tuning, no rhythms)",
          {76, 90, 100, 110, 118, 128},
          u"Guitar tab (drop D tuning, with rhythms)"},
+        {u"stafftype.tab.6.guitar.halfstepdown",
+         u"Guitar tab (half step down, no rhythms)",
+         {78, 88, 98, 108, 116, 126},
+         u"Guitar tab (half step down, with rhythms)"},
         {u"stafftype.tab.6.guitar.DADGAD",
          u"Guitar tab (DADGAD tuning, no rhythms)",
          {76, 90, 100, 110, 114, 124},
@@ -221,6 +225,15 @@ void AddStaveTypes(HouseStyle& house) {
             AddTab(house, StyleId(String(row.id) + u".rhythms"), row.nameWithRhythms, row.tuning,
                    true)
                 .ShowRhythms = true;
+
+    // Strings that are let down keep their letters: E flat, not D sharp.
+    const StyleTable<StaveType>& types = house.StaveTypes();
+    const StaveType& usual = *types.Find(StyleId(u"stafftype.tab.6.guitar"));
+    for (const WChar* const id :
+         {u"stafftype.tab.6.guitar.halfstepdown", u"stafftype.tab.6.guitar.halfstepdown.rhythms"}) {
+        StaveType& letDown = *types.Find(StyleId(id));
+        letDown.SetTuning(*letDown.GetTuning(), usual.GetDiatonicTuning());
+    }
 
     // D G C E A D, and an octave below.
     const StaveType::Tuning trebleLute = {100, 110, 120, 128, 138, 148};

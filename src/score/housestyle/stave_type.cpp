@@ -45,7 +45,7 @@ void StaveType::SetStaveLines(int lines) {
     while (pitches_.size() < StaveLines)
         pitches_.push_back(pitches_.empty() ? 80 : static_cast<uint8_t>(pitches_.back() + kFourth));
     pitches_.resize(StaveLines);
-    diats_ = StepsOf(pitches_);
+    if (diats_.size() != pitches_.size()) diats_ = StepsOf(pitches_);
 }
 
 void StaveType::SetTuning(const Tuning& pitches, const Tuning& diats) {
