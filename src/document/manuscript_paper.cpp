@@ -69,24 +69,29 @@ int MeasureStaves(const Music& music) {
     return height;
 }
 
+// What so many systems of that height take up, with the title.
+float MeasureSystems(int systems, int system, float staveHeight) {
+    constexpr float unitsOfStave = 128;
+    return (systems * (system + kSystemGap) + Page::kRoomForTitle) * staveHeight / unitsOfStave;
+}
+
+float GetRoomOnPage(const MusicOptions& rules) {
+    return rules.GetPageHmm(kFullScore) - rules.GetPageTMarginmm(kFullScore) -
+           rules.GetPageBMarginmm(kFullScore);
+}
+
 // So that the first page, with its title, is well filled.
 float FindStaveHeight(const Music& music, float fullHeight) {
     constexpr float room = 0.9F; // words and high notes take the rest
     const int staves = music.GetNumStaves();
     if (staves <= kStavesAtFullSize) return fullHeight;
-    const MusicOptions& rules = music.GetEngravingRules();
-    const float page = rules.GetPageHmm(kFullScore) - rules.GetPageTMarginmm(kFullScore) -
-                       rules.GetPageBMarginmm(kFullScore);
-    const auto measure = [&](int systems, int system, float staveHeight) {
-        constexpr float unitsOfStave = 128;
-        return (systems * (system + kSystemGap) + Page::kRoomForTitle) * staveHeight / unitsOfStave;
-    };
+    const float page = GetRoomOnPage(music.GetEngravingRules());
     const int usual = staves * kUsualGap;
-    if (measure(2, usual, kSmallStavesMm[0]) <= page)
+    if (MeasureSystems(2, usual, kSmallStavesMm[0]) <= page)
         for (const float height : kSmallStavesMm)
-            if (measure(2, MeasureStaves(music), height) <= page) return height;
+            if (MeasureSystems(2, MeasureStaves(music), height) <= page) return height;
     for (const float height : kSingleSystemStavesMm)
-        if (measure(1, usual, height) <= room * page) return height;
+        if (MeasureSystems(1, usual, height) <= room * page) return height;
     return kTinyStaveMm;
 }
 
@@ -196,6 +201,14 @@ void FitStaves(Score& score) {
     MakeRoomWithinInstruments(music, EditContext());
     SetStaveHeight(music, kFullHeightMm);
     UpdateNameMargins(music, EditContext());
+}
+
+void KeepSystemOnPage(Music& music, const EditContext& edit) {
+    MusicOptions& rules = music.GetEngravingRules();
+    const float height = rules.GetStaveHeightmm(kFullScore);
+    if (MeasureSystems(1, music.GetNumStaves() * kUsualGap, height) <= GetRoomOnPage(rules)) return;
+    const float fitting = FindStaveHeight(music, height);
+    if (fitting < height) rules.SetStaveHeightmm(fitting, edit);
 }
 
 void ArrangeStaves(Score& score, bool isLeadSheet) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+class EditContext;
 class Music;
 class MusicOptions;
 class Score;
@@ -24,5 +25,8 @@ void ArrangeStaves(Score& score, bool isLeadSheet = false);
 // Brings a new score up to date whose instruments were chosen by the user: the same without the
 // room for words, which its paper has already.
 void FitStaves(Score& score);
+// Players were added: where a system no longer fits on the page, the staves get the size that a new
+// score has for them.
+void KeepSystemOnPage(Music& music, const EditContext& edit);
 // For every instrument that has none; a single one needs none.
 void AddMissingParts(Music& music);

@@ -2,6 +2,7 @@
 
 #include "document/score_data_cache.h"
 #include "exchange/midi_import.h"
+#include "score/housestyle/clef_style.h"
 #include "score/housestyle/default_percussion_staves.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pitch_map.h"
@@ -10,6 +11,7 @@
 #include "score/playback/playback_data.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
@@ -200,6 +202,31 @@ TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     // Drums are struck: how long their keys are held says nothing.
     const Bar& bar = *drums.GetBarAt(1);
     EXPECT_EQ(bar.FindNoteRestItem(0, kAllVoices)->Artic(), 0);
+}
+
+TEST_F(MIDIImport, LowLinesStandInTheBassClef) {
+    constexpr int kStringEnsemble = 48;
+    constexpr int kBrassSection = 61;
+    const struct {
+        int program;
+        int key;
+        const WChar* instrument;
+        StyleId clef;
+    } cases[] = {
+        {kBrassSection, 48, u"Brass [treble staff]", StyleIds::ClefBass},
+        {kBrassSection, 67, u"Brass [treble staff]", StyleIds::ClefTreble},
+        {kStringEnsemble, 43, u"Violoncello", StyleIds::ClefBass},
+        {kStringEnsemble, 76, u"Violin I", StyleIds::ClefTreble},
+    };
+    for (const auto& each : cases) {
+        MIDIFileBytes bytes(1);
+        bytes.Track().Program(0, 0, each.program).Note(0, 480, each.key).Note(0, 480, each.key + 7);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Stave& stave = score->GetMusic().GetStaveAt(0);
+        EXPECT_EQ(stave.GetInstrument()->GetDefaultInstrumentName(), each.instrument);
+        EXPECT_EQ(stave.GetPartStateAtBar(PartSelection(), 1, 0).GetClefStyle()->GetId(),
+                  each.clef);
+    }
 }
 
 // Three bars at 120, which is said twice, a bar that slows down, and the first tempo again.

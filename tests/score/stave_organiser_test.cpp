@@ -14,6 +14,7 @@
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
+#include "support/real_texts.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -153,6 +154,30 @@ TEST_F(StaveOrganiserTest, ABandWithAPianoKeepsTheOrderOfABand) {
     EXPECT_EQ(RowsOf(organiser), "FOACHhTTPP");
 }
 
+TEST_F(StaveOrganiserTest, NewPlayersFindTheirPlaceInSketchesAndChoirs) {
+    const RealTexts texts;
+    const struct {
+        std::vector<const WChar*> players;
+        const WChar* added;
+        const char* rows;
+    } cases[] = {
+        {{u"Brass [treble staff]", u"Strings"}, u"Clarinet in B~b", "cBSS"},
+        {{u"Soprano", u"Alto", u"Tenor", u"Bass"}, u"Organ [3 staves]", "SATBooo"},
+        {{u"Choir [closed score]"}, u"Organ [manuals]", "CCoo"},
+    };
+    for (const auto& each : cases) {
+        Music score;
+        FillDefaultHouseStyle(score.GetHouseStyle());
+        score.AddBars(1, 2, 1024, EditContext());
+        for (const WChar* const name : each.players)
+            score.GetInstruments().Create(Entry(name), score.GetNumStaves(), EditContext());
+        StaveOrganiser organiser(score);
+        const DefaultInstrument& added = Entry(each.added);
+        organiser.AddInstrument(added, organiser.FindOrderFor(added));
+        EXPECT_EQ(RowsOf(organiser), each.rows);
+    }
+}
+
 TEST_F(StaveOrganiserTest, OnlyStavesWithMoreThanRestsHoldMusic) {
     const auto rowsWithMusic = [&] {
         std::string text;
@@ -184,6 +209,12 @@ TEST_F(StaveOrganiserTest, PlayersAreCalledAsInTheScore) {
     music.GetInstruments().GetInstruments()[0].SetName(Instrument::FullName, u"Flute 2",
                                                        EditContext());
     EXPECT_EQ(StaveOrganiser(music).GetRows().front().name, u"Flute 2");
+    InstrumentList& list = music.GetInstruments();
+    list.AddStaveBeside(music.GetStaveAt(0), false, EditContext()).SetSmall(true, EditContext());
+    EXPECT_EQ(RowsOf(StaveOrganiser(music)), "+FPPV");
+    EXPECT_EQ(StaveOrganiser(music).GetRows()[1].name, u"Flute 2");
+    list.AddStaveBeside(music.GetStaveAt(4), true, EditContext());
+    EXPECT_EQ(StaveOrganiser(music).GetRows().back().name, u"Viola (b)");
 }
 
 // The paper of a new score is read again while its instruments are chosen already.

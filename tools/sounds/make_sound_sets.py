@@ -46,7 +46,9 @@ RELATED = {
     "Electric Guitar (clean)": "Electric Guitar (jazz),Electric Guitar (muted),Overdriven Guitar,Distortion Guitar,"
                                "Guitar Harmonics",
     "Electric Bass (finger)": "Electric Bass (pick),Slap Bass 1,Slap Bass 2,Synth Bass 1,Synth Bass 2",
-    "Contrabass": "Acoustic Bass",
+    "Viola": "String Ensemble 1,String Ensemble 2,Tremolo Strings,Pizzicato Strings",
+    "Cello": "String Ensemble 1,String Ensemble 2,Tremolo Strings,Pizzicato Strings",
+    "Contrabass": "Acoustic Bass,String Ensemble 1,String Ensemble 2,Tremolo Strings,Pizzicato Strings",
     "String Ensemble 1": "Tremolo Strings,Pizzicato Strings,String Ensemble 2,Synth Strings 1,Synth Strings 2",
     "Voice Oohs": "Synth Voice",
     "Trumpet": "Muted Trumpet",

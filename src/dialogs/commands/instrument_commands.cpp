@@ -1,6 +1,7 @@
 #include "dialogs/commands/instrument_commands.h"
 
 #include "dialogs/instruments/create_instrument_dialog.h"
+#include "document/manuscript_paper.h"
 #include "score/instruments/newcomer_parts.h"
 #include "score/instruments/player_numbers.h"
 #include "score/music.h"
@@ -17,9 +18,12 @@ void EditInstruments(ScoreView& view) {
         const ScopedEdit edit(music, ResId(Texts::ChangeInstruments).GetString());
         const NewcomerParts parts(music);
         const PlayerNames names = GetPlayerNames(music);
+        const int staves = music.GetNumStaves();
         dialog.ApplyTo(music, edit);
         NumberPlayers(music, names, edit);
         parts.Create(edit);
+        if (music.GetNumStaves() > staves)
+            KeepSystemOnPage(music, EditContext(PartSelection(), edit));
     }
     view.GetOwner().InstrumentsChanged();
 }

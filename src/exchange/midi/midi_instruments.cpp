@@ -3,6 +3,7 @@
 #include "core/text/chars.h"
 #include "core/text/text_functions.h"
 #include "document/import/midi_import_options.h"
+#include "score/housestyle/style_id.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
@@ -38,6 +39,16 @@ bool IsForOneHand(const ChannelInfo& info) {
     constexpr int kLowestInTreble = 104; // the E below middle C
     constexpr int kHighestInBass = 138;  // the A above it
     return info.lowest >= kLowestInTreble || info.highest <= kHighestInBass;
+}
+
+// Low lines of pads, voices and others that the catalogue has in the treble. Where the instrument
+// transposes, its players know their ledger lines.
+bool BelongsInBass(const DefaultInstrument& entry, const ChannelInfo& info) {
+    constexpr int kLowForTreble = 114; // the A below middle C
+    constexpr int kHighForBass = 134;  // the G above it
+    const bool isInTreble = entry.numStaves == 1 && StyleId(entry.clef) == StyleIds::ClefTreble;
+    return isInTreble && entry.partChrom2 == 0 && info.GetMeanPitch() < kLowForTreble &&
+           info.highest <= kHighForBass;
 }
 
 // At the systems after the first: the short name of that instrument with the player's number, or
@@ -152,6 +163,7 @@ std::vector<Stave*> MIDIInstruments::Create(const DefaultInstrument& entry,
     const EditContext building;
     DefaultInstrument wanted = entry;
     if (options_.oneStavePerTrack) wanted.numStaves = 1;
+    if (BelongsInBass(wanted, info)) wanted.clef = StyleIds::ClefBass.Text();
     Instrument& instrument = music_.GetInstruments().Create(wanted, FindPlace(entry), building);
     ConnectNewStaves(music_);
     std::vector<Stave*> staves = instrument.GetStaves();

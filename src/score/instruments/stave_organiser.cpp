@@ -26,9 +26,21 @@ String NameOf(const DefaultInstrument& instrument, int index) {
     return instrument.numStaves > 1 ? name + u" (" + static_cast<WChar>(u'a' + index) + u')' : name;
 }
 
+int CountFullSizeStaves(const Instrument& instrument) {
+    return static_cast<int>(std::ranges::count_if(
+        instrument.GetStaves(), [](const Stave* stave) { return !stave->Small().Default(); }));
+}
+
+// Small beside the stave that it is sung instead of.
+bool IsOssia(const Stave& stave) {
+    return stave.Small().Default() && CountFullSizeStaves(*stave.GetInstrument()) > 0;
+}
+
 // As the score has it, so that of two trumpets the right one is chosen.
 String NameOf(const Stave& stave, const DefaultInstrument& instrument, int index) {
-    const int letter = instrument.numStaves > 1 ? index : -1;
+    const bool isOneOfMany =
+        instrument.numStaves > 1 || CountFullSizeStaves(*stave.GetInstrument()) > 1;
+    const int letter = isOneOfMany ? index : -1;
     return InstrumentDisplayName(stave.GetInstrument(), PartSelection(), letter,
                                  NameOf(instrument, index), -1, false);
 }
@@ -47,6 +59,16 @@ bool HasFirstClef(const Stave& stave, const DefaultInstrument& instrument) {
     const ClefStyle* const style =
         clef ? static_cast<const Clef*>(clef)->GetClefStyle(PartSelection()) : nullptr;
     return style && style->GetId() == StyleId(instrument.clef);
+}
+
+// The list of all also orders what it doesn't offer, as the strings and brass of MIDI files.
+int OrderOf(const DefaultInstrument* instrument, const String& ensemble) {
+    if (ensemble != ResId(Texts::AllInstruments).GetString())
+        return GetInstrumentOrder(ensemble, instrument);
+    const auto& all = GetScoreInstruments().GetEntries();
+    const auto found =
+        std::ranges::find_if(all, [&](const auto& entry) { return entry.get() == instrument; });
+    return found == all.end() ? -1 : static_cast<int>(found - all.begin());
 }
 
 } // namespace
@@ -77,6 +99,7 @@ std::vector<StaveOrganiser::Row> StaveOrganiser::GetRows() const {
                 .isExtra = true};
         rows.insert(rows.end(), static_cast<size_t>(entry.extraAbove), row);
         rows.push_back({.name = row.name,
+                        .isExtra = entry.stave && IsOssia(*entry.stave),
                         .isInScore = entry.stave != nullptr,
                         .hasMusic = entry.stave && HasMusic(*entry.stave)});
         rows.insert(rows.end(), static_cast<size_t>(entry.extraBelow), row);
@@ -203,11 +226,11 @@ String StaveOrganiser::FindOrderFor(const DefaultInstrument& instrument) const {
 
 void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const String& ensemble,
                                    int connection) {
-    const int order = GetInstrumentOrder(ensemble, &instrument);
+    const int order = OrderOf(&instrument, ensemble);
     int place = static_cast<int>(entries_.size());
     for (int i = 0; i < static_cast<int>(entries_.size()); i = GroupEnd(i)) {
         const Entry& entry = entries_[i];
-        const int other = entry.instrument ? GetInstrumentOrder(ensemble, entry.instrument) : -1;
+        const int other = OrderOf(entry.instrument, ensemble);
         if (other < 0) continue;
         place = other < order ? GroupEnd(i) : i;
         if (other >= order) break;

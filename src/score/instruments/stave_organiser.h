@@ -22,7 +22,7 @@ public:
 
     struct Row {
         String name;
-        bool isExtra = false; // a stave that is to be added above or below another one
+        bool isExtra = false; // an ossia, or a stave that is to be added beside another one
         bool isInScore = false;
         bool hasMusic = false; // which would be lost with it
     };
