@@ -10,6 +10,7 @@
 #include "support/print_text.h"
 
 #include "score/edits/item_state.h"
+#include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
@@ -170,6 +171,10 @@ TEST(InstrumentList, HandsOfAPianistAreHiddenTogether) {
     EXPECT_FALSE(isShown(2));
     hide(1); // it alone was chosen
     EXPECT_FALSE(isShown(1));
+
+    NoteEntry(music, music.GetStaveAt(0), EditContext()).InsertNoteRest(*MakeChord(0, {35}), 1024);
+    EXPECT_FALSE(isShown(1));
+    EXPECT_TRUE(isShown(2));
 }
 
 TEST(InstrumentList, SingersHaveDynamicsOverTheirStaves) {

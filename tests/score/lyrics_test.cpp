@@ -13,6 +13,7 @@
 #include "stored_item.h"
 #include "support/print_text.h"
 #include "support/score_sketch.h"
+#include "support/test_score.h"
 
 #include <gtest/gtest.h>
 
@@ -48,6 +49,42 @@ TEST(Syllables, AreTakenOffATextOneByOne) {
     EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Hyphen);
     EXPECT_EQ(syllable, u"2. Un"_s);
     EXPECT_EQ(text, u"der"_s);
+}
+
+TEST(Syllables, VersesMoveUpWhenOneAboveThemIsDeleted) {
+    const StyleId* const styles[] = {
+        &StyleIds::TextStaffSpaceHypenLyricsVerse1, &StyleIds::TextStaffSpaceHypenLyricsVerse2,
+        &StyleIds::TextStaffSpaceHypenLyricsVerse3, &StyleIds::TextStaffSpaceHypenLyricsVerse4};
+    const struct {
+        std::vector<int> deleted;
+        const char* left; // the verses where the words of all four stand
+    } cases[] = {{{2}, "12-3"}, {{1, 2}, "1--2"}, {{3}, "123-"}, {{0}, "-234"}};
+    for (const auto& each : cases) {
+        Music music;
+        BuildEmptyScore(music, 1, 1);
+        Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+        std::vector<Item*> words;
+        for (const StyleId* const id : styles)
+            words.push_back(bar.AddItem(std::make_shared<LyricItem>(
+                0, StyledString(u"la", music.GetHouseStyle().TextStyles().Find(*id)))));
+        music.GetSelectionList().Clear(EditContext());
+        for (const int verse : each.deleted)
+            music.GetSelectionList().AddItemWithMask(music.GetStaveAt(0), bar, *words[verse],
+                                                     BitMask192(LyricItem::kTextPart),
+                                                     EditContext());
+        SelectionEditor(music, EditContext()).Delete({});
+        std::string left;
+        for (Item* const word : words) {
+            if (!bar.Items().Contains(word)) {
+                left += '-';
+                continue;
+            }
+            const StyleId id = static_cast<LyricItem*>(word)->GetTextStyle()->GetId();
+            for (int i = 0; i < 4; ++i)
+                if (id == *styles[i]) left += static_cast<char>('1' + i);
+        }
+        EXPECT_EQ(left, each.left);
+    }
 }
 
 TEST(Syllables, VersesNameTheirVoices) {

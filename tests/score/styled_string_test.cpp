@@ -7,6 +7,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
+#include "score/text/break_lines.h"
 #include "score/text/caret_text.h"
 #include "score/text/chord_symbol_transposer.h"
 #include "score/text/metronome_mark.h"
@@ -290,6 +291,22 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
     for (const auto& c : cases)
         EXPECT_EQ(TransposeChordSymbol(Make(c.chord), c.steps, c.quarterTones),
                   String(c.transposed));
+}
+
+TEST_F(StyledStringTest, LongLinesBreakBetweenWords) {
+    const auto width = [&](const WChar* text) { return Make(text).Measure(kScore).width; };
+    const struct {
+        const WChar* text;
+        const WChar* broken;
+    } cases[] = {
+        {u"She goes", u"She goes"},
+        {u"She goes out alone", u"She goes\\n\\out alone"},
+        {u"She \\I\\goes out\\i\\ now", u"She \\I\\goes\\n\\out\\i\\ now"},
+        {u"No\\n\\She goes out", u"No\\n\\She goes\\n\\out"},
+        {u"Incomprehensibilities go", u"Incomprehensibilities\\n\\go"},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(BreakLines(Make(each.text), width(u"She goes o"), kScore), each.broken);
 }
 
 TEST_F(StyledStringTest, FixedSizesStayOnPaperWhateverTheStavesAre) {

@@ -182,7 +182,10 @@ void GeneralTextStyleDialog::UpdatePreview() {
     default:
         preview_->AlignLeft();
     }
-    preview_->SetText(ResId(Texts::TextStyleSample));
+    // Music fonts have figures and signs, and no words.
+    preview_->SetText(style_.HasFlag(TextStyle::MusicFont)
+                          ? String(u"12")
+                          : ResId(Texts::TextStyleSample).GetString());
 }
 
 bool GeneralTextStyleDialog::Apply() {

@@ -12,10 +12,12 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/kept_repeat_signs.h"
 #include "score/edits/signs_in_force.h"
+#include "score/edits/verse_gap.h"
 #include "score/edits/whole_bars.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/other_hand.h"
 #include "score/items/user_property.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lines/slur.h"
@@ -55,19 +57,6 @@ void LetStaveHide(Bar& bar, const EditContext& edit) {
     if (!MayBeHidden(bar, edit)) return;
     bar.ChangeMakesStaveVisible(false, edit);
     edit.Changes().AddSign(bar.GetStave(), bar.GetIndex()); // those around it are neighbours now
-}
-
-// The other hand of a pianist, whose staves are read together; null for all others.
-const Stave* FindOtherHand(const Music& music, int number) {
-    if (number < 0) return nullptr;
-    const Stave& stave = music.GetStaveAt(number);
-    for (const auto& bracket : music.GetInstruments().GetBrackets()) {
-        const std::vector<Stave*>& hands = bracket->GetStaves();
-        const bool isPair = bracket->GetBracketType() == BracketType::Brace && hands.size() == 2 &&
-                            hands[0]->GetInstrument() == hands[1]->GetInstrument();
-        if (isPair && bracket->Contains(stave)) return hands[0] == &stave ? hands[1] : hands[0];
-    }
-    return nullptr;
 }
 
 // Whether a chord that lost its notes leaves nothing in its bar but a rest of the same length.
@@ -150,9 +139,22 @@ void SelectionEditor::Delete(const Deletion& options) {
         // Unless it went with another one.
         if (!isKept && target.item->GetBar()) DeleteItem(target, options);
     }
-    if (options.isCut) EmptyVoices(targets);
+    if (options.isCut)
+        EmptyVoices(targets);
+    else
+        CloseVerseGaps(targets);
     for (const Selection& entry : others)
         DeleteObject(entry);
+}
+
+void SelectionEditor::CloseVerseGaps(const std::vector<Target>& targets) {
+    std::set<std::pair<StaveBase*, const TextStyle*>> closed;
+    for (const Target& target : targets) {
+        if (target.item->TypeId() != TypeCode::LyricItem || target.item->GetBar()) continue;
+        const auto& syllable = static_cast<const LyricItem&>(*target.item);
+        if (closed.emplace(target.stave, syllable.GetTextStyle()).second)
+            CloseVerseGap(music_, *target.stave, target.bar->GetIndex(), syllable, edit_);
+    }
 }
 
 // Where a voice lost its last notes, no rests are left of it.
@@ -353,7 +355,7 @@ void SelectionEditor::ClearVisibility() {
     const SelectionRange& range = selection_.GetRange();
     const StaveSet staves = range.FilteredStaves(music_, edit_);
     for (int number : staves) {
-        const Stave* other = FindOtherHand(music_, number);
+        const Stave* other = number < 0 ? nullptr : FindOtherHand(music_.GetStaveAt(number));
         if (other && !staves.Contains(music_.GetStaveNumber(*other))) other = nullptr;
         const int last = std::min(range.GetEndBar(), music_.GetNumBars());
         for (int i = std::max(range.GetStartBar(), 1); i <= last; ++i) {

@@ -99,6 +99,7 @@ private:
     void TransposeChordSymbols(const Interval& interval, const ChordNames& names);
     void MoveToVoice(const Target& target, uint8_t voice);
     void EmptyVoices(const std::vector<Target>& targets);
+    void CloseVerseGaps(const std::vector<Target>& targets);
     void DeleteObject(const Selection& entry);
     void DeleteItem(const Target& target, const Deletion& options);
     void DeleteNoteRest(const Target& target, const Deletion& options);

@@ -3,6 +3,7 @@
 #include "core/text/text.h"
 #include "score/bars/changed_bars.h"
 #include "score/music.h"
+#include "score/painting/music_painter.h"
 #include "score/repeat_marker.h"
 #include "score/signatures/barline_painting.h"
 #include "score/signatures/barline_shape.h"
@@ -114,6 +115,11 @@ int SpecialBarline::GetMultirestJoining(const PartSelection&, const StaveState&,
 
 void SpecialBarline::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
     constexpr bool goesOn = true; // at the end of a system, too: it is not known here
+    // Single lines are drawn before their place, others behind it: all end with the stave.
+    const bool isSingle = type_ == BarlineType::Normal || type_ == BarlineType::Short ||
+                          type_ == BarlineType::Ticks || type_ == BarlineType::BetweenStaves;
+    if (isSingle && Position() == kBarEnd)
+        x += BarlinePens(*painter.GetMusic(), painter.GetPart()).GetWidth(type_);
     DrawBarline(x, painter, state, *this, goesOn);
 }
 

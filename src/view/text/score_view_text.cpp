@@ -14,10 +14,12 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_summary.h"
+#include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_of_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "score/text/break_lines.h"
 #include "score/text/metronome_mark.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
@@ -71,6 +73,16 @@ String AsStored(const String& typed, const TextStyle* style) {
     constexpr WChar sharpSign = 0x266F;
     if (!style || !style->HasFlag(TextStyle::ChordSymbols)) return typed;
     return typed.Replace(flatSign, u'b').Replace(sharpSign, u'#');
+}
+
+// Dialogue and commentaries go on in another line where the page ends. Titles become smaller.
+String WithLinesOnPage(const StyledString& words, const MusicOptions& rules,
+                       const PartSelection& part) {
+    const TextStyle* const style = words.GetTextStyle();
+    if (!style || style->HasFlag(TextStyle::PageAligned) || style->GetAngle() != 0)
+        return words.GetText();
+    const int room = rules.GetPageW(part) - rules.GetPageLMargin(part) - rules.GetPageRMargin(part);
+    return room > 0 ? BreakLines(words, room, part) : words.GetText();
 }
 
 // Texts of outer margins change sides from page to page.
@@ -276,6 +288,8 @@ void ScoreViewText::Finish(const Continuation* end) {
     StyledString words(*WordsOf(&text));
     words.SetText(styled);
     if (SaysTempo(words.GetTextStyle())) words.SetText(styled = WithNotesInMark(words));
+    if (!lyric)
+        styled = WithLinesOnPage(words, view_.GetMusic().GetEngravingRules(), view_.GetPart());
     const bool isEmpty = words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty();
     if (removed ? isEmpty : !end && styled == WordsOf(&text)->GetText()) return;
 
