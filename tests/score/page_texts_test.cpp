@@ -66,6 +66,30 @@ TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirComposers) {
     }
 }
 
+TEST(PageTexts, SubtitlesOfOldStylesStandBelowTheTitle) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/1");
+    Music& music = sketch.music;
+    const Item& subtitle =
+        AddText(music, 1, StyleIds::TextSystemPageAlignedSubtitle, u"For Two Voices");
+    const Item& title = AddText(music, 1, StyleIds::TextSystemPageAlignedTitle, u"A Song");
+    TextStyle& style =
+        *music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedSubtitle);
+    const auto getSubtitleTop = [&] {
+        DrawnRegionList regions;
+        Draw(music, TextPage(), regions);
+        EXPECT_TRUE(std::ranges::find(regions, &title, &DrawnRegion::item) != regions.end());
+        return std::ranges::find(regions, &subtitle, &DrawnRegion::item)->top;
+    };
+    const int usual = getSubtitleTop();
+    EditableTypeOptions place = style.GetDefaultPosition();
+    constexpr int higher = 80;
+    place.DefaultDy = static_cast<int16_t>(place.DefaultDy - higher);
+    style.SetDefaultPosition(place);
+    constexpr int rounding = 30;
+    EXPECT_NEAR(getSubtitleTop(), usual, rounding);
+}
+
 TEST(PageTexts, ALongNameOfAPartStandsAboveTheTitle) {
     for (const String& name : {u"Flute"_s, u"Contrabass Clarinet, from the Distance"_s}) {
         ScoreSketch sketch;

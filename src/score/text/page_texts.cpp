@@ -121,6 +121,13 @@ void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int
     painter.SetLift(0);
 }
 
+// A subtitle never touches the title, whatever heights the styles of the score have.
+int FindWayBelow(const PageRect& ink, const PageRect& title) {
+    constexpr int distance = 16; // 1/32 spaces
+    const bool meets = ink.bottom < title.bottom && ink.top > title.bottom - distance;
+    return meets ? title.bottom - distance - ink.top : 0;
+}
+
 // By how much a text gives way to a title that it meets: upwards from above, as the name of a part
 // does, and else downwards.
 int FindLift(const PageRect& ink, const PageRect& title, int pageTop) {
@@ -141,7 +148,10 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
     const auto isTitle = [](const SystemTextItem* text) {
         return text->GetTextStyle()->GetAlignment() == Align::Centre;
     };
-    std::ranges::stable_partition(texts, isTitle);
+    const auto others = std::ranges::stable_partition(texts, isTitle);
+    std::ranges::stable_sort(texts.begin(), others.begin(), {}, [&](const SystemTextItem* title) {
+        return -title->GetTextStyle()->GetDefaultY(painter.GetPart(), 0); // from the top
+    });
     std::vector<PageRect> titles;
     for (const SystemTextItem* const text : texts) {
         InkBox box;
@@ -153,12 +163,15 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
         const bool isAtTop = text->GetTextStyle()->GetSnapType() == TextStyle::Snap::PageTop;
         if (isAtTop && !box.IsEmpty()) {
             const PageRect ink = box.Get();
-            const bool gives = !isTitle(text) && text->GetDy(painter.GetPart()) == 0;
+            const bool gives = text->GetDy(painter.GetPart()) == 0;
             for (const PageRect& title : titles) {
-                const int way = gives ? FindLift(ink, title, pageTop) : 0;
+                const int way = !gives          ? 0
+                                : isTitle(text) ? FindWayBelow(ink, title)
+                                                : FindLift(ink, title, pageTop);
                 if (std::abs(way) > std::abs(lift)) lift = way;
             }
-            if (isTitle(text)) titles.push_back(ink);
+            if (isTitle(text))
+                titles.push_back({ink.left, ink.top + lift, ink.right, ink.bottom + lift});
         }
         DrawText(*text, page, painter, lift);
     }
