@@ -162,15 +162,22 @@ TEST(PlayedNotes, CuesAreSilentAndOtherSmallNotesSound) {
         const DefaultInstrument entry(*ReadTreeNodeFromString(u"Instrument \"Flute\" {}"));
         score.music.GetInstruments().Create(entry, i, EditContext());
     }
-    score.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
-    Bar& bar = score.Write(1, 1, 1, "c4/4 d4/4 g4/4 a4/4");
-    const BarEditContext context(EditContext(), 1);
-    for (Item* const item : bar.Items())
-        if (item->TypeId() == TypeCode::NoteRest && item->Position() != 256)
-            static_cast<NoteRest*>(item)->SetCueNoteSize(true, context);
-    bar.FindNoteRestItem(768, 1)->SetVisibility(ItemVisibility::PartsOnly, context);
-    EXPECT_EQ(KeysOf(score.music, 0), (std::vector<int>{72, 74, 76, 77}));
-    EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{62, 67}));
+    const auto write = [&](int number, const char* notes) {
+        score.Write(0, number, 1, "c5/4 d5/4 e5/4 f5/4");
+        Bar& bar = score.Write(1, number, 1, notes);
+        for (Item* const item : bar.Items())
+            if (item->TypeId() == TypeCode::NoteRest && item->Position() != 256)
+                static_cast<NoteRest*>(item)->SetCueNoteSize(true,
+                                                             BarEditContext(EditContext(), number));
+        return &bar;
+    };
+    write(1, "c4/4 b4/4 e4/4 f4/4");
+    write(2, "c4/4 d4/4 e4/4 a4/4") // meets the other player at times
+        ->FindNoteRestItem(512, 1)
+        ->SetVisibility(ItemVisibility::PartsOnly, BarEditContext(EditContext(), 2));
+    const std::vector<int> other{72, 74, 76, 77, 72, 74, 76, 77};
+    EXPECT_EQ(KeysOf(score.music, 0), other);
+    EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{71, 60, 62, 69}));
 }
 
 TEST(PlayedNotes, FeatheredBeamsGetFasterOrSlowerWithinTheirTime) {

@@ -263,7 +263,7 @@ TEST(PerformanceOrder, ASecondEndingGoesWithTheFirst) {
         score.Barline(2, StartRepeat).Barline(4, EndRepeat);
         score.Ending(4, 1, StyleIds::LineSystemRepeat1st);
         for (int bar = 5; bar < 3 + endings + 1; ++bar)
-            score.Ending(bar, 1, StyleIds::LineSystemRepeat2nd);
+            score.EndingOf(bar, kBar - 1, StyleIds::LineSystemRepeat2nd); // as files have them
         score.Delete(4, 4);
         EXPECT_EQ(score.CountEndings(), endings == 2 ? 0 : 2);
         if (endings == 2) {

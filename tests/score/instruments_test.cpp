@@ -175,6 +175,9 @@ TEST(InstrumentList, HandsOfAPianistAreHiddenTogether) {
     NoteEntry(music, music.GetStaveAt(0), EditContext()).InsertNoteRest(*MakeChord(0, {35}), 1024);
     EXPECT_FALSE(isShown(1));
     EXPECT_TRUE(isShown(2));
+    Bar& written = *music.GetStaveAt(0).GetBarAt(2);
+    written.RemoveItem(*written.FindNoteRestItem(0, 1), EditContext());
+    EXPECT_FALSE(isShown(2));
 }
 
 TEST(InstrumentList, SingersHaveDynamicsOverTheirStaves) {

@@ -29,6 +29,15 @@ bool Plays(const Bar& bar, const NoteRest& cue) {
     });
 }
 
+// All small notes of the voice: a small passage that only meets others now and then has no gaps.
+bool PlaysAllLike(const Bar& bar, const NoteRest& cue) {
+    return std::ranges::all_of(cue.GetBar()->Items(), [&](const Item* item) {
+        if (item->TypeId() != TypeCode::NoteRest || item->Voices() != cue.Voices()) return true;
+        const auto& chord = static_cast<const NoteRest&>(*item);
+        return !chord.CueNoteSize().Get(kFullScore) || chord.IsRest() || Plays(bar, chord);
+    });
+}
+
 } // namespace
 
 bool IsCue(const NoteRest& chord, const MIDIRenderer& renderer) {
@@ -38,6 +47,6 @@ bool IsCue(const NoteRest& chord, const MIDIRenderer& renderer) {
     const Instrument* const own = static_cast<const Stave&>(bar.GetStave()).GetInstrument();
     return std::ranges::any_of(renderer.GetMusic().Staves(), [&](const auto& stave) {
         const Bar* const other = stave->GetBarAt(bar.GetIndex());
-        return stave->GetInstrument() != own && other && Plays(*other, chord);
+        return stave->GetInstrument() != own && other && PlaysAllLike(*other, chord);
     });
 }

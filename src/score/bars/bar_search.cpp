@@ -1,9 +1,11 @@
 #include "score/bars/bar.h"
 
 #include "score/engraving/shown_rhythm.h"
+#include "score/instruments/other_hand.h"
 #include "score/items/item.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -102,8 +104,16 @@ bool Bar::IsEmpty(const EditContext& edit) const {
 bool Bar::MakesStaveVisible(const PartSelection& part) const {
     if (makesStaveVisible_.Get(part)) return true;
     const EditContext view(part, nullptr);
-    return std::any_of(items_.begin(), items_.end(),
-                       [&](const Item* item) { return IsContentOf(view, *item); });
+    const auto hasContent = [&](const Bar& bar) {
+        return std::ranges::any_of(bar.items_,
+                                   [&](const Item* item) { return IsContentOf(view, *item); });
+    };
+    if (hasContent(*this)) return true;
+    if (stave_->IsSystemStave()) return false;
+    // Hands that were hidden together come back together.
+    const Stave* const otherHand = FindOtherHand(static_cast<const Stave&>(*stave_));
+    const Bar* const beside = otherHand ? otherHand->GetBarAt(GetIndex()) : nullptr;
+    return beside && !beside->makesStaveVisible_.Get(part) && hasContent(*beside);
 }
 
 bool Bar::HasStaveTypeChange() const {

@@ -83,7 +83,7 @@ void RemoveLoneEnding(Music& music, int first, int behind, const EditContext& ed
     constexpr int firstPass = 1;
     RepeatTimeLine* const next = behind <= music.GetNumBars() ? FindEnding(music, behind) : nullptr;
     if (!next || next->Position() > 0 || next->PlayTimes() & firstPass) return;
-    const int barBehind = music.PositionToBar(GetEnd(music, *next)).bar;
+    const int barBehind = music.PositionToBar(GetEnd(music, *next) - 1).bar + 1;
     if (barBehind <= music.GetNumBars() && FindEnding(music, barBehind)) return; // a third one
     for (int bar = first; bar < behind; ++bar) {
         const RepeatTimeLine* const ending = FindEnding(music, bar);

@@ -3,7 +3,6 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/edits/swallowed_notes.h"
-#include "score/instruments/other_hand.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/pitch_spelling.h"
@@ -32,20 +31,12 @@ void NoteEntry::Fit(NoteList& notes, const Place& place) const {
         notes.Sort();
 }
 
-// Where both staves of a piano were hidden, the first note of one brings back the other.
-void NoteEntry::ShowOtherHand(const Bar& bar) const {
-    if (bar.MakesStaveVisible(edit_)) return;
-    if (const Stave* const other = FindOtherHand(stave_))
-        other->GetBarAt(bar.GetIndex())->ChangeMakesStaveVisible(true, edit_);
-}
-
 bool NoteEntry::Insert(const NoteRest& model, const Place& place, CreatedList& created) {
     auto piece = std::make_shared<NoteRest>(model);
     piece->StorePosition(place.position);
     const int barIndex = place.bar->GetIndex();
     Fit(piece->BuildNotes(), place);
     NoteRest* entered = piece.get();
-    ShowOtherHand(*place.bar);
     BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
     if (!editor.InsertNoteRest(std::move(piece))) return false;
     created.push_back({place.bar, entered});
@@ -82,7 +73,6 @@ void NoteEntry::InsertSpan(const NoteRest& model, const Place& place, int length
     NoteRest piece(model);
     piece.StorePosition(place.position);
     Fit(piece.BuildNotes(), place);
-    ShowOtherHand(*place.bar);
     for (NoteRest* entered : editor.InsertSpan(piece, length, tieOn))
         created.push_back({place.bar, entered});
 }
@@ -100,7 +90,6 @@ NoteEntry::CreatedList NoteEntry::AddNote(const Note& note, uint8_t voice, int32
         NoteList fitted;
         fitted.Insert(note);
         Fit(fitted, place);
-        ShowOtherHand(*place.bar);
         BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
         for (NoteRest* noteRest :
              editor.AddNoteOverSpan(fitted[0], voice, place.position, end, length > 0))

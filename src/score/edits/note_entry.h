@@ -43,7 +43,6 @@ private:
     bool Insert(const NoteRest& model, const Place& place, CreatedList& created);
     void InsertSpan(const NoteRest& model, const Place& place, int length, bool tieOn,
                     CreatedList& created);
-    void ShowOtherHand(const Bar& bar) const;
     void Fit(NoteList& notes, const Place& place) const;
 
     Music& music_;
