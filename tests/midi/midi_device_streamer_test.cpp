@@ -347,6 +347,20 @@ TEST_F(StreamerTest, TellsThePlayerWhatIsHeard) {
     EXPECT_NE(Deliver().find("end\n"), std::string::npos);
 }
 
+TEST_F(StreamerTest, TellsWhichBarBeginsWhileAllRest) {
+    UseDevices(1);
+    EventBlock block;
+    for (int bar = 0; bar < 4; ++bar) {
+        MIDIEvent begin(0, -1, 0);
+        begin.SetMarker(MetaType::Position, 0);
+        begin.playedBar = begin.bar = bar;
+        block.AppendEvent(begin, bar > 1 ? 5 : 0);
+    }
+    Play(block, 100, 900);
+    RunUntil(30);
+    EXPECT_EQ(Deliver(), "at 1 1 0\nat 2 2 0\nat 3 3 0\nblock 0\n");
+}
+
 TEST_F(StreamerTest, TakesBlocksBack) {
     UseDevices(1);
     std::array<EventBlock, 4> blocks;

@@ -159,10 +159,11 @@ void MIDIDeviceStreamer::NotifyValue(Kind kind, int64_t value) {
     Notify({kind, value});
 }
 
-// One for all that sounds at a time.
+// One for all that sounds at a time. Where nobody plays, bars that begin are told.
 void MIDIDeviceStreamer::NotifyPosition(const Record& record) {
     const bool isOfSystemStave = record.staveIndex == -1;
-    if (!isPositionArmed_ || isOfSystemStave == reportsEveryPosition_) return;
+    const bool isBegunBar = record.metaType == MetaType::Position && record.bar > 0;
+    if (!isPositionArmed_ || (isOfSystemStave == reportsEveryPosition_ && !isBegunBar)) return;
     isPositionArmed_ = false;
     PlaybackNotification position{Kind::Position};
     position.playedBar = record.playedBar;
