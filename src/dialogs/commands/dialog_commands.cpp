@@ -22,6 +22,7 @@
 #include "dialogs/video/hit_point_dialog.h"
 #include "dialogs/video/timecode_settings_dialog.h"
 #include "document/score.h"
+#include "score/bars/title_page_bar.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/system_stave.h"
@@ -36,12 +37,14 @@
 
 namespace {
 
-// The first bar with the number; the last bar when none has it.
+// The first bar of music with the number; the last bar when none has it. Title pages stand before
+// the first number.
 int FindBarWithNumber(const Music& music, int number) {
     const SystemStave& system = music.GetSystemStave();
     if (number < system.GetBarNumber(1)) return 1;
     int bar = 1;
-    while (bar < music.GetNumBars() && system.GetBarNumber(bar) != number)
+    while (bar < music.GetNumBars() &&
+           (system.GetBarNumber(bar) != number || IsTitlePage(music, bar)))
         ++bar;
     return bar;
 }
