@@ -212,15 +212,21 @@ TEST_F(MIDIImport, LowLinesStandInTheBassClef) {
         int key;
         const WChar* instrument;
         StyleId clef;
+        const char* track = "";
     } cases[] = {
         {kBrassSection, 48, u"Brass [treble staff]", StyleIds::ClefBass},
         {kBrassSection, 67, u"Brass [treble staff]", StyleIds::ClefTreble},
         {kStringEnsemble, 43, u"Violoncello", StyleIds::ClefBass},
         {kStringEnsemble, 76, u"Violin I", StyleIds::ClefTreble},
+        {kStringEnsemble, 57, u"Violoncello", StyleIds::ClefBass, "Cellos 2"},
     };
     for (const auto& each : cases) {
         MIDIFileBytes bytes(1);
-        bytes.Track().Program(0, 0, each.program).Note(0, 480, each.key).Note(0, 480, each.key + 7);
+        bytes.Track()
+            .Meta(0, 3, each.track)
+            .Program(0, 0, each.program)
+            .Note(0, 480, each.key)
+            .Note(0, 480, each.key + 7);
         const std::unique_ptr<Score> score = Import(bytes);
         const Stave& stave = score->GetMusic().GetStaveAt(0);
         EXPECT_EQ(stave.GetInstrument()->GetDefaultInstrumentName(), each.instrument);

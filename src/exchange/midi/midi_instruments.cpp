@@ -34,6 +34,21 @@ String WithoutPlayerNumber(const String& name) {
                : name;
 }
 
+// "Cellos" and "Celli 2" mean one of those whose section sounds like all strings together.
+bool IsSectionOf(const DefaultInstrument& entry, const String& name) {
+    constexpr struct {
+        const WChar* start;
+        const WChar* player;
+    } kSections[] = {{u"viola", u"Viola"},
+                     {u"cell", u"Violoncello"},
+                     {u"bass", u"Double Bass"},
+                     {u"contrabass", u"Double Bass"}};
+    const String lower = name.ToLower();
+    return std::ranges::any_of(kSections, [&](const auto& section) {
+        return lower.StartsWith(section.start) && entry.GetName() == section.player;
+    });
+}
+
 // One stave is enough for what lies above the bass, or below the treble.
 bool IsForOneHand(const ChannelInfo& info) {
     constexpr int kLowestInTreble = 104; // the E below middle C
@@ -108,7 +123,8 @@ const DefaultInstrument* MIDIInstruments::ChooseBySound(const ChannelInfo& info)
         ->ChooseBestSoundForImport(
             *info.patch,
             [&](const DefaultInstrument& entry) {
-                const bool isNamed = name.IsNotEmpty() && name == entry.GetPlainFullName();
+                const bool isNamed = name.IsNotEmpty() && (name == entry.GetPlainFullName() ||
+                                                           IsSectionOf(entry, name));
                 return entry.RangeScore(info.lowest, info.highest) + (isNamed ? kNamedScore : 0) +
                        (entry.isCommon ? kCommonScore : 0);
             })
