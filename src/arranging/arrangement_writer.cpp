@@ -119,6 +119,15 @@ void ArrangementWriter::ClearVoice(Stave& stave, int voice) {
     }
 }
 
+// Lines of an earlier arrangement, which the stave had more of.
+void ArrangementWriter::ClearOtherVoices(std::span<const StreamAssignment> ofStave) {
+    Stave& stave = music_.GetStaveAt(ofStave.front().stave);
+    constexpr int voices = 4;
+    for (int voice = 0; voice < voices; ++voice)
+        if (std::ranges::find(ofStave, voice, &StreamAssignment::voice) == ofStave.end())
+            ClearVoice(stave, voice);
+}
+
 // False when it would cross a barline here.
 bool ArrangementWriter::WriteTuplet(const StreamAssignment& assignment, const Tuplet& tuplet,
                                     int32_t start) {
@@ -255,6 +264,11 @@ bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
         NoteEntry(music_, music_.GetStaveAt(assignments.front().stave), edit_)
             .GetBarAtPosition(end_ - 1);
     const int count = static_cast<int>(assignments.size());
+    for (int i = 0, next = 0; end_ > start_ && i < count; i = next) {
+        while (next < count && assignments[next].stave == assignments[i].stave)
+            ++next;
+        ClearOtherVoices(std::span(assignments).subspan(i, next - i));
+    }
     for (int i = 0; i < count; ++i) {
         if (progress && !progress->SetPosition(kProgressBefore + kProgressOfWriting * i / count))
             return false;

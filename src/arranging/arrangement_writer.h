@@ -30,6 +30,7 @@ public:
 
 private:
     void ClearVoice(Stave& stave, int voice);
+    void ClearOtherVoices(std::span<const StreamAssignment> ofStave);
     void MakeFirstVoice(Stave& stave);
     void ClearBar(Bar& bar, int voice, int from, int to);
     void WriteStream(const StreamAssignment& assignment);

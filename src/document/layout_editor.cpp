@@ -60,6 +60,7 @@ void LayoutEditor::SetBreaks(int first, int last, BarBreak type) {
 }
 
 BarBreak LayoutEditor::GetLaidOutBreak(int bar, const PartSelection& part) const {
+    if (bar == music_.GetNumBars()) return BarBreak::None; // what is added goes on in its line
     const Page* const page = score_.GetPages().GetPageForBar(part, bar);
     const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
     if (!system) return BarBreak::None;

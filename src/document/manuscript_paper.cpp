@@ -34,7 +34,10 @@
 namespace {
 
 // More staves than this look better at a smaller size.
-constexpr int kStavesAtFullSize = 6;
+constexpr int kStavesAtFullSize = 5;
+// Lines of a small band hold several bars.
+constexpr int kStavesOfBand = 6;
+constexpr float kBandStaveMm = 6;
 // Two systems of them stand on a page. Bands with tablature and words need the smaller ones.
 constexpr float kSmallStavesMm[] = {5, 4.5F, 4};
 // Of a system that has the page to itself.
@@ -85,6 +88,7 @@ float FindStaveHeight(const Music& music, float fullHeight) {
     constexpr float room = 0.9F; // words and high notes take the rest
     const int staves = music.GetNumStaves();
     if (staves <= kStavesAtFullSize) return fullHeight;
+    if (staves <= kStavesOfBand) return std::min(fullHeight, kBandStaveMm);
     const float page = GetRoomOnPage(music.GetEngravingRules());
     const int usual = staves * kUsualGap;
     if (MeasureSystems(2, usual, kSmallStavesMm[0]) <= page)

@@ -9,7 +9,6 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
-#include "score/instruments/name_in_new_pitch.h"
 #include "score/instruments/name_margins.h"
 #include "score/instruments/stave_group.h"
 #include "score/instruments/taken_instrument.h"
@@ -17,7 +16,6 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
-#include "score/signatures/transposition.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/text/styled_string.h"
@@ -207,23 +205,6 @@ void SystemStartPainter::DrawNames() {
         DrawName(*instrument);
 }
 
-String SystemStartPainter::GetNameInForce(const Instrument& instrument, Instrument::NameKind kind,
-                                          const Stave& stave) const {
-    const PartSelection& part = source_.part;
-    const auto* const first = static_cast<const Transposition*>(
-        stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
-    const Transposition* const now =
-        stave.GetPartStateAtBar(part, system_.GetFirstBar()).GetTransposition();
-    const String& own = instrument.GetNameText(kind, part).GetText();
-    if (!now || now == first) return own;
-    if (const DefaultInstrument* const taken = FindTakenInstrument(now))
-        return GetNameWithInstrument(instrument, kind, *taken, part);
-    const int steps = first ? first->GetDiatonic(part, true) : 0;
-    const int quarterTones = first ? first->GetChromatic2(part, true) : 0;
-    return NameInNewPitch(own, now->GetDiatonic(part, true) - steps,
-                          now->GetChromatic2(part, true) - quarterTones);
-}
-
 void SystemStartPainter::DrawName(const Instrument& instrument) {
     std::vector<const StaveLayout*> staves;
     for (const StaveLayout& layout : system_.GetStaves())
@@ -243,7 +224,8 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
                                                                           : Instrument::FullName;
     const PartSelection& part = source_.part;
     StyledString name = instrument.GetNameText(kind, part);
-    name.SetText(GetNameInForce(instrument, kind, *staves.front()->stave));
+    name.SetText(
+        GetNameAtBar(instrument, kind, *staves.front()->stave, system_.GetFirstBar(), part));
     const TextStyle* const style = name.GetTextStyle();
     if (!name.IsShown() || !style) return;
 

@@ -33,9 +33,6 @@ private:
     void DrawBracket(const Bracket& bracket, const Span& span, int x);
     void DrawBrace(const Bracket& bracket, const Span& span, int right);
     void DrawSubBracket(const Bracket& bracket, const Span& span, int x);
-    // After the player took another one.
-    String GetNameInForce(const Instrument& instrument, Instrument::NameKind kind,
-                          const Stave& stave) const;
     void DrawName(const Instrument& instrument);
     bool ShowsBracket(const Stave& stave, int bar) const;
     bool IsBlank(const Stave& stave) const;

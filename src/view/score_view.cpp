@@ -106,10 +106,13 @@ const Page* ScoreView::GetPage(int index) const {
     return score_.GetPages().GetPage(part_, index);
 }
 
-ScoreView::FoundRegion ScoreView::FindRegionOf(const Editable& item) const {
+ScoreView::FoundRegion ScoreView::FindRegionOf(const Editable& item, int part,
+                                               const Bar* bar) const {
     for (const VisiblePage& page : visiblePages_)
         for (const DrawnRegion& region : page.regions)
-            if (region.item == &item) return {&page, &region};
+            if (region.item == &item && (part < 0 || region.kind == part) &&
+                (!bar || region.bar == bar))
+                return {&page, &region};
     return {};
 }
 

@@ -13,6 +13,7 @@
 #include <unordered_set>
 #include <vector>
 
+class Bar;
 class Music;
 class Page;
 class Score;
@@ -97,7 +98,8 @@ public:
         const VisiblePage* page = nullptr; // null: not to be seen
         const DrawnRegion* region = nullptr;
     };
-    FoundRegion FindRegionOf(const Editable& item) const;
+    // One of its parts, and in a bar where it stands in several, if these are given.
+    FoundRegion FindRegionOf(const Editable& item, int part = -1, const Bar* bar = nullptr) const;
     // Every area of the objects on the visible pages.
     std::vector<ClickAreaInfo>
     GetItemRectangles(const std::unordered_set<const Editable*>& objects) const;

@@ -89,6 +89,9 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
         MakeManuscriptPaper({u"Violin I", u"Violin II", u"Viola", u"Violoncello"}, 1);
     ArrangeStyle style;
     style.sections = {Section({u"Violin I", u"Violin II", u"Viola", u"Violoncello"})};
+    const auto earlier = MakeChord(0, {kMiddleC}, 1024); // of two lines that the violin had
+    earlier->StoreVoices(2);
+    Put(*quartet, 0, 1, earlier);
     const std::string before = DumpScore(quartet->GetMusic());
     ASSERT_EQ(Arrange(*quartet, style), ArrangeResult::Fine);
     EXPECT_EQ(TextOf(*quartet, 0), "0 h C5  512 h B4");

@@ -292,9 +292,10 @@ TEST_F(MusicXMLImport, WordsThatChangeTheTempoAreForAllPlayers) {
         return found;
     };
     const Music& music = score->GetMusic();
-    EXPECT_EQ(texts(music.GetSystemStave(), TypeCode::SystemTextItem), "1Allegro 2poco rit. ");
+    EXPECT_EQ(texts(music.GetSystemStave(), TypeCode::SystemTextItem),
+              "1Allegro 2poco rit. 3rit. ");
     EXPECT_EQ(texts(music.GetStaveAt(0), TypeCode::Text), "2slow vibrato ");
-    EXPECT_EQ(texts(music.GetStaveAt(1), TypeCode::Text), "3rit. ");
+    EXPECT_EQ(texts(music.GetStaveAt(1), TypeCode::Text), "");
 }
 
 TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {

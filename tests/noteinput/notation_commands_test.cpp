@@ -2,6 +2,7 @@
 #include "commands/command.h"
 #include "core/settings/configuration_file.h"
 #include "noteinput/editing_fixture.h"
+#include "score/bars/bar_editor.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
@@ -174,6 +175,15 @@ TEST_F(NotationCommandsTest, StavesAreCutAwayInTheScoreAlone) {
         Do(Command::Undo);
         EXPECT_EQ(Dump(), before);
     }
+
+    {
+        const ScopedEdit edit(music, String());
+        BarEditor(*stave.GetBarAt(3), music.GetMeter(3), edit)
+            .InsertNoteRest(MakeChord(0, {35}, 1024));
+    }
+    SelectBars(1, 6, 1);
+    Do(Command::CutAwayStaves);
+    EXPECT_EQ(linesIn(kFullScore), "005000") << "notes keep their lines";
 }
 
 TEST_F(NotationCommandsTest, SeveralStepsAreUndoneAtOnce) {

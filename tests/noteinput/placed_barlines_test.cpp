@@ -123,7 +123,7 @@ TEST_F(PlacedBarlinesTest, BreaksOfAPassage) {
     Do(Command::LockLayout);
     EXPECT_EQ(end, FirstSystem().GetEndBar());
     EXPECT_EQ('1', Breaks().front());
-    EXPECT_EQ('4', Breaks().back());
+    EXPECT_EQ('7', Breaks().back()) << "bars that are added go on there";
 }
 
 TEST_F(PlacedBarlinesTest, EmptyBarsJoinInAMultirest) {

@@ -174,6 +174,25 @@ TEST_F(EngravingTest, RestsKeepClearOfTheOtherVoice) {
     }
 }
 
+TEST_F(EngravingTest, RestsOfAnInnerVoiceStandUnderTheHeldNote) {
+    const struct {
+        const char* upper;
+        const char* lower;
+        int y;
+    } cases[] = {
+        {"g5/1", "c4/1", 0},
+        {"e5/1", "c4/1", -32},
+        {"g5/1", "a4/1", 64}, // no room between them
+    };
+    for (const auto& row : cases) {
+        const std::vector<EngravedChord> chords = Engrave(row.upper, row.lower, "c5/4 r/4 c5/2");
+        const auto rest = std::ranges::find_if(
+            chords, [](const EngravedChord& chord) { return chord.Item().IsRest(); });
+        ASSERT_NE(rest, chords.end());
+        EXPECT_EQ(rest->stemEnd, row.y) << row.upper << " over " << row.lower;
+    }
+}
+
 // Nobody wants the warning before the barline; where the staves begin anew the clef is needed.
 TEST_F(EngravingTest, AClefThatIsHiddenAtTheEndOfABarIsSeenBehindIt) {
     for (const int bar : {1, 2})

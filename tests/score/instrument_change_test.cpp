@@ -58,9 +58,7 @@ protected:
         const Stave& shown = music.GetStaveAt(stave);
         const StaveState& state = shown.GetPartStateAtBar(PartSelection(), bar);
         const Instrument& player = *shown.GetInstrument();
-        const DefaultInstrument* const taken = FindTakenInstrument(state.GetTransposition());
-        const String name = taken ? GetNameWithInstrument(player, Instrument::ShortName, *taken, {})
-                                  : player.GetNameText(Instrument::ShortName, {}).GetText();
+        const String name = GetNameAtBar(player, Instrument::ShortName, shown, bar, {});
         return Utf8(name) + " " + std::to_string(state.GetTransposition()->GetDiatonic({}, true)) +
                " " + Utf8(state.GetClefStyle()->GetId().Text()) + " " +
                Utf8(state.GetStaveType()->GetName());

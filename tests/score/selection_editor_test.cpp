@@ -73,15 +73,17 @@ TEST_F(SelectionEditorTest, PartsOfObjectsGoAlone) {
     EXPECT_FALSE(mark->GetBar());
 }
 
-TEST_F(SelectionEditorTest, AVoiceThatIsCutLeavesNoRests) {
+TEST_F(SelectionEditorTest, AVoiceThatGoesAsAWholeLeavesNoRests) {
     for (const int bar : {1, 2})
         Enter(bar, {MakeChord(0, {42}, 1024), MakeChord(256, {35}, 256, 2),
                     MakeChord(512, {36}, 512, 2)});
     const std::string before = Text(1);
+    constexpr const char* lower = "0 BarRest  v2 0 q r  v2 256 q C4  v2 512 h D4";
     const struct {
         uint8_t voice;
+        bool isCut;
         const char* after;
-    } cases[] = {{2, "0 w C5"}, {1, "0 BarRest  v2 0 q r  v2 256 q C4  v2 512 h D4"}};
+    } cases[] = {{2, true, "0 w C5"}, {1, true, lower}, {2, false, "0 w C5"}, {1, false, lower}};
     for (const auto& row : cases) {
         {
             const ScopedEdit edit(music, u"Cut");
@@ -89,7 +91,8 @@ TEST_F(SelectionEditorTest, AVoiceThatIsCutLeavesNoRests) {
                 for (Item* const item : Bars(bar).Items())
                     if (item->Voices() == row.voice)
                         Selected().AddItem(music.GetStaveAt(0), Bars(bar), *item, 0, edit);
-            SelectionEditor(music, edit).Delete({.isCut = true});
+            SelectionEditor(music, edit)
+                .Delete({.selectsChordsAgain = !row.isCut, .isCut = row.isCut});
         }
         EXPECT_EQ(row.after, Text(1));
         EXPECT_EQ(row.after, Text(2));

@@ -430,6 +430,26 @@ TEST_F(WholeBarsTest, LinesThatWereKeptTogetherTakeNewBarsIn) {
     EXPECT_FALSE(keepsOn(3)) << "among bars that go where there is room";
 }
 
+// Bars 1 to 3 and 4 to 6 are the lines of a page.
+TEST_F(WholeBarsTest, ALockedLineThatNewBarsWouldSquashIsReleased) {
+    const auto findBreaks = [&] {
+        std::string breaks;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            breaks +=
+                std::to_string(static_cast<int>(music.GetScoreBar(bar).GetOwnBreak(kFullScore)));
+        return breaks.substr(0, breaks.find_last_not_of('7') + 1);
+    };
+    for (const int bar : {1, 2, 4, 5})
+        music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, building);
+    music.GetScoreBar(3).SetBreakType(BarBreak::EndOfSystem, building);
+    music.GetScoreBar(6).SetBreakType(BarBreak::EndOfPage, building);
+    ASSERT_EQ(findBreaks(), "112114");
+    InsertWholeBars(music, 2, 1, kWholeNote, building);
+    EXPECT_EQ(findBreaks(), "1112114") << "one more fits in";
+    InsertWholeBars(music, 2, 30, kWholeNote, building);
+    EXPECT_EQ(findBreaks(), std::string(33, '7') + "6114") << "and the page ends where it is full";
+}
+
 TEST_F(WholeBarsTest, TheSecondHalfOfASplitLineKeepsItsGap) {
     constexpr int gap = 320;
     const auto gapBefore = [&](int bar) { return music.GetScoreBar(bar).GetLhsIndent(kFullScore); };

@@ -3,6 +3,7 @@
 #include "app/newscore/new_score_wizard_page.h"
 #include "dialogs/signatures/time_signature_choice.h"
 #include "gui/controls/edit_control.h"
+#include "score/bars/bar_position.h"
 
 class MaskedEditControl;
 
@@ -27,13 +28,15 @@ private:
 
     void EnableControls();
     void ListTempoWords();
+    void SuggestBeat();
     void SuggestTempo();
     void EditBeamGroups();
     void AddTimeSignature(Music& music) const;
     void AddTempo(Music& music) const;
 
     std::unique_ptr<GuiComboBox> words_;
-    std::unique_ptr<SrControl> beat_;
+    std::unique_ptr<SrControl> beat_; // follows the time signature until another one is chosen
+    int suggestedBeat_ = kQuarterNote;
     std::unique_ptr<MaskedEditControl> beats_; // a minute
     bool areBeatsTyped_ = false;               // else they follow the word
 };

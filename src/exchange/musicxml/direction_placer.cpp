@@ -85,7 +85,7 @@ MeasureItems ReadDirection(const XMLNode& element) {
     }
     MeasureItems items = std::move(direction.others);
     for (auto& words : direction.words) {
-        if (!words->IsBelow() && TellsTempo(words->GetText()))
+        if (TellsTempo(words->GetText()))
             items.push_back(TempoNode::OfWords(std::move(words)));
         else
             items.push_back(std::move(words));

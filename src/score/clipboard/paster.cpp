@@ -332,6 +332,7 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy())
         if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
     for (const PasteSelection& entry : entries) {
+        if (IsForOtherPlayer(entry, staveNumber)) continue;
         const std::shared_ptr<Item> copy = CloneItem(entry, {place.bar, entry.item->Position()});
         if (!copy) continue;
         if (staveNumber >= 0 && copy->TypeId() == TypeCode::NoteRest)
@@ -410,13 +411,18 @@ static bool HaveSameInstrument(const Music& music, int stave, int other) {
            player->GetDefaultInstrumentName() == otherPlayer->GetDefaultInstrumentName();
 }
 
+// An oboist who gets some bars of a flautist takes no piccolo, and no line of a drummer.
+bool Paster::IsForOtherPlayer(const PasteSelection& entry, int staveNumber) const {
+    const int type = entry.item->TypeId();
+    return isPassage_ && (type == TypeCode::Transposition || type == TypeCode::StaveTypeChange) &&
+           !HaveSameInstrument(music_, entry.stave, staveNumber);
+}
+
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
                         Result& result) {
     const int type = entry.item->TypeId();
     if (type == TypeCode::BarRest) return true; // what is there instead shows the same
-    // An oboist who gets some bars of a flautist takes no piccolo.
-    const bool changesInstrument = isPassage_ && type == TypeCode::Transposition;
-    if (changesInstrument && !HaveSameInstrument(music_, entry.stave, staveNumber)) return true;
+    if (IsForOtherPlayer(entry, staveNumber)) return true;
     const int16_t edge = entry.item->Position();
     BarPlace place = music_.PositionToBar(start);
     const bool isStave = staveNumber >= 0;

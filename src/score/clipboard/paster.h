@@ -62,6 +62,7 @@ private:
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry, const BarPlace& place) const;
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
+    bool IsForOtherPlayer(const PasteSelection& entry, int stave) const;
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
     Item* AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
     void RemoveSignsLike(const Item& copy, Bar& bar);

@@ -131,6 +131,7 @@ void SelectionEditor::Delete(const Deletion& options) {
     while (Selection* entry = walk.Next())
         if (!entry->IsBarItem()) others.push_back(*entry);
     selection_.Clear(edit_);
+    const VoicesOfBars voices = options.isCut ? GetVoices(targets) : GetWholeVoices(targets);
     // With the notes of other bars, the rest of an empty one is selected only by the way.
     const bool hasChords = std::ranges::any_of(
         targets, [](const Target& target) { return target.item->TypeId() == TypeCode::NoteRest; });
@@ -139,10 +140,8 @@ void SelectionEditor::Delete(const Deletion& options) {
         // Unless it went with another one.
         if (!isKept && target.item->GetBar()) DeleteItem(target, options);
     }
-    if (options.isCut)
-        EmptyVoices(targets);
-    else
-        CloseVerseGaps(targets);
+    EmptyVoices(voices);
+    if (!options.isCut) CloseVerseGaps(targets);
     for (const Selection& entry : others)
         DeleteObject(entry);
 }
@@ -157,12 +156,35 @@ void SelectionEditor::CloseVerseGaps(const std::vector<Target>& targets) {
     }
 }
 
-// Where a voice lost its last notes, no rests are left of it.
-void SelectionEditor::EmptyVoices(const std::vector<Target>& targets) {
-    std::set<std::pair<Bar*, uint8_t>> voices;
+SelectionEditor::VoicesOfBars SelectionEditor::GetVoices(const std::vector<Target>& targets) const {
+    VoicesOfBars voices;
     for (const Target& target : targets)
         if (target.item->TypeId() == TypeCode::NoteRest)
             voices.emplace(target.bar, target.item->Voices());
+    return voices;
+}
+
+SelectionEditor::VoicesOfBars
+SelectionEditor::GetWholeVoices(const std::vector<Target>& targets) const {
+    std::set<const Item*> selected;
+    for (const Target& target : targets)
+        if (target.item->TypeId() == TypeCode::NoteRest) selected.insert(target.item.get());
+    VoicesOfBars voices = GetVoices(targets);
+    if (selected.size() < 2) return {};
+    std::erase_if(voices, [&](const auto& each) {
+        const auto& [bar, voice] = each;
+        const bool isPartLeft = std::ranges::any_of(bar->Items(), [&](const Item* item) {
+            return item->TypeId() == TypeCode::NoteRest && item->Voices() == voice &&
+                   !selected.contains(item);
+        });
+        return isPartLeft ||
+               !BarEditor(*bar, music_.GetMeter(bar->GetIndex()), edit_).HasNotes(voice);
+    });
+    return voices;
+}
+
+// Where a voice lost its last notes, no rests are left of it.
+void SelectionEditor::EmptyVoices(const VoicesOfBars& voices) {
     for (const auto& [bar, voice] : voices) {
         BarEditor editor(*bar, music_.GetMeter(bar->GetIndex()), edit_);
         if (!editor.HasNotes(voice)) editor.EmptyVoice(voice);

@@ -5,6 +5,8 @@
 
 #include <map>
 #include <memory>
+#include <set>
+#include <utility>
 #include <vector>
 
 class Bar;
@@ -98,7 +100,11 @@ private:
     ChordNames GetChordNames() const;
     void TransposeChordSymbols(const Interval& interval, const ChordNames& names);
     void MoveToVoice(const Target& target, uint8_t voice);
-    void EmptyVoices(const std::vector<Target>& targets);
+    using VoicesOfBars = std::set<std::pair<Bar*, uint8_t>>;
+    VoicesOfBars GetVoices(const std::vector<Target>& targets) const;
+    // Those whose notes and rests are all selected, in several bars or of several notes.
+    VoicesOfBars GetWholeVoices(const std::vector<Target>& targets) const;
+    void EmptyVoices(const VoicesOfBars& voices);
     void CloseVerseGaps(const std::vector<Target>& targets);
     void DeleteObject(const Selection& entry);
     void DeleteItem(const Target& target, const Deletion& options);

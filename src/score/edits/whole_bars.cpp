@@ -5,6 +5,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/kept_lines.h"
 #include "score/edits/respacer.h"
 #include "score/edits/sign_columns.h"
 #include "score/edits/signs_in_force.h"
@@ -163,27 +164,6 @@ void MoveHeadToStart(Music& music, int fromBar, const EditContext& edit) {
     MoveHeadOfPiece(music, fromBar, 1, edit);
     // It needs no room for a title any more.
     if (fromBar < music.GetNumBars()) TakeRoom(music, fromBar, fromBar + 1, edit);
-}
-
-static int RankBreak(BarBreak type) {
-    if (type == BarBreak::EndOfPage) return 2;
-    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
-}
-
-// Of bars that were kept in one line, and of a line that gets another beginning, none is left
-// alone: lines end among the new bars at most.
-static void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit) {
-    const auto keepIn = [&](int32_t part) {
-        const BarBreak before = music.GetScoreBar(firstNew - 1).GetOwnBreak(part);
-        const BarBreak behind = music.GetScoreBar(lastNew + 1).GetOwnBreak(part);
-        const bool beginsLine = firstNew == 1 || RankBreak(before) > 0;
-        if ((beginsLine ? behind : before) == BarBreak::MiddleOfSystem)
-            music.GetScoreBar(lastNew).SetBreakType(BarBreak::MiddleOfSystem,
-                                                    EditContext(PartSelection(part), edit));
-    };
-    keepIn(kFullScore); // parts can have taken its breaks over
-    for (const int32_t part : music.GetParts().GetPartIds())
-        keepIn(part);
 }
 
 bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit) {

@@ -241,7 +241,44 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
     return isUpper ? distance : -distance;
 }
 
-// The same for a rest that a beam reaches over.
+// A rest of the third voice lies below the notes of the first that sound there, one of the fourth
+// above those of the second: in the middle of the stave, or beside it. Nothing where there is no
+// room between the voices.
+std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest,
+                                                       const SymbolExtents& extents) const {
+    constexpr int space = 2 * kHalfSpace;
+    constexpr uint8_t upperVoices = 1 | 4;
+    const NoteRest& item = rest.Item();
+    const auto outerVoice = static_cast<uint8_t>(item.Voices() >> 2);
+    if (!rest.layout.IsForced() || !rest.staveType || outerVoice == 0) return std::nullopt;
+    int above = INT_MAX; // the room ends there
+    int below = INT_MIN;
+    bool hasOuterVoice = false;
+    for (const EngravedChord& other : chords_) {
+        const NoteRest& chord = other.Item();
+        if (other.bar != rest.bar || other.shift != rest.shift || chord.IsRest() ||
+            chord.IsGraceNote() || chord.Voices() == item.Voices() ||
+            chord.IsHiddenIn(styles_.GetPart()) || chord.Position() > item.Position() ||
+            rest.bar->GetNoteRestEnd(chord) <= item.Position())
+            continue;
+        hasOuterVoice = hasOuterVoice || chord.Voices() == outerVoice;
+        if (chord.SharesVoice(upperVoices))
+            above = std::min(above, other.lowest - kHalfSpace);
+        else
+            below = std::max(below, other.highest + kHalfSpace);
+    }
+    if (!hasOuterVoice) return std::nullopt;
+    const auto toSpaces = [](int distance) {
+        return distance > 0 ? (distance + space - 1) / space * space : 0;
+    };
+    int y = rest.staveType->RestOffset(item.DurationCode(), StaveType::RestPlace::Ordinary);
+    if (above < INT_MAX) y -= toSpaces(y + extents.top - above);
+    if (below > INT_MIN) y += toSpaces(below - y - extents.bottom);
+    if (y + extents.top > above) return std::nullopt;
+    return y;
+}
+
+// How far a rest moves out of the way of a beam that reaches over it, in whole spaces.
 int NoteEngraver::ClearanceFromBeam(const EngravedChord& rest, int bottom, int top) const {
     if (rest.beamSide == 0) return 0;
     constexpr int gap = 8;
@@ -285,7 +322,10 @@ void NoteEngraver::PlaceSigns(EngravedChord& chord) {
         const SymbolExtents& extents =
             styles_.Extents(styles_.GetSymbol(MusicSymbol::Rests + code));
         int y = chord.staveType ? chord.staveType->RestOffset(code, place) : 0;
-        y += ClearanceOfRest(chord, y + extents.bottom, y + extents.top);
+        if (const std::optional<int> between = FindRestBetweenVoices(chord, extents))
+            y = *between;
+        else
+            y += ClearanceOfRest(chord, y + extents.bottom, y + extents.top);
         y += ClearanceFromBeam(chord, y + extents.bottom, y + extents.top);
         y += noteRest.GetDy(styles_.GetPart());
         chord.stemEnd = y;

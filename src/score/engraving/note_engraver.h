@@ -5,6 +5,7 @@
 #include "score/engraving/neighbour_staves.h"
 #include "score/lines/lines_in_progress.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -52,6 +53,8 @@ private:
     void PlaceStem(EngravedChord& chord);
     void KeepDotsFromFlag(EngravedChord& chord) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
+    std::optional<int> FindRestBetweenVoices(const EngravedChord& rest,
+                                             const SymbolExtents& extents) const;
     int ClearanceFromBeam(const EngravedChord& rest, int bottom, int top) const;
     void KeepFromTies(const EngravedChord& chord, ArticulationAnchor& anchor) const;
     void PlaceSigns(EngravedChord& chord);

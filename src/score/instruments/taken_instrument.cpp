@@ -1,9 +1,12 @@
 #include "score/instruments/taken_instrument.h"
 
 #include "core/text/text_functions.h"
+#include "score/bars/bar.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/instruments/name_in_new_pitch.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 
@@ -43,4 +46,19 @@ String GetNameWithInstrument(const Instrument& player, Instrument::NameKind name
     const bool isFull = own.GetText() == player.GetNameText(Instrument::FullName, part).GetText();
     const String text = isFull ? taken.GetBaseName() : taken.GetShortName();
     return MakeInstrumentNameText(text, player.GetStaves().front()->GetMusic()).GetText();
+}
+
+String GetNameAtBar(const Instrument& player, Instrument::NameKind name, const Stave& stave,
+                    int bar, const PartSelection& part) {
+    const auto* const first = static_cast<const Transposition*>(
+        stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
+    const Transposition* const now = stave.GetPartStateAtBar(part, bar).GetTransposition();
+    const String& own = player.GetNameText(name, part).GetText();
+    if (!now || now == first) return own;
+    if (const DefaultInstrument* const taken = FindTakenInstrument(now))
+        return GetNameWithInstrument(player, name, *taken, part);
+    const int steps = first ? first->GetDiatonic(part, true) : 0;
+    const int quarterTones = first ? first->GetChromatic2(part, true) : 0;
+    return NameInNewPitch(own, now->GetDiatonic(part, true) - steps,
+                          now->GetChromatic2(part, true) - quarterTones);
 }

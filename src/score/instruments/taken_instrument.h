@@ -2,6 +2,7 @@
 
 #include "score/instruments/instrument.h"
 
+class Stave;
 class Transposition;
 
 // What a player has at a change of the instrument: null for the one that the stave began with.
@@ -20,3 +21,6 @@ InstrumentRange GetRangeInForce(const Instrument& player, const Transposition* c
 // then; "Reed 2" and Anna keep their names.
 String GetNameWithInstrument(const Instrument& player, Instrument::NameKind name,
                              const DefaultInstrument& taken, const PartSelection& part);
+// At the left of a system that begins with the bar, whatever the player has there.
+String GetNameAtBar(const Instrument& player, Instrument::NameKind name, const Stave& stave,
+                    int bar, const PartSelection& part);

@@ -180,6 +180,18 @@ bool ExtendLine(ScoreView& view, bool forwards) {
     return true;
 }
 
+void ShortenLine(ScoreView& view) {
+    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isWholeLine = !selection.IsRange() && selection.GetNumEntries() == 1 &&
+                             entry->GetItem() && entry->GetItem()->IsLine() &&
+                             entry->GetMask() == BitMask192(Line::WholeHandle);
+    if (isWholeLine)
+        selection.SelectItem(*entry->GetStave(), *entry->GetBar(), *entry->GetObject(),
+                             Line::EndHandle, EditContext(view.GetPart(), nullptr));
+    ExtendLine(view, false);
+}
+
 void AddSlurArc(ScoreView& view) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(view.GetPart());

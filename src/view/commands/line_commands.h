@@ -15,5 +15,8 @@ void UseLineTool(ScoreView& view, const StyleId& style);
 // False when nothing of that kind is selected.
 bool ExtendLine(ScoreView& view, bool forwards);
 
+// Back to the note before. Of a line that is selected as a whole, the end.
+void ShortenLine(ScoreView& view);
+
 // Beside the point of a slur that is selected.
 void AddSlurArc(ScoreView& view);

@@ -139,7 +139,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::ShowInScore,
      [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::ScoreOnly); }},
     {Command::SelectMore, SelectMore},
-    {Command::ExtendLineToNote, [](ScoreView& view) { ExtendLine(view, false); }},
+    {Command::ExtendLineToNote, ShortenLine},
     {Command::ExchangeVoices1And2, [](ScoreView& view) { ExchangeVoices(view, 0, 1); }},
     {Command::ExchangeVoices1And3, [](ScoreView& view) { ExchangeVoices(view, 0, 2); }},
     {Command::ExchangeVoices1And4, [](ScoreView& view) { ExchangeVoices(view, 0, 3); }},

@@ -11,6 +11,7 @@
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/taken_instrument.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_summary.h"
@@ -134,10 +135,7 @@ bool ScoreViewText::EditSelection() {
     const MusicSelectionList& selection = view_.GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(view_.GetPart());
     if (!entry || selection.GetNumEntries() != 1) return false;
-    if (entry->GetObject()->TypeId() == TypeCode::Instrument)
-        return EditName(static_cast<Instrument&>(*entry->GetObject()),
-                        entry->GetMask().Test(Instrument::FullName) ? Instrument::FullName
-                                                                    : Instrument::ShortName);
+    if (entry->GetObject()->TypeId() == TypeCode::Instrument) return EditSelectedName(*entry);
     const StyledString* const words = WordsOf(entry->GetItem());
     if (!words) return false;
     if (EditsPropertyInstead(*words) || !MayEditTransposed(*entry)) return true;
@@ -207,20 +205,37 @@ bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
     return false;
 }
 
-bool ScoreViewText::EditName(Instrument& instrument, int name) {
+bool ScoreViewText::EditSelectedName(const Selection& entry) {
+    auto& instrument = static_cast<Instrument&>(*entry.GetObject());
+    const auto name =
+        entry.GetMask().Test(Instrument::FullName) ? Instrument::FullName : Instrument::ShortName;
+    const StaveBase* const stave = entry.GetStave();
+    if (stave && !stave->IsSystemStave() && entry.GetBar()) {
+        const String shown = GetNameAtBar(instrument, name, static_cast<const Stave&>(*stave),
+                                          entry.GetBarNumber(), view_.GetPart());
+        if (shown != instrument.GetNameText(name, view_.GetPart()).GetText()) {
+            view_.ShowTextMessage(Texts::NameOfChangedInstrument);
+            return true;
+        }
+    }
+    return EditName(instrument, name, entry.GetBar());
+}
+
+bool ScoreViewText::EditName(Instrument& instrument, int name, Bar* bar) {
     const auto kind = static_cast<Instrument::NameKind>(name);
     view_.Repaint(true); // it has its area on the page now
-    if (!AttachEditor(instrument, name, instrument.GetNameText(kind, view_.GetPart())))
+    if (!AttachEditor(instrument, name, instrument.GetNameText(kind, view_.GetPart()), bar))
         return false;
     instrument_ = &instrument;
     name_ = name;
+    bar_ = bar;
     SetShown(false);
     return true;
 }
 
-bool ScoreViewText::AttachEditor(const Editable& object, int part, const StyledString& words) {
-    const VisiblePage* const page = view_.FindRegionOf(object).page;
-    const DrawnRegion* const region = page ? page->regions.FindRegionOf(&object, part) : nullptr;
+bool ScoreViewText::AttachEditor(const Editable& object, int part, const StyledString& words,
+                                 const Bar* bar) {
+    const auto [page, region] = view_.FindRegionOf(object, part, bar);
     if (!region || !words.GetTextStyle()) return false;
 
     const ViewTransform& transform = view_.GetViewTransform();
@@ -343,7 +358,7 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
     FinishIfEditing();
     work();
     if (instrument) {
-        EditName(*instrument, name_);
+        EditName(*instrument, name_, bar);
     } else {
         if (bar->Items().Contains(text))
             Begin(*text, *stave, *bar);
@@ -373,6 +388,7 @@ std::shared_ptr<Item> ScoreViewText::End() {
     }
     SetShown(true);
     if (std::exchange(instrument_, nullptr)) {
+        bar_ = nullptr;
         view_.GetOwner().TextEditEnded(view_, *this);
         return nullptr;
     }

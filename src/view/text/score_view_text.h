@@ -73,11 +73,15 @@ public:
 
 private:
     bool Begin(Item& text, StaveBase& stave, Bar& bar);
-    bool EditName(Instrument& instrument, int name);
+    bool EditSelectedName(const Selection& entry);
+    // At the left of the system that begins with the bar.
+    bool EditName(Instrument& instrument, int name, Bar* bar);
     bool EditsPropertyInstead(const StyledString& words);
     bool MayEditTransposed(const Selection& entry);
     void FinishName();
-    bool AttachEditor(const Editable& object, int part, const StyledString& words);
+    // The part of the object that has the words; in the bar, where it stands at several.
+    bool AttachEditor(const Editable& object, int part, const StyledString& words,
+                      const Bar* bar = nullptr);
     std::shared_ptr<Item> End();
     void SetShown(bool shown);
 

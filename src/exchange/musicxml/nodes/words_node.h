@@ -15,7 +15,6 @@ public:
     WordsNode(const XMLNode& element, TextSide side);
     void AddWords(const XMLNode& element);
     void AppendTo(StyledString& text) const;
-    bool IsBelow() const { return side_ == TextSide::Below; }
     String GetText() const; // with codes, in the style's own letters
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 

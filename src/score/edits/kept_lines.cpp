@@ -1,0 +1,105 @@
+#include "score/edits/kept_lines.h"
+
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+
+namespace {
+
+// The lines of one part, or of the full score.
+class KeptLines {
+public:
+    KeptLines(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+
+    void TakeIn(int firstNew, int lastNew);
+
+private:
+    BarBreak GetBreak(int bar) const { return music_.GetScoreBar(bar).GetOwnBreak(edit_.part); }
+    bool GoesOnAfter(int bar) const { return GetBreak(bar) == BarBreak::MiddleOfSystem; }
+    void Replace(int first, int behind, BarBreak from, BarBreak to);
+    int GetRoom() const;
+    int GetWidth(int first, int last) const;
+    void ReleasePage(int first, int last, int lines);
+
+    Music& music_;
+    const EditContext edit_;
+};
+
+void KeptLines::Replace(int first, int behind, BarBreak from, BarBreak to) {
+    for (int bar = first; bar < behind; ++bar)
+        if (GetBreak(bar) == from) music_.GetScoreBar(bar).SetBreakType(to, edit_);
+}
+
+// Of a line, for its bars.
+int KeptLines::GetRoom() const {
+    const MusicOptions& rules = music_.GetEngravingRules();
+    const int32_t part = edit_.part;
+    return rules.GetPageW(part) - rules.GetPageLMargin(part) - rules.GetPageRMargin(part) -
+           rules.GetStaffLeftMarginShortNames(part) - rules.GetPreInitClefW() -
+           rules.GetInitClefW() - rules.GetPostInitsW();
+}
+
+// Empty bars of a part share a rest.
+int KeptLines::GetWidth(int first, int last) const {
+    int width = 0;
+    for (int bar = first; bar <= last; ++bar) {
+        const BarSpacing& spacing = music_.GetScoreBar(bar);
+        const bool isInMultirest = edit_.part != kFullScore && bar > first &&
+                                   spacing.IsEmpty(edit_.part) &&
+                                   music_.GetScoreBar(bar - 1).IsEmpty(edit_.part);
+        if (isInMultirest) continue;
+        for (const Spacing& entry : spacing.GetSpacings(edit_.part))
+            width += entry.GetGapBefore();
+    }
+    return width;
+}
+
+// A locked page takes some lines more when its staves move closer together. For others it may end
+// after any line.
+void KeptLines::ReleasePage(int first, int last, int lines) {
+    while (first > 1 && GetBreak(first - 1) != BarBreak::EndOfPage)
+        --first;
+    while (last < music_.GetNumBars() && GetBreak(last) != BarBreak::EndOfPage)
+        ++last;
+    int linesBefore = 0;
+    for (int bar = first; bar <= last; ++bar)
+        linesBefore += RankBreak(GetBreak(bar)) > 0;
+    if (3 * (linesBefore - 1 + lines) > 4 * linesBefore)
+        Replace(first, last, BarBreak::EndOfSystem, BarBreak::EndOfSystemOrPage);
+}
+
+void KeptLines::TakeIn(int firstNew, int lastNew) {
+    const bool beginsLine = firstNew == 1 || RankBreak(GetBreak(firstNew - 1)) > 0;
+    if (!GoesOnAfter(beginsLine ? lastNew + 1 : firstNew - 1)) return;
+    int first = firstNew;
+    int last = lastNew + 1;
+    while (first > 1 && GoesOnAfter(first - 1))
+        --first;
+    while (last < music_.GetNumBars() && GoesOnAfter(last))
+        ++last;
+
+    const int width = GetWidth(first, last);
+    const int room = GetRoom();
+    const bool fits = width <= room * 7 / 6; // notes can stand somewhat closer than they ask for
+    if (fits || room <= 0)
+        return music_.GetScoreBar(lastNew).SetBreakType(BarBreak::MiddleOfSystem, edit_);
+    Replace(first, last, BarBreak::MiddleOfSystem, BarBreak::None);
+    ReleasePage(first, last, (width + room - 1) / room);
+}
+
+} // namespace
+
+int RankBreak(BarBreak type) {
+    if (type == BarBreak::EndOfPage) return 2;
+    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
+}
+
+void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit) {
+    const auto keepIn = [&](int32_t part) {
+        KeptLines(music, EditContext(PartSelection(part), edit)).TakeIn(firstNew, lastNew);
+    };
+    keepIn(kFullScore); // parts can have taken its breaks over
+    for (const int32_t part : music.GetParts().GetPartIds())
+        keepIn(part);
+}

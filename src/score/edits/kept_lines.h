@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+class EditContext;
+class Music;
+enum class BarBreak : int32_t;
+
+// 2 for the end of a page, 1 for that of a line, else 0.
+int RankBreak(BarBreak type);
+
+// New bars among those that the user keeps in one line, or before them, join the line: none of its
+// bars is left alone. A line that would become too full is released: the layout breaks it anew, and
+// the page too when it was locked and gets far more lines. First and last both count.
+void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit);
