@@ -136,6 +136,29 @@ TEST(PlayedNotes, GraceNotesTakeTheirTimeFromTheNoteBefore) {
                                             {1024, 2048, 60, kVelocity}}));
 }
 
+TEST(PlayedNotes, AGuitarSoundsHigherWithACapo) {
+    PlayedScore score(2);
+    const auto& types = score.music.GetHouseStyle().StaveTypes();
+    const auto tab = std::ranges::find_if(types, [](const auto& type) { return type->IsTab(); });
+    ASSERT_NE(tab, types.end());
+    score.music.GetStaveAt(0).SetInitialStaveType(tab->get());
+    for (const int stave : {0, 1}) {
+        for (const int bar : {1, 2, 3})
+            score.Write(stave, bar, 1, "c4/1");
+        score.AddText(stave, 1, 0, u"Capo 3");
+        score.AddText(stave, 3, 0, u"no capo");
+    }
+    EXPECT_EQ(KeysOf(score.music), (std::vector<int>{63, 63, 60}));
+    EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{60, 60, 60})) << "a singer has none";
+    const std::vector<PerformanceOrderEntry> all = WrittenOrder(score.music);
+    std::vector<PerformanceOrderEntry> twice = all;
+    twice.insert(twice.end(), all.begin(), all.end());
+    std::vector<int> keys;
+    for (const PlayedNote& note : NotesOf(Render(score.music, twice)))
+        keys.push_back(note.key);
+    EXPECT_EQ(std::ranges::count(keys, 63), 4);
+}
+
 TEST(PlayedNotes, KeysThatATextTouchesAreLetGo) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/1");

@@ -1,4 +1,5 @@
 #include "core/text/text_buffer.h"
+#include "playback/words/capo_mark.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
 #include "playback/words/text_message.h"
@@ -101,6 +102,21 @@ TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
         EXPECT_FLOAT_EQ(mark->tempo, test.tempo);
         EXPECT_EQ(mark->isRelative, test.isRelative);
     }
+}
+
+TEST(PlaybackWords, ACapoIsOnTheFretThatItsTextNames) {
+    constexpr int none = -1;
+    const struct {
+        const WChar* text;
+        int fret;
+    } cases[] = {{u"Capo 3", 3},          {u"(capo on the 2nd fret)", 2},
+                 {u"Capotasto VII", 7},   {u"Capo: 1. Finger", 1},
+                 {u"no capo", 0},         {u"Da Capo 2 volte", none},
+                 {u"D.C. al Fine", none}, {u"Capo 30", none},
+                 {u"Capo", none}};
+    for (const auto& row : cases)
+        EXPECT_EQ(ReadCapo(row.text).value_or(none), row.fret)
+            << Utf8Buffer(String(row.text)).Chars();
 }
 
 TEST(PlaybackWords, TextsOrderMidiMessagesBehindATilde) {

@@ -11,6 +11,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/taken_instrument.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
 #include "score/text/text_item.h"
@@ -162,6 +163,23 @@ TEST_F(InstrumentChangeTest, OthersDoNotTakeItWithCopiedBars) {
     };
     EXPECT_EQ(pasteOn(1, 5), drums);
     EXPECT_EQ(pasteOn(0, 1), "Picc. 7 clef.treble 5 lines");
+}
+
+TEST_F(InstrumentChangeTest, LinesOfADrummerStayWithTheDrummer) {
+    const std::string flute = Show(0, 5);
+    const auto& types = music.GetHouseStyle().StaveTypes();
+    const auto oneLine =
+        std::ranges::find_if(types, [](const auto& type) { return type->StaveLines == 1; });
+    ASSERT_NE(oneLine, types.end());
+    music.GetStaveAt(1).GetBarAt(3)->AddItem(
+        std::make_shared<StaveTypeChange>(oneLine->get(), kBarStart));
+    music.GetSelectionList().SelectRange(SelectionRange(1, 3, kBarStart, 1, 4, kBarEnd),
+                                         EditContext());
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+    const ScopedEdit edit(music, u"Paste");
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.stave = 0, .bar = 4}).isPasted);
+    EXPECT_EQ(Show(0, 5), flute);
 }
 
 // The name of a part is that of its player.

@@ -88,6 +88,11 @@ bool PatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& rend
     return false;
 }
 
+bool CapoEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&, bool) {
+    state.SetCapo(fret_);
+    return false;
+}
+
 bool InstrumentEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
     state.TakeInstrument(name_, renderer.GetOutputs());
     PlaySound(state, renderer, GetTime().position, sounds);

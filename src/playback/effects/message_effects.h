@@ -33,6 +33,16 @@ private:
     MIDIPatch patch_;
 };
 
+// A guitarist puts the capo on a fret, or takes it off.
+class CapoEffect : public PlayEffectOfKind<CapoEffect, EffectOrder::Patch> {
+public:
+    explicit CapoEffect(int fret) : fret_(fret) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    int fret_;
+};
+
 // The player takes another instrument.
 class InstrumentEffect : public PlayEffectOfKind<InstrumentEffect, EffectOrder::Patch> {
 public:

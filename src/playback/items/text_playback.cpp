@@ -8,6 +8,7 @@
 #include "playback/items/next_dynamic.h"
 #include "playback/items/timed_music.h"
 #include "playback/render/midi_renderer.h"
+#include "playback/words/capo_mark.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
 #include "playback/words/technique_words.h"
@@ -17,11 +18,17 @@
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/housestyle/text_style.h"
+#include "score/instruments/bracket_kind.h"
+#include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/notes/note.h"
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
 #include "score/playback/volume_slope.h"
+#include "score/signatures/transposition.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/text_item.h"
@@ -124,6 +131,19 @@ void AddMetronomeEffect(const MusicKeyword& word, const String& text, int positi
         mark->isRelative ? TempoEffect::Kind::Percent : TempoEffect::Kind::Absolute, mark->tempo);
 }
 
+// Guitars are written as they are fingered, unless a change of transposition says it already.
+bool IsWrittenForCapo(const Text& text, const StavePlayState& state) {
+    const Stave& stave = state.GetStave();
+    const Instrument* const player = stave.GetInstrument();
+    const bool isGuitar = stave.IsTablature() || (player && player->GetBracketGroup() ==
+                                                                FindBracketKind(u"GuitarBracket"));
+    const Transposition* const written =
+        stave.GetPartStateAtBar(PartSelection(), state.GetBarNumber(), text.Position())
+            .GetTransposition();
+    return isGuitar &&
+           (!written || written->GetChromatic2(PartSelection(), true) % kQuarterTonesInOctave == 0);
+}
+
 } // namespace
 
 void MakeTextEffects(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
@@ -134,6 +154,8 @@ void MakeTextEffects(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const bool isMessage = item.IsHiddenInScore() && plain.At(0) == u'~';
     if (text.IsChordSymbol() || (!Plays(text) && !isMessage)) return;
 
+    const std::optional<int> capo = ReadCapo(plain);
+    if (capo && IsWrittenForCapo(text, state)) effects.Add<CapoEffect>(*capo);
     const auto& words = renderer.GetStaveWords().FindMatches(plain);
     for (const PlaybackDictionary::Match& match : words)
         AddWordEffect(*match.word, item.Voices(), effects);

@@ -42,6 +42,7 @@ void StavePlayState::Reset() {
     controllers_.clear();
     libraryChanges_ = nullptr;
     keySwitch_ = -1;
+    capo_ = 0;
     isDoubleTremoloBlocked_ = false;
 }
 
@@ -56,6 +57,7 @@ StavePlayState::Expression StavePlayState::GetExpression() {
                           .ownSound = ownSound_,
                           .instrument = instrument_,
                           .staveType = staveType_,
+                          .capo = capo_,
                           .swells = GetActiveEffects()};
     expression.swells.RemoveIf([](const auto& effect) { return !IsSwell(*effect); });
     for (int voice = 0; voice < kVoiceCount; ++voice) {
@@ -74,6 +76,7 @@ void StavePlayState::SetExpression(const Expression& expression) {
     ownSound_ = expression.ownSound;
     instrument_ = expression.instrument;
     staveType_ = expression.staveType;
+    capo_ = expression.capo;
     GetActiveEffects().RemoveIf([](const auto& effect) { return IsSwell(*effect); });
     for (const auto& swell : expression.swells)
         GetActiveEffects().Insert(swell->Clone());
@@ -109,7 +112,10 @@ void StavePlayState::TakeInstrument(const String& name, const StaveOutputs& outp
 }
 
 uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {
-    const auto own = static_cast<uint8_t>(note.Chrom2());
+    constexpr int quarterTones = 2; // a fret
+    constexpr int highestPitch = 255;
+    const auto own =
+        static_cast<uint8_t>(std::min(note.Chrom2() + quarterTones * capo_, highestPitch));
     const PitchMap* const drums = staveType_ ? staveType_->GetPitchMap() : nullptr;
     if (!drums) return own;
 

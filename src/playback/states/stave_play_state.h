@@ -68,10 +68,14 @@ public:
         MIDIPatch ownSound;
         String instrument;
         const StaveType* staveType;
+        int capo;
         PlaySet swells; // hairpins that began before
     };
     Expression GetExpression();
     void SetExpression(const Expression& expression);
+
+    // The fret of a guitar's capo: its notes are written as they are fingered. 0: none.
+    void SetCapo(int fret) { capo_ = fret; }
 
     // Controllers that texts have set.
     void NoteController(int controller, int value) { controllers_[controller] = value; }
@@ -131,6 +135,7 @@ private:
     std::map<int, int> controllers_;
     const PlayedBarChanges* libraryChanges_ = nullptr;
     int keySwitch_ = -1;
+    int capo_ = 0;
     const StaveType* staveType_ = nullptr;
     // The keys of its drums, while the stave has that type and sound.
     struct DrumKeys {

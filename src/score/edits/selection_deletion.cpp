@@ -140,7 +140,7 @@ void SelectionEditor::Delete(const Deletion& options) {
         // Unless it went with another one.
         if (!isKept && target.item->GetBar()) DeleteItem(target, options);
     }
-    EmptyVoices(voices);
+    EmptyVoices(voices, options.selectsChordsAgain);
     if (!options.isCut) CloseVerseGaps(targets);
     for (const Selection& entry : others)
         DeleteObject(entry);
@@ -184,10 +184,14 @@ SelectionEditor::GetWholeVoices(const std::vector<Target>& targets) const {
 }
 
 // Where a voice lost its last notes, no rests are left of it.
-void SelectionEditor::EmptyVoices(const VoicesOfBars& voices) {
+void SelectionEditor::EmptyVoices(const VoicesOfBars& voices, bool selectsBarRests) {
     for (const auto& [bar, voice] : voices) {
         BarEditor editor(*bar, music_.GetMeter(bar->GetIndex()), edit_);
-        if (!editor.HasNotes(voice)) editor.EmptyVoice(voice);
+        if (editor.HasNotes(voice)) continue;
+        editor.EmptyVoice(voice);
+        Item* const rest = bar->FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, voice);
+        if (rest && selectsBarRests)
+            selection_.AddItemWithMask(bar->GetStave(), *bar, *rest, BitMask192(0), edit_);
     }
 }
 
