@@ -1,6 +1,7 @@
 #include "commands/command.h"
 #include "noteinput/placing_fixture.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/item_placer.h"
 #include "score/lines/trill_line.h"
 #include "view/commands/line_commands.h"
 
@@ -25,6 +26,23 @@ TEST_F(PlacedLinesTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
     EXPECT_EQ("", Lines());
     Key('Y' | KeyCode::kCtrl);
     EXPECT_EQ("1 512 256", Lines());
+}
+
+// A pre-bend, as any slur from a grace note.
+TEST_F(PlacedLinesTest, ALineOfAGraceNoteLeadsToItsChord) {
+    ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    auto grace = std::make_shared<NoteRest>(int16_t{512}, uint8_t{1}, kQuarterNote / 2);
+    grace->BuildNotes().Insert(Note(35, NaturalPitch(35)));
+    grace->StoreGraceNote(true);
+    {
+        const ScopedEdit edit(music, u"Add");
+        ItemPlacer(music, edit).Add(music.GetStaveAt(0), 1, grace);
+        music.GetSelectionList().Clear(edit);
+        music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar, *grace, NoteRestPart::Notes,
+                                            edit);
+    }
+    CreateLine(*view, StyleIds::LineStaffBend);
+    EXPECT_EQ("1 512 0", Lines());
 }
 
 TEST_F(PlacedLinesTest, AHairpinEndsBehindItsFirstNote) {

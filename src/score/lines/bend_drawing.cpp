@@ -129,8 +129,9 @@ void Slur::DrawBendOnTablature(const LinePiece& piece, PagePoint from, PagePoint
     const bool isPreBend = notes.start && notes.start->PreBend();
     int amount = notes.GetAmount();
 
-    PagePoint start{from.x + painter.ScaleLength(besideNumber),
-                    HeightOf(notes.start, state) + gap / 2};
+    // Grace notes stand that far from the place of their chord.
+    const int toStart = isPreBend ? notes.start->GetDx(part) : painter.ScaleLength(besideNumber);
+    PagePoint start{from.x + toStart, HeightOf(notes.start, state) + gap / 2};
     PagePoint end{isPreBend ? start.x : to.x + painter.ScaleLength(besideNumber), 0};
     if (amount < 0) {
         start.y = std::max(start.y + overNumber, least) + GetDy(part);
