@@ -314,11 +314,17 @@ TEST(Lyrics, GoToTheLineOfTheirNewVerse) {
     EXPECT_EQ(lyric.Voices(), voices);
 }
 
-TEST(Lyrics, MoveByNotesWhereASyllableWasForgotten) {
+// Also where somebody has put one under a tied note.
+class MovedWords : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(Lyrics, MovedWords, testing::Bool());
+
+TEST_P(MovedWords, GoByNotesWhereASyllableWasForgotten) {
     ScoreSketch sketch;
-    const Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/8 e5/8 f5/4 r/4");
+    const Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/8 d5/8 f5/4 r/4");
     const Bar& next = sketch.Write(0, 2, 1, "g5/2 a5/4 b5/4");
     sketch.Sing(0, 1, u"glo-ri-a in quo");
+    for (Note& note : bar.FindNoteRestItem(256, 1)->BuildNotes())
+        note.SetTied(GetParam());
     const std::string before = Sung(bar) + Sung(next);
     EXPECT_EQ(before, "0 glo-256  256 ri-128  384 a  512 in  0 quo  ");
     MusicSelectionList& selection = sketch.music.GetSelectionList();

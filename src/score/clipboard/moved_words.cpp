@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <set>
 
 namespace {
 
@@ -19,7 +20,8 @@ struct SungNote {
 };
 using SungNotes = std::vector<SungNote>;
 
-SungNotes FindSungNotes(const Stave& stave, uint8_t voices) {
+// A tied note counts as one of its own where a word has been put under it.
+SungNotes FindSungNotes(const Stave& stave, uint8_t voices, const std::set<int32_t>& words) {
     SungNotes notes;
     const NoteRest* previous = nullptr;
     for (int i = 1; i < stave.GetNumBarEntries(); ++i)
@@ -28,7 +30,7 @@ SungNotes FindSungNotes(const Stave& stave, uint8_t voices) {
             const auto& chord = static_cast<const NoteRest&>(*item);
             if (!chord.HasNotes() || chord.IsGraceNote()) continue;
             const int32_t start = stave.GetBarAt(i)->GetStartPosition() + chord.Position();
-            const bool isHeld = previous && IsHeldFrom(*previous, chord);
+            const bool isHeld = previous && IsHeldFrom(*previous, chord) && !words.contains(start);
             previous = &chord;
             if (isHeld || (!notes.empty() && notes.back().start == start))
                 notes.back().lastStart = start;
@@ -82,8 +84,11 @@ std::vector<PasteSelection> MoveWordsByNotes(const Music& music, const CopiedMus
     });
     if (!areWords) return {};
     const Stave& singer = music.GetStaveAt(stave);
-    SungNotes notes = FindSungNotes(singer, copied.entries.front().item->Voices());
-    if (notes.empty()) notes = FindSungNotes(singer, kAllVoices);
+    std::set<int32_t> words;
+    for (const PasteSelection& entry : copied.entries)
+        words.insert(entry.GetStart());
+    SungNotes notes = FindSungNotes(singer, copied.entries.front().item->Voices(), words);
+    if (notes.empty()) notes = FindSungNotes(singer, kAllVoices, words);
     const auto areSungAt = [&](int32_t distance) {
         return std::ranges::all_of(copied.entries, [&](const PasteSelection& entry) {
             const int32_t at = entry.GetStart() + distance;
