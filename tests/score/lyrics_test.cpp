@@ -222,6 +222,26 @@ TEST(Lyrics, GoWithNotesThatAPastedOneTakesThePlaceOf) {
     EXPECT_EQ(Sung(bar), "0 one  512 two  ");
 }
 
+// Both voices sing the syllable that goes.
+TEST(Lyrics, GoOnceWhereTwoPastedVoicesTakeThePlaceOfTheirNotes) {
+    ScoreSketch sketch;
+    for (const int voice : {1, 2}) {
+        sketch.Write(0, 1, voice, "c5/2 e5/2");
+        sketch.Write(0, 2, voice, "c5/4 d5/4 e5/2");
+    }
+    sketch.Sing(0, 2, u"one two three");
+    Bar& from = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    const EditContext edit;
+    for (Item* const item : from.Items())
+        if (item->TypeId() == TypeCode::NoteRest && item->Position() == 0)
+            sketch.music.GetSelectionList().AddItem(sketch.music.GetStaveAt(0), from, *item, 0,
+                                                    edit);
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(sketch.music, PartSelection(), copied));
+    EXPECT_TRUE(Paster(sketch.music, edit).Paste(copied, {0, 2, 0, false}).isPasted);
+    EXPECT_EQ(Sung(*sketch.music.GetStaveAt(0).GetBarAt(2)), "0 one  512 three  ");
+}
+
 TEST(Lyrics, WaitInATupletForItsNotes) {
     ScoreSketch sketch;
     Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");

@@ -139,7 +139,8 @@ void SwallowedNotes::KeepAt(const std::vector<int16_t>& positions, const EditCon
 void SwallowedNotes::FollowNotes(const EditContext& edit) const {
     // From the last one on: that is the one which the next note can take.
     for (const std::shared_ptr<Item>& item : std::views::reverse(items_)) {
-        if (IsSungAt(*item->GetBar(), item->Position())) continue;
+        const Bar* const bar = item->GetBar();
+        if (!bar || IsSungAt(*bar, item->Position())) continue; // it may have gone with another voice
         if (item->TypeId() != TypeCode::LyricItem) {
             item->GetBar()->RemoveItem(*item, edit);
             continue;
