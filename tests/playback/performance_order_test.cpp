@@ -133,6 +133,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"verses of a hymn, then its amen", RepeatScore(3), "1 2 1 2 1 2 3 "},
         {"repeats within the second song", RepeatScore(6), "1 2 3 4 3 4 5 6 3 "},
         {"3x as a text for all players", RepeatScore(2), "1 2 1 2 1 2 "},
+        {"a trio with a heading, then a song", RepeatScore(5), "1 2 3 4 1 2 5 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -160,6 +161,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[13].score.Barline(2, Final).Text(2, u"Play 3 times");
     cases[14].score.SongAt(3).Barline(4, EndRepeat).Text(3, u"Fine").Text(6, u"D.C. al Fine");
     cases[15].score.Barline(2, EndRepeat).Text(1, u"3x", 0, false, StyleIds::TextSystemPlain);
+    cases[16].score.Text(2, u"Fine").SongAt(3).Text(4, u"D.C. al Fine").SongAt(5);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }
@@ -215,6 +217,9 @@ TEST(PerformanceOrder, AFineBetweenPiecesIsFollowedByAPause) {
     RepeatScore pieces(6);
     pieces.Text(2, u"Fine").Text(4, u"Fine").Text(6, u"Fine");
     EXPECT_EQ(findPauses(pieces), "2 4 ");
+    RepeatScore songs(4);
+    songs.Text(2, u"Fine").SongAt(3).Text(4, u"Fine");
+    EXPECT_EQ(findPauses(songs), "2 ");
     RepeatScore daCapo(4);
     daCapo.Text(2, u"Fine").Text(4, u"D.C. al Fine");
     EXPECT_EQ(findPauses(daCapo), "");
@@ -222,6 +227,19 @@ TEST(PerformanceOrder, AFineBetweenPiecesIsFollowedByAPause) {
     second.Text(2, u"Fine").Text(3, u"Segno", 0).Text(4, u"Fine").Text(6, u"D.S. al Fine");
     EXPECT_EQ(second.Order(), "1 2 3 4 5 6 3 4 ");
     EXPECT_EQ(findPauses(second), "2 ");
+}
+
+TEST(PerformanceOrder, AHymnalIsPlayedToItsEnd) {
+    constexpr int hymns = 180;
+    constexpr int verses = 6;
+    RepeatScore score(hymns);
+    for (int bar = 1; bar <= hymns; ++bar) {
+        if (bar > 1) score.SongAt(bar);
+        score.Barline(bar, Final).Text(bar, u"Play 6 times");
+    }
+    const PerformanceOrder order(score.GetMusic(), true);
+    EXPECT_FALSE(order.IsCutOff());
+    EXPECT_EQ(order.GetCount(), 1 + hymns * verses);
 }
 
 // The bars that stay keep their order.

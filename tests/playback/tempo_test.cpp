@@ -177,6 +177,10 @@ TEST(PlayedTempo, ASongWithItsOwnTitleDoesNotGoOnWithTheSpeedBefore) {
     score.music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
         int16_t{0}, StyledString(u"Lullaby", score.music.GetHouseStyle().TextStyles().Find(
                                                  StyleIds::TextSystemPageAlignedTitle))));
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168})); // a heading within the song
+    score.music.GetScoreBar(1).SetSectionEnd(true, EditContext());
+    score.music.GetSystemStave().GetBarAt(2)->AddItem(
+        std::make_shared<SystemTextItem>(int16_t{0}, StyledString(u"without a style", nullptr)));
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 100}));
     score.AddSystemText(2, 0, u"Allegro maestoso");
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 120}));

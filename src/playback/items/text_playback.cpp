@@ -217,12 +217,13 @@ static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects
     };
     if (index <= 1 || *std::ranges::find_if(bar.Items(), isAtStart) != &text) return;
     const auto isTempoText = [&](const Item* item) {
-        return isAtStart(item) &&
-               static_cast<const Text&>(*item).GetTextStyle()->GetId() == StyleIds::TextSystemTempo;
+        const TextStyle* const style =
+            isAtStart(item) ? static_cast<const Text&>(*item).GetTextStyle() : nullptr;
+        return style && style->GetId() == StyleIds::TextSystemTempo;
     };
     const bool beginsSection = music.GetScoreBar(index - 1).IsSectionEnd(kFullScore) &&
                                std::ranges::any_of(bar.Items(), isTempoText);
-    if (!beginsSection && !HasTitles(music, index)) return;
+    if (!beginsSection && !BeginsSong(music, index)) return;
     effects.Add<SongStartEffect>();
     const auto tellsTempo = [&](const Item* item) {
         return isAtStart(item) && TellsTempo(static_cast<const Text&>(*item), renderer);

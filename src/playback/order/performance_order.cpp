@@ -8,12 +8,52 @@
 
 #include <algorithm>
 
-static int FindNextSong(const Music& music, int bar) {
+namespace {
+
+int FindNextSong(const Music& music, int bar) {
     do
         ++bar;
     while (bar <= music.GetNumBars() && !BeginsSong(music, bar));
     return bar;
 }
+
+// What has to stand where the instruction leads; None for all others.
+RepeatBehaviour GetAim(const RepeatSign& sign) {
+    using enum RepeatBehaviour;
+    if (sign.behaviour == DaCapoAlFine) return Fine;
+    if (sign.behaviour == DaCapoAlCoda) return ToCoda;
+    return sign.behaviour == DalSegnoAlFine || sign.behaviour == DalSegnoAlCoda ? Segno : None;
+}
+
+// A trio can have a heading of its own: its "D.C. al Fine" leads to the Fine of the minuet, to which
+// nothing else does.
+bool GoesBackTo(int song, int next, int end, const std::vector<RepeatSign>& signs) {
+    const auto isAnyOf = [&](int first, int behind, const auto& fits) {
+        return std::ranges::any_of(signs, [&](const RepeatSign& sign) {
+            return sign.bar >= first && sign.bar < behind && fits(sign);
+        });
+    };
+    return isAnyOf(next, end, [&](const RepeatSign& jump) {
+        const RepeatBehaviour aim = GetAim(jump);
+        const auto isAim = [&](const RepeatSign& sign) { return sign.behaviour == aim; };
+        const auto leadsThere = [&](const RepeatSign& sign) { return GetAim(sign) == aim; };
+        return aim != RepeatBehaviour::None && !isAnyOf(next, end, isAim) &&
+               isAnyOf(song, next, isAim) && !isAnyOf(song, next, leadsThere);
+    });
+}
+
+// The bar behind the last one that is played together with the song's first.
+int FindEndOfSong(const Music& music, int song, const std::vector<RepeatSign>& signs) {
+    int next = FindNextSong(music, song);
+    while (next <= music.GetNumBars()) {
+        const int end = FindNextSong(music, next);
+        if (!GoesBackTo(song, next, end, signs)) break;
+        next = end;
+    }
+    return next;
+}
+
+} // namespace
 
 int PerformanceOrderEntry::GetLength(const Music& music) const {
     const int length = music.GetBarLength(bar);
@@ -41,7 +81,7 @@ void PerformanceOrder::Build(const Music& music, bool followsRepeats, int startB
     if (followsRepeats) {
         const std::vector<RepeatSign> signs = FindRepeatSigns(music);
         for (int song = 1; song <= lastBar && !isCutOff_;) {
-            const int next = FindNextSong(music, song);
+            const int next = FindEndOfSong(music, song, signs);
             isCutOff_ = !RepeatWalker(music, signs, song, next).Walk(entries_);
             song = next;
         }

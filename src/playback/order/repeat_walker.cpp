@@ -22,7 +22,8 @@ RepeatWalker::RepeatWalker(const Music& music, const std::vector<RepeatSign>& si
 }
 
 bool RepeatWalker::Walk(std::vector<PerformanceOrderEntry>& order) {
-    const size_t limit = std::max(kLeastLimit, kLimitPerBar * music_.GetNumBars());
+    const size_t limit =
+        order.size() + std::max(kLeastLimit, kLimitPerBar * (end_.bar - start_.bar));
     GoTo(start_);
     while (!isFinished_) {
         if (next_ == signs_.size()) {
@@ -47,7 +48,7 @@ void RepeatWalker::MarkPieces(std::vector<PerformanceOrderEntry>& order) const {
     for (auto fine = passedFines_.rbegin(); fine != passedFines_.rend(); ++fine) {
         while (--entry > *fine)
             earliest = std::min(earliest, Place{order[entry].bar, order[entry].start});
-        const bool isLast = *fine + 1 == order.size();
+        const bool isLast = *fine + 1 == order.size() && end_.bar > music_.GetNumBars();
         order[entry].endsPiece =
             !isLast && earliest >= Place{order[entry].bar, std::max<int>(order[entry].end, 0)};
         earliest = std::min(earliest, Place{order[entry].bar, order[entry].start});
