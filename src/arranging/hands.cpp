@@ -20,14 +20,14 @@ struct Grip { // what both hands play at once
     int CountAll() const { return Count(0) + Count(1); }
 };
 
-std::vector<Grip> FindGrips(const CopiedMusic& copied) {
+std::vector<Grip> FindGrips(const CopiedMusic& copied, int upper) {
     std::map<std::pair<int, int>, Grip> places;
     for (const PasteSelection& entry : copied.entries) {
         if (entry.IsOfSystem() || entry.item->TypeId() != TypeCode::NoteRest) continue;
         auto& chord = static_cast<NoteRest&>(*entry.item);
         if (!chord.HasNotes() || chord.IsGraceNote()) continue;
         Grip& grip = places[{entry.bar, chord.Position()}];
-        NoteRest*& there = grip.chords[entry.stave];
+        NoteRest*& there = grip.chords[entry.stave - upper];
         grip.isPlain = grip.isPlain && !there;
         there = &chord;
     }
@@ -56,9 +56,10 @@ void MoveNote(NoteRest& from, int note, NoteRest& to) {
 } // namespace
 
 void EvenOutHands(CopiedMusic& copied) {
-    const auto isBeyond = [](const PasteSelection& entry) { return entry.stave >= kHands; };
+    const int upper = copied.GetLowestStave();
+    const auto isBeyond = [&](const PasteSelection& entry) { return entry.stave >= upper + kHands; };
     if (std::ranges::any_of(copied.entries, isBeyond)) return;
-    const std::vector<Grip> grips = FindGrips(copied);
+    const std::vector<Grip> grips = FindGrips(copied, upper);
     if (grips.empty()) return;
     int fullest = 0;
     for (const Grip& grip : grips)

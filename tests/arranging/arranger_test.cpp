@@ -102,15 +102,15 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
     EXPECT_EQ(DumpScore(quartet->GetMusic()), before);
 }
 
-// The hands share the second chord in another way than the first one.
+// The hands share the second chord in another way than the first one. The piano stands below others.
 TEST_F(ArrangerTest, EachPlayerHasANoteOfChordsThatTheHandsShareDifferently) {
-    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    const auto sketch = MakeManuscriptPaper({u"Flute", u"Piano"}, 1);
     const int c = kMiddleC;
-    Put(*piano, 0, 1, MakeChord(0, {c + 7, c + 4, c + 2}, 512));
-    Put(*piano, 1, 1, MakeChord(0, {c - 3, c - 7}, 512));
-    Put(*piano, 0, 1, MakeChord(512, {c + 7, c + 5, c + 3, c}, 512));
-    Put(*piano, 1, 1, MakeChord(512, {c - 4}, 512));
-    Copy(*piano, 0, 1, 1);
+    Put(*sketch, 1, 1, MakeChord(0, {c + 7, c + 4, c + 2}, 512));
+    Put(*sketch, 2, 1, MakeChord(0, {c - 3, c - 7}, 512));
+    Put(*sketch, 1, 1, MakeChord(512, {c + 7, c + 5, c + 3, c}, 512));
+    Put(*sketch, 2, 1, MakeChord(512, {c - 4}, 512));
+    Copy(*sketch, 1, 2, 1);
 
     const std::vector<String> players = {u"Violin I", u"Violin II", u"Viola", u"Violoncello",
                                          u"Double Bass"};
