@@ -88,14 +88,17 @@ TEST_F(InstrumentChangeTest, APlayerTakesAnotherInstrumentAndTheOwnOneAgain) {
     EXPECT_EQ(Show(0, 6), flute);
     EXPECT_EQ(Texts(0), "3 Piccolo  6 Flute  ");
 
-    Change(0, {3, 0}, u"Violoncello"); // by mistake
+    // By mistake, and with other words beside the name.
+    music.GetStaveAt(0).GetBarAt(3)->AddItem(
+        std::make_shared<Text>(0, StyledString(u"solo", nullptr)));
+    Change(0, {3, 0}, u"Violoncello");
     Change(0, {3, 0}, u"Flute");
     EXPECT_EQ(Show(0, 4), flute);
-    EXPECT_EQ(Texts(0), "6 Flute  ");
+    EXPECT_EQ(Texts(0), "3 solo  6 Flute  ");
     for (int step = 0; step < 4; ++step)
         music.GetHistory().Undo();
     EXPECT_EQ(Show(0, 8), flute);
-    EXPECT_EQ(Texts(0), "");
+    EXPECT_EQ(Texts(0), "3 solo  ");
 }
 
 // Otherwise it would go on unseen, or the player would be told to take what isn't meant.

@@ -16,6 +16,7 @@
 #include "score/staves/stave_state.h"
 #include "score/text/text_item.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace {
@@ -97,11 +98,14 @@ private:
 
 // The text that names the instrument there.
 Item* FindName(const Stave& stave, const BarPlace& place, const DefaultInstrument& instrument) {
-    Item* const text =
-        stave.GetBarAt(place.bar)->FindItem(TypeCode::Text, place.position, place.position);
-    const bool isName = text && static_cast<Text*>(text)->GetStyledString().GetPlainText(
-                                    PartSelection()) == instrument.GetPlainBaseName();
-    return isName ? text : nullptr;
+    const String name = instrument.GetPlainBaseName();
+    const auto isName = [&](const Item* item) {
+        return item->TypeId() == TypeCode::Text && item->Position() == place.position &&
+               static_cast<const Text*>(item)->GetStyledString().GetPlainText({}) == name;
+    };
+    const ItemList& items = stave.GetBarAt(place.bar)->Items();
+    const auto found = std::find_if(items.begin(), items.end(), isName);
+    return found == items.end() ? nullptr : *found;
 }
 
 // Those that change together.
