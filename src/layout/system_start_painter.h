@@ -1,8 +1,7 @@
 #pragma once
 
-#include "score/instruments/instrument.h"
-
 class Bracket;
+class Instrument;
 class MusicPainter;
 class Stave;
 class StyledString;

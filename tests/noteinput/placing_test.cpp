@@ -3,6 +3,7 @@
 #include "noteinput/placing_fixture.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/taken_instrument.h"
 #include "score/notes/note_properties.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave_state.h"
@@ -196,8 +197,14 @@ TEST_F(PlacingTest, AStaveIsWrittenForAnotherClarinet) {
                                                            TransposingInterval()));
         return clarinet.GetNameText(Instrument::FullName, PartSelection()).GetText();
     };
+    const auto nameAt = [&](int bar) {
+        return GetNameAtBar(clarinet, Instrument::FullName, stave, bar, PartSelection());
+    };
     EXPECT_EQ(changeAt(3), String(u"Clarinet in B~b"));
+    EXPECT_EQ(nameAt(1), String(u"Clarinet in B~b"));
+    EXPECT_EQ(nameAt(3), String(u"Clarinet in A"));
     EXPECT_EQ(changeAt(1), String(u"Clarinet in A"));
+    EXPECT_EQ(nameAt(1), String(u"Clarinet in A"));
     Key('Z' | KeyCode::kCtrl);
     EXPECT_EQ(clarinet.GetNameText(Instrument::FullName, PartSelection()).GetText(),
               String(u"Clarinet in B~b"));

@@ -1,7 +1,6 @@
 #include "score/instruments/taken_instrument.h"
 
 #include "core/text/text_functions.h"
-#include "score/bars/bar.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/name_in_new_pitch.h"
 #include "score/signatures/transposition.h"
@@ -50,8 +49,8 @@ String GetNameWithInstrument(const Instrument& player, Instrument::NameKind name
 
 String GetNameAtBar(const Instrument& player, Instrument::NameKind name, const Stave& stave,
                     int bar, const PartSelection& part) {
-    const auto* const first = static_cast<const Transposition*>(
-        stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
+    // Before the first bar there can be several: each that the user chose leaves the old one.
+    const Transposition* const first = stave.GetPartStateAtBar(part, 1).GetTransposition();
     const Transposition* const now = stave.GetPartStateAtBar(part, bar).GetTransposition();
     const String& own = player.GetNameText(name, part).GetText();
     if (!now || now == first) return own;
