@@ -51,18 +51,11 @@ bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
 
 } // namespace
 
-// A song, or a number of an opera, that begins a line of the score has its title there in all
-// parts.
-static bool IsBeforeSong(const BarSpacing& bar, const LayoutSource& source) {
-    const int inScore = static_cast<int>(bar.GetBreakType(kFullScore, source.Rules()));
-    return inScore != 0 && !(inScore & SystemContinues) &&
-           HasTitles(source.music, bar.BarNum() + 1);
-}
-
 int AllowedAfter(const BarSpacing& bar, const LayoutSource& source) {
     const BarBreak type = bar.GetBreakType(source.part.part, source.Rules());
     if (type != BarBreak::Unmarked && type != BarBreak::None) return static_cast<int>(type);
-    return IsBeforeSong(bar, source) ? SystemEnds | PageEnds : Anything;
+    // A song, or a number of an opera, has its title over a line of its own in all parts.
+    return BeginsSong(source.music, bar.BarNum() + 1) ? SystemEnds | PageEnds : Anything;
 }
 
 int GapBefore(const LayoutSource& source, int bar) {

@@ -25,11 +25,14 @@ BarBreak BarSpacing::GetInheritedBreakType(int32_t part, const MusicOptions& rul
     }
 }
 
-bool BarSpacing::EndsSectionAndSystem(int32_t part, const MusicOptions& rules) const {
-    if (!IsSectionEnd(part)) return false;
+bool BarSpacing::EndsSystem(int32_t part, const MusicOptions& rules) const {
     const BarBreak type = GetBreakType(part, rules);
     return type == BarBreak::EndOfSystem || type == BarBreak::EndOfPage ||
            type == BarBreak::EndOfSystemOrPage;
+}
+
+bool BarSpacing::EndsSectionAndSystem(int32_t part, const MusicOptions& rules) const {
+    return IsSectionEnd(part) && EndsSystem(part, rules);
 }
 
 void BarSpacing::KeepPageBreakOfSection(const MusicOptions& rules, const EditContext& inPart) {

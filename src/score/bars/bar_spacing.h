@@ -99,6 +99,7 @@ public:
     void SetSuppressAutoLayout(bool on, const EditContext& edit);
     bool IsSectionEnd(int32_t part) const { return sectionEnd_.Get(part); }
     void SetSectionEnd(bool on, const EditContext& edit);
+    bool EndsSystem(int32_t part, const MusicOptions& rules) const; // by a break that was chosen
     // Whether the next section begins on a system of its own: no sign at the end of this one tells
     // beforehand what it begins with.
     bool EndsSectionAndSystem(int32_t part, const MusicOptions& rules) const;

@@ -202,9 +202,8 @@ bool HasTitles(const Music& music, int bar) {
 bool BeginsSong(const Music& music, int bar) {
     if (bar < 2 || !HasTitles(music, bar)) return false;
     const BarSpacing& before = music.GetScoreBar(bar - 1);
-    const BarBreak type = before.GetOwnBreak(kFullScore);
-    return before.IsSectionEnd(kFullScore) || type == BarBreak::EndOfPage ||
-           type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage;
+    return before.IsSectionEnd(kFullScore) ||
+           before.EndsSystem(kFullScore, music.GetEngravingRules());
 }
 
 void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,
