@@ -2,7 +2,6 @@
 
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
-#include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
 #include "score/symbols/symbol_item.h"
 #include "score/text/text_item.h"
@@ -20,7 +19,5 @@ bool TellsFingering(const Item& item, const HouseStyle& house) {
         const int number = symbol ? house.Symbols().PositionOf(*symbol) : -1;
         return number >= firstString && number <= lastString;
     }
-    if (item.TypeId() != TypeCode::Text) return false;
-    const TextStyle* const style = static_cast<const Text&>(item).GetTextStyle();
-    return style && style->GetId() == StyleIds::TextStaffSpaceFingering;
+    return item.TypeId() == TypeCode::Text && static_cast<const Text&>(item).IsFingering();
 }

@@ -3,8 +3,6 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/item_placer.h"
-#include "score/housestyle/style_id.h"
-#include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
@@ -37,10 +35,8 @@ bool IsSungAt(const Bar& bar, int16_t position) {
 }
 
 bool HangsOnNote(const Item& item) {
-    if (item.TypeId() == TypeCode::LyricItem) return true;
-    if (item.TypeId() != TypeCode::Text) return false;
-    const TextStyle* const style = static_cast<const Text&>(item).GetTextStyle();
-    return style && style->GetId() == StyleIds::TextStaffSpaceFingering;
+    return item.TypeId() == TypeCode::LyricItem ||
+           (item.TypeId() == TypeCode::Text && static_cast<const Text&>(item).IsFingering());
 }
 
 int32_t StartOf(const LyricItem& lyric) {

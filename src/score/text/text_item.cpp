@@ -24,6 +24,11 @@ bool Text::IsChordSymbol() const {
     return style && style->GetId() == StyleIds::TextStaffSpaceChordsymbol;
 }
 
+bool Text::IsFingering() const {
+    const TextStyle* const style = GetTextStyle();
+    return style && style->GetId() == StyleIds::TextStaffSpaceFingering;
+}
+
 bool Text::NamesChord() const {
     const TextStyle* const style = GetTextStyle();
     if (!style) return false;
@@ -119,7 +124,7 @@ void Text::ResetPosition(const BitMask192& selected, const StaveState& state,
     int y = style->GetDefaultY(context, staveHeight);
     // Two voices have their fingerings on both sides of the stave.
     const bool isLowerVoice = Voices() == 2 || Voices() == 4;
-    if (isLowerVoice && y > 0 && GetSignKind(*style) == SignKind::Fingering)
+    if (isLowerVoice && y > 0 && IsFingering())
         y = -y - style->GetScaledSize(context);
     if (y < 0 && style->GetId() == StyleIds::TextStaffExpression && IsForSinger(*this))
         y = kDynamicsOverSinger;

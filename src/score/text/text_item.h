@@ -21,6 +21,7 @@ public:
     TextStyle* GetTextStyle() const { return text_.GetTextStyle(); }
     bool IsChordSymbol() const;
     bool NamesChord() const override;
+    bool IsFingering() const;
     bool IsTransposed() const; // says what its players read, as chord symbols do
     // Stands at the foot of its page instead of the stave: see footnotes.h.
     bool IsFootnote() const;

@@ -266,8 +266,7 @@ void LSFConverter::ConvertItem(const Item& item, LSFChords& chords,
 }
 
 void LSFConverter::ConvertText(const Text& text, LSFChords& chords, LSFBar& out) const {
-    if (text.GetTextStyle() && text.GetTextStyle()->GetId() == StyleIds::TextStaffSpaceFingering)
-        return chords.AddFingering(text, GetTextLines(text));
+    if (text.IsFingering()) return chords.AddFingering(text, GetTextLines(text));
     for (LSFItem& fact : MakeLSFText(text, music_, codePage_))
         out.Add(std::move(fact), &text);
 }
