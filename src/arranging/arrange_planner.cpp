@@ -266,14 +266,29 @@ bool ArrangePlanner::IsLastRepeated(size_t firstOfStave) const {
                        });
 }
 
+ArrangePlanner::Range ArrangePlanner::GetRange(const ArrangeSection& section,
+                                               const std::vector<int>& streams) const {
+    Range range{section.minChrom2 ? section.minChrom2 : 255, section.maxChrom2};
+    for (const int stream : streams) {
+        if (!section.minChrom2)
+            range.lowest = std::min(range.lowest, streams_[stream].GetLowestPitch());
+        if (!section.maxChrom2)
+            range.highest = std::max(range.highest, streams_[stream].GetHighestPitch());
+    }
+    return range;
+}
+
+void ArrangePlanner::Assign(const PendingItemList& stream, const StaveMatch& match, int octaves,
+                            int voice, bool isPrimary) {
+    const ArrangeInstrument& instrument = *match.instrument;
+    assignments_.push_back({&stream, match.stave, voice, isPrimary,
+                            instrument.diatTransposition + octaves * kStepsInOctave,
+                            instrument.chromTransposition + octaves * kQuarterTonesInOctave});
+}
+
 void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> streams) {
     const ArrangeSection& section = *staves.section;
-    int lowest = section.minChrom2 ? section.minChrom2 : 255;
-    int highest = section.maxChrom2;
-    for (const int stream : streams) {
-        if (!section.minChrom2) lowest = std::min(lowest, streams_[stream].GetLowestPitch());
-        if (!section.maxChrom2) highest = std::max(highest, streams_[stream].GetHighestPitch());
-    }
+    const Range range = GetRange(section, streams);
     std::ranges::stable_sort(streams, std::greater(),
                              [&](int stream) { return streams_[stream].GetMeanPitch(); });
     std::vector<StaveMatch> leaders;
@@ -285,22 +300,19 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
     DropUnisons(streams, leaders.size());
     const int leaderCount = static_cast<int>(leaders.size());
     const int streamCount = static_cast<int>(streams.size());
-    const int span = highest - lowest;
+    const int span = range.highest - range.lowest;
     const auto assign = [&](int leader, int which, int voice, bool isPrimary) {
         const StaveMatch& match = leaders[leader];
         const PendingItemList& stream = streams_[streams[which]];
         // The range of the section is cut into slices, one for each leader.
-        const int top = highest - leader * span / leaderCount;
-        const int bottom = highest - (leader + 1) * span / leaderCount;
+        const int top = range.highest - leader * span / leaderCount;
+        const int bottom = range.highest - (leader + 1) * span / leaderCount;
         int octaves = ChooseOctave(stream, (top + bottom) / 2, match);
         // A bass that shares its line with others plays below them.
         const bool isShared = streamCount < leaderCount;
         if (isShared && IsOctaveBass(match) && CountUneasyNotes(stream, octaves - 1, match) == 0)
             --octaves;
-        const ArrangeInstrument& instrument = *match.instrument;
-        assignments_.push_back({&stream, match.stave, voice, isPrimary,
-                                instrument.diatTransposition + octaves * kStepsInOctave,
-                                instrument.chromTransposition + octaves * kQuarterTonesInOctave});
+        Assign(stream, match, octaves, voice, isPrimary);
     };
     if (streamCount < leaderCount) {
         for (int i = 0; i < leaderCount; ++i)

@@ -37,6 +37,14 @@ private:
     ArrangeResult DivideStreams();
     void DropUnisons(std::vector<int>& streams, size_t wanted) const;
     bool IsLastRepeated(size_t firstOfStave) const;
+    // The pitches between which the lines lie: the section's own limits, where it has some.
+    struct Range {
+        int lowest;
+        int highest;
+    };
+    Range GetRange(const ArrangeSection& section, const std::vector<int>& streams) const;
+    void Assign(const PendingItemList& stream, const StaveMatch& match, int octaves, int voice,
+                bool isPrimary);
     void ShareOut(const SectionStaves& section, std::vector<int> streams);
     void AddDoublings(const SectionStaves& section, size_t assignments);
 

@@ -111,6 +111,16 @@ System& Page::AddSystem(const SystemPlan& plan) {
 }
 
 // Takes systems until the page is full or a break comes. Answers the height that is left.
+SystemPlan Page::PlanNextSystem() const {
+    const float noteFactor = source_.options.GetContractNoteSpacingsFactor(source_.part);
+    SystemPlan plan;
+    plan.firstBar = systems_.empty() ? firstBar_ : systems_.back()->GetEndBar();
+    plan.trailingEmptyBars = systems_.empty() ? 0 : systems_.back()->GetTrailingEmptyBars();
+    plan.pageNumber = pageNumber_;
+    plan.fitScale = noteFactor > 0 ? 1 / noteFactor : 1;
+    return plan;
+}
+
 int Page::Fill() {
     const ScoreOptions& options = source_.options;
     const PartSelection& part = source_.part;
@@ -118,8 +128,6 @@ int Page::Fill() {
         GetUsableHeight(source_) + options.GetDefaultStaveGap(part) + kStaveHeight;
     const float systemFactor = options.GetContractSystemSpacingsFactor(part);
     const float leastHeight = systemFactor > 0 ? fullHeight - fullHeight / systemFactor : 0;
-    const float noteFactor = options.GetContractNoteSpacingsFactor(part);
-
     const bool breaksAtEvents = BreaksAtEvents(source_);
     int sharedEndBar = 0; // up to there, lines share their bars
     int forcedEndBar = 0;
@@ -127,11 +135,7 @@ int Page::Fill() {
     MeasuredLine measured;
     int firstSqueezed = 0; // the first system that stands here only if the music ends with the page
     for (;;) {
-        SystemPlan plan;
-        plan.firstBar = systems_.empty() ? firstBar_ : systems_.back()->GetEndBar();
-        plan.trailingEmptyBars = systems_.empty() ? 0 : systems_.back()->GetTrailingEmptyBars();
-        plan.pageNumber = pageNumber_;
-        plan.fitScale = noteFactor > 0 ? 1 / noteFactor : 1;
+        SystemPlan plan = PlanNextSystem();
         plan.forcedEndBar = forcedEndBar;
         plan.isRebalanced = plan.firstBar < sharedEndBar;
         plan.sharesBars = plan.isRebalanced || breaksAtEvents;

@@ -44,6 +44,7 @@ public:
     static int GetUsableHeight(const LayoutSource& source);
 
 private:
+    SystemPlan PlanNextSystem() const;
     int Fill();
     System& AddSystem(const SystemPlan& plan);
     int GetFootnoteRoom(const System& system) const;

@@ -59,14 +59,7 @@ void SystemBuilder::Build() {
             music.GetScoreBar(bar).EditLayout(part_.part).leadIn = startWidth;
             width.fixed += startWidth + gap;
         }
-        // Systems of a regular number of bars are not cut short: their bars move closer together.
-        const bool keepsGroup =
-            options_.GetUseAutoSystemBreaks(part_) &&
-            options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars &&
-            countedBars_ == ordinaryBars_;
-        StepWidth kept = width;
-        kept.stretch += WidthOfRepeatSignAfter(step.lastBar);
-        if (!Fits(kept) && (allowed & SystemEnds) && !keepsGroup) break;
+        if ((allowed & SystemEnds) && !HasRoomFor(step, width)) break;
 
         system_.trailingEmptyBars_ =
             IsRest(step) ? system_.trailingEmptyBars_ + step.BarCount() : 0;
@@ -95,6 +88,16 @@ void SystemBuilder::Build() {
     system_.isRebalanced_ = plan_.isRebalanced || lineEnd_ != 0 || !(allowed & SystemContinues);
     system_.cautionaryWidth_ = MeasureCautionary(system_.GetEndBar());
     system_.fixedWidth_ += system_.cautionaryWidth_;
+}
+
+bool SystemBuilder::HasRoomFor(const SystemStep& step, StepWidth width) const {
+    width.stretch += WidthOfRepeatSignAfter(step.lastBar);
+    // Systems of a regular number of bars are not cut short: their bars move closer together.
+    const bool keepsGroup =
+        options_.GetUseAutoSystemBreaks(part_) &&
+        options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars &&
+        countedBars_ == ordinaryBars_;
+    return keepsGroup || Fits(width);
 }
 
 void SystemBuilder::SetMargins() {

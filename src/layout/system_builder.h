@@ -22,6 +22,7 @@ private:
     void MeasureRest(const SystemStep& step, StepWidth& width);
     void MeasureNotes(const SystemStep& step, StepWidth& width);
     bool Fits(const StepWidth& width) const;
+    bool HasRoomFor(const SystemStep& step, StepWidth width) const;
     int WidthOfRepeatSignAfter(int bar) const;
     bool IsRest(const SystemStep& step) const;
 
