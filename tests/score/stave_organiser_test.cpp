@@ -140,7 +140,6 @@ TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
     }
 }
 
-// Parts keep the staves that move, and get those that are added beside theirs.
 TEST_F(StaveOrganiserTest, ABandWithAPianoKeepsTheOrderOfABand) {
     Music band;
     FillDefaultHouseStyle(band.GetHouseStyle());
@@ -193,6 +192,7 @@ TEST_F(StaveOrganiserTest, OnlyStavesWithMoreThanRestsHoldMusic) {
     EXPECT_EQ(rowsWithMusic(), "0010");
 }
 
+// Parts keep the staves that move, and get those that are added beside theirs.
 TEST_F(StaveOrganiserTest, PartsKeepTheirStaves) {
     const int part = music.GetParts().Add({&music.GetStaveAt(3)}, EditContext());
     StaveOrganiser organiser(music);
