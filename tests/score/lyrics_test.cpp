@@ -1,3 +1,4 @@
+#include "score/bars/bar_spacing.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
@@ -8,6 +9,8 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/stave_units.h"
+#include "score/staves/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/transaction.h"
 #include "stored_item.h"
@@ -49,6 +52,33 @@ TEST(Syllables, AreTakenOffATextOneByOne) {
     EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Hyphen);
     EXPECT_EQ(syllable, u"2. Un"_s);
     EXPECT_EQ(text, u"der"_s);
+}
+
+// The next song of the book begins a line, and has a title.
+TEST(Syllables, VersesMoveUpInTheirOwnSong) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    const EditContext edit;
+    const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+    music.GetScoreBar(1).SetBreakType(BarBreak::EndOfSystem, edit);
+    music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
+        int16_t{0}, StyledString(u"Evening", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
+    const StyleId& second = StyleIds::TextStaffSpaceHypenLyricsVerse2;
+    const StyleId& third = StyleIds::TextStaffSpaceHypenLyricsVerse3;
+    Stave& stave = music.GetStaveAt(0);
+    const auto sing = [&](int bar, const StyleId& verse) {
+        return static_cast<LyricItem*>(stave.GetBarAt(bar)->AddItem(
+            std::make_shared<LyricItem>(0, StyledString(u"la", styles.Find(verse)))));
+    };
+    LyricItem* const deleted = sing(1, second);
+    const LyricItem* const below = sing(1, third);
+    sing(2, second);
+    const LyricItem* const ofNextSong = sing(2, third);
+    music.GetSelectionList().AddItemWithMask(stave, *stave.GetBarAt(1), *deleted,
+                                             BitMask192(LyricItem::kTextPart), edit);
+    SelectionEditor(music, edit).Delete({});
+    EXPECT_EQ(below->GetTextStyle()->GetId(), second);
+    EXPECT_EQ(ofNextSong->GetTextStyle()->GetId(), third);
 }
 
 TEST(Syllables, VersesMoveUpWhenOneAboveThemIsDeleted) {

@@ -10,13 +10,6 @@
 
 namespace {
 
-int FindNextSong(const Music& music, int bar) {
-    do
-        ++bar;
-    while (bar <= music.GetNumBars() && !BeginsSong(music, bar));
-    return bar;
-}
-
 // What has to stand where the instruction leads; None for all others.
 RepeatBehaviour GetAim(const RepeatSign& sign) {
     using enum RepeatBehaviour;
@@ -44,9 +37,9 @@ bool GoesBackTo(int song, int next, int end, const std::vector<RepeatSign>& sign
 
 // The bar behind the last one that is played together with the song's first.
 int FindEndOfSong(const Music& music, int song, const std::vector<RepeatSign>& signs) {
-    int next = FindNextSong(music, song);
+    int next = FindSong(music, song).end;
     while (next <= music.GetNumBars()) {
-        const int end = FindNextSong(music, next);
+        const int end = FindSong(music, next).end;
         if (!GoesBackTo(song, next, end, signs)) break;
         next = end;
     }

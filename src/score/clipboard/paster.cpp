@@ -23,7 +23,6 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
@@ -40,6 +39,7 @@
 #include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
+#include "score/text/tempo_text.h"
 #include "texts/editing.h"
 
 #include <algorithm>
@@ -75,10 +75,8 @@ void RemoveRepeatedTime(Music& music, int bar, const EditContext& edit) {
 }
 
 bool TellsTempo(const Item& item) {
-    if (item.TypeId() != TypeCode::SystemTextItem) return false;
-    const TextStyle* const style = static_cast<const SystemTextItem&>(item).GetTextStyle();
-    return style && (style->GetId() == StyleIds::TextSystemTempo ||
-                     style->GetId() == StyleIds::TextSystemMetronome);
+    return item.TypeId() == TypeCode::SystemTextItem &&
+           SaysTempo(static_cast<const SystemTextItem&>(item).GetTextStyle());
 }
 
 // Their code may differ: that of copied texts is tidy.

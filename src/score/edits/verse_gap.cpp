@@ -1,7 +1,6 @@
 #include "score/edits/verse_gap.h"
 
 #include "score/bars/bar.h"
-#include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/items/user_property.h"
@@ -9,6 +8,7 @@
 #include "score/music.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_units.h"
+#include "score/text/page_texts.h"
 
 #include <algorithm>
 #include <vector>
@@ -29,18 +29,12 @@ int GetVerse(const LyricItem& syllable) {
 }
 
 std::vector<LyricItem*> GetSyllablesOfSong(const Music& music, const StaveBase& stave, int bar) {
-    const auto endsSong = [&](int index) {
-        return music.GetScoreBar(index).IsSectionEnd(kFullScore);
-    };
-    while (bar > 1 && !endsSong(bar - 1))
-        --bar;
+    const BarSpan song = FindSong(music, bar);
     std::vector<LyricItem*> syllables;
-    for (; bar <= music.GetNumBars(); ++bar) {
-        for (Item* const item : stave.GetBarAt(bar)->Items())
+    for (int index = song.first; index < song.end; ++index)
+        for (Item* const item : stave.GetBarAt(index)->Items())
             if (item->TypeId() == TypeCode::LyricItem)
                 syllables.push_back(static_cast<LyricItem*>(item));
-        if (endsSong(bar)) break;
-    }
     return syllables;
 }
 

@@ -206,6 +206,15 @@ bool BeginsSong(const Music& music, int bar) {
            before.EndsSystem(kFullScore, music.GetEngravingRules());
 }
 
+BarSpan FindSong(const Music& music, int bar) {
+    BarSpan song{bar, bar + 1};
+    while (song.first > 1 && !BeginsSong(music, song.first))
+        --song.first;
+    while (song.end <= music.GetNumBars() && !BeginsSong(music, song.end))
+        ++song.end;
+    return song;
+}
+
 void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,
                     MusicPainter& painter) {
     TextPage place(page);

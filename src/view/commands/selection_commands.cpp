@@ -49,20 +49,6 @@ int WordsPartOf(const Item& item) {
     return item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0;
 }
 
-struct BarSpan {
-    int first;
-    int end; // behind the last one
-};
-
-BarSpan FindSong(const Music& music, int bar) {
-    BarSpan song{bar, bar + 1};
-    while (song.first > 1 && !BeginsSong(music, song.first))
-        --song.first;
-    while (song.end <= music.GetNumBars() && !BeginsSong(music, song.end))
-        ++song.end;
-    return song;
-}
-
 // A verse, or the chord symbols: those of the line of music, and after that of the whole song.
 void SelectStyle(ScoreView& view, const TextStyle& style, StaveBase& stave, int bar) {
     const Page* const page = view.GetPage(view.GetGeometry().GetPageIndexOfBar(bar));
