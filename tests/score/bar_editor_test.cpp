@@ -127,6 +127,16 @@ TEST_F(BarEditorTest, PartsOfABarAreExchangedBetweenFullVoices) {
     }
 }
 
+TEST_F(BarEditorTest, ATupletOfRestsStaysWithThemWhenVoicesAreExchanged) {
+    Edit().InsertNoteRest(MakeNote(0, 1024, 2));
+    ASSERT_TRUE(Edit().CreateTuplet(0, 2, 3, 2, 256));
+    for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+        if (item->TypeId() == TypeCode::NoteRest)
+            static_cast<NoteRest&>(*item).MakeRest(bar.Context(edit));
+    Edit().SwapVoices(0, kPastBarEnd, 1, 2);
+    EXPECT_EQ(bar.FindNextItem(0, TypeCode::Tuplet, Bar::Filter::All, kAllVoices)->Voices(), 2);
+}
+
 TEST_F(BarEditorTest, EmptyBarsKeepTheirRestWhenVoicesAreExchanged) {
     Edit().SwapVoices(0, kPastBarEnd, 1, 2);
     EXPECT_EQ("0 BarRest", Text());

@@ -244,7 +244,8 @@ void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
     std::vector<std::shared_ptr<Item>> swapped;
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
         const bool isOurs = item->Voices() == a || item->Voices() == b;
-        if (!isOurs || (item->IsRhythmic() && !hasNotes)) continue;
+        const bool isRhythm = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet;
+        if (!isOurs || (isRhythm && !hasNotes)) continue;
         // The rest of the first voice only says that it has no notes.
         if (item->TypeId() == TypeCode::BarRest && item->Voices() == first) {
             Remove(*item);
