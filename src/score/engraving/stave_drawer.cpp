@@ -260,7 +260,8 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
     int right = stretch.right;
     for (int i = stretch.lastBar; i >= stretch.firstBar; --i) {
         const Bar& bar = *stretch.stave->GetBarAt(i);
-        const int left = bar.GetSpacing().GetLayout(part).x;
+        const int left = i == stretch.firstBar ? std::min(stretch.left, right)
+                                               : bar.GetSpacing().GetLayout(part).x;
         if (left >= right) continue; // a multirest has its place
         painter_.SetBar(&bar);
         painter_.AddRegion({.item = &bar}, {left, half, right, -half});

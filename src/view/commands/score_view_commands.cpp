@@ -121,6 +121,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::TransposingScore, ToggleTransposingScore},
     {Command::AlignInARow, [](ScoreView& view) { AlignSelection(view, true); }},
     {Command::AlignInAColumn, [](ScoreView& view) { AlignSelection(view, false); }},
+    {Command::FingeringsBesideNotes, AlignFingerings},
     {Command::ResetPosition, ResetPositionOfSelection},
     {Command::ResetDesign, ResetDesignOfSelection},
     {Command::ContextMenu, ShowMenuAtSelection},

@@ -74,7 +74,18 @@ ScoreViewMouseEditor::PagePosition ScoreViewMouseEditor::FindPage(POINT point) c
 HitObject ScoreViewMouseEditor::FindObject(const PagePosition& place) const {
     if (!place.isOnPage) return {};
     const int tolerance = view_.GetViewTransform().PixelsToScoreLength(kHitTolerance);
-    const DrawnRegion* const region = place.page->regions.FindRegionAt(place.x, place.y, tolerance);
+    const DrawnRegionList& regions = place.page->regions;
+    const DrawnRegion* region = regions.FindRegionAt(place.x, place.y, tolerance);
+    // The clef and the key of a line are never selected: a click on them means its first bar.
+    const bool isStartSign = region && region->item && IsItemType(region->item->TypeId()) &&
+                             (!region->bar || region->bar->GetIndex() == 0);
+    if (isStartSign) {
+        const auto bar = std::ranges::find_if(regions, [&](const DrawnRegion& other) {
+            return other.item && other.item->TypeId() == TypeCode::Bar &&
+                   other.IsHit(place.x, place.y, 0);
+        });
+        if (bar != regions.end()) region = &*bar;
+    }
     return region ? HitObject(*region) : HitObject();
 }
 
