@@ -223,6 +223,24 @@ TEST_F(TypedNotesTest, ATupletCannotBeginWithANoteThatABarlineCuts) {
     EXPECT_EQ("0 Tuplet  0 q F5  170 q r  341 q r  512 h r", Bar(2));
 }
 
+TEST_F(TypedNotesTest, CtrlAndADigitAreHarmlessWhereTheBarOfTheCaretIsGone) {
+    const int last = music.GetNumBars();
+    Click(PointAt(last, 512, 0));
+    Type("N5C");
+    {
+        const ScopedEdit edit(music, String(), 0);
+        music.DeleteBars(3, last - 2, edit);
+    }
+    Key('3' | KeyCode::kCtrl);
+    EXPECT_EQ(2, music.GetNumBars());
+    {
+        const ScopedEdit edit(music, String(), 0);
+        music.DeleteBars(1, 2, edit);
+    }
+    Key('3' | KeyCode::kCtrl);
+    EXPECT_EQ(ResId(Texts::NoRoomForTuplet).GetString(), owner.lastMessage);
+}
+
 TEST_F(TypedNotesTest, BackspaceTakesBackNoteByNote) {
     Click(PointAt(2, 512, 0));
     Type("N5CDEF4G");

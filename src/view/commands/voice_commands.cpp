@@ -105,6 +105,9 @@ static void MakeTupletAtCaret(ScoreView& view, const NoteRestTool& tool, TupletT
     Music& music = view.GetMusic();
     ScoreViewOwner& owner = view.GetOwner();
     Caret caret = owner.GetCaret();
+    if (caret.stave < 0 || caret.stave >= music.GetNumStaves() || music.GetNumBars() == 0)
+        return view.ShowTextMessage(Texts::NoRoomForTuplet);
+    caret.bar = static_cast<int16_t>(std::clamp<int>(caret.bar, 1, music.GetNumBars()));
     if (caret.position >= music.GetBarLength(caret.bar)) {
         ++caret.bar;
         caret.position = 0;
