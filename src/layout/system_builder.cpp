@@ -42,8 +42,9 @@ void SystemBuilder::Build() {
     system_.fixedWidth_ = startWidth;
     system_.trailingEmptyBars_ = plan_.trailingEmptyBars;
     if (plan_.sharesBars)
-        lineEnd_ = PassageLines(source_, multirests_, static_cast<int>(fitWidth_ * plan_.fitScale),
-                                startWidth)
+        lineEnd_ = PassageLines(source_, multirests_,
+                                {static_cast<int>(fitWidth_ * plan_.fitScale),
+                                 static_cast<int>(laterWidth_ * plan_.fitScale), startWidth})
                        .FindLineEnd(plan_.firstBar, plan_.forcedEndBar);
 
     int allowed = SystemContinues;
@@ -111,8 +112,10 @@ void SystemBuilder::SetMargins() {
                            rules_.GetStaffLeftMarginShortNames(part_),
                            rules_.GetStaffLeftMarginNoNames(part_)};
     const int names = std::clamp(system_.GetNameFormat(), 0, 2);
+    const int laterNames = std::clamp<int>(options_.GetNameSubsequently(part_), 0, 2);
     system_.staveLeftX_ = system_.leftX_ + margins[names];
     fitWidth_ = plan_.fitWidth > 0 ? plan_.fitWidth : system_.GetWidth();
+    laterWidth_ = fitWidth_ + margins[names] - margins[laterNames];
 }
 
 SystemStep SystemBuilder::NextStep(int bar) const {

@@ -42,6 +42,7 @@ private:
     PartSelection part_;
     MultirestFinder multirests_;
     int fitWidth_ = 0;
+    int laterWidth_ = 0; // of the next systems
     int lineEnd_ = 0;      // the last bar, where a passage is spread over its lines; 0: what fits
     int countedBars_ = 0;  // that are no upbeats
     int ordinaryBars_ = 0; // of these, the ones without a break of their own

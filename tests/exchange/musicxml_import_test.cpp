@@ -79,6 +79,17 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
     EXPECT_EQ(score->GetMusic().GetNumStaves(), 7);
 }
 
+TEST_F(MusicXMLImport, KeysOfSevenSharpsStayWithTheirNotes) {
+    MusicXMLText text;
+    text.Part("Violin").Measure("<attributes><key><fifths>7</fifths></key></attributes>" +
+                                WriteNote("E#5", "whole", 48));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto keys =
+        Find<KeySignature>(score->GetMusic().GetSystemStave(), TypeCode::KeySignature);
+    ASSERT_EQ(keys.size(), 1U);
+    EXPECT_EQ(keys[0]->GetSharps(PartSelection()), 7);
+}
+
 // Drums are neither transposed nor given keys.
 TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
     const std::string drum = "<note><unpitched><display-step>C</display-step>"

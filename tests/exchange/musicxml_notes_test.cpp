@@ -201,20 +201,23 @@ TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
                   "<accidental>sharp</accidental><notations><slur type='stop'/></notations>") +
         WriteNote("F#5", "quarter", 12, "<accidental>sharp</accidental>") +
         WriteNote("Bb4", "quarter", 12));
+    text.Measure(WriteNote("C5", "whole", 48, "<accidental parentheses='yes'>natural</accidental>"));
     const std::unique_ptr<Score> score = Import(text.Get());
     const Music& music = score->GetMusic();
-    EXPECT_EQ(NotesOf(music, 0), "0:C5 170:D5 256:graceD5 256:F#5 512:F#5 768:Bb4");
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 170:D5 256:graceD5 256:F#5 512:F#5 768:Bb4 | 0:C5");
     const Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
-    const auto styleAt = [&](int16_t position) {
-        return static_cast<const NoteRest&>(*bar.FindNoteRestCovering(position, 1))
+    const auto styleIn = [&](const Bar& where, int16_t position) {
+        return static_cast<const NoteRest&>(*where.FindNoteRestCovering(position, 1))
             .Notes()[0]
             .GetAccidentalStyle();
     };
+    const auto styleAt = [&](int16_t position) { return styleIn(bar, position); };
     const Item* const slashed = bar.FindItem(TypeCode::NoteRest, 256, 256);
     EXPECT_TRUE(slashed && static_cast<const NoteRest*>(slashed)->SlashThroughStem());
     EXPECT_EQ(styleAt(256), AccidentalStyle::Automatic);
     EXPECT_EQ(styleAt(512), AccidentalStyle::Shown); // again in the same bar
     EXPECT_EQ(styleAt(768), AccidentalStyle::Hidden);
+    EXPECT_EQ(styleIn(*music.GetStaveAt(0).GetBarAt(2), 0), AccidentalStyle::Bracketed);
     const auto tuplets = Find<Tuplet>(music.GetStaveAt(0), TypeCode::Tuplet);
     ASSERT_EQ(tuplets.size(), 1U);
     EXPECT_EQ(tuplets[0]->GetUnit(), 128);

@@ -114,6 +114,18 @@ TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
     EXPECT_LT(lengthOf(*upper[1]), stavesApart);
     EXPECT_EQ(lower[0]->Position(), 512);
 
+    // Grace notes stand at the same place.
+    MusicXMLText led;
+    led.Part("Piano").Measure(
+        "<note><grace/><pitch><step>C</step><octave>5</octave></pitch><type>eighth</type></note>" +
+        WriteNote("C4", "whole", 48, "<notations>" + one + "</notations>") +
+        InChord(WriteNote("C6", "whole", 48, "<notations>" + one + "</notations>")));
+    const std::unique_ptr<Score> graced = Import(led.Get());
+    const auto wide = Find<ArpeggioLine>(graced->GetMusic().GetStaveAt(0), TypeCode::ArpeggioLine);
+    ASSERT_EQ(wide.size(), 1U);
+    constexpr int twoOctaves = 224;
+    EXPECT_GE(lengthOf(*wide[0]), twoOctaves);
+
     // One chord over both staves, the lower notes first.
     MusicXMLText spread;
     spread.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +

@@ -68,6 +68,17 @@ TEST(Layout, ThePassageSpreadsItsBarsEvenly) {
     EXPECT_EQ(page.GetSystem(1).GetEndBar(), 13);
 }
 
+// Long names make the first line narrow, and not the others: eight bars fit into those.
+TEST(Layout, LinesShareTheirBarsByTheirOwnWidths) {
+    constexpr int longNames = 1000;
+    LayoutFixture score(13);
+    MusicOptions& rules = score.music.GetEngravingRules();
+    rules.SetStaffLeftMarginFullNames(longNames, EditContext());
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystemCount(), 2);
+    EXPECT_EQ(page.GetSystem(0).GetEndBar(), 6);
+}
+
 TEST(Layout, TheLinesBeforeARehearsalMarkShareTheirBars) {
     constexpr int markedBar = 18;
     LayoutFixture score(30);

@@ -56,7 +56,7 @@ protected:
             anchors.push_back(note);
         }
         LinePiece piece;
-        PlaceSlur(slur, anchors, 0, (index - 1) * kQuarterNote, kScore, rules, piece);
+        PlaceSlur(slur, anchors, {0, (index - 1) * kQuarterNote, kScore}, rules, piece);
         return piece;
     }
     static NoteRest MakeChord() {
@@ -88,11 +88,11 @@ TEST_F(SlurPlacement, SemibrevesHaveItOnTheSideOfTheHeadsToo) {
     LinePiece piece;
     for (SlurAnchor& note : anchors)
         note.hasStem = false;
-    PlaceSlur(slur, anchors, 0, kQuarterNote, kScore, rules, piece);
+    PlaceSlur(slur, anchors, {0, kQuarterNote, kScore}, rules, piece);
     EXPECT_LT(piece.startY, -64);
     for (SlurAnchor& note : anchors)
         note.isOnTablature = true;
-    PlaceSlur(slur, anchors, 0, kQuarterNote, kScore, rules, piece);
+    PlaceSlur(slur, anchors, {0, kQuarterNote, kScore}, rules, piece);
     EXPECT_GT(piece.startY, -64);
 }
 
@@ -107,7 +107,7 @@ TEST_F(SlurPlacement, GraceNotesHaveItUnderTheirHeads) {
     anchors[0].bottom = 48 - 10;
     anchors[1].left = anchors[1].headCentre - 20;
     LinePiece piece;
-    PlaceSlur(slur, anchors, 0, kQuarterNote, kScore, rules, piece);
+    PlaceSlur(slur, anchors, {0, kQuarterNote, kScore}, rules, piece);
     EXPECT_LT(piece.startY, 48);
     EXPECT_GT(piece.startY, 0);
     EXPECT_LT(piece.endY, 64);
@@ -139,7 +139,7 @@ TEST_F(SlurPlacement, BeginsWithTheNoteThatItNames) {
     const auto startOf = [&](uint8_t number) {
         const Slur named(0, 1, 512, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes, number);
         LinePiece piece;
-        PlaceSlur(named, anchors, kQuarterNote, 2 * kQuarterNote, kScore, rules, piece);
+        PlaceSlur(named, anchors, {kQuarterNote, 2 * kQuarterNote, kScore}, rules, piece);
         return piece.startX;
     };
     EXPECT_NEAR(startOf(0), anchors[1].headCentre, 20);
@@ -152,7 +152,7 @@ TEST_F(SlurPlacement, AnOpenEndClearsTheLastNoteToo) {
     LinePiece piece;
     piece.to = 128;
     piece.endX = 700;
-    PlaceSlur(slur, anchors, 0, 9 * kQuarterNote, kScore, rules, piece);
+    PlaceSlur(slur, anchors, {0, 9 * kQuarterNote, kScore}, rules, piece);
     EXPECT_EQ(piece.endX, 700);
     const int height = piece.bulge == 0 ? SlurMidPoint::kStandardHeight
                                         : HeightFromOffset(piece.endX - piece.startX, piece.bulge);
@@ -162,13 +162,27 @@ TEST_F(SlurPlacement, AnOpenEndClearsTheLastNoteToo) {
     EXPECT_GT(SlurCurveHeightAt(curve, anchors[2].headCentre), anchors[2].top);
 }
 
+// Where the system ends makes no difference to its side.
+TEST_F(SlurPlacement, NotesOnTheNextSystemDecideAboutItsSideToo) {
+    Place({-64, -32, 48, 32}, slur);
+    ASSERT_FALSE(slur.IsFlipped(kScore));
+    const std::span<const SlurAnchor> all = anchors;
+    LinePiece piece;
+    piece.to = 128;
+    const Line::NotePlace place{0, 3 * kQuarterNote, kScore, all.subspan(2)};
+    PlaceSlur(slur, all.first(2), place, rules, piece);
+    EXPECT_FALSE(slur.IsFlipped(kScore));
+    PlaceSlur(slur, all.first(2), {0, 3 * kQuarterNote, kScore}, rules, piece);
+    EXPECT_TRUE(slur.IsFlipped(kScore));
+}
+
 // Their beam lies between the staves, so the slur has the outer side.
 TEST_F(SlurPlacement, NotesThatVisitTheOtherStaveLeaveItOutside) {
     Place({-64, 300, -48}, slur);
     EXPECT_FALSE(slur.IsFlipped(kScore));
     anchors[1].isElsewhere = true;
     LinePiece piece;
-    PlaceSlur(slur, anchors, 0, 2 * kQuarterNote, kScore, rules, piece);
+    PlaceSlur(slur, anchors, {0, 2 * kQuarterNote, kScore}, rules, piece);
     EXPECT_TRUE(slur.IsFlipped(kScore));
 }
 

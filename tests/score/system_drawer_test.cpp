@@ -271,6 +271,11 @@ TEST_F(Signs, RepeatsAreDrawn) {
     EXPECT_TRUE(heights.contains({900 - 64, 900 + 64}));
     EXPECT_TRUE(heights.contains({400 - 64, 400 + 64}));
 
+    // Small staves have small barlines.
+    music.GetStaveAt(0).SetSmall(true, edit);
+    EXPECT_TRUE(heightsOf(ends).contains({900 - 48, 900 + 48}));
+    music.GetStaveAt(0).SetSmall(false, edit);
+
     // A key stands between the barline and the repeat.
     const Editable& barline = music.GetScoreBar(2);
     Item& next =

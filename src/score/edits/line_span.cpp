@@ -18,9 +18,13 @@
 static constexpr int kHalfArpeggio = 12; // its width, in 1/32 spaces
 static constexpr int kHalfStave = 64;
 
+// Grace notes stand at the place of the chord that they lead to.
 const NoteRest* LineSpanFinder::FindChord(const BarPlace& place) const {
     const Bar* const bar = stave_.GetBarAt(place.bar);
-    const NoteRest* const chord = bar ? bar->FindNoteRestAt(place.position, voices_) : nullptr;
+    if (!bar) return nullptr;
+    const NoteRest* chord = bar->FindNoteRestItem(place.position, voices_);
+    if (!chord || chord->Position() != place.position)
+        chord = bar->FindNoteRestAt(place.position, voices_);
     return chord && chord->HasNotes() ? chord : nullptr;
 }
 

@@ -133,6 +133,10 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
         if (chord.isBeamed)
             anchor.halfBeam = styles_.Scale(styles_.BeamThickness(), chord.size) / 2;
+        if (what == HandOver::NotesBeyond) {
+            lines.AddNoteBeyond(anchor);
+            continue;
+        }
         if (what == HandOver::All) lines.AddNoteRest(anchor);
 
         for (PlacedTie& tie : PlaceTies(chord, styles_)) {

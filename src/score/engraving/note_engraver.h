@@ -42,8 +42,8 @@ public:
     void Place();
     void Draw();
     // Tells the lines of the stave what slurs, ties and tuplets have to know. Chords of the system
-    // before hand over only the ties that run on.
-    enum class HandOver { All, TiesFromBefore };
+    // before hand over only the ties that run on, and those of later ones what slurs ask of them.
+    enum class HandOver { All, TiesFromBefore, NotesBeyond };
     void HandOverTo(LinesInProgress& lines, HandOver what = HandOver::All) const;
 
     std::span<const EngravedChord> Chords() const { return chords_; }

@@ -203,6 +203,30 @@ static void MeetNeighbours(const StaveDrawer::Stretch& stretch, NoteEngraver& no
     }
 }
 
+// Slurs that run on to later systems have to know the notes there.
+void StaveDrawer::LookBeyond(const Stretch& stretch, LinesInProgress& lines) {
+    const Music& music = stretch.stave->GetMusic();
+    const int32_t end = lines.FindEndOfSlurs();
+    const int last = std::min(music.PositionToBar(end).bar, music.GetNumBars());
+    if (last <= stretch.lastBar) return;
+    NoteEngraver notes(painter_, styles_);
+    MeetNeighbours(stretch, notes, lines);
+    StaveState state =
+        stretch.stave->GetPartStateAtBar(styles_.GetPart(), stretch.lastBar + 1, kBeforeBarStart);
+    for (int i = stretch.lastBar + 1; i <= last; ++i) {
+        const Bar& bar = *stretch.stave->GetBarAt(i);
+        if (state.GetBar() != &bar) state.SetBar(&bar);
+        for (const Item* item : bar.Items()) {
+            if (bar.GetStartPosition() + item->Position() > end) break;
+            if (item->TypeId() == TypeCode::NoteRest)
+                notes.Add(static_cast<const NoteRest&>(*item), 0, state);
+            item->ApplyToState(state, i);
+        }
+    }
+    notes.Place();
+    notes.HandOverTo(lines, NoteEngraver::HandOver::NotesBeyond);
+}
+
 void StaveDrawer::DrawBars(const Stretch& stretch) {
     const PartSelection& part = styles_.GetPart();
     const Bar* const first = stretch.stave->GetBarAt(stretch.firstBar);
@@ -243,6 +267,7 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     }
     notes.Place();
     notes.HandOverTo(lines);
+    LookBeyond(stretch, lines);
     notes.KeepPausesOutside(lines);
     notes.Draw();
     lines.EndSystem(painter_, state);

@@ -158,6 +158,7 @@ void AddDefaultTextStyles(HouseStyle& house) {
         style->SetLeading(row.leading);
         style->SetAlignment(row.align);
         style->SetSnapType(row.snap);
+        if (row.flags & kSystem) style->SetSizes(1); // they are for all players
         // Signs of single notes stand over the middle of the head.
         constexpr int16_t halfHead = 19;
         const bool isOverHead = row.flags == kByNotes && row.align == Align::Centre;

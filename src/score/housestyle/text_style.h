@@ -58,7 +58,8 @@ public:
     void SetFontName(const String& name) { Change(fontName_, name); }
     int32_t GetAngle() const { return angle_; } // 8192 to a degree
     void SetAngle(int32_t angle) { Change(angle_, angle); }
-    int32_t GetSizes() const { return sizes_; }
+    int32_t GetSizes() const { return sizes_; } // from 2 on, texts are smaller on small staves
+    void SetSizes(int32_t sizes) { Change(sizes_, sizes); }
     // Distance of lines, in percent of a line's height.
     uint8_t GetLeading() const { return leading_; }
     void SetLeading(uint8_t percent) { Change(leading_, percent); }

@@ -116,6 +116,7 @@ public:
         int32_t start; // of the line, in the score
         int32_t end;
         PartSelection part;
+        std::span<const SlurAnchor> notesBeyond = {}; // the system, up to the end of its slurs
     };
     virtual void FollowNotes(std::span<const SlurAnchor>, const NotePlace&, const MusicOptions&,
                              LinePiece&) const {}

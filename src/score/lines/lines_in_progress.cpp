@@ -77,6 +77,7 @@ void LinesInProgress::BeginSystem(const System& system) {
     columns_.clear();
     barEnds_.clear();
     anchors_.clear();
+    anchorsBeyond_.clear();
 }
 
 void LinesInProgress::AddColumns(const BarSpacing& bar, int32_t part) {
@@ -93,6 +94,20 @@ void LinesInProgress::AddColumns(const BarSpacing& bar, int32_t part) {
 
 void LinesInProgress::Add(const Line& line, int32_t position) {
     open_.push_back({&line, position, position + line.GetDuration()});
+}
+
+int32_t LinesInProgress::FindEndOfSlurs() const {
+    int32_t end = system_.end;
+    for (const OpenLine& open : open_)
+        if (open.line->TypeId() == TypeCode::Slur && open.line->IsMagnetic() &&
+            open.start >= system_.start)
+            end = std::max(end, open.end);
+    return end;
+}
+
+Line::NotePlace LinesInProgress::GetNotePlace(const OpenLine& open,
+                                              const PartSelection& part) const {
+    return {open.start, open.end, part, anchorsBeyond_};
 }
 
 // Between columns, in proportion.
@@ -179,7 +194,7 @@ std::vector<LinesInProgress::SlurEnd> LinesInProgress::FindSlurEnds(const PartSe
     for (const OpenLine& open : open_) {
         if (open.line->TypeId() != TypeCode::Slur || !open.line->IsMagnetic()) continue;
         LinePiece piece = MakePiece(open, part);
-        open.line->FollowNotes(anchors_, {open.start, open.end, part}, rules, piece);
+        open.line->FollowNotes(anchors_, GetNotePlace(open, part), rules, piece);
         const auto& slur = static_cast<const Slur&>(*open.line);
         const PointList curve = slur.GetCurve(piece, part, rules);
         for (const SlurAnchor& anchor : anchors_) {
@@ -206,7 +221,7 @@ void LinesInProgress::MarkTuplets(const PartSelection& part, const MusicOptions&
         if (open.line->TypeId() != TypeCode::Tuplet) continue;
         const auto& tuplet = static_cast<const Tuplet&>(*open.line);
         LinePiece piece = MakePiece(open, part);
-        tuplet.FollowNotes(anchors_, {open.start, open.end, part}, rules, piece);
+        tuplet.FollowNotes(anchors_, GetNotePlace(open, part), rules, piece);
         const bool hasBracket = tuplet.ShowsBracket();
         const bool isOutside = hasBracket && std::ranges::any_of(open_, [&](const OpenLine& other) {
                                    return IsSlurWithin(other, open);
@@ -255,7 +270,7 @@ void LinesInProgress::KeepOutsideSlurs(const OpenLine& open, const PartSelection
         if (!IsSlurWithin(other, open)) continue;
         const auto& slur = static_cast<const Slur&>(*other.line);
         LinePiece slurPiece = MakePiece(other, part);
-        slur.FollowNotes(anchors_, {other.start, other.end, part}, rules, slurPiece);
+        slur.FollowNotes(anchors_, GetNotePlace(other, part), rules, slurPiece);
         if (slur.IsFlipped(part) == tuplet.IsPlacedAbove()) continue; // on the other side
         const PointList curve = slur.GetCurve(slurPiece, part, rules);
         for (int i = 0; i <= steps; ++i) {
@@ -308,8 +323,7 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     LinePiece piece = MakePiece(open, part);
     if (const MusicOptions* const rules = painter.GetEngravingRules()) {
         PlaceBreaks(*open.line, *rules, piece);
-        const Line::NotePlace place{open.start, open.end, part};
-        open.line->FollowNotes(anchors_, place, *rules, piece);
+        open.line->FollowNotes(anchors_, GetNotePlace(open, part), *rules, piece);
         ReachNeighbours(open, part, piece);
         KeepOutsideSlurs(open, part, *rules, piece);
     }

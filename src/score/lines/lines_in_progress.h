@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/lines/line.h"
 #include "score/lines/slur_anchor.h"
 #include "score/painting/page_geometry.h"
 
@@ -8,14 +9,11 @@
 
 class BarSpacing;
 class Item;
-class Line;
 class MusicOptions;
 class MusicPainter;
 class NoteRest;
 class Stave;
 class StaveState;
-struct LinePiece;
-struct PartSelection;
 
 // The lines that have started and not yet ended while a stave is drawn from left to right.
 //
@@ -52,6 +50,10 @@ public:
     void AddColumns(const BarSpacing& bar, int32_t part);
     void AddNoteRest(const SlurAnchor& anchor) { anchors_.push_back(anchor); }
     void Add(const Line& line, int32_t position);
+    // Slurs that begin here can run on to later systems, up to that position of the score. Their
+    // side depends on the notes there, too.
+    int32_t FindEndOfSlurs() const;
+    void AddNoteBeyond(const SlurAnchor& anchor) { anchorsBeyond_.push_back(anchor); }
     // The tie of a note. It ends before the next chord of the voice, wherever that is.
     struct TiePlace {
         int32_t end = 0; // of its note, in the score
@@ -110,6 +112,7 @@ private:
     bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
     bool EndsHere(const OpenLine& open) const;
     bool ReachesSystem(const OpenLine& open) const;
+    Line::NotePlace GetNotePlace(const OpenLine& open, const PartSelection& part) const;
     LinePiece MakePiece(const OpenLine& open, const PartSelection& part) const;
     void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;
     static void DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
@@ -128,4 +131,5 @@ private:
     std::vector<Column> columns_;
     std::vector<Column> barEnds_;     // barlines, by the position after them
     std::vector<SlurAnchor> anchors_; // of the current system
+    std::vector<SlurAnchor> anchorsBeyond_;
 };

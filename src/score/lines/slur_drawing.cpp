@@ -145,5 +145,5 @@ void Slur::AddHandle(PagePoint point, MusicPainter& painter, int handle, uint8_t
 
 void Slur::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
                        const MusicOptions& rules, LinePiece& piece) const {
-    if (isMagnetic_) PlaceSlur(*this, notes, place.start, place.end, place.part, rules, piece);
+    if (isMagnetic_) PlaceSlur(*this, notes, place, rules, piece);
 }

@@ -127,11 +127,21 @@ void KeepNamedEnds(std::vector<SlurAnchor>& own, const Slur& slur, int32_t start
         own.erase(own.end() - std::min<long>(last, static_cast<long>(own.size()) - 1), own.end());
 }
 
+std::vector<SlurAnchor> FindOwnNotes(std::span<const SlurAnchor> notes, const Slur& slur,
+                                     const Line::NotePlace& place) {
+    std::vector<SlurAnchor> own;
+    std::ranges::copy_if(notes, std::back_inserter(own), [&](const SlurAnchor& note) {
+        return note.position >= place.start && note.position <= place.end &&
+               note.noteRest->HasNotes() && note.noteRest->SharesVoice(slur.Voices());
+    });
+    return own;
+}
+
 // On the side of the heads; above when stems differ. Where two voices share the stave, the slur
 // stays with its own. Grace notes have it under their heads, whatever the note after them does.
 bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
-               int32_t start, int32_t end) {
-    if (HasOtherVoice(all, own, slur, start, end)) {
+               const Line::NotePlace& place) {
+    if (HasOtherVoice(all, own, slur, place.start, place.end)) {
         constexpr uint8_t upperVoices = 1 | 4;
         return slur.SharesVoice(upperVoices);
     }
@@ -143,6 +153,17 @@ bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own,
     return own.empty() || std::ranges::any_of(own, [](const SlurAnchor& note) {
                return note.isOnTablature || !note.stemUp;
            });
+}
+
+// Where the system ends makes no difference to the side: all notes of the slur decide.
+bool GoesAboveAll(std::span<const SlurAnchor> notes, std::span<const SlurAnchor> own,
+                  const Slur& slur, const Line::NotePlace& place, bool endsHere) {
+    if (endsHere || place.notesBeyond.empty()) return GoesAbove(notes, own, slur, place);
+    std::vector<SlurAnchor> all(notes.begin(), notes.end());
+    all.insert(all.end(), place.notesBeyond.begin(), place.notesBeyond.end());
+    std::vector<SlurAnchor> wholeSlur(own.begin(), own.end());
+    std::ranges::copy(FindOwnNotes(place.notesBeyond, slur, place), std::back_inserter(wholeSlur));
+    return GoesAbove(all, wholeSlur, slur, place);
 }
 
 // The end that is nearer to the stave goes out until the slope is gentle enough.
@@ -232,17 +253,15 @@ bool HasOrdinaryCurve(const Slur& slur, const PartSelection& part) {
            (style && height == std::abs(style->SlurMidPointDy));
 }
 
-void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t start, int32_t end,
-               const PartSelection& part, const MusicOptions& rules, LinePiece& piece) {
-    std::vector<SlurAnchor> own;
-    for (const SlurAnchor& note : notes)
-        if (note.position >= start && note.position <= end && note.noteRest->HasNotes() &&
-            note.noteRest->SharesVoice(slur.Voices()))
-            own.push_back(note);
-    KeepNamedEnds(own, slur, start, end);
+void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::NotePlace& place,
+               const MusicOptions& rules, LinePiece& piece) {
+    const PartSelection& part = place.part;
+    const int32_t start = place.start;
+    std::vector<SlurAnchor> own = FindOwnNotes(notes, slur, place);
+    KeepNamedEnds(own, slur, start, place.end);
     // On later systems it stays where it began.
     if (piece.HasStart())
-        slur.SetLayoutFlip(part, GoesAbove(notes, own, slur, start, end) ==
+        slur.SetLayoutFlip(part, GoesAboveAll(notes, own, slur, place, piece.HasEnd()) ==
                                      slur.IsMagneticSlurFlipped(part));
     const bool above = !slur.IsFlipped(part);
     // The heights depend on the side, which may only just have been found.

@@ -14,6 +14,7 @@ std::unique_ptr<KeyNode> KeyNode::Read(const XMLNode& element) {
 
 // From the written key to the one that sounds.
 void KeyNode::Transpose(int steps, int semitones) {
+    if (steps == 0 && semitones == 0) return; // its notes stay as they are written, also in C sharp
     sharps_ = TransposeKey(sharps_, -2 * semitones, -steps, true).sharps;
 }
 

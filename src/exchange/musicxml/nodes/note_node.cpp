@@ -93,8 +93,11 @@ NoteNode::NoteNode(const XMLNode& element)
     if (const XMLNode* const accidental = element.Find(u"accidental")) {
         const String& text = accidental->GetText();
         const bool hasNatural = text == u"natural-sharp" || text == u"natural-flat";
-        const bool isEditorial = accidental->GetAttribute(u"editorial").Trimmed() == u"yes";
-        accidental_ = isEditorial  ? AccidentalSign::Editorial
+        const auto is = [&](const WChar* name) {
+            return accidental->GetAttribute(name).Trimmed() == u"yes";
+        };
+        const bool isInBrackets = is(u"parentheses") || is(u"bracket") || is(u"editorial");
+        accidental_ = isInBrackets ? AccidentalSign::InBrackets
                       : hasNatural ? AccidentalSign::WithNatural
                                    : AccidentalSign::Plain;
     }
@@ -335,7 +338,7 @@ void NoteNode::ShowAccidental(NoteRest& chord, const StaveState& state) const {
                            note.IsTied() == heads_[0].isTied;
         if (!isOwn) continue;
         const bool isInForce = note.Chrom2() == state.PitchInForce(note.Diat());
-        if (accidental_ == AccidentalSign::Editorial)
+        if (accidental_ == AccidentalSign::InBrackets)
             note.SetAccidentalStyle(AccidentalStyle::Bracketed);
         else if (accidental_ == AccidentalSign::None && !isInForce)
             note.SetAccidentalStyle(AccidentalStyle::Hidden);

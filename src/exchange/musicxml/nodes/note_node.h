@@ -91,7 +91,7 @@ private:
         bool isTied;
         Notehead notehead = Notehead::Ordinary;
     };
-    enum class AccidentalSign : uint8_t { None, Plain, WithNatural, Editorial };
+    enum class AccidentalSign : uint8_t { None, Plain, WithNatural, InBrackets };
 
     void ReadPitch(const XMLNode& element);
     void ReadBeams(const XMLNode& element);
