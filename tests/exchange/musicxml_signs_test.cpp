@@ -92,6 +92,23 @@ TEST_F(MusicXMLImport, PedalLinesLookAsTheyDidAndEndInAnyVoice) {
     }
 }
 
+TEST_F(MusicXMLImport, DashesMakeALineWithTheirWords) {
+    const auto dashes = [](const std::string& words, const std::string& type) {
+        return "<direction placement='above'>" + words + "<direction-type><dashes type='" + type +
+               "'/></direction-type></direction>";
+    };
+    const std::string words = "<direction-type><words>rit.</words></direction-type>";
+    MusicXMLText text;
+    text.Part("Violin").Measure(dashes(words, "start") + WriteNote("C5", "whole", 48));
+    text.Measure(WriteNote("C5", "half", 24) + dashes("", "stop") + WriteNote("C5", "half", 24));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const SystemStave& system = score->GetMusic().GetSystemStave();
+    const auto lines = Find<Line>(system, TypeCode::RitardLine);
+    ASSERT_EQ(lines.size(), 1U);
+    EXPECT_EQ(lines[0]->GetDuration(), 1024 + 512);
+    EXPECT_TRUE(Find<Item>(system, TypeCode::SystemTextItem).empty());
+}
+
 // One sign for both hands where the file gives both the same number.
 TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
     const std::string both = "<arpeggiate number='1'/>";
@@ -125,6 +142,9 @@ TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
     ASSERT_EQ(wide.size(), 1U);
     constexpr int twoOctaves = 224;
     EXPECT_GE(lengthOf(*wide[0]), twoOctaves);
+    constexpr int graceHead = 20;
+    const Item& grace = *graced->GetMusic().GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1);
+    EXPECT_LT(grace.GetDx(PartSelection()), wide[0]->GetDx(PartSelection()) - graceHead);
 
     // One chord over both staves, the lower notes first.
     MusicXMLText spread;

@@ -9,10 +9,12 @@
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/lines_in_progress.h"
+#include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
 
@@ -145,6 +147,32 @@ TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
             stave.GetBarAt(bar)->GetSpacing().GetXForPosition(kFullScore, bar == 1 ? 512 : 0, true);
         EXPECT_GT(tieLeft, bar == 1 ? noteX : 90) << bar;
         EXPECT_NEAR(tieRight, bar == 1 ? right : noteX, 24) << bar;
+    }
+}
+
+// The second time, the music comes from the same note.
+TEST_F(EngravingTest, TiesGoOnIntoLaterEndings) {
+    sketch.Write(0, 1, 1, "c5/2 e5/2~");
+    sketch.Write(0, 2, 1, "e5/1");
+    sketch.Write(0, 3, 1, "e5/1");
+    for (const uint8_t pass : {1, 2}) {
+        const auto ending = std::make_shared<RepeatTimeLine>(kBarStart, kWholeNote);
+        sketch.music.GetSystemStave().GetBarAt(1 + pass)->AddItem(ending);
+        ending->SetPlayTimes(pass, BarEditContext(EditContext(), 1 + pass));
+    }
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    for (const bool isSameNote : {true, false}) {
+        sketch.Write(0, 3, 1, isSameNote ? "e5/1" : "f5/1");
+        sketch.Respace();
+        DrawnRegionList regions;
+        const Drawing drawing(painter, sketch.music, regions);
+        const int right = sketch.LayOut(1, 3, 100);
+        StaveDrawer(painter, styles).DrawBars({&stave, 200, 0, right, 1, 3});
+        const int start = stave.GetBarAt(3)->GetSpacing().GetLayout(kFullScore).x;
+        const bool hasTie = std::any_of(regions.begin(), regions.end(), [&](const auto& region) {
+            return region.kind == NoteRestPart::TieMiddles && region.left >= start - 24;
+        });
+        EXPECT_EQ(hasTie, isSameNote);
     }
 }
 

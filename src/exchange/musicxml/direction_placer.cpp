@@ -1,5 +1,6 @@
 #include "exchange/musicxml/direction_placer.h"
 
+#include "exchange/musicxml/nodes/dashes_node.h"
 #include "exchange/musicxml/nodes/dynamic_node.h"
 #include "exchange/musicxml/nodes/octave_shift_node.h"
 #include "exchange/musicxml/nodes/pedal_node.h"
@@ -21,6 +22,7 @@ struct Direction {
     std::vector<std::unique_ptr<WordsNode>> words;
     std::unique_ptr<TempoNode> metronomeMark;
     std::unique_ptr<TempoNode> soundingTempo;
+    std::unique_ptr<DashesNode> dashes;
     bool isLeadingOn = false;
 };
 
@@ -36,6 +38,8 @@ void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
             first = direction.words.back().get();
         } else if (child->Is(u"wedge")) {
             direction.others.push_back(std::make_unique<WedgeNode>(*child, side));
+        } else if (child->Is(u"dashes")) {
+            direction.dashes = std::make_unique<DashesNode>(*child);
         } else if (child->Is(u"octave-shift")) {
             direction.others.push_back(std::make_unique<OctaveShiftNode>(*child));
         } else if (child->Is(u"pedal")) {
@@ -76,6 +80,11 @@ MeasureItems ReadDirection(const XMLNode& element) {
         for (const auto& words : direction.words)
             direction.others.push_back(std::make_unique<RepeatMarkNode>(*words));
         direction.words.clear();
+    }
+    if (direction.dashes) {
+        if (!direction.words.empty() && direction.dashes->TakeWords(*direction.words.back()))
+            direction.words.pop_back();
+        direction.others.push_back(std::move(direction.dashes));
     }
     std::unique_ptr<TempoNode> tempo = direction.metronomeMark ? std::move(direction.metronomeMark)
                                                                : std::move(direction.soundingTempo);

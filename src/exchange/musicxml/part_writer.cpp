@@ -88,6 +88,8 @@ void PartWriter::Write(MeasureItemNode& node) {
     if (key && key->IsForAllParts()) {
         for (int i = Music::kSystemStaveNumber; i < music_.GetNumStaves(); ++i)
             Place(node, i);
+    } else if (node.IsOnSystemStave()) {
+        Place(node, Music::kSystemStaveNumber);
     } else if (node.IsForWholePart()) {
         for (int i = 0; i < part_.staveCount; ++i)
             Place(node, part_.firstStave + i);

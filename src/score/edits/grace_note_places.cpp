@@ -17,7 +17,8 @@ struct GraceNote {
     int right;
 };
 
-// The grace notes at one position, and how far the notes there reach to the left.
+// The grace notes at one position, and how far the notes there reach to the left, with the sign of
+// a broken chord.
 struct GraceColumn {
     std::vector<GraceNote> notes;
     int edge = 0;
@@ -63,6 +64,9 @@ std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSel
                     column.notes.push_back({static_cast<NoteRest*>(&item), left, right});
                 else
                     column.edge = std::min<int>(column.edge, left);
+            } else if (item.TypeId() == TypeCode::ArpeggioLine &&
+                       item.GetExtent(part, state, left, right)) {
+                column.edge = std::min<int>(column.edge, left + item.GetDx(part));
             }
             item.ApplyToState(state, bar.GetIndex());
         }

@@ -158,6 +158,28 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
     }
 }
 
+void NoteEngraver::HandOverTiesInto(const Bar& ending, LinesInProgress& lines) const {
+    for (const EngravedChord& chord : chords_) {
+        const NoteRest* const next = ending.FindNoteRestItem(0, chord.Item().Voices());
+        if (!next || next->Position() != 0) continue;
+        for (const PlacedTie& tie : PlaceTies(chord, styles_)) {
+            const Note& tied = chord.Item().Notes()[tie.note];
+            const bool goesOn = std::ranges::any_of(next->Notes(), [&](const Note& note) {
+                return note.Diat() == tied.Diat() && note.Chrom2() == tied.Chrom2();
+            });
+            if (!goesOn) continue;
+            const ChordHead& head = chord.layout.heads[static_cast<size_t>(tie.note)];
+            lines.AddTie(chord.Item(), tie.note,
+                         {.end = ending.GetStartPosition(),
+                          .endGap = styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()),
+                          .y = tie.y + chord.shift,
+                          .above = tie.above,
+                          .headY = head.y + chord.shift,
+                          .entersEnding = true});
+        }
+    }
+}
+
 void NoteEngraver::KeepPausesOutside(LinesInProgress& lines) {
     if (std::none_of(chords_.begin(), chords_.end(), HasPauses)) return;
     const MusicOptions& rules = styles_.Rules();

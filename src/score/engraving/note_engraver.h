@@ -46,6 +46,9 @@ public:
     enum class HandOver { All, TiesFromBefore, NotesBeyond };
     void HandOverTo(LinesInProgress& lines, HandOver what = HandOver::All) const;
 
+    // The ties that go on into a later ending, whose bar that is, as into the first one.
+    void HandOverTiesInto(const Bar& ending, LinesInProgress& lines) const;
+
     std::span<const EngravedChord> Chords() const { return chords_; }
 
 private:

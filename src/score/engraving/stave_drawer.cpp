@@ -11,6 +11,7 @@
 #include "score/engraving/tab_tuning.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
+#include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
@@ -152,6 +153,15 @@ int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
     return x + rules.GetPostInitsW();
 }
 
+static void AddChordsTiedOn(const Bar& bar, const StaveState& state, NoteEngraver& notes) {
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::NoteRest) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(*item);
+        const bool reachesEnd = bar.GetNoteRestEnd(noteRest) >= bar.GetLength();
+        if (reachesEnd && noteRest.Notes().TiedCount() > 0) notes.Add(noteRest, 0, state);
+    }
+}
+
 // Lines and ties that reach into the stretch from before it.
 void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     const PartSelection& part = styles_.GetPart();
@@ -174,13 +184,8 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     if (!before) return;
     NoteEngraver notes(painter_, styles_);
     // Their ties go on behind the clef that the stretch begins with.
-    StaveState atBar = stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1, kBarEnd);
-    for (const Item* item : before->Items()) {
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(*item);
-        const bool reachesEnd = before->GetNoteRestEnd(noteRest) >= before->GetLength();
-        if (reachesEnd && noteRest.Notes().TiedCount() > 0) notes.Add(noteRest, 0, atBar);
-    }
+    AddChordsTiedOn(*before, stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1, kBarEnd),
+                    notes);
     notes.Place();
     notes.HandOverTo(lines, NoteEngraver::HandOver::TiesFromBefore);
 }
@@ -200,6 +205,20 @@ static void MeetNeighbours(const StaveDrawer::Stretch& stretch, NoteEngraver& no
         if (stretch.staves[i].stave != stretch.stave) continue;
         notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
         lines.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
+    }
+}
+
+// What is tied into the first ending of a repeat is tied into the others as well.
+void StaveDrawer::TieIntoEndings(const Stretch& stretch, LinesInProgress& lines) {
+    const Stave& stave = *stretch.stave;
+    for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
+        const int before = FindBarBeforeEndings(stave.GetMusic(), i);
+        if (before == 0) continue;
+        NoteEngraver notes(painter_, styles_);
+        AddChordsTiedOn(*stave.GetBarAt(before), stave.GetPartStateAtBar(styles_.GetPart(), i),
+                        notes);
+        notes.Place();
+        notes.HandOverTiesInto(*stave.GetBarAt(i), lines);
     }
 }
 
@@ -267,6 +286,7 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     }
     notes.Place();
     notes.HandOverTo(lines);
+    TieIntoEndings(stretch, lines);
     LookBeyond(stretch, lines);
     notes.KeepPausesOutside(lines);
     notes.Draw();

@@ -42,6 +42,7 @@ private:
     void DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines);
     void DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
+    void TieIntoEndings(const Stretch& stretch, LinesInProgress& lines);
     void LookBeyond(const Stretch& stretch, LinesInProgress& lines);
     void RecordBars(const Stretch& stretch, const StaveState& state);
 

@@ -450,7 +450,7 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
     const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
     const bool endsHere = next != nullptr;
     const bool runsOn = !repeat && !endsHere && !tie.startedBefore && tie.place.end >= system_.end;
-    if (!endsHere && tie.startedBefore) return true;
+    if (!endsHere && (tie.startedBefore || tie.place.entersEnding)) return true;
 
     constexpr uint8_t middle = 128;
     constexpr int lengthIntoNothing = 64; // the note sounds on: nothing follows in its voice
@@ -464,6 +464,8 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
                  : repeat
                      ? FindBarEnd(tie.place.end) + repeat->GetDx(painter.GetPart()) - beforeRepeat
                      : piece.startX + lengthIntoNothing;
+    constexpr int lengthFromBarline = 40;
+    if (tie.place.entersEnding) piece.startX = piece.endX - lengthFromBarline;
     piece.startY = piece.endY = tie.place.y;
     if (endsHere && tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide())
         SlideTo(*next, tie.noteIndex, *tie.noteRest, state.IsOnTablature(), piece);

@@ -63,6 +63,7 @@ public:
         bool above = false;
         int headEnd = 0; // x behind the note's head, and its y
         int headY = 0;
+        bool entersEnding = false; // from before a repeat's endings: its start is not seen here
     };
     // startedBefore: it comes from an earlier system.
     void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,

@@ -12,6 +12,7 @@
 #include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/repeat_marker.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/text/styled_string.h"
@@ -44,6 +45,28 @@ bool MatchesText(const String& caption, int pattern) {
 }
 
 } // namespace
+
+int FindBarBeforeEndings(const Music& music, int bar) {
+    constexpr uint8_t firstPass = 1;
+    constexpr int tolerance = 1; // imported ones end just before their barline
+    const auto findEnding = [&](int index) {
+        return static_cast<const RepeatTimeLine*>(
+            music.GetSystemStave().GetBarAt(index)->FindItem(TypeCode::RepeatTimeLine, kBarStart, 0));
+    };
+    const RepeatTimeLine* ending = findEnding(bar);
+    int32_t start = music.GetBarStartPosition(bar);
+    for (int first = bar; ending && !(ending->PlayTimes() & firstPass);) {
+        do {
+            if (--first < 1) return 0;
+            ending = findEnding(first);
+        } while (!ending);
+        const int32_t before = music.GetBarStartPosition(first);
+        if (before + ending->GetDuration() + tolerance < start) return 0; // of another repeat
+        start = before;
+        if (ending->PlayTimes() & firstPass) return first - 1;
+    }
+    return 0;
+}
 
 std::vector<int> ParseEndingNumbers(const String& caption) {
     if (MatchesText(caption, Texts::FirstTimePattern)) return {1};

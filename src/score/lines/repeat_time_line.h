@@ -4,6 +4,8 @@
 
 #include <vector>
 
+class Music;
+
 // An ending of a repeated passage. Its caption says on which passes its bars are played.
 class RepeatTimeLine : public SystemLine {
 public:
@@ -37,6 +39,10 @@ private:
     bool isLastTimeEnding_ = false;
     bool arePassesDefaulted_ = false;
 };
+
+// When a later ending than the first begins with the bar: the bar from which the music goes on to
+// all of them, that before the first. Else 0.
+int FindBarBeforeEndings(const Music& music, int bar);
 
 // The passes that a caption names: "1.-3." is 1, 2 and 3.
 std::vector<int> ParseEndingNumbers(const String& caption);

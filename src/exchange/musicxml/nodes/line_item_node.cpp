@@ -5,14 +5,14 @@
 #include "score/housestyle/line_style.h"
 #include "score/music.h"
 
-std::shared_ptr<Item> LineItemNode::MakeStaveLine(const ItemTarget& target,
-                                                  const StyleId& id) const {
+std::shared_ptr<Item> LineItemNode::MakeStaveLine(const ItemTarget& target, const StyleId& id,
+                                                  int length) const {
     LineStyle* const style = target.music.GetHouseStyle().LineStyles().Find(id);
     if (!style) return nullptr;
     const int16_t y = style->TypeOptions.DefaultDy;
     return MakeLine(*style, {.position = position,
                              .voices = kAllVoices,
-                             .duration = lineLength,
+                             .duration = length,
                              .start = {0, y},
                              .end = {style->DefaultRhsDx, y}});
 }

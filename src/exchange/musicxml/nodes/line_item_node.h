@@ -7,7 +7,7 @@ class StyleId;
 // A line starts and ends with nodes of the same kind, voice and number.
 class LineItemNode : public MeasureItemNode {
 public:
-    enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending, Glissando, Slide };
+    enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending, Glissando, Slide, Dashes };
 
     virtual Kind GetKind() const = 0;
     virtual bool IsStart() const = 0;
@@ -20,5 +20,9 @@ public:
 
 protected:
     // At the style's own height. Null when the score lacks the style.
-    std::shared_ptr<Item> MakeStaveLine(const ItemTarget& target, const StyleId& id) const;
+    std::shared_ptr<Item> MakeStaveLine(const ItemTarget& target, const StyleId& id) const {
+        return MakeStaveLine(target, id, lineLength);
+    }
+    std::shared_ptr<Item> MakeStaveLine(const ItemTarget& target, const StyleId& id,
+                                        int length) const;
 };

@@ -45,6 +45,7 @@ public:
     virtual void Transpose(int /*steps*/, int /*semitones*/) {}
     virtual bool IsForWholePart() const { return false; } // or for one of its staves
     virtual bool IsSystemItem() const { return false; }   // of the whole score
+    virtual bool IsOnSystemStave() const { return false; } // it stands there, and is its part's
 
     // Null when there is nothing to be seen of it.
     virtual std::shared_ptr<Item> CreateItem(ItemTarget& target) const = 0;

@@ -15,6 +15,7 @@ public:
     WordsNode(const XMLNode& element, TextSide side);
     void AddWords(const XMLNode& element);
     void AppendTo(StyledString& text) const;
+    bool IsItalic() const { return runs_.front().isItalic; }
     String GetText() const; // with codes, in the style's own letters
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
