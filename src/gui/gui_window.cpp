@@ -212,8 +212,11 @@ HWND GuiWindow::GetControl(int id) const {
     return GetDlgItem(handle_, id);
 }
 
+// A text that stands there already stays, and with it what is selected in the field.
 void GuiWindow::SetControlText(int id, const String& text) {
-    SetWindowText(GetControl(id), ToPlatformLineEnds(text).Chars());
+    const HWND control = GetControl(id);
+    const String shown = ToPlatformLineEnds(text);
+    if (TextOf(control) != shown) SetWindowText(control, shown.Chars());
 }
 
 String GuiWindow::GetControlText(int id) const {

@@ -5,7 +5,9 @@
 #include "document/score.h"
 #include "gui/application/gui_framework.h"
 #include "gui/controls/gui_list_box.h"
+#include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "platform/window.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/housestyle/text_style.h"
@@ -83,6 +85,21 @@ TEST_F(LayoutDialogs, EnterTakesWhatWasJustTyped) {
     dialog.SetControlText(left, u"20");
     dialog.OnCommand(IDOK, 0, nullptr);
     EXPECT_EQ(rules.GetPageLMarginmm(kFullScore), 20);
+}
+
+// Tab selects the next field whole, and what is typed takes its place.
+TEST_F(LayoutDialogs, AFieldThatKeepsItsValueStaysSelected) {
+    enum { Width = 400, Height = 401 };
+    PageProperties dialog(nullptr, score, PartSelection());
+    dialog.Create();
+    const HWND height = dialog.GetControl(Height);
+    SendMessage(height, EM_SETSEL, 0, -1);
+    Type(dialog, Width, u"200");
+    DWORD start = 0, end = 0;
+    SendMessage(height, EM_GETSEL, reinterpret_cast<WPARAM>(&start),
+                reinterpret_cast<LPARAM>(&end));
+    EXPECT_EQ(start, 0u);
+    EXPECT_EQ(end, 3u);
 }
 
 TEST_F(LayoutDialogs, OnePageSetupIsOneStep) {
