@@ -1,7 +1,7 @@
 #include "core/text/text_buffer.h"
 #include "playback/words/capo_mark.h"
 #include "playback/words/default_words.h"
-#include "playback/words/metronome_mark.h"
+#include "score/playback/metronome_mark.h"
 #include "playback/words/text_message.h"
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"

@@ -10,7 +10,6 @@
 #include "playback/render/midi_renderer.h"
 #include "playback/words/capo_mark.h"
 #include "playback/words/default_words.h"
-#include "playback/words/metronome_mark.h"
 #include "playback/words/technique_words.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
@@ -23,6 +22,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note.h"
+#include "score/playback/metronome_mark.h"
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
 #include "score/playback/volume_slope.h"
@@ -30,7 +30,7 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
+#include "score/text/tempo_text.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
@@ -201,7 +201,7 @@ static bool TellsTempo(const Text& text, MIDIRenderer& renderer) {
         return category == Category::Tempo || category == Category::TempoChange ||
                category == Category::Metronome;
     };
-    return Plays(text) &&
+    return Plays(text) && !KeepsSpeed(plain) &&
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
 }
 
@@ -216,14 +216,7 @@ static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects
         return item->TypeId() == TypeCode::SystemTextItem && item->Position() <= 0;
     };
     if (index <= 1 || *std::ranges::find_if(bar.Items(), isAtStart) != &text) return;
-    const auto isTempoText = [&](const Item* item) {
-        const TextStyle* const style =
-            isAtStart(item) ? static_cast<const Text&>(*item).GetTextStyle() : nullptr;
-        return style && style->GetId() == StyleIds::TextSystemTempo;
-    };
-    const bool beginsSection = music.GetScoreBar(index - 1).IsSectionEnd(kFullScore) &&
-                               std::ranges::any_of(bar.Items(), isTempoText);
-    if (!beginsSection && !BeginsSong(music, index)) return;
+    if (!BeginsWithOwnTempo(music, index)) return;
     effects.Add<SongStartEffect>();
     const auto tellsTempo = [&](const Item* item) {
         return isAtStart(item) && TellsTempo(static_cast<const Text&>(*item), renderer);
@@ -239,7 +232,8 @@ static bool HasMetronomeMark(const Text& text, MIDIRenderer& renderer) {
         return word.category == Category::Metronome && match.position >= 0 &&
                ReadMetronomeMark(plain, match.position + word.GetText().Length(), word.beatLength);
     };
-    return Plays(text) && std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isMark);
+    return Plays(text) && !KeepsSpeed(plain) &&
+           std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isMark);
 }
 
 // "Allegro" beside a mark that says exactly how fast, in whatever order they were written.

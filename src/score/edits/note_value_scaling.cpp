@@ -1,12 +1,12 @@
 #include "score/edits/note_value_scaling.h"
 
-#include "graphics/font_family_list.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/respacer.h"
+#include "score/edits/speed_keeping.h"
 #include "score/lines/line.h"
 #include "score/lyrics/syllables.h"
 #include "score/music.h"
@@ -19,9 +19,6 @@
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "score/text/styled_string_tokenizer.h"
-#include "score/text/system_text_item.h"
-#include "score/text/tempo_text.h"
 
 #include <algorithm>
 #include <map>
@@ -62,7 +59,6 @@ private:
     void ScaleTimes();
     void PutTime(int bar, std::shared_ptr<Item> time);
     std::shared_ptr<TimeSignature> MakeScaled(const TimeSignature& time) const;
-    void ScaleMetronomeMark(SystemTextItem& text, const Bar& bar);
     void BeamAnew() const;
 
     Music& music_;
@@ -266,28 +262,6 @@ void Scaler::ScaleTimes() {
         if (const TimeSignature* const time = timeAt(bar)) PutTime(bar, MakeScaled(*time));
 }
 
-// "q = 60" says the same in half of the note values as "e = 60".
-void Scaler::ScaleMetronomeMark(SystemTextItem& text, const Bar& bar) {
-    if (!SaysTempo(text.GetTextStyle())) return;
-    const String notes(u"yxeqhw"); // from a demisemiquaver to a semibreve
-    StyledStringTokenizer tokens(text.GetStyledString().GetText());
-    String scaled;
-    bool isMusic = false;
-    for (TextCode code = tokens.Next(); code != TextCode::End; code = tokens.Next()) {
-        if (code == TextCode::Font) isMusic = IsMusicFont(tokens.GetValue());
-        const int note =
-            code == TextCode::Text && isMusic ? notes.FindFirst(tokens.GetValue().At(0)) : -1;
-        const int other = note + (halves_ ? -1 : 1);
-        if (note < 0)
-            scaled += tokens.GetSource();
-        else if (other < 0 || other >= notes.Length())
-            return;
-        else
-            scaled += String(notes.At(other)) + tokens.GetSource().Mid(1);
-    }
-    text.GetStyledString().SetTextUndoable(scaled, bar.Context(edit_));
-}
-
 // Sung notes that had no flags stay apart, as each has its syllable.
 void Scaler::BeamAnew() const {
     for (const Beamed& each : beamed_)
@@ -310,12 +284,7 @@ void Scaler::Scale() {
     }
     ScaleTimes();
     BeamAnew();
-    for (int number = first_; number <= last_; ++number) {
-        const Bar& bar = *music_.GetSystemStave().GetBarAt(number);
-        for (Item* const item : bar.Items())
-            if (item->TypeId() == TypeCode::SystemTextItem)
-                ScaleMetronomeMark(static_cast<SystemTextItem&>(*item), bar);
-    }
+    KeepSpeed(music_, first_, last_, halves_, edit_);
     edit_.Changes().RelayoutFrom(first_);
     edit_.Changes().SetPlaybackChanged();
 }

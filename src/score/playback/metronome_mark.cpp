@@ -1,4 +1,4 @@
-#include "playback/words/metronome_mark.h"
+#include "score/playback/metronome_mark.h"
 
 #include "score/bars/bar_position.h"
 
@@ -51,4 +51,8 @@ std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int end, int 
         position = FindEnd(text, position, IsLetterChar);
     }
     return std::nullopt;
+}
+
+bool KeepsSpeed(const String& text) {
+    return text == kNoteValuesHalved || text == kNoteValuesDoubled;
 }

@@ -13,3 +13,9 @@ struct MetronomeMark {
 // `end` is where the words "q = " end in the text, `beatLength` the length of their note, 256 to a
 // crotchet.
 std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int end, int beatLength);
+
+// Hidden where music in halved or doubled note values begins or ends: it goes on at its speed. What
+// stands beside it tells the tempo as if it weren't there.
+inline constexpr const WChar* kNoteValuesHalved = u"~q = e";
+inline constexpr const WChar* kNoteValuesDoubled = u"~q = h";
+bool KeepsSpeed(const String& text);
