@@ -398,7 +398,6 @@ void NoteRest::Serialize(ScoreOutStream& stream) const {
         stream.Bool(u"FlipFractionalBeam", flipFractionalBeam_);
         stream.Bool(u"ZStem", zStem_);
         stream.Bool(u"PlayTremolo", playTremolo_);
-        if (stream.IsFrom(27, 28)) stream.UInt8(u"Feathered", static_cast<uint8_t>(feathered_));
     });
 }
 
@@ -449,10 +448,5 @@ void NoteRest::Read(ScoreInStream& stream) {
         if (stream.IsFrom(26, 4)) stream.Bool(u"FlipFractionalBeam", flipFractionalBeam_);
         if (stream.IsFrom(26, 17)) stream.Bool(u"ZStem", zStem_);
         if (stream.IsFrom(27, 19)) stream.Bool(u"PlayTremolo", playTremolo_);
-        if (!stream.IsFrom(27, 28)) return;
-        uint8_t feathered = 0;
-        stream.UInt8(u"Feathered", feathered);
-        if (feathered <= static_cast<uint8_t>(FeatheredBeam::Slower))
-            feathered_ = static_cast<FeatheredBeam>(feathered);
     });
 }

@@ -77,7 +77,6 @@ void Transposition::Serialize(ScoreOutStream& stream) const {
         stream.PerPart(u"TransposingChrom2", partChrom2_);
         stream.PerPart(u"ConcertDiat", scoreDiat_);
         stream.PerPart(u"ConcertChrom2", scoreChrom2_);
-        stream.Text(u"Instrument", instrumentName_);
     });
 }
 
@@ -94,6 +93,5 @@ void Transposition::Read(ScoreInStream& stream) {
         stream.PerPart(u"TransposingChrom2", partChrom2_);
         stream.PerPart(u"ConcertDiat", scoreDiat_);
         stream.PerPart(u"ConcertChrom2", scoreChrom2_);
-        if (stream.IsFrom(27, 29)) stream.Text(u"Instrument", instrumentName_);
     });
 }

@@ -1,10 +1,11 @@
 #include "score/stream/score_stream_base.h"
 
-// A new stored value raises the first of them, 27.29 to 27.30, and is read from that version on.
+// A new stored value raises the first of them and is read from that version on. The next is 27.30:
+// scores of 27.28 and 27.29 exist, whose sections hold other values at their ends.
 uint32_t SaveFormatVersion(int saveKind) {
     switch (saveKind) {
     case 4:
-        return FileVersion(27, 29);
+        return FileVersion(27, 27);
     case 3:
         return FileVersion(10, 31);
     case 2:
