@@ -102,10 +102,9 @@ TEST_F(HitPoints, TimesOfScoreAndFilmMoveTogether) {
         dialog.OnCommand(IDOK, 0, nullptr);
         EXPECT_EQ(Video().GetVideoStartTime(), (isLater ? 5 : 2) * kTimePerSecond);
         EXPECT_EQ(score->GetCurrentPosition()->time, 9 * kTimePerSecond);
-        EXPECT_EQ(Video().GetHitPoints().At(0).Time, 6 * kTimePerSecond);
+        EXPECT_EQ(Video().GetHitPoints().At(0).Time, 4 * kTimePerSecond);
     }
     GetMusic().GetHistory().Undo();
     GetMusic().GetHistory().Undo();
     EXPECT_EQ(Video().GetScoreStartTime(), 0);
-    EXPECT_EQ(Video().GetHitPoints().At(0).Time, 4 * kTimePerSecond);
 }

@@ -1,5 +1,4 @@
 #include "exchange/musicxml_import.h"
-#include "exchange/musicxml/unpacked_musicxml.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
@@ -78,53 +77,6 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
         EXPECT_EQ(score->GetMusic().GetStaveAt(i).GetInstrument()->GetDefaultInstrumentName(),
                   parts[i].second);
     EXPECT_EQ(score->GetMusic().GetNumStaves(), 7);
-}
-
-// Each file behind its header, and the directory at the end.
-std::string PackFiles(const std::vector<std::pair<std::string, std::string>>& files) {
-    const auto number = [](size_t value, int bytes) {
-        std::string text;
-        for (; bytes > 0; --bytes, value >>= 8)
-            text += static_cast<char>(value & 0xFF);
-        return text;
-    };
-    constexpr size_t deflated = 8;
-    std::string archive;
-    std::string directory;
-    for (const auto& [name, text] : files) {
-        // One block that is packed as it is.
-        const std::string packed =
-            '\1' + number(text.size(), 2) + number(~text.size() & 0xFFFF, 2) + text;
-        const std::string values = number(20, 2) + number(0, 2) + number(deflated, 2) +
-                                   number(0, 8) + number(packed.size(), 4) +
-                                   number(text.size(), 4) + number(name.size(), 2) + number(0, 2);
-        directory += "PK\1\2" + number(20, 2) + values + number(0, 10) +
-                     number(archive.size(), 4) + name;
-        archive += "PK\3\4" + values + name + packed;
-    }
-    const size_t start = archive.size();
-    return archive + directory + "PK\5\6" + number(0, 4) + number(files.size(), 2) +
-           number(files.size(), 2) + number(directory.size(), 4) + number(start, 4) + number(0, 2);
-}
-
-TEST_F(MusicXMLImport, PackedFilesAreReadAsTheOthers) {
-    const std::string score = "<?xml version='1.0'?><score-partwise/>";
-    const std::string packed =
-        PackFiles({{"META-INF/container.xml",
-                    "<container><rootfiles><rootfile full-path=\"Trio.xml\"/></rootfiles></container>"},
-                   {"Trio.xml", score}});
-    const std::string path = std::filesystem::temp_directory_path() / "Packed Test.mxl";
-    const DiskFile file(String::FromUtf8(path.c_str()));
-    const auto unpack = [&](const std::string& bytes) {
-        std::ofstream(path, std::ios::binary) << bytes;
-        const UnpackedMusicXML source(file);
-        return std::string(source.Get().ReadAnsiText().Chars());
-    };
-    EXPECT_EQ(unpack(packed), score);
-    EXPECT_EQ(unpack(score), score);
-    for (size_t size = 1; size < packed.size(); size += 7)
-        EXPECT_NE(unpack(packed.substr(0, size)), score) << size;
-    std::filesystem::remove(path);
 }
 
 TEST_F(MusicXMLImport, KeysOfSevenSharpsStayWithTheirNotes) {

@@ -18,7 +18,6 @@ namespace {
 constexpr const char* kStatements[] = {
     "s.AddNote(#, #, #, #, #, #, #);",
     "b.AddNote(#, #, #, #, #);",
-    "b.AddTuplet(#, #, #, #, #);",
     "b.AddText(#, \"x\", #);",
     "b.AddText(#, \"~x\\\\n\\\\y\", \"text.system.tempo\");",
     "b.AddLine(#, #, #, #, #, #, #);",

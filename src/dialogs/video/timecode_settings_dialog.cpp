@@ -35,7 +35,6 @@ enum Control {
     kStave = 1043,
     kStartsWithScore,
     kStartsLater,
-    kMovesHitPoints,
 };
 
 // The buttons in the order of TimecodeFrameType.
@@ -62,7 +61,6 @@ void TimecodeSettingsDialog::BuildControls() {
                                                                 : kNowhere;
     CheckButton(place, true);
     CheckButton(kDurationAtEnd, rules.GetDurationAtEndOfScore(part_));
-    CheckButton(kMovesHitPoints, true);
     CheckButton(kNotOverFirstBar, !rules.GetTimecodeAboveFirstBar(part_));
     CheckButton(kFirstDisplay + std::clamp(rules.GetTimeCodeDisplay(), 0, 2), true);
     const int rate = rules.GetTimeCodeFrameRate();
@@ -132,13 +130,7 @@ void TimecodeSettingsDialog::StoreTimes(const EditContext& edit) {
     const int64_t start = scoreStart_.Read(music);
     const int64_t later = IsButtonChecked(kStartsLater) ? videoStart_.Read(music) : 0;
     // The place in the music stays, so its time moves along.
-    const int64_t shift = start - video.GetScoreStartTime();
-    score_.GetCurrentPosition()->time += shift;
-    if (shift != 0 && IsButtonChecked(kMovesHitPoints)) {
-        HitPointList points = video.GetHitPoints();
-        points.ShiftAll(shift);
-        video.SetHitPoints(points, edit);
-    }
+    score_.GetCurrentPosition()->time += start - video.GetScoreStartTime();
     video.SetScoreStartTime(start, edit);
     video.SetVideoStartTime(start + later, edit);
     video.SetVideoStartOffset(videoOffset_.Read(music), edit);

@@ -6,7 +6,6 @@
 #include "document/import/musicxml_options.h"
 #include "document/score.h"
 #include "exchange/musicxml/musicxml_importer.h"
-#include "exchange/musicxml/unpacked_musicxml.h"
 #include "score/music.h"
 #include "sounds/midi_connections.h"
 
@@ -21,14 +20,13 @@ MusicXMLOptions& GetOptions() {
 } // namespace
 
 void MusicXMLImportFilter::GetFileTypes(FileDialogTypeList& types) const {
-    types.push_back({u"MusicXML file", {GetExtension(), u"musicxml", u"mxl"}, {GetFileType()}, true, false});
+    types.push_back({u"MusicXML file", {GetExtension()}, {GetFileType()}, true, false});
 }
 
 bool MusicXMLImportFilter::Import(ImportRequest& request) {
     MusicXMLOptions options = GetOptions();
     const DiskFolder documentTypes(DiskFolder::GetProgramFolder(), u"MusicXML");
-    const UnpackedMusicXML source(request.file);
-    MusicXMLImporter importer(source.Get(), documentTypes, *request.host, options.page);
+    MusicXMLImporter importer(request.file, documentTypes, *request.host, options.page);
     if (!importer.LooksLikeXML()) return true;
     const bool isRead = importer.IsRead() && !importer.IsCancelled();
     if (isRead && !request.host->ChooseOptions(options)) {

@@ -25,7 +25,6 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/keys.h"
 #include "score/signatures/time_signature.h"
-#include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
@@ -235,8 +234,7 @@ bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
 
     const auto voices = static_cast<uint8_t>(1 << (voice - 1));
     if (!IsWrittenPosition(*place.bar, position, voices))
-        return report(
-            u"No note can begin at this position. In a tuplet it can: AddTuplet first."_s);
+        return report(u"No note can begin at this position"_s);
 
     place.ForgetHistory();
     NoteRest* chord = place.bar->FindNoteRestAt(static_cast<int16_t>(position), voices);
@@ -253,31 +251,6 @@ bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         if (!chord) return report(kOutOfRange);
     }
     result = place.Object(*chord, index);
-    return true;
-}
-
-// Over rests, which the notes that are added next take the place of.
-bool AddTuplet(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
-    enum Argument { Position, Left, Right, Unit, Voice, Count };
-    constexpr int mostNotes = 99;
-    constexpr int shortestUnit = 8;
-    const String where = u"Bar.AddTuplet"_s;
-    if (arguments.Count() <= Unit || arguments.Count() > Count)
-        return ReportScriptError(where, kWrongCount);
-    const int position = arguments[Position].ToInteger();
-    const int left = arguments[Left].ToInteger();
-    const int right = arguments[Right].ToInteger();
-    const int unit = arguments[Unit].ToInteger();
-    const int voice = IntegerOr(arguments, Voice, 1);
-    if (place.stave->IsSystemStave() || position < 0 || position >= place.bar->GetLength() ||
-        left < 1 || left > mostNotes || right < 1 || right > mostNotes || unit < shortestUnit ||
-        unit > place.bar->GetLength() || right * unit < left || voice < 1 || voice > kVoices)
-        return ReportScriptError(where, kOutOfRange);
-    BarEditor editor(*place.bar, place.music.GetMeter(place.bar->GetIndex()), place.Edit());
-    Tuplet* const tuplet =
-        editor.CreateTuplet(position, static_cast<uint8_t>(1 << (voice - 1)), left, right, unit);
-    if (!tuplet) return ReportScriptError(where, u"There is no room for it"_s);
-    result = place.Object(*tuplet);
     return true;
 }
 

@@ -10,7 +10,6 @@ bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
 bool AddLyric(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
 bool AddText(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
 bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
-bool AddTuplet(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
 bool AddGuitarFrame(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
 bool AddKeySignatureFromText(const ScriptPlace& place, const skRValueArray& arguments,
                              skRValue& result);

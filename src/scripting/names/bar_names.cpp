@@ -64,7 +64,6 @@ const ScriptNames& BarNames() {
             {u"AddLyric", AddLyric},
             {u"AddText", AddText},
             {u"AddNote", AddNote},
-            {u"AddTuplet", AddTuplet},
             {u"AddGuitarFrame", AddGuitarFrame},
             {u"AddKeySignatureFromText", AddKeySignatureFromText},
             {u"AddKeySignature", AddKeySignature},
