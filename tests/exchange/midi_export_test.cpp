@@ -8,6 +8,8 @@
 #include "exchange/midi_file_bytes.h"
 #include "exchange/midi_import.h"
 #include "score/housestyle/pitch_map.h"
+#include "score/instruments/stave_channel.h"
+#include "score/lines/glissando_line.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
@@ -15,6 +17,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "sounds/midi_in_event.h"
+#include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
 
@@ -24,12 +27,15 @@
 
 namespace {
 
-// What every stave holds in each bar.
-using Notes = std::multiset<std::array<int, 4>>; // bar, position, pitch, length
+// What every instrument plays in each bar. Hands that share a channel are one.
+using Notes = std::set<std::array<int, 4>>; // bar, position, pitch, length
 std::vector<Notes> NotesOf(const Music& music) {
     std::vector<Notes> all;
+    const Instrument* before = nullptr;
     for (const auto& stave : music.Staves()) {
-        Notes& notes = all.emplace_back();
+        if (all.empty() || stave->GetInstrument() != before) all.emplace_back();
+        Notes& notes = all.back();
+        before = stave->GetInstrument();
         for (int i = 1; i <= music.GetNumBars(); ++i)
             for (const Item* const item : stave->GetBarAt(i)->Items()) {
                 if (item->TypeId() != TypeCode::NoteRest) continue;
@@ -207,4 +213,56 @@ TEST_F(MIDIExport, TellsTheMetreOfEveryBar) {
         if (event.IsMeta(MIDIFileEvent::TimeSignature))
             meters += std::to_string(event.ticks) + ':' + std::to_string(event.GetByte(0)) + ' ';
     EXPECT_EQ(meters, "0:3 768:6 1536:3 2304:6 ");
+}
+
+// The glissando is played up to the note it leads to, and not at that note's time; the staves have
+// one channel, which is told whose sound is next.
+TEST_F(MIDIExport, WritesWhatSoundsBeforeABarlineInTime) {
+    ScoreSketch sketch(2);
+    sketch.Write(0, 1, 1, "r/2 c5/2");
+    sketch.Write(0, 2, 1, "c6/1");
+    sketch.Write(1, 1, 1, "c3/2 c3/2");
+    Music& music = sketch.music;
+    music.GetStaveAt(0).GetBarAt(1)->AddItem(
+        std::make_shared<GlissandoLine>(int16_t{512}, uint8_t{1}, 512));
+    constexpr int kPiccolo = 72;
+    constexpr int kDoubleBass = 43;
+    for (const int stave : {0, 1}) {
+        StaveChannel& channel = music.GetStaveAt(stave).GetChannel();
+        channel.SetChannelNumber(3, EditContext());
+        channel.SetMIDIPatch({.program = static_cast<uint8_t>(stave ? kDoubleBass : kPiccolo)},
+                             EditContext());
+    }
+    std::multimap<int64_t, std::pair<int, int>> messages; // sounds and keys by time, track by track
+    const MIDIInFile file(Export(music, 256));
+    for (const MIDIChunk& track : file.GetChunks())
+        for (const MIDIFileEvent& event : track.events)
+            if (const int status = event.message & 0xf0;
+                event.kind == MIDIFileEvent::Kind::Channel &&
+                (status == kNoteOn || status == kProgramChange))
+                messages.insert({event.ticks, {status, event.message >> 8 & 0x7f}});
+    int sound = -1;
+    std::set<int64_t> steps;
+    for (const auto& [ticks, message] : messages) {
+        const auto [status, value] = message;
+        if (status == kProgramChange) sound = value;
+        if (status != kNoteOn) continue;
+        EXPECT_EQ(sound, value < 60 ? kDoubleBass : kPiccolo) << ticks;
+        if (value > 72 && value < 84) steps.insert(ticks);
+    }
+    EXPECT_EQ(steps.size(), 11U); // one after the other
+    EXPECT_LT(*steps.rbegin(), 1024);
+}
+
+TEST_F(MIDIExport, TellsKeyAndTempoOfTheStartOnce) {
+    ScoreInFile stream(DiskFile(String(u"data/Example Scores/Song.vlm")));
+    const Score score(stream);
+    Music& music = score.GetMusic();
+    music.AddBars(1, 1, kQuarterNote, EditContext()); // an upbeat
+    std::string found;
+    const MIDIInFile file(Export(music, 256));
+    for (const MIDIFileEvent& event : file.GetChunks()[0].events)
+        if (event.IsMeta(MIDIFileEvent::KeySignature) || event.IsMeta(MIDIFileEvent::Tempo))
+            found += std::to_string(event.ticks) + (event.data.size() == 2 ? " key, " : " tempo, ");
+    EXPECT_EQ(found, "0 tempo, 0 key, 1024 tempo, "); // the last is that of its metronome mark
 }

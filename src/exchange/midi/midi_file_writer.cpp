@@ -34,6 +34,7 @@
 namespace {
 
 constexpr int kTicksOfMusic = 256; // a crotchet
+constexpr int kAllStaves = -1;
 constexpr int kHighestMeta = 0x7f; // others are between the player and its output
 
 std::string MakeData(const std::vector<uint8_t>& data) {
@@ -92,11 +93,10 @@ int32_t FindUpbeatOffset(const Music& music) {
 } // namespace
 
 MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution, Tracks tracks)
-    : music_(music), resolution_(resolution), layout_(tracks), channels_(music),
-      keyStave_(FindKeyStave(music)),
+    : music_(music), resolution_(resolution), layout_(tracks), keyStave_(FindKeyStave(music)),
       order_(music, music.GetPlaybackData().options.GetPlayRepeats()),
       entryCount_(order_.GetCount()), upbeatOffset_(FindUpbeatOffset(music)),
-      offset_(upbeatOffset_) {
+      offset_(upbeatOffset_), meter_(music.GetTimeSignatureInForce(1).GetMeter()) {
     const auto& instruments = music.GetInstruments().GetInstruments();
     int trackCount = instruments.Count() + 1;
     for (int i = 0; i < music.GetNumStaves(); ++i) {
@@ -172,7 +172,7 @@ void MIDIFileWriter::WriteStart() {
     add(MetaType::Text, MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer);
     add(MetaType::Rights, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright);
     WriteStartTime();
-    WriteMeter(music_.GetTimeSignatureInForce(1).GetMeter(), 0);
+    WriteMeter();
 
     size_t track = 1;
     for (const auto& instrument : music_.GetInstruments().GetInstruments()) {
@@ -183,15 +183,15 @@ void MIDIFileWriter::WriteStart() {
     }
 }
 
-void MIDIFileWriter::WriteMeter(const Meter& meter, int32_t time) {
+void MIDIFileWriter::WriteMeter() {
     MIDIEvent event;
-    event.SetTimeSignature(meter);
-    Append(tracks_[0], time, MakeMeta(event.metaType, event.data));
-    meter_ = meter;
+    event.SetTimeSignature(meter_);
+    Append(tracks_[0], 0, MakeMeta(event.metaType, event.data));
 }
 
 // Files know bars by their time signatures alone: an irregular bar gets one of its own.
-void MIDIFileWriter::WriteBarStart(const PerformanceOrderEntry& span, int32_t time) {
+void MIDIFileWriter::AddMeter(const PerformanceOrderEntry& span, int32_t time,
+                              std::vector<MIDIEvent>& events) {
     if (span.played <= 1) return; // an upbeat has its rest before it
     const int length = span.GetLength(music_);
     if (length <= 0) return;
@@ -199,22 +199,25 @@ void MIDIFileWriter::WriteBarStart(const PerformanceOrderEntry& span, int32_t ti
     if (length == inForce.GetBarLength()) {
         const bool isWritten =
             meter_.numerator == inForce.numerator && meter_.denominator == inForce.denominator;
-        return isWritten ? void() : WriteMeter(inForce, time);
+        if (isWritten) return;
+        meter_ = inForce;
+    } else {
+        if (length == meter_.GetBarLength()) return;
+        int denominator = 4;
+        while (denominator < 64 && length % (1024 / denominator) != 0)
+            denominator *= 2;
+        meter_ = {length * denominator / 1024, denominator, {}};
     }
-    if (length == meter_.GetBarLength()) return;
-    int denominator = 4;
-    while (denominator < 64 && length % (1024 / denominator) != 0)
-        denominator *= 2;
-    WriteMeter({length * denominator / 1024, denominator, {}}, time);
+    events.emplace_back(time, kAllStaves, 0).SetTimeSignature(meter_);
 }
 
 // --- Events -----------------------------------------------------------------------------------
 
 // Whether the message says something new about the sound of its channel. Another bank makes the
 // device forget the program.
-bool MIDIFileWriter::IsNews(Track& track, ShortMessage message) const {
+bool MIDIFileWriter::IsNews(ShortMessage message) {
     const PlayingOptions& options = music_.GetPlaybackData().options;
-    ChannelSound& sound = track.sounds[message & 15];
+    ChannelSound& sound = sounds_[message & 15];
     const int first = message >> 8 & 0x7f;
     const int second = message >> 16 & 0x7f;
     const int status = message & 0xf0;
@@ -235,7 +238,7 @@ bool MIDIFileWriter::IsNews(Track& track, ShortMessage message) const {
 }
 
 void MIDIFileWriter::WriteMessage(Track& track, int32_t time, ShortMessage message) {
-    if (IsNews(track, message)) Append(track, time, MakeMessage(message));
+    if (IsNews(message)) Append(track, time, MakeMessage(message));
 }
 
 // Staves that share a channel can have sounds of their own.
@@ -256,53 +259,46 @@ void MIDIFileWriter::WriteChannelMessage(Track& track, int32_t time, const MIDIE
     WriteMessage(track, time, event.message);
 }
 
+size_t MIDIFileWriter::GetTrack(const MIDIEvent& event) const {
+    const bool isForAll = event.staveIndex < 0 || event.metaType == MetaType::KeySignature;
+    return isForAll ? 0 : static_cast<size_t>(trackOfStave_[event.staveIndex]);
+}
+
 void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
-    if (event.metaType == MetaType::KeySignature) // of a stave that can be silent
-        return Append(tracks_[0], event.time + offset_, MakeMeta(event.metaType, event.data));
-    const bool isForAll = event.staveIndex < 0;
-    if (!isForAll && isSilent_[static_cast<size_t>(event.staveIndex)]) return;
-    Track& track = tracks_[isForAll ? 0 : static_cast<size_t>(trackOfStave_[event.staveIndex])];
-    const int32_t time = event.time + offset_;
+    // What holds from the start holds for the rest before an upbeat, too.
+    const bool isOfStart = event.time <= 0 && (event.metaType == MetaType::KeySignature ||
+                                               event.metaType == MetaType::Tempo);
+    const int32_t time = isOfStart ? 0 : event.time + offset_;
+    Track& track = tracks_[GetTrack(event)];
     switch (event.kind) {
     case EventKind::Channel:
-        if (isForAll || layout_ == Tracks::One) return WriteChannelMessage(track, time, event);
-        for (const ShortMessage message : channels_.Distribute(event.staveIndex, event.message)) {
-            MIDIEvent placed = event;
-            placed.message = message;
-            WriteChannelMessage(track, time, placed);
-        }
-        return;
+        return WriteChannelMessage(track, time, event);
     case EventKind::SystemExclusive:
     case EventKind::SystemExclusivePart:
         return Append(track, time, static_cast<char>(event.kind) + MakeData(event.data));
     case EventKind::Meta:
-        break;
-    }
-    switch (event.metaType) {
-    case MetaType::TimeSignature: // by the lengths of bars
-        return;
-    case MetaType::Tempo: // that of the start holds for the rest before an upbeat, too
-        return Append(track, event.time <= 0 ? 0 : time, MakeMeta(event.metaType, event.data));
-    default:
         if (static_cast<int>(event.metaType) <= kHighestMeta)
             Append(track, time, MakeMeta(event.metaType, event.data));
     }
 }
 
-void MIDIFileWriter::WriteEvents(std::span<MIDIEvent> events) {
+void MIDIFileWriter::WriteEvents(std::vector<MIDIEvent>& events) {
     for (const MIDIEvent& event : events)
         WriteEvent(event);
 }
 
 void MIDIFileWriter::AddMarkers(const PerformanceOrderEntry& span, int32_t barStart,
                                 std::vector<MIDIEvent>& events) const {
-    for (const Marker& marker : markers_) {
-        if (marker.place.playedBar != span.played) continue;
-        MIDIEvent event(barStart + marker.place.position, -1, 0);
-        event.SetText(MetaType::Marker, marker.name);
-        const auto later = std::ranges::upper_bound(events, event.time, {}, &MIDIEvent::time);
-        events.insert(later, std::move(event));
-    }
+    for (const Marker& marker : markers_)
+        if (marker.place.playedBar == span.played)
+            events.emplace_back(barStart + marker.place.position, kAllStaves, 0)
+                .SetText(MetaType::Marker, marker.name);
+}
+
+bool MIDIFileWriter::IsWritten(const MIDIEvent& event) const {
+    if (event.metaType == MetaType::KeySignature) return event.staveIndex == keyStave_;
+    if (event.metaType == MetaType::TimeSignature) return false; // lengths of bars decide on them
+    return event.staveIndex < 0 || !IsSilent(event.staveIndex);
 }
 
 void MIDIFileWriter::Render() {
@@ -317,25 +313,26 @@ void MIDIFileWriter::Render() {
     const auto first = order_.Entries().begin();
     renderer.BeginRender({first, first + entryCount_});
     renderer.PrepareStart(0, kBarStart, traces);
-    while (!renderer.IsAtEnd()) {
-        WriteBarStart(renderer.GetSpan(), renderer.GetTime() + offset_);
+    std::vector<MIDIEvent> events; // beside those that are played
+    for (; !renderer.IsAtEnd(); renderer.AdvanceEntry()) {
+        const PerformanceOrderEntry& span = renderer.GetSpan();
+        AddMeter(span, renderer.GetTime(), events);
         const int length = renderer.RenderBar();
-        std::vector<MIDIEvent>& events = renderer.GetPending();
-        AddSigns(renderer.GetSpan(), renderer.GetBarStartTick(), events);
-        AddMarkers(renderer.GetSpan(), renderer.GetBarStartTick(), events);
+        AddSigns(span, renderer.GetBarStartTick(), events);
+        AddMarkers(span, renderer.GetBarStartTick(), events);
         renderer.AdvanceTime(length);
-        renderer.AdvanceEntry();
-        std::erase_if(events, [&](const MIDIEvent& event) {
-            return event.metaType == MetaType::KeySignature && event.staveIndex != keyStave_;
-        });
-        RemoveOverruled(events, MetaType::KeySignature);
-        RemoveOverruled(events, MetaType::Tempo);
-        const auto next = std::ranges::find_if(events, [&](const MIDIEvent& event) {
-            return event.time >= renderer.GetTime() && !renderer.IsAtEnd();
-        });
-        WriteEvents({events.begin(), next});
-        events.erase(events.begin(), next);
     }
+    // Bars bring events for those before them, such as a glissando that leads to their first note.
+    std::ranges::copy_if(renderer.GetPending(), std::back_inserter(events),
+                         [&](const MIDIEvent& event) { return IsWritten(event); });
+    SortEvents(events);
+    // Who reads several tracks takes them in their order at each time, which tells the sounds of
+    // channels that they share.
+    std::ranges::stable_sort(
+        events, {}, [&](const MIDIEvent& event) { return std::pair(event.time, GetTrack(event)); });
+    RemoveOverruled(events, MetaType::KeySignature);
+    RemoveOverruled(events, MetaType::Tempo);
+    WriteEvents(events);
 }
 
 // --- The file ---------------------------------------------------------------------------------

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/text/text.h"
-#include "exchange/midi/stave_channels.h"
 #include "playback/order/performance_order.h"
 #include "playback/order/play_position.h"
 #include "score/signatures/meter.h"
@@ -9,13 +8,11 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
 #include <string>
 #include <vector>
 
 class DiskFile;
 class Music;
-
 class StyleId;
 
 // What the score has typed on its page in a text style of the system, and not taken from what it
@@ -54,11 +51,11 @@ protected:
     bool IsSilent(int stave) const { return isSilent_[static_cast<size_t>(stave)]; }
 
     virtual void WriteStart();
-    // More events for a bar that was rendered, beside those that sound.
+    // Events of a bar beside those that sound.
     virtual void AddSigns(const PerformanceOrderEntry&, int32_t, std::vector<MIDIEvent>&) const {}
-    virtual void WriteEvents(std::span<MIDIEvent> events);    // by time
+    virtual void WriteEvents(std::vector<MIDIEvent>& events); // all of them, by time
     virtual std::string MakeMoreChunks() const { return {}; } // behind the tracks
-    void WriteMeter(const Meter& meter, int32_t time);
+    void WriteMeter();                                        // that of the start
     void WriteEvent(const MIDIEvent& event);
     // When the music begins, by the time of the file.
     void SetOffset(int32_t offset) { offset_ = offset; }
@@ -75,33 +72,34 @@ private:
     struct Track {
         std::string bytes;
         int64_t lastTick = 0;
-        std::array<ChannelSound, 16> sounds;
     };
 
     void Render();
     void WriteStartTime();
     void AddMarkers(const PerformanceOrderEntry& span, int32_t barStart,
                     std::vector<MIDIEvent>& events) const;
-    void WriteBarStart(const PerformanceOrderEntry& span, int32_t time);
+    void AddMeter(const PerformanceOrderEntry& span, int32_t time, std::vector<MIDIEvent>& events);
+    bool IsWritten(const MIDIEvent& event) const;
+    size_t GetTrack(const MIDIEvent& event) const;
     void WriteSound(Track& track, int32_t time, int channel, const MIDIPatch& patch);
     void WriteChannelMessage(Track& track, int32_t time, const MIDIEvent& event);
     void WriteMessage(Track& track, int32_t time, ShortMessage message);
-    bool IsNews(Track& track, ShortMessage message) const;
+    bool IsNews(ShortMessage message);
     void Append(Track& track, int32_t time, const std::string& message) const;
 
     const Music& music_;
     int resolution_;
     Tracks layout_;
-    StaveChannels channels_;
     int keyStave_; // whose keys are written
     PerformanceOrder order_;
     int entryCount_;
     int32_t upbeatOffset_; // what an upbeat lacks to a whole bar stands before it as a rest
     int32_t offset_;
-    Meter meter_; // the last that was written
+    Meter meter_; // the last one in the file
     std::vector<Marker> markers_;
-    int64_t startTime_ = 0; // of the file's first tick
+    int64_t startTime_ = 0;     // of the file's first tick
     std::vector<Track> tracks_; // the first is for what concerns all
+    std::array<ChannelSound, 16> sounds_;
     std::vector<int> trackOfStave_;
     std::vector<bool> isSilent_; // staves that the mixer has muted
 };

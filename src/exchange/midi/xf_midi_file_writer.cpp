@@ -193,11 +193,10 @@ void XFMIDIFileWriter::WriteChannelNames() {
 }
 
 // Devices need time between their resets and the sounds of the instruments.
-void XFMIDIFileWriter::WriteSetUp(std::span<const MIDIEvent> events) {
-    const Meter& meter = GetMusic().GetTimeSignatureInForce(1).GetMeter();
-    const int length = meter.GetBarLength();
+void XFMIDIFileWriter::WriteSetUp(const std::vector<MIDIEvent>& events) {
+    const int length = GetMusic().GetTimeSignatureInForce(1).GetMeter().GetBarLength();
     SetOffset(0);
-    WriteMeter(meter, 0);
+    WriteMeter();
     for (const MIDIEvent& event : events)
         if (event.kind == EventKind::Meta && IsForSetUp(event)) WriteEvent(event);
 
@@ -215,8 +214,9 @@ void XFMIDIFileWriter::WriteSetUp(std::span<const MIDIEvent> events) {
             bytes.push_back(static_cast<uint8_t>(unit));
         WriteData(std::move(bytes));
     }
-    WriteData(
-        {0x43, 0x7B, 0x23, 0x00, static_cast<uint8_t>(range_ >> 8), static_cast<uint8_t>(range_)});
+    if (range_ != kAll)
+        WriteData({0x43, 0x7B, 0x23, 0x00, static_cast<uint8_t>(range_ >> 8),
+                   static_cast<uint8_t>(range_)});
     WriteChannelNames();
 
     WriteSystemExclusive({0x7E, 0x7F, 0x09, 0x01, 0xF7}, 0);                            // GM
@@ -231,7 +231,6 @@ void XFMIDIFileWriter::WriteSetUp(std::span<const MIDIEvent> events) {
 
 void XFMIDIFileWriter::AddSigns(const PerformanceOrderEntry& span, int32_t barStart,
                                 std::vector<MIDIEvent>& events) const {
-    const size_t count = events.size();
     const int length = GetMusic().GetBarLength(span.bar);
     for (int stave = 0; stave < GetMusic().GetNumStaves(); ++stave) {
         for (const Item* const item : GetMusic().GetStaveAt(stave).GetBarAt(span.bar)->Items()) {
@@ -240,14 +239,16 @@ void XFMIDIFileWriter::AddSigns(const PerformanceOrderEntry& span, int32_t barSt
                                   item->PlaysOnPass(span.pass);
             if (!isPlayed) continue;
             const int32_t time = barStart + std::clamp<int>(item->Position(), 0, length);
-            const auto addChord = [&](const String& name) {
-                std::vector<uint8_t> bytes = ChordSymbolParser(name).GetXFData();
+            const auto addChord = [&](const String& name, bool isJapanese = false) {
+                std::vector<uint8_t> bytes = ChordSymbolParser(name, isJapanese).GetXFData();
                 if (!bytes.empty()) events.push_back(MakeData(std::move(bytes), stave, time));
             };
             if (item->TypeId() == TypeCode::Text) {
                 const auto& text = static_cast<const Text&>(*item);
+                const StyledString& words = text.GetStyledString();
                 if (text.IsChordSymbol())
-                    addChord(text.GetStyledString().GetPlainText(PartSelection(), true));
+                    addChord(words.GetPlainText(PartSelection(), true),
+                             words.GetTextStyle()->GetFontName() == XFChordTables::kJapaneseFont);
             } else if (item->TypeId() == TypeCode::GuitarFrame) {
                 const auto& frame = static_cast<const GuitarFrame&>(*item);
                 addChord(frame.GetChordNameText());
@@ -255,7 +256,6 @@ void XFMIDIFileWriter::AddSigns(const PerformanceOrderEntry& span, int32_t barSt
             }
         }
     }
-    if (events.size() > count) SortEvents(events);
 }
 
 // One voice is sung along: those of a choir would fall into each other's words.
@@ -275,15 +275,12 @@ void XFMIDIFileWriter::WriteLyric(MIDIEvent& event) {
     WriteEvent(event);
 }
 
-void XFMIDIFileWriter::WriteEvents(std::span<MIDIEvent> events) {
-    if (events.empty()) return;
-    const bool isStart = !isSetUp_;
-    if (isStart) WriteSetUp(events);
-    isSetUp_ = true;
+void XFMIDIFileWriter::WriteEvents(std::vector<MIDIEvent>& events) {
+    WriteSetUp(events);
     for (MIDIEvent& event : events) {
         if (event.metaType == MetaType::Tempo && event.GetValue() > 0)
             tempo_ = 60e6 / static_cast<double>(event.GetValue());
-        if (isStart && IsForSetUp(event)) continue;
+        if (IsForSetUp(event)) continue;
         event.time = std::max(event.time, 0); // nothing sounds in the bar before the music
         if (event.metaType == MetaType::Lyric)
             WriteLyric(event);

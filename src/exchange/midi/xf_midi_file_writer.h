@@ -29,7 +29,7 @@ protected:
     void WriteStart() override {}
     void AddSigns(const PerformanceOrderEntry& span, int32_t barStart,
                   std::vector<MIDIEvent>& events) const override;
-    void WriteEvents(std::span<MIDIEvent> events) override;
+    void WriteEvents(std::vector<MIDIEvent>& events) override;
     std::string MakeMoreChunks() const override;
 
 private:
@@ -37,7 +37,7 @@ private:
     static constexpr int kNothing = -2;
 
     int FindRange() const;
-    void WriteSetUp(std::span<const MIDIEvent> events);
+    void WriteSetUp(const std::vector<MIDIEvent>& events);
     void WriteHeaders();
     void WriteGuides();
     void WriteChannelNames();
@@ -53,7 +53,6 @@ private:
     int lyricPage_;
     int range_ = kAll; // how many entries of the order
     bool hasNotation_;
-    bool isSetUp_ = false;
     double tempo_ = 100; // the last one
     String lyrics_;
     String fileName_; // empty while nothing is written

@@ -315,7 +315,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     VoicePlayState& voice = state.GetVoice(voiceIndex);
     if (options.GetEspressivo()) ShapeEspressivo(voice, noteRest, options.GetEspressivo());
     if (!renderer.PlaysCueNotes() && noteRest.CueNoteSize().Get(kFullScore)) return;
-    if (IsCue(noteRest, renderer)) return;
+    if (IsCue(noteRest, renderer) || renderer.IsSilent(noteRest)) return;
 
     const SwingPattern::Result swing = ApplySwing(position, length, renderer);
     const std::optional<FeatheredTime> feathered = FindFeatheredTime(noteRest);

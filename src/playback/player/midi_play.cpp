@@ -238,6 +238,7 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
     renderer_->SetClick(true); // the output lets it through or not
     renderer_->SetLibraries(preparedLibraries_.get());
+    renderer_->SetSilentVoices(range_.silentVoices);
     // Once the music has turned round, its positions alone tell the time.
     if (state_ == PlayerState::Starting)
         renderer_->SetTimeCode(range_.framePeriod, range_.startTime);

@@ -47,13 +47,14 @@ public:
 
     struct Range {
         PlayPosition from;
-        std::optional<PlayPosition> until; // without one, to the end of the order
-        std::optional<uint32_t> endTime;   // ms, as if played at speed 100
-        std::vector<int> staves;           // that sound; none: all of them
-        int64_t startTime = 0;             // on the score's clock, in 10 microseconds
-        int64_t framePeriod = 0;           // how often OnPlayTime comes; 0: never
-        int countInBars = 0;               // of clicks, before the music begins
-        std::optional<bool> hasClick;      // without a value, the mixer tells whether it is heard
+        std::optional<PlayPosition> until;   // without one, to the end of the order
+        std::optional<uint32_t> endTime;     // ms, as if played at speed 100
+        std::vector<int> staves;             // that sound; none: all of them
+        std::map<int, uint8_t> silentVoices; // by stave
+        int64_t startTime = 0;               // on the score's clock, in 10 microseconds
+        int64_t framePeriod = 0;             // how often OnPlayTime comes; 0: never
+        int countInBars = 0;                 // of clicks, before the music begins
+        std::optional<bool> hasClick;        // without a value, the mixer tells whether it is heard
     };
     // False when there is nothing to play from there on.
     bool Play(const PerformanceOrder& order, const Range& range, int speedPercent);

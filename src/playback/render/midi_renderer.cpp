@@ -2,6 +2,7 @@
 
 #include "playback/items/chord_playback.h"
 #include "score/instruments/stave_channel.h"
+#include "score/items/item.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/staves/stave.h"
@@ -247,6 +248,11 @@ int MIDIRenderer::FindGraceNotesBefore(int position) const {
 
 // The last ticks of the notes that are held get a tempo so slow that they last as long as the hold.
 // All staves hold together, and the longest hold counts.
+bool MIDIRenderer::IsSilent(const Item& item) const {
+    const auto found = silentVoices_.find(staveIndex_);
+    return found != silentVoices_.end() && item.SharesVoice(found->second);
+}
+
 void MIDIRenderer::PlayTempoHolds() {
     std::sort(holds_.begin(), holds_.end(), [](const TempoHold& a, const TempoHold& b) {
         return a.end != b.end ? a.end < b.end : a.seconds > b.seconds;

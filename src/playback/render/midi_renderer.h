@@ -78,6 +78,9 @@ public:
     // Cue notes help players to come in; songs that are sung along do without them.
     void SetPlaysCueNotes(bool on) { playsCueNotes_ = on; }
     bool PlaysCueNotes() const { return playsCueNotes_; }
+    // Voices that say nothing, by stave: they are being recorded anew.
+    void SetSilentVoices(std::map<int, uint8_t> voices) { silentVoices_ = std::move(voices); }
+    bool IsSilent(const Item& item) const;
     // Marks where the frames of a time code begin. The times are in 1/100000 seconds, that of the
     // start on the score's clock.
     void SetTimeCode(int64_t framePeriod, int64_t startTime);
@@ -155,7 +158,7 @@ private:
     void AddBarMarkers(const PerformanceOrderEntry& span);
     void AddFrameMarkers(int barEnd);
     void SortNewEvents();
-    void BendQuarterTones(int barEnd);
+    void BendQuarterTones();
     void FollowBar(bool isLast);
     void TakeTempoOfBar(const PerformanceOrderEntry& span);
     void TakeMeterOfBar(int bar);
@@ -226,6 +229,7 @@ private:
 
     bool hasClick_ = false;
     bool playsCueNotes_ = true;
+    std::map<int, uint8_t> silentVoices_;
     int64_t framePeriod_ = 0; // 0: no time code
     int64_t clock_ = 0;       // at the start of the bar at hand
     int64_t frameTempo_ = 0;  // there, in microseconds a quarter note

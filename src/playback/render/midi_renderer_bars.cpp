@@ -222,16 +222,14 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     if (PausesAfter(span)) end += span.GetPause(music_);
     SortNewEvents();
     if (framePeriod_ > 0) AddFrameMarkers(end);
-    if (hasQuarterTones_) BendQuarterTones(end);
+    if (hasQuarterTones_) BendQuarterTones();
     return end - startPosition_;
 }
 
-// Players wait for the grace notes of the next bar, which come before it; files take each bar at
-// once.
-void MIDIRenderer::BendQuarterTones(int barEnd) {
+// The grace notes of the next bar come before it.
+void MIDIRenderer::BendQuarterTones() {
     const bool isLast = entry_ + 1 >= static_cast<int>(order_.size());
-    const int32_t reached = purpose_ == Purpose::File ? GetBarStartTick() + barEnd : GetTime();
-    quarterTones_.Bend(pending_, isLast ? INT_MAX : reached);
+    quarterTones_.Bend(pending_, isLast ? INT_MAX : GetTime());
 }
 
 // Not when the music is played backwards.
