@@ -110,9 +110,14 @@ bool FlexiTimeInput::HasTwoInstruments() const {
                                       music_->GetStaveAt(staves_[1]).GetInstrument();
 }
 
-bool FlexiTimeInput::Replaces(int stave) const {
+std::map<int, uint8_t> FlexiTimeInput::GetReplacedVoices() const {
     const RenotationOptions& options = GetRenotationOptions();
-    return options.replace && options.useMultipleVoices && std::ranges::count(staves_, stave) > 0;
+    std::map<int, uint8_t> voices;
+    if (!options.replace) return voices;
+    for (const int stave : staves_)
+        voices[stave] =
+            options.useMultipleVoices ? kAllVoices : static_cast<uint8_t>(1 << options.voice);
+    return voices;
 }
 
 // The edit goes on: its end so far lets the views and the spacing catch up.

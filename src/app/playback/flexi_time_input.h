@@ -10,6 +10,7 @@
 #include "transcription/tempo_follower.h"
 
 #include <array>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -38,8 +39,8 @@ public:
     bool IsRecording() const { return converter_ != nullptr; }
     const std::vector<int>& GetStaves() const { return staves_; }
     bool HasTwoInstruments() const;
-    // The player leaves out what is being replaced.
-    bool Replaces(int stave) const;
+    // By stave. The player leaves them out.
+    std::map<int, uint8_t> GetReplacedVoices() const;
 
 private:
     // A key that is meant for where playing jumps to, and when it was struck.

@@ -9,7 +9,6 @@
 #include "document/open_score.h"
 #include "midi/system/windows_midi_in_device.h"
 #include "playback/playback_preferences.h"
-#include "playback/player/stave_mix.h"
 #include "score/music.h"
 #include "score/options/renotation_options.h"
 #include "score/selection/music_selection_list.h"
@@ -61,9 +60,7 @@ void VellomarMainWindowPlay::Record() {
                   start.position};
     range.countInBars = GetRenotationOptions().barsIntro;
     range.hasClick = GetPlaybackPreferences().clickInRecord;
-    for (int i = 0; i < score_->GetMusic().GetNumStaves(); ++i)
-        if (!recorder_.Replaces(i)) range.staves.push_back(i);
-    if (range.staves.empty()) range.staves.push_back(kClickStave); // no list would mean all
+    range.silentVoices = recorder_.GetReplacedVoices();
     StartPlayer(range);
     if (recorder_.IsRecording()) window_.GetObservers().RecordingStarted(*view_);
 }

@@ -44,6 +44,16 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     return true;
 }
 
+// However long their keys were held when they were recorded.
+static void SoundAsWritten(NoteRest& noteRest, const BarEditContext& context) {
+    for (int i = 0; i < noteRest.NoteCount(); ++i) {
+        Note note = noteRest.Notes()[i];
+        if (!note.HasLiveFlag(Note::UseLiveDuration)) continue;
+        note.SetLiveFlag(Note::UseLiveDuration, false);
+        noteRest.ReplaceNote(i, note, context);
+    }
+}
+
 bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
     const uint8_t voice = noteRest.Voices();
     const TupletList tuplets = bar_.BuildTupletList(noteRest.Position(), voice);
@@ -61,6 +71,7 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
         ClearFromPosition(from, voice, through, newEnd, tuplets, true);
     }
     noteRest.SetDurationCode(value.code, value.dots, Context());
+    if (newEnd != oldEnd) SoundAsWritten(noteRest, Context());
     if (newEnd < oldEnd)
         FillRests(voice, tuplets, newEnd,
                   tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);

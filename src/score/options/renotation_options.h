@@ -22,7 +22,7 @@ struct RenotationOptions {
     std::array<TupletComplexity, kMostTupletNotes + 1> tuplets = MakeTuplets(); // by their notes
     int32_t flexibility = 1;
     int32_t tempoScale = 100;   // per cent
-    int32_t minimumBars = 32;   // from where a recording starts
+    int32_t minimumBars = 100;  // from where a recording starts
     bool autoSplitPoint = true; // else music for two staves is divided at splitPitch
     int32_t barsIntro = 1;
     bool staccato = true;
