@@ -149,6 +149,12 @@ void MIDINotationConverter::WriteBar(int barIndex) {
     PlayedNotes notes(std::make_move_iterator(pending_.begin()), std::make_move_iterator(next));
     pending_.erase(pending_.begin(), next);
     later_.clear();
+    const auto beginsNextBar = [&](bool isLeft) {
+        return std::ranges::any_of(pending_, [&](const PlayedNote& note) {
+            return note.start < end + timing_.GetGrid() / 2 &&
+                   (staves_.size() < 2 || note.isLeftHand == isLeft);
+        });
+    };
 
     if (staves_.size() == 2) {
         const auto left = std::ranges::stable_partition(
@@ -156,9 +162,9 @@ void MIDINotationConverter::WriteBar(int barIndex) {
         PlayedNotes lower(std::make_move_iterator(left.begin()),
                           std::make_move_iterator(left.end()));
         notes.erase(left.begin(), left.end());
-        WriteStave(*staves_[1], std::move(lower), barIndex);
+        WriteStave(*staves_[1], std::move(lower), barIndex, beginsNextBar(true));
     }
-    WriteStave(*staves_[0], std::move(notes), barIndex);
+    WriteStave(*staves_[0], std::move(notes), barIndex, beginsNextBar(false));
 
     pending_.insert(pending_.begin(), std::make_move_iterator(later_.begin()),
                     std::make_move_iterator(later_.end()));
@@ -181,10 +187,11 @@ void MIDINotationConverter::AddNotesOfScore(const Stave& stave, int barIndex,
     std::ranges::stable_sort(notes, StartsEarlier);
 }
 
-void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barIndex) {
+void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barIndex,
+                                       bool isNextPlayed) {
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
     timing_.AlignOnsets(notes, end);
-    timing_.CloseGaps(notes, end);
+    timing_.CloseGaps(notes, {end, isNextPlayed});
     timing_.Quantise(notes, {});
     RemoveTies();
     const RenotationOptions& options = GetRenotationOptions();
@@ -207,20 +214,22 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
         PlayedNotes own;
         std::ranges::copy_if(notes, std::back_inserter(own),
                              [&](const PlayedNote& note) { return note.voice == voice; });
-        if (!own.empty()) WriteVoice({stave, voice, drums_.get()}, std::move(own), barIndex);
+        if (!own.empty())
+            WriteVoice({stave, voice, drums_.get()}, std::move(own), barIndex, isNextPlayed);
     }
     RemoveTies();
     writer_.FillEmptyBar(stave, barIndex);
 }
 
 void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes,
-                                       int barIndex) {
+                                       int barIndex, bool isNextPlayed) {
     const int32_t start = music_.GetBarStartPosition(barIndex);
     const int32_t end = start + music_.GetBarLength(barIndex);
     const bool joins = drums_ && GetRenotationOptions().joinNotesOnDrumStaves;
     TimingState::ResetToPerformance(notes);
     timing_.AlignOnsets(notes, end);
-    timing_.AlignEnds(notes, end, joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
+    timing_.AlignEnds(notes, {end, isNextPlayed},
+                      joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
     const HeardTuplets tuplets = TupletFinder(notes, timing_).FindIn(start, end);
     timing_.Quantise(notes, tuplets);
     PlayedNotes rest = writer_.WriteBar(voice, barIndex, notes, tuplets);

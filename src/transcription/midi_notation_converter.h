@@ -47,8 +47,10 @@ private:
     void EndNote(int channel, int key, int32_t position);
     bool IsUnison(int channel, int key, int32_t position) const;
     void WriteBar(int barIndex);
-    void WriteStave(Stave& stave, PlayedNotes notes, int barIndex);
-    void WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes, int barIndex);
+    // Whether the next bar begins with notes tells how long the last ones of this bar were meant.
+    void WriteStave(Stave& stave, PlayedNotes notes, int barIndex, bool isNextPlayed);
+    void WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes, int barIndex,
+                    bool isNextPlayed);
     void AddNotesOfScore(const Stave& stave, int barIndex, PlayedNotes& notes) const;
     void RemoveTies();
     void RememberOpenNotes();

@@ -129,26 +129,27 @@ bool TimingState::IsLegato(int32_t start, int32_t end, int32_t next) const {
     return -gap < grid_ || (part <= 1.5F && -gap < 128);
 }
 
-// A finger that comes up late.
-int32_t TimingState::GetMostOverlap() const {
-    return grid_ * 3 / 4;
+// Without another note behind the barline, only a finger that comes up late is none that goes on.
+bool TimingState::ReachesOver(const BarEnd& limit, int32_t end) const {
+    return !limit.hasNote && end - limit.position > grid_ * 3 / 4;
 }
 
-void TimingState::CloseGaps(PlayedNotes& notes, int32_t limit) const {
+void TimingState::CloseGaps(PlayedNotes& notes, const BarEnd& limit) const {
     for (size_t i = 0; i < notes.size(); ++i) {
         PlayedNote& note = notes[i];
         if (!note.isEnded) continue;
         const auto next =
             std::ranges::find_if(notes.begin() + static_cast<ptrdiff_t>(i), notes.end(),
                                  [&](const PlayedNote& other) { return other.start > note.start; });
-        const int32_t end = next == notes.end() ? limit : std::min(next->start, limit);
-        if (note.GetEnd() <= end + GetMostOverlap() && IsLegato(note.start, note.GetEnd(), end))
-            note.length = end - note.start;
+        const bool isLast = next == notes.end() || next->start >= limit.position;
+        const int32_t end = isLast ? limit.position : next->start;
+        if (isLast && ReachesOver(limit, note.GetEnd())) continue;
+        if (IsLegato(note.start, note.GetEnd(), end)) note.length = end - note.start;
     }
 }
 
 // Of the lengths near by, the one that is easiest to read: a finger that leaves before a rest tells
-// little.
+// little. A silence of a crotchet is a rest.
 int32_t TimingState::FindSimpleLength(int32_t length, int32_t most) const {
     constexpr float kTooShort = 1.08F; // as fingers mostly leave
     constexpr float kDotted = 0.15F;
@@ -157,7 +158,8 @@ int32_t TimingState::FindSimpleLength(int32_t length, int32_t most) const {
     const int32_t whole = SnapToGrid(most, grid_);
     int32_t best = length;
     float leastTrouble = 1;
-    for (int32_t value = grid_; value <= whole; value += grid_) {
+    const bool hasRest = most - length >= kQuarterNote;
+    for (int32_t value = grid_; hasRest ? value < whole : value <= whole; value += grid_) {
         const int32_t odd = value >> std::countr_zero(static_cast<uint32_t>(value));
         const int32_t there = value == whole ? most : value;
         const float ratio = static_cast<float>(length) * kTooShort / static_cast<float>(there);
@@ -183,18 +185,18 @@ int32_t TimingState::FindEndBefore(int32_t next, int32_t end) const {
     return beat < offset ? barStart + beat : next;
 }
 
-// Where a chord was meant to end. The next one, or the barline, comes at `next`. `touch` is how
-// much of their lengths the notes before were held.
-int32_t TimingState::FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline,
+// Where a chord was meant to end. The next one comes at `next`, or the barline, which is not null
+// then. `touch` is how much of their lengths the notes before were held.
+int32_t TimingState::FindEnd(int32_t start, int32_t end, int32_t next, const BarEnd* barline,
                              float touch) const {
     constexpr float kMostlyHeld = 0.8F;
     const int32_t length = end - start;
     const int32_t most = next - start;
     // Nothing is in its way at the barline: it can be meant to go on, or a rest to follow.
     const float held = static_cast<float>(length) / static_cast<float>(most);
-    const bool isNear = !isBarline || (end > next ? end - next <= GetMostOverlap()
-                                                  : held > kMostlyHeld * std::min(touch, 1.0F));
-    if (isNear && IsLegato(start, end, next)) return isBarline ? next : FindEndBefore(next, end);
+    const bool isNear = !barline || (end > next ? !ReachesOver(*barline, end)
+                                                : held > kMostlyHeld * std::min(touch, 1.0F));
+    if (isNear && IsLegato(start, end, next)) return barline ? next : FindEndBefore(next, end);
     if (end >= next || !options_.adjustRhythms) return end;
     // A key that is only touched: nobody writes a semiquaver and a rest for each.
     constexpr int32_t kQuaver = 128;
@@ -203,7 +205,7 @@ int32_t TimingState::FindEnd(int32_t start, int32_t end, int32_t next, bool isBa
     return isStaccato ? next : start + simple;
 }
 
-void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) const {
+void TimingState::AlignEnds(PlayedNotes& notes, const BarEnd& limit, Legato legato) const {
     float held = 0;
     int joined = 0;
     for (size_t first = 0; first < notes.size();) {
@@ -216,13 +218,13 @@ void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) co
             ends += notes[behind].GetEnd();
             ++ended;
         }
-        const bool isLast = behind == notes.size() || notes[behind].start >= limit;
-        const int32_t next = isLast ? limit : notes[behind].start;
+        const bool isLast = behind == notes.size() || notes[behind].start >= limit.position;
+        const int32_t next = isLast ? limit.position : notes[behind].start;
         if (ended > 0 && next > start) {
             const auto end = static_cast<int32_t>(ends / ended);
             const int32_t meant = legato == Legato::Forced
                                       ? next
-                                      : FindEnd(start, end, next, isLast,
+                                      : FindEnd(start, end, next, isLast ? &limit : nullptr,
                                                 joined > 0 ? held / static_cast<float>(joined) : 1);
             if (meant == next) {
                 held += static_cast<float>(end - start) / static_cast<float>(next - start);
@@ -262,21 +264,38 @@ int32_t TimingState::QuantiseStart(const PlayedNote& note, const HeardTuplet* tu
 int32_t TimingState::QuantiseEnd(const PlayedNote& note, const HeardTuplets& tuplets) const {
     const int32_t end = note.GetEnd();
     const int grid = GetGridFor(note.length);
-    if (const HeardTuplet* const tuplet = FindTuplet(tuplets, end - 1))
-        return SnapToGrid(end, grid, *tuplet);
+    if (const HeardTuplet* const tuplet = FindTuplet(tuplets, end - 1)) {
+        // Nobody writes a rest into its last note.
+        const int32_t lastNote = tuplet->GetEnd() - tuplet->length / tuplet->left;
+        const bool isLast = note.start + grid_ / 2 >= lastNote;
+        return isLast ? tuplet->GetEnd() : SnapToGrid(end, grid, *tuplet);
+    }
     const Place place = FindPlace(end, true);
     return place.barStart + SnapToGrid(place.offset, grid);
 }
 
 void TimingState::Quantise(PlayedNotes& notes, const HeardTuplets& tuplets) {
-    for (PlayedNote& note : notes) {
-        const HeardTuplet* const tuplet = FindTuplet(tuplets, note.start);
-        const int32_t start = note.isStartQuantised ? note.start : QuantiseStart(note, tuplet);
+    std::vector<int32_t> starts;
+    for (const PlayedNote& note : notes)
+        starts.push_back(note.isStartQuantised
+                             ? note.start
+                             : QuantiseStart(note, FindTuplet(tuplets, note.start)));
+    for (size_t i = 0; i < notes.size(); ++i) {
+        PlayedNote& note = notes[i];
+        const int32_t start = starts[i];
         if (note.isEnded) {
+            const HeardTuplet* const tuplet = FindTuplet(tuplets, note.start);
             const int grid = GetGridFor(note.length);
             int32_t end = QuantiseEnd(note, tuplets);
             if (end <= start && !note.isContinuation)
                 end = tuplet ? SnapToGrid(start + grid, grid, *tuplet) : start + grid;
+            // What ended before another note began still does.
+            const auto next =
+                std::ranges::lower_bound(notes.begin() + static_cast<ptrdiff_t>(i) + 1, notes.end(),
+                                         note.GetEnd(), {}, &PlayedNote::start);
+            const int32_t limit =
+                next == notes.end() ? end : starts[static_cast<size_t>(next - notes.begin())];
+            if (limit > start) end = std::min(end, limit);
             note.length = std::max(end - start, 0);
         }
         note.shift += note.start - start;

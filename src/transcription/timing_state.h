@@ -43,10 +43,14 @@ public:
     void AlignOnsets(PlayedNotes& notes, int32_t limit) const;
     // Chords last until the next one where they nearly do, or wherever it is forced.
     enum class Legato { Heard, Forced };
-    void AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) const;
+    struct BarEnd {
+        int32_t position;
+        bool hasNote; // the next bar begins with one
+    };
+    void AlignEnds(PlayedNotes& notes, const BarEnd& limit, Legato legato) const;
     // Notes that nearly reach the next one, or reach a little over it, end there. Those that go on
     // over it stay.
-    void CloseGaps(PlayedNotes& notes, int32_t limit) const;
+    void CloseGaps(PlayedNotes& notes, const BarEnd& limit) const;
     // Continuations that turn out to last nothing leave the list.
     void Quantise(PlayedNotes& notes, const HeardTuplets& tuplets);
     static void ResetToPerformance(PlayedNotes& notes);
@@ -68,9 +72,10 @@ private:
     Place FindPlace(int32_t position, bool isEnd) const;
     int32_t QuantiseStart(const PlayedNote& note, const HeardTuplet* tuplet) const;
     int32_t QuantiseEnd(const PlayedNote& note, const HeardTuplets& tuplets) const;
-    int32_t GetMostOverlap() const;
+    bool ReachesOver(const BarEnd& limit, int32_t end) const;
     int32_t FindSimpleLength(int32_t length, int32_t most) const;
-    int32_t FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline, float touch) const;
+    int32_t FindEnd(int32_t start, int32_t end, int32_t next, const BarEnd* barline,
+                    float touch) const;
     int32_t FindEndBefore(int32_t next, int32_t end) const;
     bool IsLegato(int32_t start, int32_t end, int32_t next) const;
     void AlignLaterNotes(PlayedNotes& notes, size_t index, int32_t limit) const;

@@ -87,6 +87,17 @@ int TupletFinder::Judge(const Reading& reading, int tolerance) const {
     return score;
 }
 
+// What stands exactly in time was not played: no tuplet is meant.
+bool TupletFinder::IsWrittenPlainly(const Reading& reading) const {
+    constexpr int kRounding = 2;
+    const int grid = timing_.GetGrid();
+    return std::ranges::all_of(notes_, [&](const PlayedNote& note) {
+        const int offset = note.start - reading.start;
+        return offset < 0 || offset >= reading.length ||
+               std::abs(offset - SnapToGrid(offset, grid)) <= kRounding;
+    });
+}
+
 TupletFinder::Reading TupletFinder::FindBest(int32_t barStart, int32_t start, int32_t barEnd,
                                              int& best) const {
     const int grid = timing_.GetGrid();
@@ -116,7 +127,7 @@ HeardTuplets TupletFinder::FindIn(int32_t barStart, int32_t barEnd) const {
     for (int32_t start = barStart; start <= barEnd - kStep;) {
         int best = kImpossible;
         const Reading found = FindBest(barStart, start, barEnd, best);
-        const bool isPlain = found.length == 0 ||
+        const bool isPlain = found.length == 0 || IsWrittenPlainly(found) ||
                              Judge({start, found.length}, found.length / 8) > best ||
                              Judge({start, found.length / 2}, found.length / 16) > best;
         if (isPlain) {

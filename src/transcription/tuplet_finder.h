@@ -19,6 +19,7 @@ private:
         int right = 1;
     };
     int Judge(const Reading& reading, int tolerance) const;
+    bool IsWrittenPlainly(const Reading& reading) const;
     Reading FindBest(int32_t barStart, int32_t start, int32_t barEnd, int& best) const;
 
     const PlayedNotes& notes_;

@@ -1,7 +1,10 @@
 #include "exchange/midi/midi_file_importer.h"
 
 #include "document/score_data_cache.h"
+#include "exchange/midi/midi_in_file.h"
+#include "exchange/midi/xf_midi_file_writer.h"
 #include "exchange/midi_import.h"
+#include "score/chords/chord_symbol_parser.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/default_percussion_staves.h"
 #include "score/housestyle/house_style.h"
@@ -98,24 +101,13 @@ TEST_F(MIDIImport, TracksSayWhichOfTheInstrumentsWithTheirSoundIsMeant) {
     EXPECT_EQ(music.GetStaveAt(2).GetInstrument()->GetDefaultInstrumentName(), u"Horn in F");
 }
 
-TEST_F(MIDIImport, LaterSystemsHaveShortNames) {
-    const std::tuple<const char*, int, const char*> cases[] = {
-        {"Violin 2", 40, "Vln. 2"},
-        {"Alto Saxophone 1", 65, "A. Sax. 1"},
-        {"Background Vocals", 0, "Back. Voc."},
-        {"Anna", 0, "Anna"}};
-    for (const auto& [name, program, brief] : cases) {
-        MIDIFileBytes bytes;
-        bytes.Track().Meta(0, 3, name).Program(0, 0, program).Note(0, 480, 72);
-        const std::unique_ptr<Score> score = Import(bytes);
-        const Instrument& player = *score->GetMusic().GetStaveAt(0).GetInstrument();
-        const auto text = [&](Instrument::NameKind kind) {
-            const String plain = player.GetNameText(kind, {}).GetPlainText({});
-            return std::string(Utf8Buffer(TextRef(plain)).Chars());
-        };
-        EXPECT_EQ(text(Instrument::FullName), name);
-        EXPECT_EQ(text(Instrument::ShortName), brief);
-    }
+TEST_F(MIDIImport, PlayersAreCalledAsTheirTracks) {
+    MIDIFileBytes bytes;
+    bytes.Track().Meta(0, 3, "Violin 2").Program(0, 0, 40).Note(0, 480, 72);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Instrument& player = *score->GetMusic().GetStaveAt(0).GetInstrument();
+    EXPECT_EQ(player.GetNameText(Instrument::FullName, {}).GetPlainText({}), u"Violin 2");
+    EXPECT_EQ(player.GetNameText(Instrument::ShortName, {}).GetPlainText({}), u"Violin 2");
 }
 
 TEST_F(MIDIImport, DrumSetsHaveAPlaceForEverySoundOfTheirChannel) {
@@ -132,24 +124,25 @@ TEST_F(MIDIImport, DrumSetsHaveAPlaceForEverySoundOfTheirChannel) {
     }
 }
 
-TEST_F(MIDIImport, MarkersThatNameASectionAreRehearsalMarks) {
-    MIDIFileBytes bytes;
-    bytes.Track().Meta(0, 6, "A").Meta(1920, 6, "B").Meta(1920, 6, "Verse 2");
-    bytes.Meta(1920, 6, "The door slams");
-    bytes.Track().Note(0, 4 * 1920, 72);
-    const std::unique_ptr<Score> score = Import(bytes);
-    std::string marks;
-    for (const auto& bar : score->GetMusic().GetSystemStave().Bars())
-        for (const Item* const item : bar->Items()) {
-            if (item->TypeId() == TypeCode::RehearsalMark)
-                marks += std::to_string(bar->GetIndex()) + " mark, ";
-            const auto* const text = dynamic_cast<const SystemTextItem*>(item);
-            if (text && text->GetTextStyle()->GetId() == StyleIds::TextSystemRehearsalmarks)
-                marks += std::to_string(bar->GetIndex()) + " " +
-                         Utf8Buffer(TextRef(text->GetStyledString().GetText())).Chars();
-        }
-    EXPECT_EQ(marks, "1 mark, 2 mark, 3 Verse 2");
-    EXPECT_EQ(score->GetMusic().GetPlaybackData().video.GetHitPoints().Count(), 4);
+TEST_F(MIDIImport, MarkersAndRightsOfAllTracksCount) {
+    for (const bool areHitPoints : {true, false}) {
+        options_.markersAsHitPoints = areHitPoints;
+        MIDIFileBytes bytes;
+        bytes.Track().Meta(0, 2, "(C) Anna").Meta(0, 6, "A");
+        bytes.Track().Meta(0, 2, "(C) Bert").Meta(0, 6, "A").Meta(1920, 6, "The door slams");
+        bytes.Note(0, 1920, 72);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Music& music = score->GetMusic();
+        int words = 0;
+        for (const auto& bar : music.GetSystemStave().Bars())
+            for (const Item* const item : bar->Items()) {
+                const auto* const text = dynamic_cast<const SystemTextItem*>(item);
+                words += text && text->GetTextStyle()->GetId() == StyleIds::TextSystemTempo;
+            }
+        EXPECT_EQ(words, areHitPoints ? 0 : 2);
+        EXPECT_EQ(music.GetPlaybackData().video.GetHitPoints().Count(), areHitPoints ? 2 : 0);
+        EXPECT_EQ(music.GetMusicSummary().Get(MusicSummary::Copyright, {}), u"(C) Anna, (C) Bert");
+    }
 }
 
 // The hands of a pianist are two tracks in many files; two pianists are not one.
@@ -259,6 +252,19 @@ TEST_F(MIDIImport, AllTempiSoundAndFewAreShown) {
     EXPECT_NEAR(ScoreDataCache(*score).BeatsPerMinuteAt({4, 4, 600}), 90, 1);
 }
 
+TEST_F(MIDIImport, WritesGuitarsAsTheOptionsSay) {
+    constexpr int kSteelGuitar = 25;
+    for (const bool asTab : {false, true}) {
+        options_.importAsTab = asTab;
+        MIDIFileBytes bytes;
+        bytes.Track().Program(0, 0, kSteelGuitar).Note(0, 480, 64).Note(0, 480, 40);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Stave& stave = score->GetMusic().GetStaveAt(0);
+        EXPECT_EQ(stave.GetInitialStaveType()->IsTab(), asTab);
+        EXPECT_TRUE(stave.GetInstrument()->GetDefaultInstrumentName().StartsWith(u"Acoustic Gtr"));
+    }
+}
+
 TEST_F(MIDIImport, WritesTablatureForGuitars) {
     options_.importAsTab = true;
     constexpr int kDistortionGuitar = 30;
@@ -319,6 +325,73 @@ TEST_F(MIDIImport, ReadsXFSongs) {
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, PartSelection()), u"Tide");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, PartSelection()), u"A/B");
+}
+
+// Words over a rest and late in a note.
+TEST_F(MIDIImport, LeavesWordsWhereTheyAreSung) {
+    MIDIFileBytes bytes;
+    bytes.Track().Program(0, 0, 73).Note(0, 960, 73).Note(960, 1920, 73);
+    bytes.Track().Meta(0, 5, "One ").Meta(480, 5, "two ").Meta(960, 5, "three ");
+    bytes.Meta(480, 5, "four ").Meta(1440, 5, "five ");
+    EXPECT_EQ(WordsOf(Import(bytes)->GetMusic(), 0),
+              "1.0 One 1.256 two 1.768 three 2.0 four 2.768 five ");
+}
+
+// Every type of chord that the format knows but two: nobody writes octaves as a chord, and a minor
+// ninth beside a seventh is the same as without the file.
+TEST_F(MIDIImport, ChordsOfXFSongsAreReadAsTheyWere) {
+    const auto sign = [](std::string bytes) { return "\x43\x7b" + bytes; };
+    for (char type = 0; type <= 34; ++type) {
+        constexpr char kOctave = 30;
+        constexpr char kFlatNinth = 25;
+        if (type == kOctave || type == kFlatNinth) continue;
+        MIDIFileBytes bytes(0);
+        bytes.Track().Meta(0, 0x7f, sign(std::string("\0XF02\0\0", 7))).Meta(0, 1, "$Lyrc:1:0:EN");
+        bytes.Meta(0, 0x7f, sign({1, 0x31, type, 0x7f, 0x7f})).Note(0, 1920, 72);
+        const std::unique_ptr<Score> score = Import(bytes);
+        for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(1)->Items())
+            if (const auto* const text = dynamic_cast<const Text*>(item)) {
+                const String chord = text->GetStyledString().GetPlainText({}, true);
+                EXPECT_EQ(ChordSymbolParser(chord).GetXFType(), type) << Utf8Buffer(chord).Chars();
+            }
+    }
+}
+
+// Its chord symbols have their own font and characters, and are written again as they were.
+TEST_F(MIDIImport, JapaneseSongsStayJapanese) {
+    const auto sign = [](std::string bytes) { return "\x43\x7b" + bytes; };
+    const std::string chord = sign({1, 0x27, 22, 0x35, 0x7f}); // Bb7(9)/G
+    MIDIFileBytes bytes(0);
+    bytes.Track().Meta(0, 0x7f, sign(std::string("\0XF02\0\0", 7))).Meta(0, 1, "$Lyrc:1:0:JP");
+    bytes.Meta(0, 0x7f, chord).Note(0, 1920, 72);
+    const std::unique_ptr<Score> score = Import(bytes);
+    EXPECT_TRUE(score->GetPelluxOptions().GetFlag(PelluxOptions::kJapaneseLyrics));
+    EXPECT_FALSE(score->GetPelluxOptions().GetFlag(PelluxOptions::kJapaneseText));
+    const std::string path = std::filesystem::temp_directory_path() / "Japanese Test.mid";
+    const DiskFile file(String::FromUtf8(path.c_str()));
+    XFMIDIFileWriter(*score, {}).WriteXFFile(file);
+    const MIDIInFile written(file);
+    EXPECT_TRUE(std::ranges::any_of(written.GetChunks()[0].events, [&](const auto& event) {
+        return event.IsMeta(MIDIFileEvent::SequencerSpecific) && event.data == chord;
+    }));
+}
+
+// One says its bank and the other one doesn't; both set themselves up twice in the bar before.
+TEST_F(MIDIImport, HandsOfXFSongsAreOnePiano) {
+    const auto sign = [](std::string bytes) { return "\x43\x7b" + bytes; };
+    MIDIFileBytes bytes(0);
+    bytes.Track().Meta(0, 0x7f, sign(std::string("\0XF02\0\0", 7)));
+    bytes.Meta(0, 0x7f, sign({0x0c, 1, 2})).Message(0, 0xb0, 0, 0).Program(0, 0, 0);
+    bytes.Event(0, "\xf0\x05\x7e\x7f\x09\x01\xf7").Program(10, 0, 0).Message(0, 0xb0, 7, 90);
+    bytes.Message(0, 0xb0, 7, 100).Message(1910, 0x90, 48, 80).Note(0, 1920, 72, 1);
+    bytes.Message(0, 0x80, 48, 0);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    EXPECT_EQ(music.GetStaveAt(0).GetInstrument(), music.GetStaveAt(1).GetInstrument());
+    const auto isText = [](const Item* item) { return dynamic_cast<const Text*>(item); };
+    for (const auto& stave : music.Staves())
+        EXPECT_FALSE(std::ranges::any_of(stave->GetBarAt(1)->Items(), isText));
 }
 
 TEST_F(MIDIImport, FindsTheInstrumentOfAFewNotes) {

@@ -70,7 +70,7 @@ public:
         }
         std::ranges::stable_sort(events, {}, &Event::time);
         for (const Event& event : events) {
-            converter_->WriteBarsBefore(event.time - 1);
+            converter_->WriteBarsBefore(event.time - kQuarterNote);
             converter_->ProcessEvent({0, static_cast<ShortMessage>(event.message)}, event.time);
         }
         converter_->Finish(events.back().time);
@@ -144,6 +144,19 @@ TEST(MIDINotationConverter, WritesWhatWasMeant) {
          1,
          {{0, 160, 60}, {256, 415, 62}, {512, 670, 64}, {768, 928, 65}},
          "60q 62q 64q 65q"},
+        {"long notes exactly in time",
+         2,
+         {{0, 192, 60}, {192, 704, 62}, {704, 1024, 64}, {1024, 2048, 65}},
+         "60e. 62x~ 62q~ 62e. 64x~ 64q | 65w"},
+        {"a crotchet of silence", 1, {{0, 768, 60}}, "60h. rq"},
+        {"keys that come up after the next ones",
+         2,
+         {{0, 600, 60}, {512, 1120, 62}, {1024, 2040, 64}},
+         "60h 62h | 64w"},
+        {"a triplet before a rest",
+         1,
+         {{0, 85, 60}, {85, 170, 62}, {171, 226, 64}, {512, 1024, 65}},
+         "[3 60e 62e 64e rq 65h"},
         {"a syncopation",
          1,
          {{0, 120, 60}, {128, 370, 62}, {384, 500, 64}, {512, 1000, 65}},

@@ -61,7 +61,13 @@ bool ChannelInfo::IsForOneHand() const {
     return wideCount_ * kSome <= noteCount;
 }
 
+bool ChannelInfo::SoundsLike(const ChannelInfo& other) const {
+    return patch.value_or(MIDIPatch()).Compare(other.patch.value_or(MIDIPatch())) !=
+           MIDIPatch::Likeness::Different;
+}
+
 void ChannelInfo::Join(const ChannelInfo& other) {
+    if (!patch) patch = other.patch;
     lowest = std::min(lowest, other.lowest);
     highest = std::max(highest, other.highest);
     noteCount += other.noteCount;

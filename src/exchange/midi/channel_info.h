@@ -30,6 +30,8 @@ struct ChannelInfo {
     int GetMeanPitch() const;
     // False for somebody who keeps holding keys that are more than a tenth apart.
     bool IsForOneHand() const;
+    // Whoever asks for no sound gets the first one.
+    bool SoundsLike(const ChannelInfo& other) const;
     // Adds the notes of the other one.
     void Join(const ChannelInfo& other);
 

@@ -186,6 +186,7 @@ void MIDIFileImporter::AddTexts(const Music& music, const Slot& slot, int reverb
                              !XFInfo::IsHeader(event);
         String text;
         if (slot.Contains(event)) text = messages.MakeText(event.message);
+        if (event.isOfSetUp) continue; // the mixer has it
         if (isWords) text = EscapeCodes(event.GetText());
         if (text.IsNotEmpty())
             AddStaveText(*slot.staves[0], music.PositionToBar(static_cast<int32_t>(position)),
@@ -204,7 +205,7 @@ const MIDIFileImporter::Slot* MIDIFileImporter::FindSinger(const MIDIChunk& chun
     });
     if (own != slots_.end()) return &*own;
     const Slot* best = nullptr;
-    int mostMatches = 0;
+    int mostMatches = -1;
     for (const Slot& slot : slots_) {
         if (slot.staves.empty()) continue;
         const int matches = lyrics.CountMatches(*slot.staves[0]);
@@ -244,36 +245,36 @@ void MIDIFileImporter::CreateHands(MIDIInstruments& instruments) {
         channels_.rightHand != XFChannels::kNone ? channels_.rightHand : channels_.leftHand;
     if (!channels_.IsGuided() || options_.oneStavePerTrack) return;
     Slot& main = slots_[static_cast<size_t>(first)];
-    const DefaultInstrument* const entry = channels_.instruments[static_cast<size_t>(first)];
-    if (!entry || entry->numStaves != 2) return;
     Slot* const left = channels_.HasTwoHands() ? &slots_[channels_.leftHand] : nullptr;
-    if (left && left->info.patch != main.info.patch) return;
-    const std::vector<Stave*> staves = instruments.Create(*entry, main.info);
-    if (staves.size() < 2) return;
+    if (left && !left->info.SoundsLike(main.info)) return;
+    ChannelInfo both = main.info;
+    if (left) both.Join(left->info);
+    const DefaultInstrument* const entry = instruments.Choose(both);
+    if (!entry || entry->numStaves != 2) return;
+    const std::vector<Stave*> staves = instruments.Create(*entry, both);
     main.staves = {staves[first == channels_.rightHand ? 0 : 1]};
     if (!left) return;
     left->staves = {staves[1]};
     instruments.ApplySound(*staves[1], left->info);
 }
 
-void MIDIFileImporter::CreatePianos(MIDIInstruments& instruments) {
-    if (options_.oneStavePerTrack) return;
-    std::vector<Slot*> playing;
-    for (Slot& slot : slots_)
-        if (slot.info.HasNotes()) playing.push_back(&slot);
-    for (size_t i = 1; i < playing.size(); ++i) {
-        Slot& first = *playing[i - 1];
-        Slot& second = *playing[i];
-        if (!first.staves.empty()) continue;
-        const auto both = JoinHands(first.info, second.info, playing.size() == 2);
-        const DefaultInstrument* const entry = both ? instruments.Choose(*both) : nullptr;
-        if (!entry || entry->numStaves != 2) continue;
-        const std::vector<Stave*> staves = instruments.Create(*entry, *both);
-        const bool isFirstHigher = first.info.GetMeanPitch() > second.info.GetMeanPitch();
-        first.staves = {staves[isFirstHigher ? 0 : 1]};
-        second.staves = {staves[isFirstHigher ? 1 : 0]};
-        instruments.ApplySound(*second.staves[0], second.info);
-    }
+// Many files keep the hands of a pianist on two tracks.
+bool MIDIFileImporter::CreatePiano(MIDIInstruments& instruments, size_t index) {
+    const auto plays = [](const Slot& slot) { return slot.info.HasNotes(); };
+    Slot& first = slots_[index];
+    const auto second =
+        std::find_if(slots_.begin() + static_cast<ptrdiff_t>(index) + 1, slots_.end(), plays);
+    if (options_.oneStavePerTrack || !plays(first) || second == slots_.end()) return false;
+    const auto both =
+        JoinHands(first.info, second->info, std::ranges::count_if(slots_, plays) == 2);
+    const DefaultInstrument* const entry = both ? instruments.Choose(*both) : nullptr;
+    if (!entry || entry->numStaves != 2) return false;
+    const std::vector<Stave*> staves = instruments.Create(*entry, *both);
+    const bool isFirstHigher = first.info.GetMeanPitch() > second->info.GetMeanPitch();
+    first.staves = {staves[isFirstHigher ? 0 : 1]};
+    second->staves = {staves[isFirstHigher ? 1 : 0]};
+    instruments.ApplySound(*second->staves[0], second->info);
+    return true;
 }
 
 void MIDIFileImporter::CreateInstruments(MIDIInstruments& instruments, ImportHost& host) {
@@ -281,8 +282,6 @@ void MIDIFileImporter::CreateInstruments(MIDIInstruments& instruments, ImportHos
     if (isXF) {
         ChooseXFChannels(instruments, host);
         CreateHands(instruments);
-    } else {
-        CreatePianos(instruments);
     }
     for (size_t i = 0; i < slots_.size(); ++i) {
         Slot& slot = slots_[i];
@@ -291,9 +290,9 @@ void MIDIFileImporter::CreateInstruments(MIDIInstruments& instruments, ImportHos
             slot.staves.clear();
             continue;
         }
-        const DefaultInstrument* const entry =
-            slot.staves.empty() ? instruments.Choose(slot.info) : nullptr;
-        if (entry) slot.staves = instruments.Create(*entry, slot.info);
+        if (!slot.staves.empty() || (!isXF && CreatePiano(instruments, i))) continue;
+        if (const DefaultInstrument* const entry = instruments.Choose(slot.info))
+            slot.staves = instruments.Create(*entry, slot.info);
     }
 }
 
@@ -330,10 +329,12 @@ std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, Impo
     }
     signs.AddOthers(*score, xf_.IsPresent() && xf_.AddTitles(music));
     AddLyrics(music);
-    if (xf_.IsPresent())
+    if (xf_.IsPresent()) {
+        xf_.KeepLanguage(score->GetPelluxOptions());
         XFSigns(
             file_, xf_, channels_, [&](int channel) -> const auto& { return FindStaves(channel); })
             .AddTo(music);
+    }
     AddFinalBarline(music);
     ArrangeStaves(*score);
     FitStaves(music);

@@ -45,7 +45,7 @@ private:
     void CreateInstruments(MIDIInstruments& instruments, ImportHost& host);
     void ChooseXFChannels(MIDIInstruments& instruments, ImportHost& host);
     void CreateHands(MIDIInstruments& instruments);
-    void CreatePianos(MIDIInstruments& instruments); // whose hands have a track each
+    bool CreatePiano(MIDIInstruments& instruments, size_t index); // of it and the next one
     const std::vector<Stave*>& FindStaves(int channel) const;
     int64_t GetEnd() const;
     bool HasExactShortNotes(const Slot& slot) const;

@@ -266,8 +266,10 @@ int64_t MIDIInFile::ToTicks(int64_t position) const {
 
 void MIDIInFile::CutStart(int64_t ticks) {
     for (MIDIChunk& chunk : chunks_)
-        for (MIDIFileEvent& event : chunk.events)
+        for (MIDIFileEvent& event : chunk.events) {
+            event.isOfSetUp = event.ticks < ticks;
             event.ticks = std::max(event.ticks - ticks, int64_t{0});
+        }
 }
 
 int64_t MIDIInFile::ToPosition(int64_t ticks) const {

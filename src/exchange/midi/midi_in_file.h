@@ -43,6 +43,7 @@ struct MIDIFileEvent {
     uint8_t meta = 0;
     ShortMessage message = 0; // of a channel
     std::string_view data;    // of the others
+    bool isOfSetUp = false;   // it stood in a bar before the music, which was cut
 
     bool IsMeta(uint8_t type) const { return kind == Kind::Meta && meta == type; }
     uint8_t GetByte(size_t index) const { return static_cast<uint8_t>(data[index]); }

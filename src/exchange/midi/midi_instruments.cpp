@@ -1,13 +1,11 @@
 #include "exchange/midi/midi_instruments.h"
 
 #include "core/text/chars.h"
-#include "core/text/text_functions.h"
 #include "document/import/midi_import_options.h"
 #include "score/housestyle/style_id.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
-#include "score/instruments/shorten_word.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/drum_channel.h"
@@ -23,6 +21,7 @@ namespace {
 constexpr int kUsualReverbController = 91;
 constexpr int kNamedScore = 1000; // more than any range gives
 constexpr int kCommonScore = 40;  // as much as notes out of the range cost
+constexpr int kOtherNotationScore = 2000;
 
 // "Horn in F 2": that player's instrument.
 String WithoutPlayerNumber(const String& name) {
@@ -66,29 +65,6 @@ bool BelongsInBass(const DefaultInstrument& entry, const ChannelInfo& info) {
            info.highest <= kHighForBass;
 }
 
-// At the systems after the first: the short name of that instrument with the player's number, or
-// the words of the name.
-void ShortenName(Instrument& instrument, const String& name) {
-    const PartSelection score;
-    StringList words;
-    SplitText(name, u" ", words, true);
-    if (words.IsEmpty()) return;
-    const String& last = words[words.Count() - 1];
-    const bool hasNumber = words.Count() > 1 && IsDigitChar(last.At(0));
-    const String kind = hasNumber ? name.First(name.Length() - last.Length()).Trimmed() : name;
-    const DefaultInstrument* const named = GetDefaultInstruments().FindForImportedName(kind, false);
-    String brief = instrument.GetNameText(Instrument::ShortName, score).GetPlainText(score);
-    if (named && named->GetPlainFullName().EqualsNoCase(kind)) {
-        brief = named->GetShortName();
-    } else if (brief == name) {
-        brief = String();
-        for (const String& word : words)
-            brief += (brief.IsEmpty() ? String() : String(u" ")) + ShortenWord(word);
-    }
-    if (hasNumber && !brief.EndsWith(u' ' + last)) brief += u' ' + last;
-    instrument.SetName(Instrument::ShortName, brief, EditContext());
-}
-
 } // namespace
 
 MIDIInstruments::MIDIInstruments(Music& music, const MIDIImportOptions& options)
@@ -107,7 +83,7 @@ const DefaultInstrument* MIDIInstruments::Choose(const ChannelInfo& info) {
         // A track that doesn't say that it is a piano, and needs one hand, is a melody.
         const bool isMelody = entry && entry->numStaves == 2 && info.canHaveName &&
                               info.name.IsEmpty() && IsForOneHand(info);
-        if (entry && !isMelody) return ChooseVariant(*entry);
+        if (entry && !isMelody) return entry;
         if (!entry) wereAllFound_ = false;
     }
     return isDrums ? GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedDrum)
@@ -123,35 +99,15 @@ const DefaultInstrument* MIDIInstruments::ChooseBySound(const ChannelInfo& info)
         ->ChooseBestSoundForImport(
             *info.patch,
             [&](const DefaultInstrument& entry) {
-                const bool isNamed = name.IsNotEmpty() && (name == entry.GetPlainFullName() ||
-                                                           IsSectionOf(entry, name));
+                const bool isNamed = name.IsNotEmpty() &&
+                                     (name == entry.GetPlainFullName() || IsSectionOf(entry, name));
+                // Most fretted instruments are there twice, for tablature and for notes.
+                const bool isForTab = entry.GetName().EndsWith(u" [tab]");
                 return entry.RangeScore(info.lowest, info.highest) + (isNamed ? kNamedScore : 0) +
-                       (entry.isCommon ? kCommonScore : 0);
+                       (entry.isCommon ? kCommonScore : 0) -
+                       (isForTab != options_.importAsTab ? kOtherNotationScore : 0);
             })
         .instrument;
-}
-
-// Most fretted instruments are there twice, for tablature and for notes.
-const DefaultInstrument* MIDIInstruments::ChooseVariant(const DefaultInstrument& entry) const {
-    const String tab = u" [tab]";
-    const String notation = u" [notation]";
-    const auto find = [](const String& name) { return GetDefaultInstruments().FindByName(name); };
-    const String& name = entry.GetName();
-    const DefaultInstrument* other = nullptr;
-    if (options_.importAsTab) {
-        const bool isNotation = name.EndsWith(notation);
-        const String plain = isNotation ? name.First(name.Length() - notation.Length()) : name;
-        // The usual tuning comes first: "Classical Gtr Standard tuning (no rhythms) [tab]".
-        for (const auto& candidate : GetDefaultInstruments().GetEntries())
-            if (!other && candidate->GetName().StartsWith(plain + u" ") &&
-                candidate->GetName().EndsWith(tab))
-                other = candidate.get();
-    } else if (name.EndsWith(tab)) {
-        const String plain = name.First(name.Length() - tab.Length());
-        other = find(plain + notation);
-        if (!other) other = find(plain);
-    }
-    return other ? other : &entry;
 }
 
 const DefaultInstrument* MIDIInstruments::ChooseByRange(const ChannelInfo& info) const {
@@ -192,13 +148,9 @@ std::vector<Stave*> MIDIInstruments::Create(const DefaultInstrument& entry,
     if (info.patch)
         for (Stave* const stave : staves)
             ApplySound(*stave, info);
-    const PartSelection score;
-    const String usualName =
-        instrument.GetNameText(Instrument::FullName, score).GetPlainText(score);
-    if (options_.keepTrackNames && info.name.IsNotEmpty() && info.name != usualName) {
-        instrument.Rename(Instrument::FullName, info.name, building);
-        ShortenName(instrument, info.name);
-    }
+    if (options_.keepTrackNames && info.name.IsNotEmpty())
+        for (const Instrument::NameKind kind : {Instrument::FullName, Instrument::ShortName})
+            instrument.SetName(kind, info.name, building);
     return staves;
 }
 

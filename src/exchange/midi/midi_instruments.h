@@ -31,7 +31,6 @@ public:
 private:
     const DefaultInstrument* ChooseBySound(const ChannelInfo& info) const;
     const DefaultInstrument* ChooseByRange(const ChannelInfo& info) const;
-    const DefaultInstrument* ChooseVariant(const DefaultInstrument& entry) const;
     int FindPlace(const DefaultInstrument& entry) const;
 
     Music& music_;

@@ -14,41 +14,33 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
 namespace {
 
-struct Onset {
-    int64_t position;
-    Bar* bar;
-    int16_t inBar;
-};
-
 // Where notes begin that can be sung, without those that only go on.
-std::vector<Onset> FindOnsets(const Stave& stave) {
-    std::vector<Onset> onsets;
+std::vector<int64_t> FindOnsets(const Stave& stave) {
+    std::vector<int64_t> onsets;
     bool isHeld = false;
     for (int i = 1; Bar* const bar = stave.GetBarAt(i); ++i)
         for (const Item* const item : bar->Items()) {
             if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(1)) continue;
             const auto& chord = static_cast<const NoteRest&>(*item);
             if (chord.HasNotes() && !isHeld)
-                onsets.push_back(
-                    {bar->GetStartPosition() + item->Position(), bar, item->Position()});
+                onsets.push_back(bar->GetStartPosition() + item->Position());
             isHeld = chord.HasNotes() && chord.Notes()[0].IsTied();
         }
     return onsets;
 }
 
-const Onset* FindNearest(const std::vector<Onset>& onsets, int64_t position) {
-    constexpr int64_t kFarthest = 64; // a semiquaver
-    const auto next = std::ranges::lower_bound(onsets, position, {}, &Onset::position);
-    const Onset* nearest = next == onsets.end() ? nullptr : &*next;
-    if (next != onsets.begin()) {
-        const Onset& before = *std::prev(next);
-        if (!nearest || position - before.position < nearest->position - position)
-            nearest = &before;
-    }
-    return nearest && std::abs(nearest->position - position) <= kFarthest ? nearest : nullptr;
+std::optional<int64_t> FindNearest(const std::vector<int64_t>& onsets, int64_t position) {
+    constexpr int64_t kSemiquaver = 64;
+    const auto isNearer = [&](int64_t a, int64_t b) {
+        return std::abs(a - position) < std::abs(b - position);
+    };
+    const auto nearest = std::ranges::min_element(onsets, isNearer);
+    if (nearest == onsets.end() || std::abs(*nearest - position) >= kSemiquaver) return {};
+    return *nearest;
 }
 
 } // namespace
@@ -66,9 +58,9 @@ void MIDILyrics::Add(int64_t position, const String& text) {
 }
 
 int MIDILyrics::CountMatches(const Stave& stave) const {
-    const std::vector<Onset> onsets = FindOnsets(stave);
+    const std::vector<int64_t> onsets = FindOnsets(stave);
     return static_cast<int>(std::ranges::count_if(syllables_, [&](const Syllable& syllable) {
-        return FindNearest(onsets, syllable.position) != nullptr;
+        return FindNearest(onsets, syllable.position).has_value();
     }));
 }
 
@@ -79,24 +71,27 @@ void MIDILyrics::AddTo(Music& music, Stave& stave) const {
     LineStyle* const lineStyle = styles.LineStyles().Find(StyleIds::LineStaffLyric);
     const StaveType* const type = stave.GetInitialStaveType();
     const int16_t dy = textStyle->GetDefaultY(PartSelection(), type ? type->Height() : 0);
-    const std::vector<Onset> onsets = FindOnsets(stave);
+    const std::vector<int64_t> onsets = FindOnsets(stave);
     // Files part words by hyphens or blanks. Those without either have whole words.
     const bool hasHyphens = std::ranges::any_of(syllables_, &Syllable::hasHyphen);
     const bool hasBlanks = std::ranges::any_of(syllables_, &Syllable::endsWord);
     LyricItem* previous = nullptr;
     int64_t previousStart = 0;
+    const int64_t end = music.GetBarStartPosition(music.GetNumBars() + 1) - 1;
     for (const Syllable& syllable : syllables_) {
-        const Onset* const onset = FindNearest(onsets, syllable.position);
-        if (!onset) continue;
+        const std::optional<int64_t> onset = FindNearest(onsets, syllable.position);
+        const bool isOfNote = onset && (!previous || *onset != previousStart);
+        const int64_t start = isOfNote ? *onset : std::min(syllable.position, end);
+        const BarPlace place = music.PositionToBar(static_cast<int32_t>(start));
         const StyledString words(EscapeCodes(syllable.text), textStyle, &music.GetTextSource());
-        auto lyric = std::make_shared<LyricItem>(onset->inBar, words, 0, lineStyle, dy);
+        auto lyric = std::make_shared<LyricItem>(place.position, words, 0, lineStyle, dy);
         if (hasHyphens ? syllable.hasHyphen : hasBlanks && !syllable.endsWord)
             lyric->SetSyllableType(LyricItem::Syllable::WithinWord,
-                                   BarEditContext(EditContext(), onset->bar->GetIndex()));
+                                   BarEditContext(EditContext(), place.bar));
         // Hyphens lead to the next syllable.
         if (previous && previous->GetSyllableType() == LyricItem::Syllable::WithinWord)
-            previous->SetDurationRaw(static_cast<int32_t>(onset->position - previousStart));
-        previous = static_cast<LyricItem*>(onset->bar->AddItem(std::move(lyric)));
-        previousStart = onset->position;
+            previous->SetDurationRaw(static_cast<int32_t>(start - previousStart));
+        previous = static_cast<LyricItem*>(stave.GetBarAt(place.bar)->AddItem(std::move(lyric)));
+        previousStart = start;
     }
 }

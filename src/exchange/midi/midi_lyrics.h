@@ -9,7 +9,7 @@ class Music;
 class Stave;
 
 // The words of a MIDI file. They stand beside the notes, often in a track of their own: each one
-// goes to the note that begins nearest to it.
+// goes to the note that begins with it, or else stands where it is sung.
 class MIDILyrics {
 public:
     void Add(int64_t position, const String& text);

@@ -4,7 +4,6 @@
 #include "document/import/score_texts.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
-#include "exchange/midi/section_marks.h"
 #include "score/edits/item_placer.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
@@ -13,6 +12,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 namespace {
 
@@ -126,21 +126,21 @@ void MIDISigns::AddSystemExclusive(Music& music, const MIDIFileEvent& event) con
 void MIDISigns::AddMarkers(Score& score) const {
     Music& music = score.GetMusic();
     ScoreDataCache times(score);
-    SectionMarks marks(music);
-    for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
-        if (!event.IsMeta(MIDIFileEvent::Marker)) continue;
-        const BarPlace place = FindPlace(music, event);
-        const String name = event.GetText();
-        const bool isMark = marks.Add(name, place);
-        if (!options_.markersAsHitPoints) {
-            if (isMark) continue;
-            AddSystemText(music, place, StyleIds::TextSystemTempo, EscapeCodes(name));
-            continue;
+    std::set<std::pair<int64_t, std::string>> known; // some programs write them into every track
+    for (const MIDIChunk& chunk : file_.GetChunks())
+        for (const MIDIFileEvent& event : chunk.events) {
+            if (!event.IsMeta(MIDIFileEvent::Marker)) continue;
+            const String name = event.GetText();
+            if (!known.emplace(event.ticks, Utf8Buffer(name).Chars()).second) continue;
+            const BarPlace place = FindPlace(music, event);
+            if (!options_.markersAsHitPoints) {
+                AddSystemText(music, place, StyleIds::TextSystemTempo, EscapeCodes(name));
+                continue;
+            }
+            const int64_t time =
+                times.TimeOfPosition({times.GetOrder().Find(place.bar), place.bar, place.position});
+            music.GetPlaybackData().video.AddHitPoint({time, name}, false, EditContext());
         }
-        const int64_t time =
-            times.TimeOfPosition({times.GetOrder().Find(place.bar), place.bar, place.position});
-        music.GetPlaybackData().video.AddHitPoint({time, name}, false, EditContext());
-    }
 }
 
 // The first name of the first track, and what else it says.
@@ -162,18 +162,28 @@ void MIDISigns::AddTitle(Music& music) const {
         music.GetMusicSummary().Set(MusicSummary::MoreInfo, others, EditContext());
 }
 
+void MIDISigns::AddCopyright(Music& music) const {
+    String notices;
+    for (const MIDIChunk& chunk : file_.GetChunks())
+        for (const MIDIFileEvent& event : chunk.events) {
+            const String notice =
+                event.IsMeta(MIDIFileEvent::Copyright) ? event.GetText() : String();
+            if (notice.IsNotEmpty() && notices.Find(notice) < 0)
+                notices += (notices.IsEmpty() ? String() : String(u", ")) + notice;
+        }
+    AddSummaryText(music, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright,
+                   notices);
+}
+
 void MIDISigns::AddOthers(Score& score, bool hasTitle) const {
     Music& music = score.GetMusic();
     if (!hasTitle) AddTitle(music);
-    for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
+    for (const MIDIFileEvent& event : file_.GetChunks()[0].events)
         if (event.IsMeta(MIDIFileEvent::SMPTEOffset)) AddStartTime(music, event);
-        if (event.IsMeta(MIDIFileEvent::Copyright))
-            AddSummaryText(music, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright,
-                           event.GetText());
-    }
+    AddCopyright(music);
     for (const MIDIChunk& chunk : file_.GetChunks())
         for (const MIDIFileEvent& event : chunk.events)
-            if (IsForAll(event)) AddSystemExclusive(music, event);
+            if (IsForAll(event) && !event.isOfSetUp) AddSystemExclusive(music, event);
     AddTempi(music);
     AddMarkers(score);
 }

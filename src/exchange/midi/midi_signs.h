@@ -22,6 +22,7 @@ public:
 
 private:
     void AddTitle(Music& music) const;
+    void AddCopyright(Music& music) const;
     void AddTempi(Music& music) const;
     void AddStartTime(Music& music, const MIDIFileEvent& event) const;
     void AddSystemExclusive(Music& music, const MIDIFileEvent& event) const;

@@ -43,7 +43,7 @@ std::optional<ChannelInfo> JoinHands(const ChannelInfo& first, const ChannelInfo
     const bool isUnnamed = first.name.IsEmpty() && second.name.IsEmpty();
     const String name = NameWithoutHand(first.name);
     if (isUnnamed ? !areAlone : name != NameWithoutHand(second.name)) return std::nullopt;
-    if (first.patch != second.patch || first.port != second.port) return std::nullopt;
+    if (!first.SoundsLike(second) || first.port != second.port) return std::nullopt;
     if (first.channel == kDrumChannel || second.channel == kDrumChannel) return std::nullopt;
     if (!first.IsForOneHand() || !second.IsForOneHand()) return std::nullopt;
     if (std::abs(first.GetMeanPitch() - second.GetMeanPitch()) < kFourth) return std::nullopt;

@@ -1,6 +1,7 @@
 #include "exchange/midi/xf_info.h"
 
 #include "document/import/score_texts.h"
+#include "document/pellux_options.h"
 #include "score/bars/bar_position.h"
 #include "score/music.h"
 
@@ -80,10 +81,11 @@ XFInfo::XFInfo(const MIDIInFile& file) {
     // Hands are told among the notes, wherever the rest is.
     for (const MIDIFileEvent& event : file.GetChunks()[0].events)
         if (event.IsMeta(MIDIFileEvent::SequencerSpecific)) ReadHands(event);
+    channels_.hasJapaneseChords = GetCodePage() == kJapanese;
 }
 
 int XFInfo::GetCodePage() const {
-    return isJapanese_ ? kJapanese : kWestern;
+    return hasJapaneseText_ || hasJapaneseLyrics_ ? kJapanese : kWestern;
 }
 
 int XFInfo::GetMelodyChannel() const {
@@ -91,7 +93,8 @@ int XFInfo::GetMelodyChannel() const {
 }
 
 bool XFInfo::IsHeader(const MIDIFileEvent& event) {
-    return event.StartsWith({'X', 'F', 'h', 'd'}) || event.StartsWith({'X', 'F', 'l', 'n'});
+    return event.StartsWith({'X', 'F', 'h', 'd'}) || event.StartsWith({'X', 'F', 'l', 'n'}) ||
+           event.StartsWith({'$', 'L', 'y', 'r', 'c'});
 }
 
 void XFInfo::Read(const MIDIFileEvent& event) {
@@ -107,7 +110,7 @@ void XFInfo::Read(const MIDIFileEvent& event) {
         if (lyricist_.IsEmpty()) lyricist_ = GetField(fields, kComposer + 1);
     } else if (event.StartsWith({'X', 'F', 'l', 'n'})) {
         isPresent_ = true;
-        isJapanese_ = isJapanese_ || GetField(SplitAt(event.GetText(kWestern), u':'), 1) == u"JP";
+        hasJapaneseText_ = GetField(SplitAt(event.GetText(kWestern), u':'), 1) == u"JP";
         const std::vector<String> fields = SplitAt(event.GetText(GetCodePage()), u':');
         title_ = GetField(fields, 2);
         if (GetField(fields, 3).IsNotEmpty()) composer_ = GetField(fields, 3);
@@ -119,7 +122,7 @@ void XFInfo::Read(const MIDIFileEvent& event) {
 void XFInfo::ReadLyricTrack(const MIDIFileEvent& event) {
     isPresent_ = true;
     const std::vector<String> fields = SplitAt(event.GetText(kWestern), u':');
-    isJapanese_ = isJapanese_ || GetField(fields, 3) == u"JP";
+    hasJapaneseLyrics_ = GetField(fields, 3) == u"JP";
     if (GetField(fields, 1).IsEmpty()) return;
     channels_.melody.clear();
     for (const String& number : SplitAt(GetField(fields, 1), u',')) {
@@ -162,6 +165,11 @@ int64_t XFInfo::FindSetUpLength(const MIDIInFile& file) {
         return event.ticks >= length ? length : 0;
     }
     return 0;
+}
+
+void XFInfo::KeepLanguage(PelluxOptions& options) const {
+    options.SetFlag(PelluxOptions::kJapaneseText, hasJapaneseText_);
+    options.SetFlag(PelluxOptions::kJapaneseLyrics, hasJapaneseLyrics_);
 }
 
 bool XFInfo::AddTitles(Music& music) const {

@@ -5,6 +5,7 @@
 #include "exchange/midi/midi_in_file.h"
 
 class Music;
+class PelluxOptions;
 
 // What XF MIDI files say about their song: its authors and language, and which channels are sung
 // and played by which hand.
@@ -21,6 +22,8 @@ public:
     static bool IsHeader(const MIDIFileEvent& event); // a text that is not for people
     // Such files begin with a bar that only sets up the instruments: its length, in ticks.
     static int64_t FindSetUpLength(const MIDIInFile& file);
+    // So that the song can be written again.
+    void KeepLanguage(PelluxOptions& options) const;
     // Whether there was a title.
     bool AddTitles(Music& music) const;
 
@@ -31,7 +34,8 @@ private:
     int GetCodePage() const;
 
     bool isPresent_ = false;
-    bool isJapanese_ = false;
+    bool hasJapaneseText_ = false;
+    bool hasJapaneseLyrics_ = false;
     XFChannels channels_;
     String title_;
     String composer_;

@@ -6,6 +6,8 @@
 #include "score/chords/chord_name.h"
 #include "score/chords/note_spelling.h"
 #include "score/chords/xf_chord_tables.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave.h"
@@ -102,13 +104,18 @@ void XFSigns::AddFingerings(Music& music) const {
         Text& fingering = AddStaveText(stave, where, StyleIds::TextStaffSpaceFingering, text);
         constexpr float kBelow = -1.2F; // times as far as above
         if (hand.isLeft)
-            fingering.SetDy(static_cast<int16_t>(
-                                kBelow * static_cast<float>(fingering.GetDy(PartSelection()))),
-                            BarEditContext(EditContext(), where.bar));
+            fingering.SetDy(
+                static_cast<int16_t>(kBelow * static_cast<float>(fingering.GetDy(PartSelection()))),
+                BarEditContext(EditContext(), where.bar));
     }
 }
 
 void XFSigns::AddTo(Music& music) const {
+    if (channels_.hasJapaneseChords)
+        music.GetHouseStyle()
+            .TextStyles()
+            .Find(StyleIds::TextStaffSpaceChordsymbol)
+            ->SetFontName(XFChordTables::kJapaneseFont);
     constexpr int kRehearsalMark = 8;
     constexpr int kMarkStyle = 2;
     for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {

@@ -80,7 +80,8 @@ uint32_t QualitiesOf(String suffix) {
 
 } // namespace
 
-ChordSymbolParser::ChordSymbolParser(const String& text) {
+ChordSymbolParser::ChordSymbolParser(const String& text, bool isJapanese)
+    : isJapanese_(isJapanese) {
     Parse(text.RemoveWhiteSpace());
 }
 
@@ -92,7 +93,8 @@ void ChordSymbolParser::Parse(String text) {
     ParseBass(text);
     suffix_ = text;
 
-    const int type = XFChordTables::TypeOfSuffix(suffix_);
+    const int type = isJapanese_ ? XFChordTables(true).FindTypeOfSuffix(suffix_)
+                                 : XFChordTables::TypeOfSuffix(suffix_);
     type_ = type >= 0 ? type : XFChordTables::NearestType(QualitiesOf(suffix_));
 }
 
@@ -114,7 +116,7 @@ void ChordSymbolParser::ParseBass(String& text) {
 }
 
 // Without a note at its start `rest` stays.
-bool ChordSymbolParser::ParseNote(const String& text, Note& note, String& rest) {
+bool ChordSymbolParser::ParseNote(const String& text, Note& note, String& rest) const {
     constexpr int notes[] = {6, 7, 1, 2, 3, 4, 5}; // A to G
     const WChar first = text.At(0);
     const WChar letter = first >= u'a' ? static_cast<WChar>(first - u'a' + u'A') : first;
@@ -122,7 +124,7 @@ bool ChordSymbolParser::ParseNote(const String& text, Note& note, String& rest) 
 
     const WChar second = text.At(1);
     note.note = notes[letter - u'A'];
-    const bool isFlat = second == u'b' || second == kFlatSign;
+    const bool isFlat = second == u'b' || second == kFlatSign || (isJapanese_ && second == u'*');
     const bool isSharp = second == u'#' || second == kSharpSign;
     note.accidental = isFlat ? kXFFlat : isSharp ? kXFSharp : kXFNatural;
     rest = text.Mid(note.accidental == kXFNatural ? 1 : 2);

@@ -17,7 +17,8 @@ public:
         bool operator==(const Note&) const = default;
     };
 
-    explicit ChordSymbolParser(const String& text);
+    // Japanese chord fonts have characters of their own.
+    explicit ChordSymbolParser(const String& text, bool isJapanese = false);
 
     bool IsRootFound() const { return isRootFound_; }
     const Note& GetRoot() const { return root_; }
@@ -31,8 +32,9 @@ private:
     void Parse(String text);
     bool ParseNoChord(const String& text);
     void ParseBass(String& text);
-    static bool ParseNote(const String& text, Note& note, String& rest);
+    bool ParseNote(const String& text, Note& note, String& rest) const;
 
+    bool isJapanese_;
     Note root_;
     Note bass_;
     bool isRootFound_ = false;

@@ -29,11 +29,11 @@ constexpr XFChordType kTypes[] = {
     {kMinorThird | kSixth, u"m6", u"m6", u"m\u02C6", 10},
     {kMinorThird | kMinorSeventh, u"m7", u"m7", u"m&", 18},
     {kMinorThird | kMinorSeventh | kFlatFifth, u"m7b5", u"m7\u20AC5", u"m&\u201D%", 19},
-    {kMinorThird | kNinth, u"m9", u"m(9)", u"m[(]", 26},
+    {kMinorThird | kNinth, u"m9", u"m(9)", u"m[(]", 3},
     {kMinorThird | kMinorSeventh | kNinth, u"m7(9)", u"m7(9)", u"m&[(]", 26},
     {kMinorThird | kMinorSeventh | kEleventh, u"m7(11)", u"m7(11)", u"m&[!!]", 32},
     {kMinorThird | kMajorSeventh, u"minMaj7", u"m<7", u"mM&", 2},
-    {kMinorThird | kMajorSeventh | kNinth, u"minMaj7(9)", u"m<7(9)", u"mM&[(]", 2},
+    {kMinorThird | kMajorSeventh | kNinth, u"minMaj7(9)", u"m<7(9)", u"mM&[(]", 28},
     {kDiminished, u"dim", u"dim", u"}", 47},
     {kDiminished | kMinorSeventh, u"dim7", u"dim7", u"}&", 48},
     {kMinorSeventh, u"7", u"7", u"&", 12},
@@ -43,12 +43,12 @@ constexpr XFChordType kTypes[] = {
     {kMinorSeventh, u"7(#11)", u"7(#11)", u"&[#!!]", 17},
     {kMinorSeventh | kThirteenth, u"7(13)", u"7(13)", u"&[!\u00A3]", 33},
     {kMinorSeventh, u"7(b9)", u"7(b9)", u"&[*(]", 14},
-    {kMinorSeventh | kFlatThirteenth, u"7(b13)", u"7(b13)", u"&[*!\u00A3]", 38},
+    {kMinorSeventh | kFlatThirteenth, u"7(b13)", u"7(b13)", u"&[*!\u00A3]", 62},
     {kMinorSeventh | kSharpNinth, u"7(#9)", u"7(#9)", u"&[#(]", 15},
-    {kMajorSeventh | kAugmentedFifth, u"maj aug7", u"<7aug", u"M&{", 37},
+    {kMajorSeventh | kAugmentedFifth, u"maj aug7", u"<7aug", u"M&{", 49},
     {kMinorSeventh | kAugmentedFifth, u"aug7", u"7aug", u"&{", 38},
     {0, u"1+8", u"1&8", u"!\u201C'", 0},
-    {0, u"1+5", u"1&5", u"!\u201C%", 52},
+    {0, u"1+5", u"1&5", u"!\u201C%", 4},
     {kSuspendedFourth, u"sus4", u"sus4", u"|4", 6},
     {kAddedSecond, u"1+2+5", u"1&2&5", u"!\u201C\"\u201C%", 5},
     {kNoChord, u"N.C.", u"cc", u"cc", 0},
@@ -105,6 +105,12 @@ String XFChordTables::GetBassName(int note) const {
 String XFChordTables::GetAccidentalName(int accidental) const {
     if (accidental == kXFFlat) return isJapanese_ ? u"*" : u"b";
     return accidental == kXFSharp ? u"#" : u"";
+}
+
+int XFChordTables::FindTypeOfSuffix(const String& suffix) const {
+    for (int type = 0; type < kTypeCount; ++type)
+        if (GetTypeSuffix(type) == suffix) return type;
+    return -1;
 }
 
 int XFChordTables::NearestType(uint32_t qualities) {

@@ -42,6 +42,10 @@ public:
     String GetBassName(int note) const;
     String GetAccidentalName(int accidental) const;
 
+    static constexpr const WChar* kJapaneseFont = u"Orlan Japanese Chords";
+
+    // The type that the text stands for in this spelling; -1 for none.
+    int FindTypeOfSuffix(const String& suffix) const;
     // The first type that differs in the fewest bits.
     static int NearestType(uint32_t qualities);
     // The type of a suffix that is written in just this way; -1 when bits have to tell it.

@@ -365,9 +365,9 @@ int LSFChords::GetMeanPitch(int position, uint8_t voices) const {
     int mean = 0;
     for (const Chord& chord : chords_) {
         if (chord.noteRest->Position() > position) break;
-        if (!chord.noteRest->SharesVoice(voices) || chord.pitches.empty()) continue;
+        if (!chord.noteRest->SharesVoice(voices)) continue;
         mean = std::accumulate(chord.pitches.begin(), chord.pitches.end(), 0) /
-               static_cast<int>(chord.pitches.size());
+               std::max(static_cast<int>(chord.pitches.size()), 1);
     }
     return mean;
 }

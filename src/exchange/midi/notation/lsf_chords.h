@@ -39,7 +39,7 @@ public:
     bool HasOtherVoice(uint8_t voices) const;
     // What stands there before the grace notes of the voices; none without them.
     std::optional<int> GetOrderBeforeGraceNotes(int position, uint8_t voices) const;
-    // The mean of the last chord up to the position; 0 without one.
+    // The mean of the chord that sounds there; 0 without one.
     int GetMeanPitch(int position, uint8_t voices) const;
 
     void AddTo(LSFBar& out) const;

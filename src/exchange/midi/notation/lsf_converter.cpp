@@ -13,12 +13,15 @@
 #include "score/lines/line_kinds.h"
 #include "score/lines/ritard_line.h"
 #include "score/music.h"
+#include "score/notes/note.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
@@ -212,6 +215,17 @@ void LSFConverter::ConvertBar(const Stave& stave, int index, std::span<const LSF
     chords.AddTo(here);
 }
 
+// Of the line or space at a height above the middle line.
+static int GetPitchAt(const Stave& stave, const Bar& bar, int position, int height) {
+    constexpr int kHighestKey = 127;
+    constexpr int kQuarterTones = 2;
+    StaveState state = stave.GetPartStateAtBar(PartSelection(), bar.GetIndex());
+    state.ReachPosition(static_cast<int16_t>(position));
+    const Note reference(kHighestStep / 2, 0);
+    const int middle = reference.Diat() - state.GetNoteStavePosition(reference);
+    return std::clamp(NaturalPitch(middle + height * 2 / kSpace) / kQuarterTones, 0, kHighestKey);
+}
+
 void LSFConverter::ConvertItem(const Item& item, LSFChords& chords,
                                std::span<const LSFOctave> octaves, LSFBar& out) const {
     const Bar& bar = *item.GetBar();
@@ -238,11 +252,17 @@ void LSFConverter::ConvertItem(const Item& item, LSFChords& chords,
             music_.PositionToBar(bar.GetStartPosition() + item.Position() + line.GetDuration());
         const Bar* const endBar = bar.GetStave().GetBarAt(end.bar);
         if (!endBar) break;
-        const int pitch = endBar == &bar ? chords.GetMeanPitch(end.position, item.Voices())
-                                         : LSFChords(static_cast<const Stave&>(bar.GetStave()),
-                                                     *endBar, styles_, octaves)
-                                               .GetMeanPitch(end.position, item.Voices());
-        lines.Add(line, pitch);
+        const auto& stave = static_cast<const Stave&>(bar.GetStave());
+        const int startPitch = chords.GetMeanPitch(item.Position(), item.Voices());
+        const int endPitch = endBar == &bar ? chords.GetMeanPitch(end.position, item.Voices())
+                                            : LSFChords(stave, *endBar, styles_, octaves)
+                                                  .GetMeanPitch(end.position, item.Voices());
+        const PartSelection score;
+        const auto orAtHeight = [&](int pitch, int height) {
+            return pitch > 0 ? pitch : GetPitchAt(stave, bar, item.Position(), height);
+        };
+        lines.Add(line, orAtHeight(startPitch, line.GetDy(score)),
+                  orAtHeight(endPitch, line.GetRhDy(score)));
         break;
     }
     case TypeCode::PedalLine:

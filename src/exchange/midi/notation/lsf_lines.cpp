@@ -144,10 +144,9 @@ void AddSystemLine(const Line& line, LSFBar& out) {
         out.Add(MakeSpan(line, LSFItem::Line, line.GetDuration(), {kind}), line);
 }
 
-void LSFLines::Add(const GlissandoLine& line, int endPitch) {
+void LSFLines::Add(const GlissandoLine& line, int startPitch, int endPitch) {
     const LineStyle* const style = line.GetLineStyle();
-    const int startPitch = chords_.GetMeanPitch(line.Position(), line.Voices());
-    if (!style || startPitch == 0 || endPitch == 0) return;
+    if (!style) return;
     if (style->GetId() == StyleIds::LineStaffPortStraight || style->GetName() == u"Portamento")
         return out_.Add(
             MakeSpan(line, LSFItem::Portamento, line.GetDuration(), {startPitch, endPitch}), line);

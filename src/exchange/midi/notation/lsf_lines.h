@@ -15,7 +15,7 @@ public:
         : bar_(bar), chords_(chords), styles_(styles), out_(out) {}
 
     void Add(const Line& line);
-    void Add(const GlissandoLine& line, int endPitch);
+    void Add(const GlissandoLine& line, int startPitch, int endPitch);
     void Add(const PedalLine& line);
     void Add(const Tuplet& tuplet);
 

@@ -86,6 +86,11 @@ bool TakeTempo(std::vector<TextRun>& runs, const String& musicFont, int position
         {LSFItem::TempoMark, position, {12 - value.code, value.dots, whole >> 8, whole}});
     number->text = rest;
     runs.erase(note, number);
+    // Nobody needs the brackets that stood around it.
+    const auto isOfWord = [](WChar unit) { return IsLetterChar(unit) || IsDigitChar(unit); };
+    const bool hasWords = std::ranges::any_of(
+        runs, [&](const TextRun& run) { return std::ranges::any_of(run.text, isOfWord); });
+    if (!hasWords) runs.clear();
     return true;
 }
 
