@@ -11,7 +11,6 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
 #include "score/instruments/stave_group.h"
-#include "score/instruments/taken_instrument.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
@@ -223,9 +222,7 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const auto kind = system_.GetNameFormat() == ScoreOptions::ShortNames ? Instrument::ShortName
                                                                           : Instrument::FullName;
     const PartSelection& part = source_.part;
-    StyledString name = instrument.GetNameText(kind, part);
-    name.SetText(
-        GetNameAtBar(instrument, kind, *staves.front()->stave, system_.GetFirstBar(), part));
+    const StyledString& name = instrument.GetNameText(kind, part);
     const TextStyle* const style = name.GetTextStyle();
     if (!name.IsShown() || !style) return;
 

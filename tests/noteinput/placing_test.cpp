@@ -1,20 +1,11 @@
 #include "commands/command.h"
-#include "core/settings/configuration_file.h"
 #include "layout/page.h"
 #include "noteinput/placing_fixture.h"
-#include "score/edits/item_placer.h"
-#include "score/edits/transposing_score.h"
 #include "score/housestyle/stave_type.h"
-#include "score/instruments/default_instrument_list.h"
-#include "score/instruments/instrument.h"
-#include "score/instruments/taken_instrument.h"
 #include "score/notes/note_properties.h"
 #include "score/options/music_options.h"
-#include "score/signatures/clef.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
-#include "support/program_folder.h"
 #include "view/commands/score_view_commands.h"
 #include "view/tools/clef_tool.h"
 #include "view/tools/stave_type_tool.h"
@@ -36,25 +27,6 @@ TEST_F(PlacingTest, WithNothingSelectedNotesBeginOnThePageInSight) {
     Paint();
     Type("N");
     EXPECT_EQ(owner.GetCaret().bar, view->GetPage(last)->GetFirstBar());
-}
-
-// One who goes to the drums reads their clef, and the old one when the lines come back.
-TEST_F(PlacingTest, ClefsFollowTheTypeOfTheStave) {
-    const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
-    for (const auto& [bar, type] : {std::pair(2, u"1 line (triangle)"_s), {4, u"5 lines"_s}}) {
-        SelectNotes(bar, 0, bar, 0);
-        UseTool(*view, std::make_unique<StaveTypeTool>(PartSelection(), owner, view->GetScore(),
-                                                       types.FindByName(type)->GetId()));
-    }
-    const auto clefAt = [&](int bar) {
-        return music.GetStaveAt(0).GetPartStateAtBar({}, bar, 0).GetClefStyle()->GetId();
-    };
-    EXPECT_EQ(clefAt(1), StyleIds::ClefTreble);
-    EXPECT_EQ(clefAt(2), StyleIds::ClefPercussion);
-    EXPECT_EQ(clefAt(3), StyleIds::ClefPercussion);
-    EXPECT_EQ(clefAt(4), StyleIds::ClefTreble);
-    Key('Z' | KeyCode::kCtrl);
-    EXPECT_EQ(clefAt(4), StyleIds::ClefPercussion);
 }
 
 TEST_F(PlacingTest, AQuickDragMovesTheNoteWhenTheButtonIsReleased) {
@@ -187,151 +159,6 @@ TEST_F(PlacingTest, AGraceNoteKeepsTheFretBehindIt) {
     EXPECT_EQ("0 q C5  256 grace e E4  256 q E4  512 q E5  768 q F5", Bar(1));
 }
 
-// From the first bar on it is the stave's own, and has its name.
-TEST_F(PlacingTest, AStaveIsWrittenForAnotherClarinet) {
-    const EditContext building;
-    Stave& stave = music.GetStaveAt(0);
-    Instrument clarinet(music);
-    clarinet.AppendStave(stave, building);
-    clarinet.SetName(Instrument::FullName, u"Clarinet in B~b", building);
-    constexpr TransposingInterval inBFlat{-1, -4};
-    constexpr TransposingInterval inA{-2, -6};
-    stave.GetBarAt(0)->AddItem(std::make_shared<Transposition>(inBFlat, TransposingInterval()));
-    const auto changeAt = [&](int bar) {
-        SelectNotes(bar, kBarStart, bar, kBarEnd);
-        UseTool(*view, std::make_unique<TranspositionTool>(PartSelection(), owner, inA,
-                                                           TransposingInterval()));
-        return clarinet.GetNameText(Instrument::FullName, PartSelection()).GetText();
-    };
-    const auto nameAt = [&](int bar) {
-        return GetNameAtBar(clarinet, Instrument::FullName, stave, bar, PartSelection());
-    };
-    EXPECT_EQ(changeAt(3), String(u"Clarinet in B~b"));
-    EXPECT_EQ(nameAt(1), String(u"Clarinet in B~b"));
-    EXPECT_EQ(nameAt(3), String(u"Clarinet in A"));
-    EXPECT_EQ(changeAt(1), String(u"Clarinet in A"));
-    EXPECT_EQ(nameAt(1), String(u"Clarinet in A"));
-    Key('Z' | KeyCode::kCtrl);
-    EXPECT_EQ(clarinet.GetNameText(Instrument::FullName, PartSelection()).GetText(),
-              String(u"Clarinet in B~b"));
-    music.GetHistory().Clear();
-    clarinet.RemoveStave(stave, building);
-}
-
-// A clef changes how notes are written, not how they sound; an 8 at it says no other octave than
-// the one that the instrument has anyway.
-class ClefOctaveTest : public PlacingTest {
-protected:
-    // The player has the stave, with the clef of the catalogue.
-    void Play(const String& name) {
-        if (GetDefaultInstruments().Count() == 0) {
-            const std::string path = ProgramFile("../../../resources/trees/142-instruments.tree");
-            LoadDefaultInstruments(ReadConfigurationFile(String::FromUtf8(path.c_str())).get());
-        }
-        const DefaultInstrument& entry = *GetDefaultInstruments().FindByName(name);
-        player = std::make_unique<Instrument>(music, entry);
-        player->AppendStave(stave, building);
-        stave.GetBarAt(0)->AddItem(
-            std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(StyleId(entry.clef))));
-        stave.GetBarAt(0)->AddItem(std::make_shared<Transposition>(
-            TransposingInterval{entry.partDiat, entry.partChrom2},
-            TransposingInterval{entry.scoreDiat, entry.scoreChrom2}));
-    }
-    void TearDown() override {
-        music.GetHistory().Clear();
-        if (player) player->RemoveStave(stave, building);
-    }
-    void PlaceClef(int bar, int position, const StyleId& clef) {
-        SelectNotes(bar, position, bar, position);
-        UseTool(*view, std::make_unique<ClefTool>(PartSelection(), owner, clef, true));
-    }
-    // Half spaces that the C above middle C stands over the middle line.
-    int HeightAt(int bar, int16_t position = 0) {
-        return stave.GetPartStateAtBar({}, bar, position).GetNoteStavePosition(Note(42, 144));
-    }
-
-    const EditContext building;
-    Stave& stave = music.GetStaveAt(0);
-    std::unique_ptr<Instrument> player;
-};
-
-TEST_F(ClefOctaveTest, NotesStandWherePlayersExpectThem) {
-    const struct {
-        String instrument;
-        int own, treble, trebleDown8, bass;
-    } cases[] = {
-        {u"Acoustic Gtr [notation]", 8, 8, 8, 20},
-        {u"Tenor", 8, 1, 8, 13},
-        {u"Double Bass", 20, 8, 8, 20},
-        {u"Flute", 1, 1, 8, 13},
-    };
-    const int sound = stave.GetBarAt(2)->FindNoteRestItem(768, 1)->Notes()[0].Chrom2();
-    for (const auto& [instrument, own, treble, trebleDown8, bass] : cases) {
-        Play(instrument);
-        for (const bool isTransposing : {true, false}) {
-            SetTransposingScore(music, isTransposing, building);
-            for (const auto& [clef, height] : {std::pair(StyleIds::ClefTreble, treble),
-                                               {StyleIds::ClefTrebleDown8, trebleDown8},
-                                               {StyleIds::ClefBass, bass}}) {
-                for (const auto& [bar, position] : {std::pair(1, 0), {2, 0}, {2, 256}}) {
-                    SCOPED_TRACE(Utf8Buffer(instrument).Chars() + std::string(" ") +
-                                 Utf8Buffer(clef.Text()).Chars() + " " + std::to_string(bar) + " " +
-                                 std::to_string(position));
-                    PlaceClef(bar, position, clef);
-                    EXPECT_EQ(HeightAt(1), bar == 1 ? height : own);
-                    EXPECT_EQ(HeightAt(2, 768), height);
-                    EXPECT_EQ(stave.GetBarAt(2)->FindNoteRestItem(768, 1)->Notes()[0].Chrom2(),
-                              sound);
-                    Key('Z' | KeyCode::kCtrl);
-                    EXPECT_EQ(HeightAt(2, 768), own);
-                }
-            }
-        }
-        TearDown();
-    }
-}
-
-TEST_F(ClefOctaveTest, AGuitarThatBeginsWithAnEightReadsOtherClefsAsUsual) {
-    Play(u"Acoustic Gtr [notation]");
-    PlaceClef(1, 0, StyleIds::ClefTrebleDown8);
-    for (const auto& [clef, height] : {std::pair(StyleIds::ClefTrebleDown8, 8),
-                                       {StyleIds::ClefTreble, 8},
-                                       {StyleIds::ClefBass, 20}}) {
-        PlaceClef(2, 256, clef);
-        EXPECT_EQ(HeightAt(2), 8);
-        EXPECT_EQ(HeightAt(3), height);
-    }
-}
-
-TEST_F(ClefOctaveTest, LaterClefsKeepTheirNotesWhereTheyAre) {
-    Play(u"Acoustic Gtr [notation]");
-    const auto heights = [&] { return std::vector{HeightAt(2), HeightAt(4), HeightAt(6)}; };
-    PlaceClef(4, 0, StyleIds::ClefBass);
-    PlaceClef(2, 0, StyleIds::ClefTrebleDown8);
-    EXPECT_EQ(heights(), (std::vector{8, 20, 20}));
-    PlaceClef(6, 0, StyleIds::ClefTreble);
-    EXPECT_EQ(heights(), (std::vector{8, 20, 8}));
-    PlaceClef(4, 0, StyleIds::ClefTrebleDown8);
-    EXPECT_EQ(heights(), (std::vector{8, 8, 8}));
-    for (const int bar : {2, 4}) { // one after the other goes
-        const ScopedEdit edit(music, u"Delete");
-        ItemPlacer(music, edit)
-            .Remove(*stave.GetBarAt(bar - 1)->FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
-        EXPECT_EQ(heights(), (std::vector{8, 8, 8})) << bar;
-    }
-}
-
-TEST_F(ClefOctaveTest, NotesThatAClefIsDraggedOverStayWhereTheyAre) {
-    Play(u"Acoustic Gtr [notation]");
-    PlaceClef(2, 256, StyleIds::ClefTrebleDown8);
-    Item* const clef = stave.GetBarAt(2)->FindItem(TypeCode::Clef, 0, kBarEnd);
-    ASSERT_TRUE(clef);
-    const ScopedEdit edit(music, u"Drag");
-    ItemPlacer(music, edit).Move(*clef, stave, 3, 512);
-    EXPECT_EQ(HeightAt(3), 8);
-    EXPECT_EQ(HeightAt(4), 8);
-}
-
 TEST_F(PlacingTest, StringsAreChangedByKeys) {
     {
         const ScopedEdit edit(music, u"Tablature");
@@ -348,24 +175,37 @@ TEST_F(PlacingTest, StringsAreChangedByKeys) {
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
 }
 
-TEST_F(PlacingTest, SeveralBarsHaveAChangeForThemselves) {
-    SelectNotes(2, kBarStart, 4, kBarEnd);
-    constexpr TransposingInterval inA{-2, -6};
-    UseTool(*view, std::make_unique<TranspositionTool>(PartSelection(), owner, inA,
-                                                       TransposingInterval()));
-    SelectNotes(3, kBarStart, 5, kBarEnd);
-    const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
-    UseTool(*view,
-            std::make_unique<StaveTypeTool>(PartSelection(), owner, view->GetScore(),
-                                            types.FindByName(u"1 line (triangle)"_s)->GetId()));
-    std::string bars;
-    for (int bar = 1; bar <= 6; ++bar) {
-        const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar({}, bar, 0);
-        const Transposition* const change = state.GetTransposition();
-        bars += std::to_string(change ? change->GetDiatonic({}, true) : 0) +
-                (state.GetStaveType()->StaveLines == 1 ? "drum " : " ");
+// Each sign is one step of the user's: no other clef, transposition or stave type comes with it, at
+// the place or behind the selected bars.
+TEST_F(PlacingTest, SignsComeAlone) {
+    constexpr TransposingInterval octave{-7, -24};
+    const Stave& stave = music.GetStaveAt(0);
+    stave.GetBarAt(0)->AddItem(std::make_shared<Transposition>(octave, octave));
+    const StyleId triangle =
+        music.GetHouseStyle().StaveTypes().FindByName(u"1 line (triangle)"_s)->GetId();
+    const auto findSigns = [&] {
+        std::string signs;
+        for (const auto& bar : stave.Bars())
+            for (const Item* const item : bar->Items())
+                if (bar->GetIndex() > 0 && !item->IsRhythmic())
+                    signs += std::to_string(bar->GetIndex()) + ":" +
+                             std::to_string(item->TypeId()) + " ";
+        return signs;
+    };
+    const PartSelection score;
+    const std::pair<int, std::unique_ptr<Tool>> tools[] = {
+        {TypeCode::Clef, std::make_unique<ClefTool>(score, owner, StyleIds::ClefTrebleDown8, true)},
+        {TypeCode::Transposition,
+         std::make_unique<TranspositionTool>(score, owner, octave, octave)},
+        {TypeCode::StaveTypeChange,
+         std::make_unique<StaveTypeTool>(score, owner, view->GetScore(), triangle)},
+    };
+    for (const auto& [type, tool] : tools) {
+        SelectNotes(3, kBarStart, 4, kBarEnd);
+        UseTool(*view, tool->Clone());
+        EXPECT_EQ(findSigns(), "2:" + std::to_string(type) + " ");
+        Key('Z' | KeyCode::kCtrl);
     }
-    EXPECT_EQ(bars, "0 -2 -2drum -2drum 0drum 0 ");
 }
 
 class NoStavesTest : public EditingTest {

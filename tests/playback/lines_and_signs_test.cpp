@@ -2,7 +2,6 @@
 
 #include "score/housestyle/default_percussion_staves.h"
 #include "score/signatures/stave_type_change.h"
-#include "score/signatures/transposition.h"
 #include "sounds/midi_device_type.h"
 
 #include <gtest/gtest.h>
@@ -295,41 +294,6 @@ TEST(PlayedSigns, ADrummerWhoChangesToPitchedLinesIsHeardInTune) {
     using KeysPlayed = std::vector<std::array<int, 3>>;
     EXPECT_EQ(keysOn(drumChannel), (KeysPlayed{{drumChannel, 38, 0}, {1, 72, marimba}}));
     EXPECT_EQ(keysOn(5).back(), (std::array{5, 72, 0})); // its user chose another sound
-}
-
-TEST(PlayedSigns, APlayerWhoTakesAnotherInstrumentIsHeardOnIt) {
-    PlayedScore score;
-    for (const int bar : {1, 2, 3, 4})
-        score.Write(0, bar, 1, "c5/1");
-    const auto take = [&](int bar, const WChar* name) {
-        const auto change = std::make_shared<Transposition>();
-        change->SetInstrumentName(name);
-        score.music.GetStaveAt(0).GetBarAt(bar)->AddItem(change);
-    };
-    take(2, u"Piccolo");
-    score.AddText(0, 3, 0, u"arco"); // the player's own sound: still the piccolo's
-    take(4, u"");
-
-    constexpr uint8_t flute = 73, piccolo = 72;
-    class Device : public StaveOutputs {
-    public:
-        Device() {
-            auto sound =
-                std::make_unique<MIDINamedPatch>(MIDIPatch{.program = piccolo}, String(u"Small"));
-            type_.EditBestSounds().push_back({u"Piccolo", {sound.get()}});
-            type_.EditPatches().push_back(std::move(sound));
-        }
-        const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
-
-    private:
-        MIDIDeviceType type_{u"Device"};
-    };
-    score.music.GetStaveAt(0).GetChannel().SetMIDIPatch({.program = flute}, EditContext());
-    std::vector<int> programs;
-    for (const MIDIEvent& event : Render(score.music, WrittenOrder(score.music), Device()))
-        if (event.kind == EventKind::Channel && (event.message & 0xf0) == kProgramChange)
-            programs.push_back(event.message >> 8 & 0xff);
-    EXPECT_EQ(programs, (std::vector<int>{flute, piccolo, piccolo, flute}));
 }
 
 TEST(PlayedSigns, EveryKeyThatIsPressedIsLetGo) {

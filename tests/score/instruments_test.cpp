@@ -15,7 +15,6 @@
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
-#include "score/instruments/name_in_new_pitch.h"
 #include "score/instruments/stave_channel.h"
 #include "score/items/item_create_spec.h"
 #include "score/lines/hairpin.h"
@@ -325,21 +324,6 @@ TEST(Instrument, NamesAreRestyledAndRedrawn) {
 }
 
 // Scores from before there were priorities end a stave's sound with an empty section.
-TEST(Instrument, NamesTellAnotherPitch) {
-    const struct {
-        const WChar* before;
-        const WChar* after; // a semitone lower, on the step below
-    } cases[] = {{u"Clarinet in B~b", u"Clarinet in A"},
-                 {u"Clarinet in Bb 1", u"Clarinet in A 1"},
-                 {u"Horn in F", u"Horn in E"},
-                 {u"Trumpet in C", u"Trumpet in B"},
-                 {u"Clarinet in A", u"Clarinet in G~#"},
-                 {u"Flute", u"Flute"},
-                 {u"Music in Common", u"Music in Common"}};
-    for (const auto& [before, after] : cases)
-        EXPECT_EQ(NameInNewPitch(before, -1, -2), String(after));
-}
-
 TEST(StaveChannel, HasTheUsualPriorityInOldScores) {
     StaveChannel channel;
     channel.SetPriority(SoundPriority::High, EditContext());

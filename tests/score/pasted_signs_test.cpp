@@ -10,7 +10,9 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
@@ -115,6 +117,22 @@ TEST_F(PastedSignsTest, ABarlineStandsAloneWhereTheKeyBehindItWasNotCopied) {
     Select(SelectionRange(Music::kSystemStaveNumber, 4, kBarStart, 3, 4, kBarEnd));
     EXPECT_TRUE(Paster(music, edit).Paste(Copy(), {.bar = 2}).isPasted);
     EXPECT_EQ(barlineDx(2), barlineDx(9));
+}
+
+// An oboist who gets bars of a clarinettist takes no clarinet in A.
+TEST_F(PastedSignsTest, ChangesOfAPlayerStayWithThatPlayer) {
+    BarOf(0, 2).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval()));
+    BarOf(0, 2).AddItem(
+        std::make_shared<StaveTypeChange>(music.GetHouseStyle().GetDefaultStaveType()));
+    Select(SelectionRange(0, 2, kBarStart, 0, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    for (const int stave : {0, 1}) {
+        EXPECT_TRUE(
+            Paster(music, EditContext()).Paste(copied, {.stave = stave, .bar = 5}).isPasted);
+        for (const int type : {TypeCode::Transposition, TypeCode::StaveTypeChange})
+            EXPECT_EQ(BarOf(stave, 5).FindItem(type, kBarStart, kBarEnd) != nullptr, stave == 0);
+    }
 }
 
 TEST_F(PastedSignsTest, OnlyTheLastBarHasAFinalBarline) {

@@ -2,8 +2,6 @@
 
 #include "core/resources/res_id.h"
 #include "dialogs/create_bars_dialog.h"
-#include "dialogs/instruments/change_instrument_dialog.h"
-#include "dialogs/instruments/instrument_tool.h"
 #include "dialogs/signatures/bar_number_dialog.h"
 #include "dialogs/signatures/clef_styles_dialog.h"
 #include "dialogs/signatures/key_signature_dialog.h"
@@ -13,12 +11,8 @@
 #include "dialogs/signatures/tuplet_dialog.h"
 #include "graphics/tiff_file.h"
 #include "gui/dialogs/file_dialog.h"
-#include "score/instruments/default_instrument_list.h"
-#include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/pictures/graphic_data.h"
-#include "score/selection/music_selection_list.h"
-#include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "texts/placing.h"
@@ -98,25 +92,6 @@ void CreateTuplet(ScoreView& view) {
                                             .format = answer.format,
                                             .bracket = answer.bracket,
                                             .hasFixedSpan = answer.hasFixedSpan});
-}
-
-// Who has another instrument mostly goes back to the own one.
-static const DefaultInstrument* SuggestInstrument(const ScoreView& view) {
-    const Music& music = view.GetMusic();
-    const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
-    const int index = entry ? FindSelectedStave(view) : -1;
-    if (index < 0 || index >= music.GetNumStaves()) return nullptr;
-    const Stave& stave = music.GetStaveAt(index);
-    return stave.GetInstrument() ? GetDefaultInstruments().FindByName(
-                                       stave.GetInstrument()->GetDefaultInstrumentName())
-                                 : nullptr;
-}
-
-void CreateInstrumentChange(ScoreView& view) {
-    ChangeInstrumentDialog dialog(&view, SuggestInstrument(view));
-    if (!dialog.DoModal() || !dialog.GetInstrument()) return;
-    UseTool(view, std::make_unique<InstrumentTool>(view.GetPart(), view.GetOwner(),
-                                                   *dialog.GetInstrument()));
 }
 
 void CreateTransposition(ScoreView& view) {

@@ -9,7 +9,6 @@ void CreateTimeSignature(ScoreView& view);
 void CreateBars(ScoreView& view);
 void CreateBarNumber(ScoreView& view);
 void CreateTuplet(ScoreView& view);
-void CreateInstrumentChange(ScoreView& view);
 void CreateTransposition(ScoreView& view);
 void CreateRehearsalMark(ScoreView& view);
 void CreatePicture(ScoreView& view); // from a file

@@ -106,7 +106,6 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::Filter, FilterScore},
     {Command::ScoreInformation, ShowScoreProperties},
     {Command::GoToPage, GoToPage},
-    {Command::InstrumentChange, CreateInstrumentChange},
     {Command::TransposingInstrument, CreateTransposition},
     {Command::Transpose, Transpose},
     {Command::BarNumberChange, CreateBarNumber},

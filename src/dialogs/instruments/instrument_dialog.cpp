@@ -46,7 +46,7 @@ void InstrumentDialog::BuildControls() {
     ensembles_ = std::make_unique<GuiListBox>(this, this, controls_.ensembles);
     families_ = std::make_unique<GuiListBox>(this, this, controls_.families);
     instruments_ = std::make_unique<GuiListBox>(this, this, controls_.instruments);
-    if (controls_.chosen) chosen_ = std::make_unique<GuiListBox>(this, this, controls_.chosen);
+    chosen_ = std::make_unique<GuiListBox>(this, this, controls_.chosen);
     FillEnsembles();
     FillFamilies();
     UpdateAddRemoveButtons();
@@ -102,29 +102,7 @@ const DefaultInstrument* InstrumentDialog::GetInstrumentAt(int row) const {
     return row >= 0 && row < static_cast<int>(instruments.size()) ? instruments[row] : nullptr;
 }
 
-void InstrumentDialog::Select(const DefaultInstrument& instrument) {
-    const auto select = [&](const String& name) {
-        const Ensemble* const ensemble = FindEnsemble(name);
-        for (size_t family = 0; ensemble && family < ensemble->families.size(); ++family) {
-            const auto& entries = ensemble->families[family].instruments;
-            const auto found = std::ranges::find(entries, &instrument);
-            if (found == entries.end()) continue;
-            ensembles_->SelectString(name);
-            FillFamilies();
-            families_->SetSelection(static_cast<int>(family));
-            FillInstruments();
-            SelectInstrument(static_cast<int>(found - entries.begin()));
-            return true;
-        }
-        return false;
-    };
-    if (select(GetEnsembleName())) return;
-    for (int row = 0; row < ensembles_->GetCount(); ++row)
-        if (select(ensembles_->GetText(row))) return;
-}
-
 void InstrumentDialog::UpdateAddRemoveButtons() {
-    if (!chosen_) return EnableControl(controls_.add, instruments_->GetSelectedCount() > 0);
     const bool hadFocus =
         GuiWindow(*this, controls_.add).HasFocus() || GuiWindow(*this, controls_.remove).HasFocus();
     EnableControl(controls_.add, instruments_->GetSelectedCount() > 0);
@@ -137,7 +115,7 @@ void InstrumentDialog::UpdateAddRemoveButtons() {
 void InstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
     if (list == ensembles_.get()) FillFamilies();
     if (list == families_.get()) FillInstruments();
-    if (!chosen_ || list != chosen_.get()) {
+    if (list != chosen_.get()) {
         const TVArray<int> rows = instruments_->GetSelectedItems();
         Last().ensemble = GetEnsembleName();
         Last().places[Last().ensemble] = {families_->GetSelectedText(),
@@ -148,7 +126,7 @@ void InstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
 
 void InstrumentDialog::OnListDoubleClicked(GuiListBox* list) {
     if (list == instruments_.get()) AddSelected();
-    if (chosen_ && list == chosen_.get()) RemoveSelected();
+    if (list == chosen_.get()) RemoveSelected();
 }
 
 bool InstrumentDialog::OnCommand(int id, int, HWND) {

@@ -12,16 +12,16 @@ struct Ensemble;
 
 // Base of the dialogs in which instruments are chosen: ensembles, their families and the
 // instruments of the family, beside a list of what was chosen so far, which is the derived
-// dialog's. One that asks for a single instrument has no such list.
+// dialog's.
 class InstrumentDialog : public GuiDialog, public ListBoxCallback {
 public:
     struct Controls {
         int ensembles;
         int families;
         int instruments;
-        int chosen = 0;
+        int chosen;
         int add;
-        int remove = 0;
+        int remove;
     };
     InstrumentDialog(const ResId& dialogTemplate, GuiWindow* parent, const Controls& controls);
 
@@ -36,13 +36,12 @@ public:
 
 protected:
     virtual void AddSelected() = 0;
-    virtual void RemoveSelected() {}
+    virtual void RemoveSelected() = 0;
 
     GuiListBox& GetInstrumentList() const { return *instruments_; }
     GuiListBox& GetChosenList() const { return *chosen_; }
     String GetEnsembleName() const { return ensembles_->GetSelectedText(); }
     const DefaultInstrument* GetInstrumentAt(int row) const;
-    void Select(const DefaultInstrument& instrument); // in the first ensemble that has it
     void UpdateAddRemoveButtons();
     void ForgetPlaces(); // the next dialog begins where this one did
 

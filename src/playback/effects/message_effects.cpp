@@ -93,12 +93,6 @@ bool CapoEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&, bool) {
     return false;
 }
 
-bool InstrumentEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
-    state.TakeInstrument(name_, renderer.GetOutputs());
-    PlaySound(state, renderer, GetTime().position, sounds);
-    return false;
-}
-
 bool NamedPatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer,
                                             bool sounds) {
     const auto patch = renderer.FindSound(name_);

@@ -43,16 +43,6 @@ private:
     int fret_;
 };
 
-// The player takes another instrument.
-class InstrumentEffect : public PlayEffectOfKind<InstrumentEffect, EffectOrder::Patch> {
-public:
-    explicit InstrumentEffect(const String& name) : name_(name) {}
-    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
-
-private:
-    String name_;
-};
-
 // Another sound, by the name that the stave's device has for it. A sound that it lacks changes
 // nothing.
 class NamedPatchChangeEffect

@@ -41,7 +41,6 @@ constexpr MakerTable<StavePlayState> kStaveItems = [] {
     table[TypeCode::SymbolItem] = MakeOrnamentEffect;
     table[TypeCode::Text] = MakeTextEffects;
     table[TypeCode::StaveTypeChange] = FollowStaveType;
-    table[TypeCode::Transposition] = MakeInstrumentEffect;
     table[TypeCode::BarRest] = FollowBarRest;
     table[TypeCode::NoteRest] = MakeChordEvents;
     return table;

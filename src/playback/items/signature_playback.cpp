@@ -1,6 +1,5 @@
 #include "playback/items/signature_playback.h"
 
-#include "playback/effects/message_effects.h"
 #include "playback/effects/play_set.h"
 #include "playback/effects/signature_effects.h"
 #include "playback/render/midi_renderer.h"
@@ -8,7 +7,6 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
-#include "score/signatures/transposition.h"
 
 void MakeTimeSignatureEffect(const Item& item, MeterPlayState& state, MIDIRenderer&,
                              PlaySet& effects) {
@@ -22,15 +20,6 @@ void MakeKeySignatureEffect(const Item& item, StavePlayState&, MIDIRenderer&, Pl
     const auto& key = static_cast<const KeySignature&>(item);
     const PartSelection score;
     effects.Add<KeySignatureEffect>(key.GetSharpsOrZero(score), key.IsMajor(score));
-}
-
-void MakeInstrumentEffect(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
-                          PlaySet& effects) {
-    const auto& change = static_cast<const Transposition&>(item);
-    const MusicOptions& rules = renderer.GetMusic().GetEngravingRules();
-    if (change.GetInstrumentName() != state.GetInstrument() &&
-        change.IsEnabledInPart(PartSelection(), rules, state.GetBarNumber()))
-        effects.Add<InstrumentEffect>(change.GetInstrumentName());
 }
 
 void FollowStaveType(const Item& item, StavePlayState& state, MIDIRenderer& renderer, PlaySet&) {

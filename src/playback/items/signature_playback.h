@@ -10,8 +10,6 @@ void MakeTimeSignatureEffect(const Item& item, MeterPlayState& state, MIDIRender
                              PlaySet& effects);
 void MakeKeySignatureEffect(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
                             PlaySet& effects);
-void MakeInstrumentEffect(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
-                          PlaySet& effects);
 // The stave has another type from here on.
 void FollowStaveType(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
                      PlaySet& effects);

@@ -10,12 +10,11 @@
 
 namespace {
 
-// Where the sound of a bar can change, in order.
-std::vector<int16_t> FindChanges(const Bar& bar) {
+// Where the texts of a bar stand, in order.
+std::vector<int16_t> FindTexts(const Bar& bar) {
     std::vector<int16_t> positions;
     for (const Item* const item : bar.Items())
-        if (item->TypeId() == TypeCode::Text || item->TypeId() == TypeCode::Transposition)
-            positions.push_back(item->Position());
+        if (item->TypeId() == TypeCode::Text) positions.push_back(item->Position());
     positions.erase(std::unique(positions.begin(), positions.end()), positions.end());
     return positions;
 }
@@ -40,12 +39,12 @@ std::vector<MIDIPatch> StaveSounds::Find(int stave) {
     for (int entry = kFirstPlayed; entry < order_.GetCount(); ++entry) {
         PerformanceOrderEntry span = order_[entry];
         const Bar* const bar = state.GetStave().GetBarAt(span.bar);
-        const bool hasTraces = bar && traces_.HasTraces(stave, span.bar);
-        const std::vector<int16_t> changes = hasTraces ? FindChanges(*bar) : std::vector<int16_t>();
-        const bool beginsWithChange = !changes.empty() && changes.front() <= 0;
-        if (entry == kFirstPlayed && !beginsWithChange) add(state.GetSound());
-        for (const int16_t change : changes) {
-            span.end = change == kBarEnd ? kBarEnd : static_cast<int16_t>(change + 1);
+        const bool hasTexts = bar && traces_.HasTraces(stave, span.bar);
+        const std::vector<int16_t> texts = hasTexts ? FindTexts(*bar) : std::vector<int16_t>();
+        const bool beginsWithText = !texts.empty() && texts.front() <= 0;
+        if (entry == kFirstPlayed && !beginsWithText) add(state.GetSound());
+        for (const int16_t text : texts) {
+            span.end = text == kBarEnd ? kBarEnd : static_cast<int16_t>(text + 1);
             follower_.Follow(state, span);
             add(state.GetSound());
         }

@@ -35,7 +35,6 @@ void StavePlayState::Reset() {
     PlayState::Reset();
     voices_.fill({.volume = GetMusic().GetPlaybackData().options.GetDefaultVoiceVolume()});
     ownSound_ = sound_ = stave_.GetChannel().GetMIDIPatch();
-    instrument_ = String();
     staveType_ = stave_.GetStaveTypeAt(1, kBarStart, PartSelection());
     ClearGraceNotes();
     heldNotes_.clear();
@@ -54,8 +53,6 @@ StavePlayState::Expression StavePlayState::GetExpression() {
     Expression expression{.volumes = {},
                           .lengthPercents = {},
                           .sound = sound_,
-                          .ownSound = ownSound_,
-                          .instrument = instrument_,
                           .staveType = staveType_,
                           .capo = capo_,
                           .swells = GetActiveEffects()};
@@ -73,8 +70,6 @@ void StavePlayState::SetExpression(const Expression& expression) {
         voices_[voice].lengthPercent = expression.lengthPercents[voice];
     }
     sound_ = expression.sound;
-    ownSound_ = expression.ownSound;
-    instrument_ = expression.instrument;
     staveType_ = expression.staveType;
     capo_ = expression.capo;
     GetActiveEffects().RemoveIf([](const auto& effect) { return IsSwell(*effect); });
@@ -94,21 +89,10 @@ OtherSound StavePlayState::FindOtherSound(const StaveOutputs& outputs) const {
 
     // Unless its sound can play pitches as it is.
     if (channel.GetChannelNumber() != drums->channel) return {};
-    const auto mallets = device->ChooseBestPatch(instrument_.IsEmpty() ? u"Marimba"_s : instrument_,
-                                                 CountChannelsBeside(stave_.GetMusic(), channel));
+    const auto mallets =
+        device->ChooseBestPatch(u"Marimba", CountChannelsBeside(stave_.GetMusic(), channel));
     if (!mallets) return {};
     return {sound_ == ownSound_ ? mallets->patch : sound_, mallets->channel};
-}
-
-void StavePlayState::TakeInstrument(const String& name, const StaveOutputs& outputs) {
-    instrument_ = name;
-    const StaveChannel& channel = stave_.GetChannel();
-    const MIDIDeviceType* const device = outputs.GetDeviceType(channel);
-    const auto* const sounds = device ? device->FindBestSounds(name) : nullptr;
-    // What the stave's channel lacks is played on another one: see FindOtherSound.
-    const bool isOnChannel = sounds && !sounds->patches.empty() &&
-                             sounds->patches.front()->IsOnChannel(channel.GetChannelNumber());
-    ownSound_ = sound_ = isOnChannel ? *sounds->patches.front() : channel.GetMIDIPatch();
 }
 
 uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {

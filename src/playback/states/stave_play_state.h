@@ -56,17 +56,11 @@ public:
     // One that makes no choice brings the stave's own back.
     void SelectSound(const MIDIPatch& sound) { sound_ = sound.defined ? sound : ownSound_; }
 
-    // The player has another instrument, by its name in the catalogue; empty: the stave's again.
-    const String& GetInstrument() const { return instrument_; }
-    void TakeInstrument(const String& name, const StaveOutputs& outputs);
-
     // How the music is played: what dynamics, lengths and techniques have said so far.
     struct Expression {
         std::array<float, kVoiceCount> volumes;
         std::array<int, kVoiceCount> lengthPercents;
         MIDIPatch sound;
-        MIDIPatch ownSound;
-        String instrument;
         const StaveType* staveType;
         int capo;
         PlaySet swells; // hairpins that began before
@@ -144,8 +138,7 @@ private:
         std::map<std::pair<int, int>, uint8_t> keys; // by notehead and place
     };
     DrumKeys drumKeys_;
-    String instrument_;
-    MIDIPatch ownSound_; // of the instrument in force
+    MIDIPatch ownSound_;
     MIDIPatch sound_;
     bool isDoubleTremoloBlocked_ = false;
 };

@@ -5,7 +5,6 @@
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
-#include "score/edits/clef_octave.h"
 #include "score/edits/note_followers.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/clef_style.h"
@@ -52,10 +51,6 @@ NoteFollowers FindFollowers(const Item& sign, const StaveBase& stave, int barInd
     if (std::find(std::begin(types), std::end(types), sign.TypeId()) != std::end(types))
         followers.Collect(stave, barIndex, stave.GetNumBarEntries());
     return followers;
-}
-
-Transposition* FindOctave(const Item& item) {
-    return item.TypeId() == TypeCode::Clef ? FindOctaveOf(static_cast<const Clef&>(item)) : nullptr;
 }
 
 // The spacing of bars tells it only when the edit is over.
@@ -198,10 +193,6 @@ void ItemPlacer::UpdatePartClefFlag(Clef& clef) {
 void ItemPlacer::Remove(Item& item) {
     const Bar& bar = *item.GetBar();
     const NoteFollowers followers = FindFollowers(item, bar.GetStave(), bar.GetIndex());
-    if (Transposition* const octave = FindOctave(item)) {
-        KeepOctaveBehind(static_cast<Clef&>(item), *octave, edit_);
-        TakeOut(*octave);
-    }
     TakeOut(item);
     followers.Follow(edit_);
 }
@@ -276,14 +267,8 @@ void ItemPlacer::RemoveKeySignature(KeySignature& key) {
 
 void ItemPlacer::Move(Item& item, StaveBase& stave, int barIndex, int16_t position) {
     if (item.TypeId() != TypeCode::KeySignature ||
-        static_cast<KeySignature&>(item).IsOneStaffOnly()) {
-        Transposition* const octave = FindOctave(item);
-        const bool staysOnStave = &item.GetBar()->GetStave() == &stave;
-        MoveAlone(item, stave, barIndex, position);
-        if (octave && staysOnStave) MoveAlone(*octave, stave, barIndex, position);
-        if (octave && !staysOnStave) TakeOut(*octave);
-        return;
-    }
+        static_cast<KeySignature&>(item).IsOneStaffOnly())
+        return MoveAlone(item, stave, barIndex, position);
     for (KeySignature* copy : GetCopies(static_cast<KeySignature&>(item)))
         MoveAlone(*copy, copy->GetBar()->GetStave(), barIndex, position);
 }

@@ -8,7 +8,6 @@
 #include "score/bars/changed_bars.h"
 #include "score/bars/system_item_positions.h"
 #include "score/edits/held_signs.h"
-#include "score/edits/instrument_change.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/kept_repeat_signs.h"
 #include "score/edits/signs_in_force.h"
@@ -245,9 +244,6 @@ void SelectionEditor::DeleteItem(const Target& target, const Deletion& options) 
         syllable.SetNumNotes(0, context);
         return ItemPlacer(music_, edit_).SetLineDuration(syllable, 0);
     }
-    if (!options.isCut && !target.stave->IsSystemStave() &&
-        RemoveInstrumentChange(music_, static_cast<Stave&>(*target.stave), item, edit_))
-        return;
     ItemPlacer(music_, edit_).Remove(item);
 }
 

@@ -69,8 +69,7 @@ bool MeansTheSame(const Item& sign, const Item& other) {
                    change.GetChromatic2(score, transposed) ==
                        otherChange.GetChromatic2(score, transposed);
         };
-        return change.GetInstrumentName() == otherChange.GetInstrumentName() && isSame(true) &&
-               isSame(false);
+        return isSame(true) && isSame(false);
     }
     default:
         return false;

@@ -8,7 +8,6 @@
 
 class Bar;
 class StaveType;
-class Transposition;
 
 // A chord or rest on the page. Unless told otherwise, x counts from the left edge of its heads, at
 // full size, and y from the middle of the stave upwards, in 1/32 spaces.
@@ -18,7 +17,6 @@ struct EngravedChord {
     ArticulationLayout articulations;
     const Bar* bar = nullptr;
     const StaveType* staveType = nullptr;
-    const Transposition* transposition = nullptr;
     int x = 0;        // of the page
     uint8_t size = 0; // SizeBits, without that of the stave
     int offset = 0;   // to the right, to keep clear of another voice

@@ -64,7 +64,6 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     chord.layout = LayOutChord(noteRest, there, styles_, around);
     chord.bar = &bar;
     chord.staveType = there.GetStaveType();
-    chord.transposition = there.GetTransposition();
     chord.x = x;
     chord.endsTremolo = endsTremolo;
     chord.shift = cross ? cross->y : 0;

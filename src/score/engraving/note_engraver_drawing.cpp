@@ -8,7 +8,7 @@
 #include "score/engraving/tab_rhythm.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/instruments/taken_instrument.h"
+#include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
@@ -313,11 +313,14 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
 
     const Instrument* const instrument = FindInstrument(painter_.GetStave());
     if (!instrument) return 0;
-    const InstrumentRange range = GetRangeInForce(*instrument, chord.transposition);
+    const auto isOutside = [&](Instrument::Limit bottom, Instrument::Limit top) {
+        return pitch < instrument->GetLimit(bottom) || pitch > instrument->GetLimit(top);
+    };
     // Staves for no instrument in particular have no comfortable range.
-    const bool hasComfort = range.comfTop > 0;
-    const bool isImpossible = pitch < range.bottom || pitch > range.top;
-    const bool isDifficult = hasComfort && (pitch < range.comfBottom || pitch > range.comfTop);
+    const bool hasComfort = instrument->GetLimit(Instrument::Limit::ComfTop) > 0;
+    const bool isImpossible = isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top);
+    const bool isDifficult =
+        hasComfort && isOutside(Instrument::Limit::ComfBottom, Instrument::Limit::ComfTop);
     if (!isImpossible && !isDifficult) return 0;
     constexpr uint32_t impossible = 0xF60000;
     constexpr uint32_t difficult = 0xA00000;

@@ -8,7 +8,6 @@
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/shorten_word.h"
-#include "score/instruments/taken_instrument.h"
 #include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -27,7 +26,6 @@ enum UndoId : int32_t {
     kFirstLimitId = kFirstOffsetId + 4,
     kFirstTextId = kFirstLimitId + 4,
     kEndId = kFirstTextId + 2,
-    kKindId = kEndId,
 };
 
 constexpr ItemTypeSet kNameProperties{UserProperty::TextSize, UserProperty::TextFont,
@@ -146,34 +144,15 @@ private:
 
 } // namespace
 
-Instrument::Kind Instrument::KindOf(const DefaultInstrument& entry) {
-    return {.defaultInstrumentName = entry.GetName(),
-            .order = GetScoreInstruments().IndexOf(&entry),
-            .group = entry.bracketGroup,
-            .partClef = entry.partClef,
-            .glissType = entry.glissType};
-}
-
 Instrument::Instrument(Music& music, const DefaultInstrument& entry)
-    : music_(music), limits_{entry.topNote, entry.bottomNote, entry.comfTopNote,
-                             entry.comfBottomNote},
-      kind_(KindOf(entry)) {
+    : music_(music),
+      defaultInstrumentName_(entry.GetName()), limits_{entry.topNote, entry.bottomNote,
+                                                       entry.comfTopNote, entry.comfBottomNote},
+      order_(GetScoreInstruments().IndexOf(&entry)), group_(entry.bracketGroup),
+      partClef_(entry.partClef), glissType_(entry.glissType) {
     const String names[NameKinds] = {entry.GetBaseName(), entry.GetShortName()};
     for (int name = 0; name < NameKinds; ++name)
         names_[name].text = PartMap(MakeInstrumentNameText(names[name], music));
-}
-
-void Instrument::Become(const DefaultInstrument& entry, const EditContext& edit) {
-    const String fullName = GetNameWithInstrument(*this, FullName, entry, edit);
-    const String shortName = GetNameWithInstrument(*this, ShortName, entry, edit);
-    SetName(FullName, fullName, edit);
-    SetName(ShortName, shortName, edit);
-    SetLimit(Limit::Top, entry.topNote, edit);
-    SetLimit(Limit::Bottom, entry.bottomNote, edit);
-    SetLimit(Limit::ComfTop, entry.comfTopNote, edit);
-    SetLimit(Limit::ComfBottom, entry.comfBottomNote, edit);
-    RecordProperty(*this, kKindId, kind_, BarEditContext(edit, 0));
-    kind_ = KindOf(entry);
 }
 
 int Instrument::IndexOfStave(const Stave& stave) const {
@@ -351,11 +330,6 @@ bool Instrument::DiffersInParts(const PartSelection& part, const Music& music, i
 
 void Instrument::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                                      const BarEditContext& context) {
-    if (id == kKindId) {
-        RecordProperty(*this, kKindId, kind_, context);
-        kind_ = value.AsRecord<Kind>();
-        return;
-    }
     if (id < kFirstLimitId || id >= kFirstTextId) return;
     SetLimit(static_cast<Limit>(id - kFirstLimitId), static_cast<uint8_t>(value.AsInt()), context);
 }

@@ -19,14 +19,11 @@ public:
     int TypeId() const override { return TypeCode::Instrument; }
 
     // The entry of the catalogue that it was made from.
-    const String& GetDefaultInstrumentName() const { return kind_.defaultInstrumentName; }
-    int GetOrder() const { return kind_.order; } // place in the order of scores
-    const BracketKind* GetBracketGroup() const { return kind_.group; }
-    const String& GetPartClef() const { return kind_.partClef; } // empty: as in the score
-    GlissType GetGlissType() const { return kind_.glissType; }
-
-    // The player has another instrument from the start: its names and range too.
-    void Become(const DefaultInstrument& entry, const EditContext& edit);
+    const String& GetDefaultInstrumentName() const { return defaultInstrumentName_; }
+    int GetOrder() const { return order_; } // place in the order of scores
+    const BracketKind* GetBracketGroup() const { return group_; }
+    const String& GetPartClef() const { return partClef_; } // empty: as in the score
+    GlissType GetGlissType() const { return glissType_; }
 
     // From the top.
     const std::vector<Stave*>& GetStaves() const { return staves_; }
@@ -91,20 +88,16 @@ private:
         PartMap<int16_t> dx;
         PartMap<int16_t> dy;
     };
-    struct Kind {
-        String defaultInstrumentName;
-        int32_t order = 121;
-        const BracketKind* group = nullptr;
-        String partClef;
-        GlissType glissType = GlissType::Chromatic;
-    };
-    static Kind KindOf(const DefaultInstrument& entry);
 
     Music& music_;
     std::vector<Stave*> staves_;
+    String defaultInstrumentName_;
     Name names_[NameKinds];
     uint8_t limits_[static_cast<size_t>(Limit::Count)] = {255, 0, 255, 0};
-    Kind kind_;
+    int32_t order_ = 121;
+    const BracketKind* group_ = nullptr;
+    String partClef_;
+    GlissType glissType_ = GlissType::Chromatic;
 };
 
 // How dialogs and labels name an instrument, or one of its staves (an index, or -1). Names that are

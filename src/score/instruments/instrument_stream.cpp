@@ -52,19 +52,18 @@ void Instrument::Serialize(ScoreOutStream& stream) const {
     stream.PerPart(u"FullNameOffsetY", names_[FullName].dy);
     stream.PerPart(u"ShortNameOffsetX", names_[ShortName].dx);
     stream.PerPart(u"ShortNameOffsetY", names_[ShortName].dy);
-    stream.Int32(u"Order", kind_.order);
-    stream.Text(u"Group", kind_.group ? String(kind_.group->name) : String());
+    stream.Int32(u"Order", order_);
+    stream.Text(u"Group", group_ ? String(group_->name) : String());
     stream.UInt8(u"TopNote", GetLimit(Limit::Top));
     stream.UInt8(u"BottomNote", GetLimit(Limit::Bottom));
     if (stream.GetFormatVersion() < kCurrentSaveKind) {
-        stream.UInt8(u"PartClef", kind_.partClef.IsEmpty()
-                                      ? kNoClefNumber
-                                      : ClefLegacyIndex(StyleId(kind_.partClef)));
+        stream.UInt8(u"PartClef",
+                     partClef_.IsEmpty() ? kNoClefNumber : ClefLegacyIndex(StyleId(partClef_)));
     } else {
-        stream.Text(u"PartClef", kind_.partClef);
+        stream.Text(u"PartClef", partClef_);
     }
-    stream.Text(u"GlissType", GlissTypeName(kind_.glissType));
-    stream.Text(u"DefaultInstrumentName", kind_.defaultInstrumentName);
+    stream.Text(u"GlissType", GlissTypeName(glissType_));
+    stream.Text(u"DefaultInstrumentName", defaultInstrumentName_);
     WriteStaveList(stream, u"Staves", staves_);
     stream.SizedSection([&] {
         stream.UInt8(u"ComfTopNote", GetLimit(Limit::ComfTop));
@@ -79,39 +78,38 @@ void Instrument::Read(ScoreInStream& stream) {
     stream.PerPart(u"FullNameOffsetY", names_[FullName].dy);
     stream.PerPart(u"ShortNameOffsetX", names_[ShortName].dx);
     stream.PerPart(u"ShortNameOffsetY", names_[ShortName].dy);
-    stream.Int32(u"Order", kind_.order);
+    stream.Int32(u"Order", order_);
     String text;
     stream.Text(u"Group", text);
-    kind_.group = FindBracketKind(text);
-    if (!kind_.group) kind_.group = FindBracketKind(u"NoBracket");
+    group_ = FindBracketKind(text);
+    if (!group_) group_ = FindBracketKind(u"NoBracket");
 
     auto& [top, bottom, comfTop, comfBottom] = limits_;
     stream.UInt8(u"TopNote", top);
     stream.UInt8(u"BottomNote", bottom);
     if (stream.IsFrom(17, 0)) {
-        stream.Text(u"PartClef", kind_.partClef);
+        stream.Text(u"PartClef", partClef_);
     } else {
         uint8_t clef = kNoClefNumber;
         stream.UInt8(u"PartClef", clef);
-        kind_.partClef = clef < 128 ? ClefLegacyId(clef).Text() : String();
+        partClef_ = clef < 128 ? ClefLegacyId(clef).Text() : String();
     }
     if (stream.IsFrom(3, 10)) {
         text = String();
         stream.Text(u"GlissType", text);
-        kind_.glissType = GlissTypeFromName(text);
+        glissType_ = GlissTypeFromName(text);
     }
-    kind_.defaultInstrumentName =
-        GetNameText(FullName, PartSelection()).GetPlainText(PartSelection());
-    if (stream.IsFrom(0, 6)) stream.Text(u"DefaultInstrumentName", kind_.defaultInstrumentName);
-    if (!stream.IsFrom(7, 8) && kind_.partClef == StyleIds::ClefTreble.Text() &&
-        !HadPartClef(kind_.defaultInstrumentName))
-        kind_.partClef = String();
+    defaultInstrumentName_ = GetNameText(FullName, PartSelection()).GetPlainText(PartSelection());
+    if (stream.IsFrom(0, 6)) stream.Text(u"DefaultInstrumentName", defaultInstrumentName_);
+    if (!stream.IsFrom(7, 8) && partClef_ == StyleIds::ClefTreble.Text() &&
+        !HadPartClef(defaultInstrumentName_))
+        partClef_ = String();
 
     staves_ = ReadStaveList(stream, u"Staves");
     for (Stave* stave : staves_)
         stave->SetInstrument(this);
 
-    const DefaultInstrument* const entry = FindEntry(kind_.defaultInstrumentName);
+    const DefaultInstrument* const entry = FindEntry(defaultInstrumentName_);
     comfTop = entry ? entry->comfTopNote : top;
     comfBottom = entry ? entry->comfBottomNote : bottom;
     stream.SizedSection([&] {
@@ -125,9 +123,9 @@ void Instrument::Read(ScoreInStream& stream) {
     // Every instrument comes from an entry of the catalogue; the nearest one for a name of others.
     if (entry || GetDefaultInstruments().Count() == 0) return;
     const DefaultInstrument* nearest =
-        GetDefaultInstruments().FindBestMatch(kind_.defaultInstrumentName);
+        GetDefaultInstruments().FindBestMatch(defaultInstrumentName_);
     if (!nearest) {
         nearest = GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
     }
-    if (nearest) kind_.defaultInstrumentName = nearest->GetName();
+    if (nearest) defaultInstrumentName_ = nearest->GetName();
 }

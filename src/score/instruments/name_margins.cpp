@@ -1,45 +1,22 @@
 #include "score/instruments/name_margins.h"
 
-#include "score/bars/bar.h"
 #include "score/edit_context.h"
+#include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_group.h"
-#include "score/instruments/taken_instrument.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
-#include "score/signatures/transposition.h"
-#include "score/staves/stave.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>
 
 namespace {
 
-// Those that the player takes later.
-std::vector<const DefaultInstrument*> FindTakenInstruments(const Instrument& player) {
-    std::vector<const DefaultInstrument*> taken;
-    if (player.GetStaveCount() == 0) return taken;
-    for (const auto& bar : player.GetStaves().front()->Bars())
-        for (const Item* const item : bar->Items())
-            if (item->TypeId() == TypeCode::Transposition)
-                if (const auto* const instrument =
-                        FindTakenInstrument(static_cast<const Transposition*>(item)))
-                    taken.push_back(instrument);
-    return taken;
-}
-
 int WidestName(const Music& music, Instrument::NameKind kind, const PartSelection& part) {
     int widest = 0;
-    const auto include = [&](const StyledString& name) {
+    for (const auto& instrument : music.GetInstruments().GetInstruments()) {
+        const StyledString& name = instrument->GetNameText(kind, part);
         if (!name.IsEmpty()) widest = std::max<int>(widest, name.Measure(part).width);
-    };
-    for (const auto& player : music.GetInstruments().GetInstruments()) {
-        StyledString name = player->GetNameText(kind, part);
-        include(name);
-        for (const DefaultInstrument* const taken : FindTakenInstruments(*player)) {
-            name.SetText(GetNameWithInstrument(*player, kind, *taken, part));
-            include(name);
-        }
     }
     return widest;
 }

@@ -38,7 +38,9 @@ void Transposition::TakeValues(const PartEnableable& other, int32_t part) {
 bool Transposition::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                               int16_t& right) const {
     left = right = 0;
-    if (!IsEnabledAt(state) || IsHiddenIn(part)) return true;
+    if (!IsEnabledAt(state) || IsHiddenIn(part) ||
+        IsSeenAtNextSection(part, state.GetEngravingRules()))
+        return true;
     StaveContext after = state;
     after.SetTransposition(this);
     const int oldKey = state.GetDisplaySharps();
@@ -61,7 +63,8 @@ void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state)
     const int oldKey = state.GetDisplaySharps();
     Enter(state);
     const int newKey = state.GetDisplaySharps();
-    if (oldKey != newKey) DrawKeyChange(x, painter, state, oldKey, newKey, {.item = this});
+    if (oldKey != newKey && !IsSeenAtNextSection(painter.GetPart(), painter.GetEngravingRules()))
+        DrawKeyChange(x, painter, state, oldKey, newKey, {.item = this});
 }
 
 void Transposition::Serialize(ScoreOutStream& stream) const {

@@ -26,10 +26,6 @@ public:
         return (transposed ? partChrom2_ : scoreChrom2_).Get(part);
     }
 
-    // The catalogue's name of the instrument that the player takes here; empty: that of the stave.
-    const String& GetInstrumentName() const { return instrumentName_; }
-    void SetInstrumentName(const String& name) { instrumentName_ = name; }
-
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
 
@@ -50,5 +46,4 @@ private:
     PartMap<int16_t> partChrom2_;
     PartMap<int16_t> scoreDiat_; // at concert pitch
     PartMap<int16_t> scoreChrom2_;
-    String instrumentName_;
 };

@@ -11,7 +11,6 @@
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
-#include "score/instruments/taken_instrument.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_summary.h"
@@ -209,15 +208,6 @@ bool ScoreViewText::EditSelectedName(const Selection& entry) {
     auto& instrument = static_cast<Instrument&>(*entry.GetObject());
     const auto name =
         entry.GetMask().Test(Instrument::FullName) ? Instrument::FullName : Instrument::ShortName;
-    const StaveBase* const stave = entry.GetStave();
-    if (stave && !stave->IsSystemStave() && entry.GetBar()) {
-        const String shown = GetNameAtBar(instrument, name, static_cast<const Stave&>(*stave),
-                                          entry.GetBarNumber(), view_.GetPart());
-        if (shown != instrument.GetNameText(name, view_.GetPart()).GetText()) {
-            view_.ShowTextMessage(Texts::NameOfChangedInstrument);
-            return true;
-        }
-    }
     return EditName(instrument, name, entry.GetBar());
 }
 

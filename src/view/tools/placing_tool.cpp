@@ -91,32 +91,9 @@ StaveBase& PlacingTool::GetStave(const ToolTarget& target) {
     return target.score.GetMusic().GetStaveAt(target.place.stave);
 }
 
-// The last one before the first bar: each change adds its own.
-const Item* PlacingTool::FindInitial(const StaveBase& stave, int type) {
-    const Item* found = nullptr;
-    for (const Item* const item : stave.GetBarAt(0)->Items())
-        if (item->TypeId() == type) found = item;
-    return found;
-}
-
 BarPlace PlacingTool::GetPlaceAfterNote(const ToolTarget& target, const EditContext& edit) {
     const BarPlace place{target.place.bar, target.place.position};
     return target.isClick ? place : PlaceAfterSelectedNote(target.score.GetMusic(), place, edit);
-}
-
-std::optional<BarPlace> PlacingTool::GetPlaceBehindBars(const ToolTarget& target) {
-    const Music& music = target.score.GetMusic();
-    const MusicSelectionList& selection = music.GetSelectionList();
-    if (target.isClick || !selection.IsRange()) return std::nullopt;
-    const SelectionRange& range = selection.GetRange();
-    if (range.GetStartBar() == range.GetEndBar()) return std::nullopt;
-    const Item* const next = GetStave(target)
-                                 .GetBarAt(range.GetEndBar())
-                                 ->FindNextItem(static_cast<int16_t>(range.GetEndSr() + 1),
-                                                Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
-    if (range.GetEndSr() != kBarEnd && next) return BarPlace{range.GetEndBar(), next->Position()};
-    if (range.GetEndBar() >= music.GetNumBars()) return std::nullopt;
-    return BarPlace{range.GetEndBar() + 1, 0};
 }
 
 int PlacingTool::GetBarAtStart(const ToolTarget& target) {

@@ -41,13 +41,8 @@ protected:
     virtual Snap GetSnap() const { return traits_.snap; }
 
     static StaveBase& GetStave(const ToolTarget& target);
-    // The clef, or another sign, that the stave begins with; null when there is none.
-    static const Item* FindInitial(const StaveBase& stave, int type);
     // The place of a click; at the selection, the place after the selected note.
     static BarPlace GetPlaceAfterNote(const ToolTarget& target, const EditContext& edit);
-    // Several selected bars have a change for themselves: behind them all is as before. A single
-    // one only tells where the change begins.
-    static std::optional<BarPlace> GetPlaceBehindBars(const ToolTarget& target);
     // A click leaves the object where it is, unless its type always has its own offsets.
     static Item* Add(const ToolTarget& target, StaveBase& stave, int bar,
                      std::shared_ptr<Item> item, const EditContext& edit,
