@@ -4,19 +4,20 @@
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
-#include "score/housestyle/stave_type.h"
+#include "score/housestyle/clef_style.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
-#include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/score_text.h"
 #include "support/test_score.h"
@@ -107,25 +108,6 @@ TEST(ScoreAppend, SongsKeepTheBarlineThatEndsThem) {
     }
 }
 
-TEST(ScoreAppend, TheFirstSongTakesThePlaceOfEmptyPaperBehindTheTitle) {
-    const EditContext building;
-    StaveType lines(StyleId(), u"Title page");
-    lines.SetStaveLines(0);
-    lines.BarRests = false;
-    for (const bool isTitlePage : {true, false}) {
-        Music book;
-        Music song;
-        BuildEmptyScore(book, 1, 5);
-        BuildEmptyScore(song, 1, 2);
-        if (isTitlePage)
-            book.GetStaveAt(0).GetBarAt(1)->AddItem(
-                std::make_shared<StaveTypeChange>(&lines, kBarStart));
-        book.GetScoreBar(1).SetSectionEnd(true, building);
-        EXPECT_TRUE(AppendScore(book, song, building));
-        EXPECT_EQ(book.GetNumBars(), isTitlePage ? 3 : 7);
-    }
-}
-
 TEST_F(ScoreAppendTest, SongsBeginOnPagesOfTheirOwnInAllPartsAndUnannounced) {
     const int32_t before = music.GetParts().Add({&music.GetStaveAt(0)}, building);
     Append();
@@ -147,6 +129,70 @@ TEST_F(ScoreAppendTest, SongsBeginOnPagesOfTheirOwnInAllPartsAndUnannounced) {
     EXPECT_EQ(getWidth(), 0);
     joint.SetBreakType(BarBreak::None, building); // the next song goes on in the same system
     EXPECT_GT(getWidth(), 0);
+}
+
+// It is written for its own players already: no sign at the joint says anything new of it.
+TEST_F(ScoreAppendTest, AppendedMusicReadsAsItDid) {
+    const auto begin = [&](Music& song, const StyleId& clef, TransposingInterval transposition) {
+        Bar& start = *song.GetStaveAt(0).GetBarAt(0);
+        start.AddItem(std::make_shared<Clef>(song.GetHouseStyle().ClefStyles().Find(clef)));
+        start.AddItem(std::make_shared<Transposition>(transposition, TransposingInterval()));
+        song.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<Text>(
+            0, StyledString(u"Dmaj7", song.GetHouseStyle().TextStyles().Find(
+                                          StyleIds::TextStaffSpaceChordsymbol))));
+        song.GetStaveAt(0).InvalidateStates(0);
+    };
+    constexpr TransposingInterval inBFlat{-1, -4};
+    begin(music, StyleIds::ClefTreble, {});
+    begin(other, StyleIds::ClefBass, inBFlat);
+    const auto nameAt = [&](int bar) {
+        const Item* const name =
+            music.GetStaveAt(0).GetBarAt(bar)->FindItem(TypeCode::Text, kBarStart, kBarEnd);
+        return static_cast<const Text&>(*name).GetStyledString().GetText();
+    };
+    Append();
+    EXPECT_EQ(nameAt(1), String(u"Dmaj7"));
+    EXPECT_EQ(nameAt(5), String(u"Dmaj7"));
+    const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 5);
+    EXPECT_EQ(state.GetClefStyle()->GetId(), StyleIds::ClefBass);
+    EXPECT_EQ(state.GetTransposition()->GetDiatonic(PartSelection(), true), inBFlat.diat);
+}
+
+TEST_F(ScoreAppendTest, ChordSymbolsFollowTheViewOfTheScoreThatTheyComeTo) {
+    other.GetEngravingRules().SetTransposingScore(false, building);
+    Bar& start = *other.GetStaveAt(0).GetBarAt(0);
+    start.AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval()));
+    other.GetStaveAt(0).InvalidateStates(0);
+    const auto name =
+        std::make_shared<Text>(0, StyledString(u"C", other.GetHouseStyle().TextStyles().Find(
+                                                         StyleIds::TextStaffSpaceChordsymbol)));
+    other.GetStaveAt(0).GetBarAt(1)->AddItem(name);
+    Append();
+    EXPECT_EQ(name->GetStyledString().GetText(), String(u"D"));
+}
+
+TEST_F(ScoreAppendTest, AClefOfAPartAloneEndsWithItsSong) {
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, building);
+    other.GetParts().Add({&other.GetStaveAt(0)}, building);
+    const auto put = [&](Music& song, int bar, const StyleId& clef, const PartSelection& madeFor) {
+        song.GetStaveAt(0).GetBarAt(bar)->AddItem(std::make_shared<Clef>(
+            song.GetHouseStyle().ClefStyles().Find(clef), int16_t{0}, madeFor));
+        song.GetStaveAt(0).InvalidateStates(0);
+    };
+    for (Music* const song : {&music, &other})
+        put(*song, 0, StyleIds::ClefBass, PartSelection());
+    put(music, 3, StyleIds::ClefTenor, PartSelection(part));
+    Append();
+    const auto clefAt = [&](int bar, int32_t view) {
+        return music.GetStaveAt(0)
+            .GetPartStateAtBar(PartSelection(view), bar)
+            .GetClefStyle()
+            ->GetId();
+    };
+    EXPECT_EQ(clefAt(4, part), StyleIds::ClefTenor);
+    EXPECT_EQ(clefAt(5, part), StyleIds::ClefBass);
+    EXPECT_EQ(clefAt(5, kFullScore), StyleIds::ClefBass);
 }
 
 TEST_F(ScoreAppendTest, ASongInFreeMetreShowsNoTime) {

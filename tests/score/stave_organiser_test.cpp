@@ -2,13 +2,11 @@
 
 #include "core/settings/configuration_file.h"
 #include "core/tree/tree_node.h"
-#include "score/bars/bar_editor.h"
 #include "score/housestyle/clef_style.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
-#include "score/instruments/matched_staves.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music_parts.h"
 #include "score/staves/stave_state.h"
@@ -282,36 +280,4 @@ TEST_F(StaveOrganiserTest, StavesPlayOnWhatIsChosenForThem) {
     EXPECT_EQ(music.GetStaveAt(1).GetChannel().GetConnection(), 1);
     EXPECT_EQ(music.GetStaveAt(4).GetChannel().GetConnection(), -1);
     EXPECT_EQ(organiser.GetReconnectedStaves().size(), 2U);
-}
-
-TEST_F(StaveOrganiserTest, TwoScoresGetThePlayersOfEachOther) {
-    const auto make = [](Music& other, std::initializer_list<const WChar*> names) {
-        FillDefaultHouseStyle(other.GetHouseStyle());
-        other.AddBars(1, 2, 1024, EditContext());
-        for (const WChar* const name : names)
-            other.GetInstruments().Create(Entry(name), other.GetNumStaves(), EditContext());
-    };
-    Music song;
-    make(song, {u"Viola", u"Oboe", u"Flute"});
-    BarEditor(*song.GetStaveAt(0).GetBarAt(1), song.GetMeter(1), EditContext())
-        .InsertNoteRest(MakeChord(0, {35}, 1024));
-    const Stave* const viola = &song.GetStaveAt(0);
-    const PlayerDifferences players = ComparePlayers(music, song);
-    EXPECT_TRUE(players.canBeMatched);
-    ASSERT_EQ(players.missing.size(), 1U);
-    ASSERT_EQ(players.further.size(), 1U); // the pianist
-    AddPlayers(music, players.missing, EditContext());
-    ArrangeStavesLike(music, song);
-    EXPECT_EQ(Staves(), "FOPPV");
-    ASSERT_EQ(song.GetNumStaves(), 5);
-    EXPECT_EQ(&song.GetStaveAt(4), viola);
-    EXPECT_TRUE(viola->GetBarAt(1)->FindNoteRestAt(0, 1));
-
-    // Who it is, only the names would tell.
-    Music tune;
-    make(tune, {u" [treble staff]"});
-    Music other;
-    make(other, {u" [treble staff]"});
-    other.GetStaveAt(0).GetInstrument()->SetName(Instrument::FullName, u"Melody", EditContext());
-    EXPECT_FALSE(ComparePlayers(tune, other).canBeMatched);
 }

@@ -9,10 +9,8 @@
 #include "gui/cursor.h"
 #include "score/edits/score_append.h"
 #include "score/instruments/instrument.h"
-#include "score/instruments/matched_staves.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/options/score_options.h"
 #include "score/staves/stave.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/undo/edit_history.h"
@@ -51,13 +49,6 @@ ScoreInStream::PartIdMap MatchParts(const Music& music, const Music& other) {
     return matches;
 }
 
-// Pages that were full before stay as full.
-void KeepFullPages(ScoreOptions& options, const ScoreOptions& others, const EditContext& edit) {
-    const float theirs = others.GetContractSystemSpacingsFactor(PartSelection());
-    if (theirs < options.GetContractSystemSpacingsFactor(PartSelection()))
-        options.SetContractSystemSpacingsFactor(theirs, edit);
-}
-
 } // namespace
 
 void ScoreAppender::AskForScore(ScoreView& view) {
@@ -66,9 +57,9 @@ void ScoreAppender::AskForScore(ScoreView& view) {
                                     {ResId(Texts::ScoreFileCode)},
                                     true,
                                     false}};
-    for (const DiskFile& file :
-         chooser_.AskForFiles(ResId(Texts::ChooseScoresToAppend).GetString(), types))
-        Append(view, file);
+    const std::vector<DiskFile> chosen =
+        chooser_.AskForFiles(ResId(Texts::ChooseScoreToAppend).GetString(), types);
+    if (!chosen.empty()) Append(view, chosen.front());
 }
 
 // The values of parts come under the numbers that the parts have here, which only the file tells:
@@ -80,28 +71,20 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
     try {
         ScoreInFile firstStream(file);
         const Score first(firstStream);
-        const PlayerDifferences players = ComparePlayers(music, first.GetMusic());
-        const bool hasOtherPlayers = !players.missing.empty() || !players.further.empty();
-        const bool hasOtherCount = first.GetMusic().GetNumStaves() != music.GetNumStaves();
-        const bool needsMatch =
-            hasOtherCount || (players.canBeMatched && players.isOtherOrder && !hasOtherPlayers);
-        if (needsMatch ? !MayMatch(view, first, players) : !AskAboutInstruments(view, first))
-            return;
+        const int staves = first.GetMusic().GetNumStaves();
+        if (staves != music.GetNumStaves())
+            return window_.ShowMessage(String(ResId(Texts::ScoresDifferInStaves), String(staves),
+                                              String(music.GetNumStaves())));
+        if (!AskAboutInstruments(view, first)) return;
 
         const BusyCursor busy;
         const ScopedEdit edit(music, ResId(Texts::AppendScore).GetString());
         try {
-            if (needsMatch) {
-                AddPlayers(music, players.missing, edit);
-                ArrangeStavesLike(music, first.GetMusic());
-            }
             const ScoreInStream::PartIdMap parts = MatchParts(music, first.GetMusic());
             ScoreInFile stream(file);
             stream.SetPartIdMap(&parts);
             const Score other(stream);
-            if (needsMatch) ArrangeStavesLike(music, other.GetMusic());
             AppendScore(music, other.GetMusic(), edit);
-            KeepFullPages(view.GetScore().GetScoreOptions(), other.GetScoreOptions(), edit);
         } catch (const std::exception&) {
             music.GetHistory().TakeBackEdit();
             throw;
@@ -113,31 +96,6 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
         ReportException(error);
         window_.ShowMessage(ResId(Texts::CannotOpenFile).GetString() + file.GetName());
     }
-}
-
-// Whether the scores may get the players of each other.
-bool ScoreAppender::MayMatch(const ScoreView& view, const Score& other,
-                             const PlayerDifferences& players) {
-    if (!players.canBeMatched) {
-        window_.ShowMessage(String(ResId(Texts::ScoresDifferInStaves),
-                                   String(other.GetMusic().GetNumStaves()),
-                                   String(view.GetMusic().GetNumStaves())));
-        return false;
-    }
-    String question;
-    const auto add = [&](int text, const std::vector<const Instrument*>& list) {
-        if (list.empty()) return;
-        String names;
-        for (const Instrument* const player : list)
-            names += (names.IsEmpty() ? u""_s : u", "_s) +
-                     InstrumentDisplayName(player, view.GetPart(), -1,
-                                           player->GetDefaultInstrumentName(), -1, false);
-        question += String(ResId(text), names) + u"\n\n";
-    };
-    add(Texts::PlayersOfOtherScore, players.missing);
-    add(Texts::PlayersOfThisScore, players.further);
-    return question.IsEmpty() ||
-           window_.AskYesNo(question + ResId(Texts::AppendWithRests).GetString());
 }
 
 bool ScoreAppender::AskAboutInstruments(const ScoreView& view, const Score& other) {

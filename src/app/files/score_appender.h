@@ -5,9 +5,8 @@ class FileChooser;
 class Score;
 class ScoreView;
 class VellomarMainWindow;
-struct PlayerDifferences;
 
-// Puts the music of a score file behind that of an open score, with its styles and its layout.
+// Puts the music of a score file behind that of an open score, with its styles.
 class ScoreAppender {
 public:
     ScoreAppender(VellomarMainWindow& window, FileChooser& chooser)
@@ -17,7 +16,6 @@ public:
 
 private:
     void Append(ScoreView& view, const DiskFile& file);
-    bool MayMatch(const ScoreView& view, const Score& other, const PlayerDifferences& players);
     bool AskAboutInstruments(const ScoreView& view, const Score& other);
 
     VellomarMainWindow& window_;

@@ -4,9 +4,9 @@
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
-#include "score/bars/title_page_bar.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/score_append_texts.h"
+#include "score/edits/transposing_score.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_transfer.h"
@@ -15,6 +15,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/notes/beam_groups.h"
+#include "score/options/music_options.h"
 #include "score/playback/keyword_edits.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
@@ -33,7 +34,7 @@
 
 namespace {
 
-using ItemRef = std::shared_ptr<Item>;
+const PartSelection kScore;
 
 TransposingInterval IntervalOf(const StaveState& state, bool transposed) {
     const Transposition* const change = state.GetTransposition();
@@ -54,62 +55,80 @@ public:
         MergeKeywords(words.systemKeywords, other_.GetPlaybackData().systemKeywords, false, edit_);
         MergeKeywords(words.staveKeywords, other_.GetPlaybackData().staveKeywords, false, edit_);
 
-        std::vector<std::vector<ItemRef>> changes; // for every stave
-        for (int i = 0; i < music_.GetNumStaves(); ++i)
-            changes.push_back(FindChanges(i));
+        SetTransposingScore(other_, music_.GetEngravingRules().GetTransposingScore(kScore),
+                            EditContext());
         SettleTexts(other_);
         KeepNumbers();
         RestartMarks();
         const bool needsTime = !(music_.GetMeter(last_) == other_.GetMeter(1));
-        const ItemRef time = needsTime ? other_.GetTimeSignatureInForce(1).Clone() : nullptr;
+        const std::shared_ptr<Item> time =
+            needsTime ? other_.GetTimeSignatureInForce(1).Clone() : nullptr;
         // A song in free metre shows none.
         if (time && other_.GetSystemStave().GetNextTimeSignatureBar(-1) > 1)
             time->Hide(BarEditContext(EditContext(), 0));
 
-        MoveBars();
+        // No bar stands behind the signs yet: they change nothing of the music that comes.
         if (last_ > 0) EndSection();
-        const int first = last_ + 1;
-        ItemPlacer placer(music_, edit_);
         for (int i = 0; i < music_.GetNumStaves(); ++i)
-            for (ItemRef& change : changes[i])
-                placer.Add(music_.GetStaveAt(i), first, std::move(change));
+            AddSigns(i);
+        // A key of all staves reaches those that have one of their own.
+        for (const bool isOfOne : {false, true})
+            for (int i = 0; i < music_.GetNumStaves(); ++i)
+                AddKey(i, isOfOne);
+        MoveBars();
+
+        const int first = last_ + 1;
         SystemStave& system = music_.GetSystemStave();
         if (time && !system.GetBarAt(first)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd))
             system.GetBarAt(first)->AddItemUndoable(time, edit_);
     }
 
 private:
-    // What is in force where the other score begins, and isn't here.
-    std::vector<ItemRef> FindChanges(int stave) {
-        const PartSelection score;
-        StaveState& here = music_.GetStaveAt(stave).GetPartStateAtBar(score, last_, kBarEnd);
-        StaveState& there = other_.GetStaveAt(stave).GetPartStateAtBar(score, 1, 0);
-        std::vector<ItemRef> changes;
-        const auto* const type = there.GetStaveType();
-        if (type && (!here.GetStaveType() || here.GetStaveType()->GetId() != type->GetId()))
-            changes.push_back(std::make_shared<StaveTypeChange>(mapper_.MapStaveType(type)));
-        const TransposingInterval transposed = IntervalOf(there, true);
-        const TransposingInterval concert = IntervalOf(there, false);
-        if (transposed != IntervalOf(here, true) || concert != IntervalOf(here, false))
-            changes.push_back(std::make_shared<Transposition>(transposed, concert));
-        const ClefStyle* const clef = there.GetClefStyle();
-        if (clef && (!here.GetClefStyle() || here.GetClefStyle()->GetName() != clef->GetName()))
-            changes.push_back(there.GetClef()->Clone());
-        AddKeyChange(here.GetKeySignature(), there.GetKeySignature(), changes);
-        for (const ItemRef& change : changes) {
-            if (change->TypeId() != TypeCode::StaveTypeChange) change->RemapStyles(mapper_);
-            change->StorePosition(0);
-        }
-        return changes;
+    StaveState& StateHere(int stave, const PartSelection& part) const {
+        return music_.GetStaveAt(stave).GetPartStateAtBar(part, last_, kBarEnd);
+    }
+    StaveState& StateThere(int stave, const PartSelection& part) const {
+        return other_.GetStaveAt(stave).GetPartStateAtBar(part, 1, 0);
+    }
+    void Add(int stave, std::shared_ptr<Item> sign, int32_t part = kFullScore) {
+        sign->StorePosition(kBarEnd);
+        ItemPlacer(music_, EditContext(PartSelection(part), edit_))
+            .Add(music_.GetStaveAt(stave), last_, std::move(sign));
     }
 
-    // A key of all staves is put on all of them at once.
-    void AddKeyChange(const KeySignature* here, const KeySignature* there,
-                      std::vector<ItemRef>& changes) {
-        if (!there || (here ? here->SameKey(*there) : there->SameKey(KeySignature()))) return;
-        if (!there->IsOneStaffOnly() && hasKeyOfAll_) return;
-        hasKeyOfAll_ = hasKeyOfAll_ || !there->IsOneStaffOnly();
-        changes.push_back(there->Clone());
+    // What is in force where the other score begins, and isn't here.
+    void AddSigns(int stave) {
+        const TransposingInterval transposed = IntervalOf(StateThere(stave, kScore), true);
+        const TransposingInterval concert = IntervalOf(StateThere(stave, kScore), false);
+        if (transposed != IntervalOf(StateHere(stave, kScore), true) ||
+            concert != IntervalOf(StateHere(stave, kScore), false))
+            Add(stave, std::make_shared<Transposition>(transposed, concert));
+        // The full score comes first: most parts have what it has.
+        for (const int32_t part : music_.GetParts().GetPartIds())
+            if (other_.GetParts().GetPartIds().Contains(part)) AddSignsOf(part, stave);
+    }
+    void AddSignsOf(int32_t part, int stave) {
+        const PartSelection view(part);
+        const StaveType* const type = StateThere(stave, view).GetStaveType();
+        const StaveType* const oldType = StateHere(stave, view).GetStaveType();
+        if (type && (!oldType || oldType->GetId() != type->GetId()))
+            Add(stave, std::make_shared<StaveTypeChange>(mapper_.MapStaveType(type), kBarEnd, view),
+                part);
+        const ClefStyle* const clef = StateThere(stave, view).GetClefStyle();
+        const ClefStyle* const oldClef = StateHere(stave, view).GetClefStyle();
+        if (!clef || (oldClef && oldClef->GetName() == clef->GetName())) return;
+        const auto added = std::make_shared<Clef>(mapper_.MapClefStyle(clef), kBarEnd, view);
+        added->SetNotRepeatedAtSystemStart(
+            StateThere(stave, view).GetClef()->IsNotRepeatedAtSystemStart());
+        Add(stave, added, part);
+    }
+    void AddKey(int stave, bool isOfOne) {
+        const KeySignature none;
+        const KeySignature* const here = StateHere(stave, kScore).GetKeySignature();
+        const KeySignature* const there = StateThere(stave, kScore).GetKeySignature();
+        const KeySignature& key = there ? *there : none;
+        if (key.IsOneStaffOnly() == isOfOne && !key.SameKey(here ? *here : none))
+            Add(stave, key.Clone());
     }
 
     // Where a score says that it counts its bars from its first one, they stay so.
@@ -176,37 +195,12 @@ private:
     const EditContext& edit_;
     const StyleMapper mapper_{other_, music_};
     const int last_;
-    bool hasKeyOfAll_ = false;
 };
-
-// They hold for all pages to come. Names of parts are of use on the title page, too.
-void KeepHeaders(const Bar& from, Bar& to, const EditContext& edit) {
-    for (const Item* const item : from.Items()) {
-        const auto* const text = dynamic_cast<const SystemTextItem*>(item);
-        const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
-        if (style && (style->GetRepeatType() != 0 ||
-                      style->GetId() == StyleIds::TextSystemPageAlignedInstrnametopleft))
-            to.AddItemUndoable(text->Clone(), edit);
-    }
-}
-
-// New scores with a title page have empty paper behind it: the first song takes its place.
-void RemoveEmptyPaper(Music& music, const EditContext& edit) {
-    constexpr int titlePage = 1;
-    const int count = music.GetNumBars();
-    if (count <= titlePage || !IsTitlePage(music, titlePage)) return;
-    for (int bar = titlePage + 1; bar <= count; ++bar)
-        if (!music.GetScoreBar(bar).IsEmptyInAllParts()) return;
-    KeepHeaders(*music.GetSystemStave().GetBarAt(titlePage + 1),
-                *music.GetSystemStave().GetBarAt(titlePage), edit);
-    music.DeleteBars(titlePage + 1, count - titlePage, edit);
-}
 
 } // namespace
 
 bool AppendScore(Music& music, Music& other, const EditContext& edit) {
     if (music.GetNumStaves() != other.GetNumStaves()) return false;
-    if (other.GetNumBars() > 0) RemoveEmptyPaper(music, edit);
     if (other.GetNumBars() > 0) Appender(music, other, edit).Run();
     return true;
 }
