@@ -81,6 +81,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
     });
     stream.EndObject();
     stream.Record(u"PelluxOptions", pelluxOptions_);
+    stream.Finish();
     for (int32_t part : music_->GetParts().GetPartIds())
         if (part != kFullScore) options_.MakeOverridesForPart(part);
 }

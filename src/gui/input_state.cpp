@@ -16,6 +16,11 @@ bool IsShiftDown() {
     return GetAsyncKeyState(VK_SHIFT) < 0;
 }
 
+bool IsMouseButtonDown() {
+    return GetAsyncKeyState(VK_LBUTTON) < 0 || GetAsyncKeyState(VK_RBUTTON) < 0 ||
+           GetAsyncKeyState(VK_MBUTTON) < 0;
+}
+
 void ConfinePointer(const RECT& onScreen) {
     ClipCursor(&onScreen);
 }

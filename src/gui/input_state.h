@@ -6,6 +6,7 @@
 bool IsCtrlDown();
 bool IsAltDown();
 bool IsShiftDown();
+bool IsMouseButtonDown();
 
 // The pointer cannot leave the rectangle of the screen until it is freed.
 void ConfinePointer(const RECT& onScreen);

@@ -377,6 +377,21 @@ TEST(Score, SurvivesDamagedFiles) {
     }
 }
 
+// A single bit can make another note.
+TEST(Score, NeverOpensWithOtherMusic) {
+    const Bytes file = Write(*MakeSampleScore());
+    std::mt19937 random(1);
+    for (int i = 0; i < 60; ++i) {
+        Bytes damaged = file;
+        const size_t place = file.size() / 4 + random() % (file.size() * 3 / 4);
+        damaged[place] ^= static_cast<uint8_t>(1 << random() % 8);
+        try {
+            EXPECT_TRUE(Write(*Read(std::move(damaged))) == file) << "byte " << place;
+        } catch (const ScoreInException&) {
+        }
+    }
+}
+
 TEST(ScoreBars, AsManyAsFitAreSavedAndRead) {
     Score score;
     Music& music = score.GetMusic();

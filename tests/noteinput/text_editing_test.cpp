@@ -146,6 +146,28 @@ TEST_F(TextEditingTest, KeysStayWithTheTextThatIsTyped) {
     EXPECT_EQ("0 Glo-x2>512  512 ri", Lyrics(music, 1));
 }
 
+// Copies that the user didn't ask for leave the text and the history alone.
+TEST_F(TextEditingTest, CopiesHaveWhatIsTypedSoFar) {
+    ScoreViewText& text = view->GetTextEditor();
+    const auto shown = [&] {
+        std::string texts;
+        text.ShowTypedText([&] { texts = Texts(1); });
+        return texts;
+    };
+    Click(PointAt(1, 256, 2));
+    const int steps = CountSteps();
+    Key('E' | KeyCode::kCtrl);
+    EXPECT_EQ("", shown());
+    Drive({"text dolce "});
+    EXPECT_EQ("256 dolce ?", shown());
+    EXPECT_TRUE(text.IsEditing());
+    Drive({"text ma", "key left"});
+    EXPECT_EQ("256 dolce ma?", shown());
+    Drive({"text e", "key escape"});
+    EXPECT_EQ("256 dolce mea", Texts(1));
+    EXPECT_EQ(steps + 1, CountSteps());
+}
+
 TEST_F(TextEditingTest, AClickEndsATextAndSelectsWhatItHits) {
     Click(PointAt(1, 256, 2));
     Key('E' | KeyCode::kCtrl);

@@ -12,6 +12,7 @@
 #include "document/background_writer.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
+#include "gui/input_state.h"
 #include "score/music.h"
 #include "score/stream/score_out_memory.h"
 #include "score/undo/edit_history.h"
@@ -29,6 +30,7 @@ namespace {
 constexpr int kMinute = 60000; // milliseconds
 constexpr int kMostMinutes = 24 * 60;
 constexpr int kRetryWhenBusy = 1000;
+constexpr std::chrono::minutes kLongestDelay{1};
 constexpr int kWriterPoll = 250;
 
 } // namespace
@@ -45,7 +47,7 @@ AutoSaver::~AutoSaver() = default;
 void AutoSaver::SetInterval(bool isOn, int minutes) {
     isOn_ = isOn;
     interval_ = std::clamp(minutes, 1, kMostMinutes);
-    isDue_ = false;
+    dueSince_.reset();
     timer_.reset();
     if (!window_.GetScores().IsEmpty()) ScoreOpened();
 }
@@ -63,31 +65,33 @@ void AutoSaver::OnTimer(GuiTimer* timer) {
     timer_.reset();
     if (isSaving_) return FinishSaving();
     if (window_.GetScores().IsEmpty()) return; // the next one starts it again
-    isDue_ = true;
     SaveWhenPossible();
 }
 
+// Whoever leaves the desk in the middle of something must not lose what was done before.
 void AutoSaver::SaveWhenPossible() {
-    if (!MaySaveNow()) return StartTimer(kRetryWhenBusy);
-    isDue_ = false;
-    SaveChangedScores();
+    const auto now = std::chrono::steady_clock::now();
+    if (!dueSince_) dueSince_ = now;
+    const bool isLate = now - *dueSince_ >= kLongestDelay && !IsMouseButtonDown();
+    if (!isLate && !IsUserFree()) return StartTimer(kRetryWhenBusy);
+    dueSince_.reset();
+    if (ScoreView* const view = window_.GetCurrentView())
+        view->GetTextEditor().ShowTypedText([this] { SaveChangedScores(); });
     isSaving_ = true;
     StartTimer(kWriterPoll);
-}
-
-void AutoSaver::TextEditEnded() {
-    if (isDue_) SaveWhenPossible();
 }
 
 void AutoSaver::FinishSaving() {
     if (writer_->IsBusy()) return StartTimer(kWriterPoll);
     isSaving_ = false;
+    const bool isWritten = writer_->Finish();
+    if (!isWritten && !IsUserFree()) return SaveWhenPossible(); // the question waits
     const bool triesSoon =
-        !writer_->Finish() && window_.AskYesNo(ResId(Texts::TryAutoSaveAgainSoon).GetString());
+        !isWritten && window_.AskYesNo(ResId(Texts::TryAutoSaveAgainSoon).GetString());
     StartTimer((triesSoon ? 1 : interval_) * kMinute);
 }
 
-bool AutoSaver::MaySaveNow() const {
+bool AutoSaver::IsUserFree() const {
     const ScoreView* const view = window_.GetCurrentView();
     if (VellomarApplication::Get().GetBusyState() != VellomarApplication::BusyState::Idle ||
         window_.IsPlaybackActive())
@@ -107,7 +111,9 @@ void AutoSaver::SaveChangedScores() {
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::AutoSaving);
     std::vector<BackgroundWriter::Job> jobs;
     for (const auto& score : window_.GetScores()) {
-        if (!score->GetScore().IsModified()) continue;
+        const bool isChanged =
+            score->GetScore().IsModified() || score->GetMusic().GetHistory().HasOpenChanges();
+        if (!isChanged) continue;
         try {
             auto contents = VellomarExportFilter::WriteToMemory(*score);
             jobs.push_back({GetCopyOf(*score).GetPathString(), std::move(contents)});

@@ -4,7 +4,9 @@
 #include "core/non_copyable.h"
 #include "gui/application/gui_timer.h"
 
+#include <chrono>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class BackgroundWriter;
@@ -27,7 +29,6 @@ public:
     void ScoreOpened(); // the clock runs while there are scores
     void ScoreSaved(const OpenScore& score);
     void ScoreClosed(const OpenScore& score);
-    void TextEditEnded(); // the next may begin at once, as with the syllables of a song
 
     // Writes every changed score, in the background.
     void SaveChangedScores();
@@ -48,7 +49,7 @@ private:
     void OnTimer(GuiTimer* timer) override;
     void StartTimer(int milliseconds);
     void SaveWhenPossible();
-    bool MaySaveNow() const;
+    bool IsUserFree() const;
     void FinishSaving();
     std::vector<Copy>::iterator FindCopy(const OpenScore& score);
     const DiskFile& GetCopyOf(const OpenScore& score); // free to be written
@@ -61,7 +62,7 @@ private:
     std::unique_ptr<BackgroundWriter> writer_;
     OwnedTimer timer_;
     bool isOn_ = true;
-    bool isDue_ = false;    // the user was busy when the time had come
+    std::optional<std::chrono::steady_clock::time_point> dueSince_; // until copies are written
     bool isSaving_ = false; // the writer works for a tick of the clock
     int interval_ = 10;     // minutes
 };

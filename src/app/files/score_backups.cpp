@@ -35,6 +35,13 @@ bool ScoreBackups::Keep(const DiskFile& score) const {
     return score.CopyTo(backup) && backup.SetModifiedNow();
 }
 
+bool ScoreBackups::IsNameTooLong(const DiskFile& score) const {
+    const DiskFile backup = GetNextFile(score);
+    DiskFile possible = backup;
+    possible.MakeLegalName();
+    return possible.GetName().Length() < backup.GetName().Length();
+}
+
 DiskFile ScoreBackups::GetNextFile(const DiskFile& score) const {
     const DiskFolder folder = folders_.GetBackups();
     const String extension = ResId(Texts::ScoreExtension).GetString();

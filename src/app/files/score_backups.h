@@ -14,6 +14,7 @@ public:
     // These answer false when the copy could not be written.
     bool MakeBackup(const DiskFile& score) const; // of one that was saved
     bool Keep(const DiskFile& score) const;       // of one that would be lost otherwise
+    bool IsNameTooLong(const DiskFile& score) const;
 
 private:
     DiskFile GetNextFile(const DiskFile& score) const;

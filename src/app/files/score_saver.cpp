@@ -76,7 +76,9 @@ void ScoreSaver::MakeBackup(const DiskFile& file) {
     if (backups_.MakeBackup(file) || hasToldOfBackups_) return;
     hasToldOfBackups_ = true;
     window_.ShowMessage(
-        String(ResId(Texts::CannotWriteBackup), folders_.GetBackups().GetPathString()));
+        backups_.IsNameTooLong(file)
+            ? String(ResId(Texts::NameTooLongForBackup), file.GetName())
+            : String(ResId(Texts::CannotWriteBackup), folders_.GetBackups().GetPathString()));
 }
 
 void ScoreSaver::FinishSaving(OpenScore& score) {

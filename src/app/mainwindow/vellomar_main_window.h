@@ -129,7 +129,6 @@ public:
     }
     void TextEditEnded(ScoreView& view, ScoreViewText& text) override {
         observers_.TextEditEnded(view, text);
-        autoSaver_.TextEditEnded();
     }
     void TextFormatChanged(ScoreView& view, ScoreViewText& text) override {
         observers_.TextFormatChanged(view, text);

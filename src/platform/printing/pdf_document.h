@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/files/new_file.h"
+
 #include <future>
 #include <string>
 
@@ -8,7 +10,8 @@ struct _cairo_surface;
 namespace platform {
 
 // A PDF that is being written. Writing takes longer than drawing: each page is written on a thread
-// of its own, while the next one is got ready.
+// of its own, while the next one is got ready. The document takes the place of an older file when
+// it is whole.
 class PdfDocument {
 public:
     // In points.
@@ -28,6 +31,8 @@ public:
 private:
     void WaitForPage();
 
+    NewFile file_;
+    bool isCut_; // cairo doesn't tell when its last bytes are refused
     _cairo_surface* surface_;
     std::future<void> writing_;
 };

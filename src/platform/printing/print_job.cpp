@@ -1,7 +1,5 @@
 #include "platform/printing/print_job.h"
 
-#include "core/files/file_operations.h"
-#include "core/text/os_text.h"
 #include "platform/base/native_text.h"
 #include "platform/printing/pdf_target.h"
 #include "platform/printing/system_printers.h"
@@ -20,19 +18,14 @@ int lastNumber = 0;
 } // namespace
 
 PrintJob::PrintJob(std::string path, const std::u16string& title, SIZE pagePixels, int dpi)
-    : path_(std::move(path)), temporaryPath_(path_ + ".part" + std::to_string(getpid())),
-      pagePixels_(pagePixels), pointsPerPixel_(kPointsPerInch / dpi), number_(++lastNumber),
-      title_(ToNative(title)),
-      document_(std::make_unique<PdfDocument>(temporaryPath_, title_,
-                                              pagePixels.cx * pointsPerPixel_,
+    : path_(std::move(path)), pagePixels_(pagePixels), pointsPerPixel_(kPointsPerInch / dpi),
+      number_(++lastNumber), title_(ToNative(title)),
+      document_(std::make_unique<PdfDocument>(path_, title_, pagePixels.cx * pointsPerPixel_,
                                               pagePixels.cy * pointsPerPixel_)) {}
 
 PrintJob::~PrintJob() {
-    if (document_) {
-        document_.reset();
-        std::remove(temporaryPath_.c_str());
-    }
     if (printer_.empty()) return;
+    document_.reset();
     std::remove(path_.c_str());
     rmdir(path_.substr(0, path_.rfind('/')).c_str());
 }
@@ -63,11 +56,7 @@ bool PrintJob::EndPage() {
 bool PrintJob::Finish() {
     const bool isWritten = document_->Finish();
     document_.reset();
-    if (isWritten && !IsSpecialFile(OsText::ToString(path_.c_str())) &&
-        std::rename(temporaryPath_.c_str(), path_.c_str()) == 0)
-        return printer_.empty() || Send();
-    std::remove(temporaryPath_.c_str());
-    return false;
+    return isWritten && (printer_.empty() || Send());
 }
 
 } // namespace platform

@@ -9,8 +9,7 @@
 
 namespace platform {
 
-// A document that is being printed. It is written beside its file and takes the file's place when
-// it is whole; until then the old file stays.
+// A document that is being printed. Until it is whole, an older file of its name stays.
 class PrintJob {
 public:
     PrintJob(std::string path, const std::u16string& title, SIZE pagePixels, int dpi);
@@ -32,7 +31,6 @@ private:
     bool Send() const;
 
     std::string path_;
-    std::string temporaryPath_;
     SIZE pagePixels_;
     double pointsPerPixel_;
     int number_;

@@ -379,6 +379,7 @@ void Item::Read(ScoreInStream& stream) {
     stream.PerPart(u"Dx", dx_);
     stream.PerPart(u"Dy", dy_);
     stream.Int8(u"Voices", voices_);
+    voices_ &= kAllVoices;
     stream.SizedSection([&] {
         const bool tree = stream.IsTreeNodeMode();
         if (tree ? stream.HasKey(u"ItemFlags") : stream.IsFrom(2, 10) && !stream.IsFrom(11, 0))

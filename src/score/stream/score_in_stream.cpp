@@ -67,17 +67,29 @@ public:
         int result = Z_OK;
         while (result == Z_OK && static_cast<size_t>(zlib_.next_out - next) < wanted)
             result = inflate(&zlib_, Z_NO_FLUSH);
+        Check(result);
         end = zlib_.next_out;
-        if (static_cast<size_t>(end - next) >= wanted) return;
+        if (static_cast<size_t>(end - next) < wanted) throw ScoreInException(IncompleteMessage());
+    }
 
-        if (result == Z_MEM_ERROR) throw OutOfMemoryException();
-        // The input ends before the body does, or the body before the last value.
-        if (result == Z_BUF_ERROR || result == Z_STREAM_END)
-            throw ScoreInException(IncompleteMessage());
-        throw ScoreInException(ResId(Texts::FileIsDamaged));
+    // The check value of the body stands behind it.
+    void CheckRest() {
+        int result = Z_OK;
+        while (result == Z_OK) {
+            zlib_.next_out = block_.data();
+            zlib_.avail_out = static_cast<uInt>(block_.size());
+            result = inflate(&zlib_, Z_NO_FLUSH);
+        }
+        Check(result);
     }
 
 private:
+    static void Check(int result) {
+        if (result == Z_MEM_ERROR) throw OutOfMemoryException();
+        if (result == Z_BUF_ERROR) throw ScoreInException(IncompleteMessage()); // no more input
+        if (result != Z_OK && result != Z_STREAM_END) ThrowCorrupted();
+    }
+
     z_stream zlib_{};
     std::vector<uint8_t> block_;
 };
@@ -164,6 +176,10 @@ void ScoreInStream::Fetch(size_t count) {
     const size_t kept = static_cast<size_t>(end_ - next_);
     inflater_->Fetch(next_, end_, count);
     delivered_ += static_cast<size_t>(end_ - next_) - kept;
+}
+
+void ScoreInStream::Finish() {
+    if (inflater_) inflater_->CheckRest();
 }
 
 template <typename T>

@@ -170,6 +170,8 @@ public:
 
     // For sources that are found to be damaged.
     [[noreturn]] static void ThrowCorrupted();
+    // Nothing more is wanted. Throws when the file was damaged, which values needn't show.
+    void Finish();
 
     bool IsTreeNodeMode() const { return root_ != nullptr; }
     bool IsIntermediateForm() const { return form_.intermediate; }
@@ -197,7 +199,6 @@ public:
     // The score that is being read: references are found in its house style.
     void SetMusic(Music* music);
     Music* GetMusic() const { return music_; }
-    // For a house style that stands alone.
 
     // Where the symbols of the file are in that house style, once they were merged into it.
     void SetSymbolPlaces(std::vector<int> places) { symbolPlaces_ = std::move(places); }

@@ -27,6 +27,8 @@ public:
     // redone before still can. Not for edits within another one, which only end.
     void Abandon(EditContext& edit);
     bool IsEditing() const { return openEdits_ > 0; }
+    // An open edit has more than selected something: the score isn't marked as changed yet.
+    bool HasOpenChanges() const { return open_ && open_->IsSignificant(); }
     // An edit turned out to be impossible half-way: as it ends, all that it did is undone and
     // forgotten.
     void TakeBackEdit() { isTakenBack_ = true; }

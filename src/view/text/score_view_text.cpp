@@ -282,19 +282,25 @@ void ScoreViewText::FinishName() {
     instrument.Rename(static_cast<Instrument::NameKind>(name_), styled, edit);
 }
 
+StyledString ScoreViewText::GetTypedWords() {
+    StyledString words(*WordsOf(item_));
+    words.SetText(AsStored(editor_->GetStyledText(), StyleOf(item_)));
+    if (SaysTempo(words.GetTextStyle())) words.SetText(WithNotesInMark(words));
+    if (!GetLyric())
+        words.SetText(
+            WithLinesOnPage(words, view_.GetMusic().GetEngravingRules(), view_.GetPart()));
+    return words;
+}
+
 void ScoreViewText::Finish(const Continuation* end) {
     const std::optional<TakenText> taken = std::exchange(taken_, std::nullopt);
     DropLastSpace();
-    String styled = AsStored(editor_->GetStyledText(), StyleOf(item_));
+    const StyledString words = GetTypedWords();
+    const String& styled = words.GetText();
     Item& text = *item_;
     LyricItem* const lyric = GetLyric();
     const std::shared_ptr<Item> removed = End();
     Bar& bar = *bar_;
-    StyledString words(*WordsOf(&text));
-    words.SetText(styled);
-    if (SaysTempo(words.GetTextStyle())) words.SetText(styled = WithNotesInMark(words));
-    if (!lyric)
-        styled = WithLinesOnPage(words, view_.GetMusic().GetEngravingRules(), view_.GetPart());
     const bool isEmpty = words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty();
     if (removed ? isEmpty : !end && styled == WordsOf(&text)->GetText()) return;
 
@@ -358,6 +364,23 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
         previousBar_ = previousBar;
     }
     if (IsEditing()) editor_->Select(start, end);
+}
+
+void ScoreViewText::ShowTypedText(const std::function<void()>& look) {
+    if (!IsEditing()) return look();
+    ScopedEdit edit(view_.GetMusic(), String(), view_.GetPart().part);
+    if (instrument_) {
+        instrument_->Rename(static_cast<Instrument::NameKind>(name_), editor_->GetStyledText(),
+                            edit);
+    } else {
+        const StyledString words = GetTypedWords();
+        if (words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty())
+            bar_->RemoveItem(*item_, edit);
+        else
+            WordsOf(item_)->SetTextUndoable(words.GetText(), bar_->Context(edit));
+    }
+    look();
+    edit.Abandon();
 }
 
 bool ScoreViewText::FollowView(const ViewTransform& before) {

@@ -55,6 +55,9 @@ public:
     // For what leaves the music alone, as saving and zooming do: what is typed is in the score
     // while it is done, and what is typed next is still for the text.
     void Interrupt(const std::function<void()>& work);
+    // The same for a copy of the score that the user doesn't ask for: the field isn't touched, and
+    // the history doesn't learn of it.
+    void ShowTypedText(const std::function<void()>& look);
     // The field goes along when the view scrolls: what is typed next is still for the text. False
     // when it cannot, as the text has another size now.
     bool FollowView(const ViewTransform& before);
@@ -79,6 +82,7 @@ private:
     bool EditsPropertyInstead(const StyledString& words);
     bool MayEditTransposed(const Selection& entry);
     void FinishName();
+    StyledString GetTypedWords(); // as the score will have them
     // The part of the object that has the words; in the bar, where it stands at several.
     bool AttachEditor(const Editable& object, int part, const StyledString& words,
                       const Bar* bar = nullptr);

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include <sys/resource.h>
 
 namespace {
 
@@ -129,6 +130,30 @@ TEST(Printing, AbandonedJobsLeaveTheOldFile) {
     EXPECT_LE(StartPage(second), 0);
     DeleteDC(second);
     EXPECT_FALSE(CreateDC(u"WINSPOOL", u"No such printer", nullptr, nullptr));
+}
+
+// Of a full disk, too, where only the last bytes have no room.
+TEST(Printing, CutDocumentsLeaveTheOldFile) {
+    const std::filesystem::path file = Folder() / "cut.pdf";
+    const std::u16string path = file.u16string();
+    const DOCINFO document{sizeof(DOCINFO), u"Sonata", path.c_str(), nullptr, 0};
+    const auto print = [&] {
+        const HDC dc = CreateDC(u"WINSPOOL", kPrinter, nullptr, nullptr);
+        EXPECT_GT(StartDoc(dc, &document), 0);
+        PrintTwoPages(dc);
+        const bool isWritten = EndDoc(dc) > 0;
+        DeleteDC(dc);
+        return isWritten;
+    };
+    EXPECT_TRUE(print());
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit tooSmall{std::filesystem::file_size(file) - 1, before.rlim_max};
+    std::ofstream(file) << "an older file";
+    setrlimit(RLIMIT_FSIZE, &tooSmall);
+    EXPECT_FALSE(print());
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(std::filesystem::file_size(file), 13u);
 }
 
 TEST(Printing, DefaultPrinterComesWithoutQuestions) {

@@ -56,8 +56,8 @@ public:
 
 private:
     // 256 units to a crotchet.
-    int ToUnits(int duration) const {
-        const int64_t units = int64_t{duration} * kQuarterNote / divisions_;
+    int ToUnits(int64_t duration) const {
+        const int64_t units = duration * kQuarterNote / divisions_;
         return static_cast<int>(std::clamp<int64_t>(units, 0, kLongest));
     }
     int16_t GetPosition() const { return static_cast<int16_t>(cursor_); }
@@ -214,7 +214,7 @@ private:
     }
     // It counts in divisions, too.
     void PlaceAtOffset(const XMLNode& element, std::unique_ptr<MeasureItemNode> item) {
-        const int offset = element.GetIntOf(u"offset");
+        const int64_t offset = element.GetIntOf(u"offset");
         const int units = offset < 0 ? -ToUnits(-offset) : ToUnits(offset);
         const int cursor = cursor_;
         cursor_ = std::clamp(cursor_ + units, 0, kLongest);

@@ -80,8 +80,8 @@ NoteNode::NoteNode(const XMLNode& element)
       isChordNote_(element.Has(u"chord")), isGrace_(element.Has(u"grace")),
       isCue_(element.Has(u"cue")), isRest_(element.Has(u"rest")),
       namesStaff_(element.Has(u"staff")) {
-    staff = std::max(element.GetIntOf(u"staff", 1), 1);
-    voice = element.GetIntOf(u"voice", 1);
+    staff = std::clamp<int>(element.GetIntOf(u"staff", 1), 1, INT16_MAX);
+    voice = std::clamp<int>(element.GetIntOf(u"voice", 1), INT16_MIN, INT16_MAX);
     if (const XMLNode* const grace = element.Find(u"grace"))
         isSlashed_ = grace->GetAttribute(u"slash").Trimmed() == u"yes";
     if (!isRest_) ReadPitch(element);
