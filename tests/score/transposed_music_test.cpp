@@ -11,6 +11,7 @@
 #include "score/selection_editor_fixture.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/shown_key_change.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
 #include "score/symbols/symbol_item.h"
@@ -223,6 +224,29 @@ TEST_F(TransposedMusicTest, TheTransposingScoreMakesRoomForItsKeys) {
     const std::vector<int>& respaced = edit.Changes().RespacedBars();
     EXPECT_EQ(std::ranges::count(respaced, 1), 0);
     EXPECT_EQ(std::ranges::count(respaced, 3), 1);
+}
+
+// From a flute in D to a clarinet in A, which sounds in A and reads C: D to C, and nothing between.
+TEST_F(TransposedMusicTest, AKeyAndATranspositionThatBeginTogetherAreOneChange) {
+    const EditContext building;
+    SetTransposingScore(music, true, building);
+    Bars(0).AddItem(std::make_shared<KeySignature>(2, true, kBarStart, true), true);
+    Bars(1).AddItem(std::make_shared<KeySignature>(3, true, kBarEnd, true));
+    Bars(1).AddItem(std::make_shared<Transposition>(TransposingInterval{-2, -6},
+                                                    TransposingInterval{}, kBarEnd));
+    Stave& stave = music.GetStaveAt(0);
+    stave.InvalidateStates(0);
+    std::string found;
+    for (const Item* const item : Bars(1).Items()) {
+        if (item->TypeId() != TypeCode::KeySignature && item->TypeId() != TypeCode::Transposition)
+            continue;
+        const auto change =
+            FindShownKeyChange(*item, stave.GetPartStateBefore(PartSelection(), 1, *item));
+        if (change)
+            found += std::to_string(change->oldSharps) + " to " +
+                     std::to_string(change->newSharps) + " ";
+    }
+    EXPECT_EQ(found, "2 to 0 ");
 }
 
 } // namespace

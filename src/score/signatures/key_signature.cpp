@@ -6,6 +6,7 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_change.h"
 #include "score/signatures/keys.h"
+#include "score/signatures/shown_key_change.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
@@ -103,8 +104,9 @@ bool KeySignature::GetExtent(const PartSelection& part, StaveState& state, int16
     if (!IsEnabledAt(state) || IsHiddenIn(part) ||
         IsSeenAtNextSection(part, state.GetEngravingRules()))
         return true;
+    const auto change = FindShownKeyChange(*this, state);
     const int width =
-        LayOutKeyChange(state, state.GetDisplaySharps(), GetDisplaySharps(state)).width;
+        change ? LayOutKeyChange(state, change->oldSharps, change->newSharps).width : 0;
     if (width == 0) return true;
     left = -kSpaceBefore;
     right = static_cast<int16_t>(width);
@@ -119,9 +121,9 @@ void KeySignature::Enter(StaveState& state) const {
 void KeySignature::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
+    const auto change = FindShownKeyChange(*this, state).value_or(ShownKeyChange());
     if (!IsSeenAtNextSection(painter.GetPart(), painter.GetEngravingRules()))
-        DrawKeyChange(x, painter, state, state.GetDisplaySharps(), GetDisplaySharps(state),
-                      {.item = this});
+        DrawKeyChange(x, painter, state, change.oldSharps, change.newSharps, {.item = this});
     Enter(state);
 }
 

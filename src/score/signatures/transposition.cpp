@@ -2,6 +2,7 @@
 
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_change.h"
+#include "score/signatures/shown_key_change.h"
 #include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
 
@@ -41,13 +42,11 @@ bool Transposition::GetExtent(const PartSelection& part, StaveState& state, int1
     if (!IsEnabledAt(state) || IsHiddenIn(part) ||
         IsSeenAtNextSection(part, state.GetEngravingRules()))
         return true;
-    StaveContext after = state;
-    after.SetTransposition(this);
-    const int oldKey = state.GetDisplaySharps();
-    const int newKey = after.GetDisplaySharps();
-    if (oldKey == newKey) return true;
+    const auto change = FindShownKeyChange(*this, state);
+    if (!change || change->oldSharps == change->newSharps) return true;
     left = -kSpaceBefore;
-    right = static_cast<int16_t>(LayOutKeyChange(state, oldKey, newKey).width);
+    right =
+        static_cast<int16_t>(LayOutKeyChange(state, change->oldSharps, change->newSharps).width);
     return true;
 }
 
@@ -60,11 +59,11 @@ void Transposition::Enter(StaveState& state) const {
 void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
-    const int oldKey = state.GetDisplaySharps();
+    const auto change = FindShownKeyChange(*this, state);
     Enter(state);
-    const int newKey = state.GetDisplaySharps();
-    if (oldKey != newKey && !IsSeenAtNextSection(painter.GetPart(), painter.GetEngravingRules()))
-        DrawKeyChange(x, painter, state, oldKey, newKey, {.item = this});
+    if (change && change->oldSharps != change->newSharps &&
+        !IsSeenAtNextSection(painter.GetPart(), painter.GetEngravingRules()))
+        DrawKeyChange(x, painter, state, change->oldSharps, change->newSharps, {.item = this});
 }
 
 void Transposition::Serialize(ScoreOutStream& stream) const {

@@ -1,0 +1,37 @@
+#include "score/signatures/shown_key_change.h"
+
+#include "score/bars/bar.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/transposition.h"
+#include "score/staves/stave_context.h"
+
+static bool ChangesKey(const Item& item) {
+    return item.TypeId() == TypeCode::KeySignature || item.TypeId() == TypeCode::Transposition;
+}
+
+std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveContext& context) {
+    StaveContext after = context;
+    const auto pass = [&](const Item& item) {
+        if (item.TypeId() == TypeCode::KeySignature)
+            after.SetKeySignature(static_cast<const KeySignature*>(&item));
+        else
+            after.SetTransposition(static_cast<const Transposition*>(&item));
+    };
+    pass(sign);
+    const ShownKeyChange alone{context.GetDisplaySharps(), after.GetDisplaySharps()};
+    const Bar* const bar = sign.GetBar();
+    const MusicOptions* const rules = context.GetEngravingRules();
+    if (!bar || !rules) return alone;
+    bool isBehind = false; // the others, in the order of the bar
+    for (const Item* const item : bar->Items()) {
+        if (item == &sign) isBehind = true;
+        const bool isWithIt = item != &sign && ChangesKey(*item) &&
+                              item->Position() == sign.Position() &&
+                              !item->IsHiddenIn(context.GetPart()) &&
+                              item->IsEnabledInPart(context.GetPart(), *rules, bar->GetIndex());
+        if (!isWithIt) continue;
+        if (!isBehind) return std::nullopt;
+        pass(*item);
+    }
+    return ShownKeyChange{alone.oldSharps, after.GetDisplaySharps()};
+}

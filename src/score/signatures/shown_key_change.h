@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+
+class Item;
+class StaveContext;
+
+// Both keys as the stave shows them.
+struct ShownKeyChange {
+    int oldSharps = 0;
+    int newSharps = 0;
+};
+
+// What a key signature or a transposition changes where it stands. The context is that before it.
+// Where both begin together they are one change, which the first of them shows: none for the other.
+std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveContext& context);
