@@ -3,6 +3,7 @@
 #include "document/layout_editor.h"
 #include "document/score.h"
 #include "score/edit_context.h"
+#include "score/edits/kept_lines.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -57,4 +58,5 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
     stream.EndObject();
     // The rules that were read leave room for the names of other instruments.
     if (takesOptions && edit.part == kFullScore) UpdateNameMargins(score.GetMusic(), edit);
+    if (takesOptions && import.engravingRules) ReleaseFullLines(score.GetMusic(), edit);
 }

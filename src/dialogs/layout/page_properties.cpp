@@ -10,6 +10,7 @@
 #include "platform/dialogs.h"
 #include "platform/window.h"
 #include "score/bars/changed_bars.h"
+#include "score/edits/kept_lines.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "texts/gui.h"
@@ -341,6 +342,7 @@ bool PageProperties::OnCommand(int id, int code, HWND) {
         PrintSettings settings = score_.GetPrintSettings(part_.part);
         settings.SetLandscape(values_.page.width > values_.page.height);
         score_.SetPrintSettings(part_.part, settings);
+        ReleaseFullLines(music_, edit_);
         EndModal(true);
         break;
     }

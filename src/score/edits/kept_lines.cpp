@@ -13,6 +13,7 @@ public:
     KeptLines(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
 
     void TakeIn(int firstNew, int lastNew);
+    void ReleaseFull();
 
 private:
     BarBreak GetBreak(int bar) const { return music_.GetScoreBar(bar).GetOwnBreak(edit_.part); }
@@ -20,6 +21,7 @@ private:
     void Replace(int first, int behind, BarBreak from, BarBreak to);
     int GetRoom() const;
     int GetWidth(int first, int last) const;
+    bool ReleaseIfFull(int first, int last);
     void ReleasePage(int first, int last, int lines);
 
     Music& music_;
@@ -55,6 +57,16 @@ int KeptLines::GetWidth(int first, int last) const {
     return width;
 }
 
+bool KeptLines::ReleaseIfFull(int first, int last) {
+    const int width = GetWidth(first, last);
+    const int room = GetRoom();
+    const bool fits = width <= room * 7 / 6; // notes can stand somewhat closer than they ask for
+    if (fits || room <= 0) return false;
+    Replace(first, last, BarBreak::MiddleOfSystem, BarBreak::None);
+    ReleasePage(first, last, (width + room - 1) / room);
+    return true;
+}
+
 // A locked page takes some lines more when its staves move closer together. For others it may end
 // after any line.
 void KeptLines::ReleasePage(int first, int last, int lines) {
@@ -79,13 +91,18 @@ void KeptLines::TakeIn(int firstNew, int lastNew) {
     while (last < music_.GetNumBars() && GoesOnAfter(last))
         ++last;
 
-    const int width = GetWidth(first, last);
-    const int room = GetRoom();
-    const bool fits = width <= room * 7 / 6; // notes can stand somewhat closer than they ask for
-    if (fits || room <= 0)
-        return music_.GetScoreBar(lastNew).SetBreakType(BarBreak::MiddleOfSystem, edit_);
-    Replace(first, last, BarBreak::MiddleOfSystem, BarBreak::None);
-    ReleasePage(first, last, (width + room - 1) / room);
+    if (!ReleaseIfFull(first, last))
+        music_.GetScoreBar(lastNew).SetBreakType(BarBreak::MiddleOfSystem, edit_);
+}
+
+void KeptLines::ReleaseFull() {
+    for (int first = 1; first < music_.GetNumBars(); ++first) {
+        int last = first;
+        while (last < music_.GetNumBars() && GoesOnAfter(last))
+            ++last;
+        if (last > first) ReleaseIfFull(first, last);
+        first = last;
+    }
 }
 
 } // namespace
@@ -102,4 +119,8 @@ void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext
     keepIn(kFullScore); // parts can have taken its breaks over
     for (const int32_t part : music.GetParts().GetPartIds())
         keepIn(part);
+}
+
+void ReleaseFullLines(Music& music, const EditContext& edit) {
+    KeptLines(music, edit).ReleaseFull();
 }

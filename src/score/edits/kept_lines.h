@@ -13,3 +13,5 @@ int RankBreak(BarBreak type);
 // bars is left alone. A line that would become too full is released: the layout breaks it anew, and
 // the page too when it was locked and gets far more lines. First and last both count.
 void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit);
+// When staves, pages or margins have other sizes: lines that have no room any more are released.
+void ReleaseFullLines(Music& music, const EditContext& edit);
