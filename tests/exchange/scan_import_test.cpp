@@ -8,6 +8,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/slur.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
@@ -118,6 +119,47 @@ TEST_F(ScanImport, FollowsVoicesTupletsAndRepeats) {
     ASSERT_EQ(barlines.size(), 2);
     EXPECT_EQ(barlines[0]->GetBarlineType(), BarlineType::StartRepeat);
     EXPECT_EQ(barlines[0]->GetBar()->GetIndex(), 2);
+}
+
+TEST_F(ScanImport, KeepsCommonTimeAndBeamsOverRests) {
+    constexpr int withSymbol = 0x20;
+    constexpr int eighth = 4;
+    constexpr int beamed = 0x40;
+    constexpr int startsBeam = 0x80;
+    const auto note = [](int beam) {
+        return std::vector<int>{1 << 3 | 4, eighth << 2, 0, 0, beam, 17};
+    };
+    ScanBuilder scan;
+    scan.Stave("Flute").Clef(0x08).Add({4 << 3 | 3, (7 - 2) | withSymbol});
+    scan.Add(note(beamed | startsBeam)).Add({eighth << 4 | 5, 0}).Add(note(beamed));
+    scan.Add({eighth << 4 | 5, 0}).Note(ScanBuilder::Half, 17).Barline(0x38);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    ASSERT_TRUE(score) << testing::PrintToString(host_.messages);
+    const Music& music = score->GetMusic();
+    const TimeSignature common(4, 4, TimeSignature::CommonTime);
+    const auto times = Find<TimeSignature>(music.GetSystemStave(), TypeCode::TimeSignature);
+    ASSERT_EQ(times.size(), 1);
+    EXPECT_EQ(times[0]->GetText(), common.GetText());
+    std::vector<BeamSetting> beams;
+    for (const auto* const chord : Find<NoteRest>(music.GetStaveAt(0), TypeCode::NoteRest))
+        beams.push_back(chord->Beam());
+    using enum BeamSetting;
+    EXPECT_EQ(beams, std::vector({Start, Continue, Continue, None, None}));
+}
+
+// Also where it is silent in the upbeat.
+TEST_F(ScanImport, TablatureHasTheBarsOfTheNotesAbove) {
+    constexpr int startRepeat = 0x10;
+    constexpr int tablature = 0x80 | 6 << 2;
+    ScanBuilder scan;
+    scan.Stave("Guitar").Clef(0x08).Time(4, 2).Note(ScanBuilder::Quarter, 17).Barline(startRepeat);
+    scan.Note(ScanBuilder::Whole, 17).Barline(0x38);
+    scan.Stave("Guitar", tablature).Clef(0x48).Barline(startRepeat);
+    scan.Note(ScanBuilder::Whole, 17).Barline(0x38);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    ASSERT_TRUE(score) << testing::PrintToString(host_.messages);
+    const Bar& second = *score->GetMusic().GetStaveAt(1).GetBarAt(2);
+    EXPECT_TRUE(second.FindItem(TypeCode::NoteRest, 0, 0));
 }
 
 TEST_F(ScanImport, SurvivesDamage) {

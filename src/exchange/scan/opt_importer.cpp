@@ -86,10 +86,8 @@ void OPTImporter::AddTimeSignatures(Music& music) const {
     for (const auto& [bar, time] : structure_.GetTimes()) {
         if (!time.isShown || bar > music.GetNumBars()) continue;
         music.GetSystemStave().GetBarAt(bar)->AddItem(
-            std::make_shared<TimeSignature>(
-                BeamGroups(time.top, time.bottom),
-                TimeSignature::MakeStackedText(String(time.top), String(time.bottom)),
-                static_cast<TimeSignature::Symbol>(time.symbol)),
+            std::make_shared<TimeSignature>(time.top, time.bottom,
+                                            static_cast<TimeSignature::Symbol>(time.symbol)),
             true);
     }
 }

@@ -42,9 +42,9 @@ const StyleId& FindClef(int kind, int octave) {
 ScanStaveWriter::ScanStaveWriter(Music& music, const ScanFile& file, const ScanStructure& structure,
                                  int stave, const EngravingStyles& styles)
     : music_(music), structure_(structure), source_(file.GetStaves()[static_cast<size_t>(stave)]),
-      styles_(styles), stave_(stave), place_(&structure.GetSystemEnds()),
-      voices_(file.GetVersion()), pitches_(music.GetStaveAt(stave)),
-      lines_(music, stave, voices_), texts_(music, stave, file.GetVersion()) {}
+      styles_(styles), stave_(stave), place_(structure.GetStart(stave)), voices_(file.GetVersion()),
+      pitches_(music.GetStaveAt(stave)), lines_(music, stave, voices_),
+      texts_(music, stave, file.GetVersion()) {}
 
 Bar& ScanStaveWriter::GetBar() const {
     return *music_.GetStaveAt(stave_).GetBarAt(place_.GetBar());
@@ -148,8 +148,8 @@ void ScanStaveWriter::WriteClef(const ScanRecord& record) {
     const int position = voices_.GetLatestEnd();
     const bool isAtBarline = position == 0; // then it stands at the end of the bar before
     const int bar = place_.GetBar() - isAtBarline;
-    const auto clef = std::make_shared<::Clef>(
-        style, isAtBarline ? kBarEnd : static_cast<int16_t>(position));
+    const auto clef =
+        std::make_shared<::Clef>(style, isAtBarline ? kBarEnd : static_cast<int16_t>(position));
     PutSign(*music_.GetStaveAt(stave_).GetBarAt(bar), clef);
     pitches_.PassClef(*clef);
 }
@@ -196,8 +196,7 @@ void ScanStaveWriter::HideRestsBeforeFirstChord(const ScanVoices::Place& place) 
     std::vector<Item*> rests;
     for (Item* const item : GetBar().Items()) {
         const bool isBefore = item->TypeId() == TypeCode::NoteRest &&
-                              item->Voices() == place.GetVoices() &&
-                              item->Position() < place.start;
+                              item->Voices() == place.GetVoices() && item->Position() < place.start;
         if (!isBefore) continue;
         if (static_cast<const NoteRest*>(item)->HasNotes()) return;
         rests.push_back(item);
@@ -215,14 +214,14 @@ void ScanStaveWriter::WriteChord(const ScanRecord& record) {
     MakeRoomForRhythm();
     lines_.PlaceTuplets(place_.GetBar(), place);
     lines_.PlaceArpeggio(place_.GetBar(), place, chord.arpeggio);
-    const auto item =
-        chord.MakeItem(static_cast<int16_t>(place.start), place.GetVoices(), length);
+    const auto item = chord.MakeItem(static_cast<int16_t>(place.start), place.GetVoices(), length);
     NoteList& notes = item->BuildNotes();
     for (size_t i = kFirstNote; i < record.data.size(); ++i) {
         Note note = pitches_.Read(record.data[i]);
         note.SetNoteStyle(chord.headStyle);
         if (notes.Find(note) == NoteList::kNotFound) notes.Insert(std::move(note));
     }
+    startsBeam_[place.voice] = chord.startsBeam;
     if (place.voice > 0) HideRestsBeforeFirstChord(place);
     CutChordBefore(place);
     NoteRest& placed = PutChord(GetBar(), item);
@@ -235,7 +234,7 @@ void ScanStaveWriter::WriteChord(const ScanRecord& record) {
 }
 
 void ScanStaveWriter::WriteRest(const ScanRecord& record) {
-    const ScanChord rest(record);
+    ScanChord rest(record);
     const ScanVoices::Place place = voices_.Find(rest.voiceCode, rest.startsWithLast, true);
     if (const int bars = GetBarRestRun(record)) return WriteBarRests(bars, place);
     const int length = GetScanLength(rest.lengthCode, rest.dots);
@@ -244,6 +243,7 @@ void ScanStaveWriter::WriteRest(const ScanRecord& record) {
     if (place.start > kLongestBar) return;
     MakeRoomForRhythm();
     lines_.PlaceTuplets(place_.GetBar(), place);
+    rest.isBeamed = startsBeam_[place.voice];
     PutChord(GetBar(), rest.MakeItem(static_cast<int16_t>(place.start), place.GetVoices(), length));
     voices_.Advance(place, length, GetEnd(place, length));
     lines_.EndSlurs(place_.GetBar(), place);

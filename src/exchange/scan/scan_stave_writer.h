@@ -6,6 +6,7 @@
 #include "exchange/scan/scan_text_writer.h"
 #include "exchange/scan/scan_voices.h"
 
+#include <array>
 #include <map>
 #include <vector>
 
@@ -56,6 +57,8 @@ private:
     const EngravingStyles& styles_;
     int stave_;
     ScanPlace place_;
+    std::array<bool, 4>
+        startsBeam_{}; // the last chord of each voice: rests behind it go on with it
     ScanVoices voices_;
     ScanPitches pitches_;
     ScanLines lines_;

@@ -52,8 +52,9 @@ ScanBarline ScanPlace::PassBarline(int kind) {
         if (each.kind == kind) barline = {true, each.startsRepeat, each.atEnd};
     if (kind == kStartRepeat) {
         barline.startsRepeat = true;
-        barline.endsBar = hasContent_;
-        if (!hasContent_ && bar_ > 1) barline.breakType = BarBreak::EndOfSystem;
+        if (bar_ == 1) hasUpbeat_ = hasUpbeat_ || hasContent_;
+        barline.endsBar = hasContent_ || (bar_ == 1 && hasUpbeat_);
+        if (!barline.endsBar && bar_ > 1) barline.breakType = BarBreak::EndOfSystem;
     }
     if (kind == kSystemEnd || kind == kPageEnd)
         barline.breakType = kind == kSystemEnd ? BarBreak::EndOfSystem : BarBreak::EndOfPage;
@@ -78,10 +79,11 @@ ScanStructure::ScanStructure(const ScanFile& file) {
     bars_ = std::min(bars_, Music::kMostBars - 1);
 }
 
-// The stave with the most bars decides; the others have skipped some.
+// The stave with the most bars decides; the others have skipped some. Tablature has the upbeat of
+// the stave above.
 void ScanStructure::FindSystemEnds(const ScanFile& file) {
     for (const ScanStave& stave : file.GetStaves()) {
-        ScanPlace place(&systemEnds_);
+        ScanPlace place(&systemEnds_, stave.isTablature && !upbeats_.empty() && upbeats_.back());
         for (const ScanRecord& record : stave.records) {
             place.PassRecord(record);
             if (const int rests = GetBarRestRun(record)) place.SkipBars(rests - 1);
@@ -92,11 +94,12 @@ void ScanStructure::FindSystemEnds(const ScanFile& file) {
             if (system >= systemEnds_.size()) systemEnds_.push_back(place.GetBar());
             systemEnds_[system] = std::max(systemEnds_[system], place.GetBar());
         }
+        upbeats_.push_back(place.HasUpbeat());
     }
 }
 
 void ScanStructure::Collect(const ScanStave& stave, int index, bool isTwin) {
-    ScanPlace place(&systemEnds_);
+    ScanPlace place = GetStart(index);
     for (const ScanRecord& record : stave.records) {
         place.PassRecord(record);
         if (const int rests = GetBarRestRun(record)) place.SkipBars(rests - 1);

@@ -20,11 +20,14 @@ struct ScanBarline {
 // ends of systems.
 class ScanPlace {
 public:
-    explicit ScanPlace(const std::vector<int>* systemEnds) : systemEnds_(systemEnds) {}
+    // hasUpbeat: the first bar ends where a repeat begins, also when there is nothing in it.
+    ScanPlace(const std::vector<int>* systemEnds, bool hasUpbeat)
+        : systemEnds_(systemEnds), hasUpbeat_(hasUpbeat) {}
 
     int GetBar() const { return bar_; }
     int GetSystem() const { return system_; }
     bool IsInsideBar() const { return hasRecords_; }
+    bool HasUpbeat() const { return hasUpbeat_; }
 
     void PassRecord(const ScanRecord& record);
     void SkipBars(int count) { bar_ += count; }
@@ -32,6 +35,7 @@ public:
 
 private:
     const std::vector<int>* systemEnds_; // null while they are looked for
+    bool hasUpbeat_;
     int bar_ = 1;
     int system_ = 0;
     bool hasContent_ = false; // in this system
@@ -65,7 +69,9 @@ public:
     int GetBarLength(int bar) const;
     const std::map<int, Time>& GetTimes() const { return times_; } // by bar
     const std::vector<Key>& GetKeys() const { return keys_; }
-    const std::vector<int>& GetSystemEnds() const { return systemEnds_; }
+    ScanPlace GetStart(int stave) const {
+        return {&systemEnds_, upbeats_[static_cast<size_t>(stave)]};
+    }
     // The time that a system takes: hairpins are measured on paper. 0 when it is not known.
     int GetSystemLength(int system) const;
 
@@ -78,4 +84,5 @@ private:
     std::map<int, Time> times_;
     std::vector<Key> keys_;
     std::vector<int> systemEnds_; // the bar that the next system begins with
+    std::vector<bool> upbeats_;   // of the staves
 };
