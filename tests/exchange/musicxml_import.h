@@ -46,9 +46,7 @@ protected:
         MusicXMLImporter importer(DiskFile(String::FromUtf8(path.c_str())), types, host_, page);
         if (!importer.IsRead() || importer.IsCancelled()) return nullptr;
         std::unique_ptr<Score> score = MakeScoreForImport(page);
-        if (!importer.BuildScore(*score)) return nullptr;
-        FinishImportedScore(*score);
-        return score;
+        return importer.BuildScore(*score) ? std::move(score) : nullptr;
     }
 
     ImportListener host_;

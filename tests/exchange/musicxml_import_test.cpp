@@ -55,28 +55,69 @@ TEST_F(MusicXMLImport, KeepsBarsOfAnyLengthAndSoundsTransposed) {
               u"Clarinet in Bb");
 }
 
-// Whatever other programs call them; names that nobody knows are told by their sound.
+// Whatever other programs call them; names that nobody knows are told by their sound, and so are
+// players who are called as singers are.
 TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
-    const std::pair<const char*, const char16_t*> parts[] = {
-        {"B\u266D Clarinet 2", u"Clarinet in B~b"},
-        {"Horn 1 in F", u"Horn in F"},
-        {"Trumpet in B flat", u"Trumpet in B~b"},
-        {"Alto Sax", u"Alto Saxophone"},
-        {"Cello", u"Violoncello"},
-        {"Contrabass", u"Double Bass"},
-        {"Fagott", u"Bassoon"}};
+    const struct {
+        const char* name;
+        const char16_t* instrument;
+        const char16_t* shortName;
+        int program = 0; // from 1
+    } parts[] = {{"B\u266D Clarinet 2", u"Clarinet in B~b", u"B\u266D Cl. 2"},
+                 {"Horn 1 in F", u"Horn in F", u"Hn. 1"},
+                 {"Trumpet in B flat", u"Trumpet in B~b", u"B\u266D Tpt."},
+                 {"Alto Sax", u"Alto Saxophone", u"A. Sax."},
+                 {"Cello", u"Violoncello", u"Vc."},
+                 {"Contrabass", u"Double Bass", u"Db."},
+                 {"Flute 1,2", u"Flute", u"Fl. 1,2"},
+                 {"Cellos", u"Violoncello", u"Vc."},
+                 {"Fagott", u"Bassoon", u"Bsn.", 71},
+                 {"Alto 1", u"Alto Saxophone", u"A. Sax. 1", 66},
+                 {"Alto", u"Alto", u"A.", 53},
+                 {"Tenor", u"Tenor", u"T.", 1}};
     MusicXMLText text;
-    for (const auto& [name, instrument] : parts)
-        text.Part(name).Measure(WriteNote("C4", "whole", 48));
+    for (const auto& part : parts)
+        text.Part(part.name).Measure(WriteNote("C4", "whole", 48));
     std::string file = text.Get();
-    const std::string last = "Fagott</part-name>";
-    file.insert(file.find(last) + last.size(),
-                "<midi-instrument id='I'><midi-program>71</midi-program></midi-instrument>");
+    for (const auto& part : parts) {
+        const std::string end = std::string("<part-name>") + part.name + "</part-name>";
+        if (part.program > 0)
+            file.insert(file.find(end) + end.size(), "<midi-instrument id='I'><midi-program>" +
+                                                         std::to_string(part.program) +
+                                                         "</midi-program></midi-instrument>");
+    }
     const std::unique_ptr<Score> score = Import(file);
-    for (int i = 0; i < score->GetMusic().GetNumStaves(); ++i)
-        EXPECT_EQ(score->GetMusic().GetStaveAt(i).GetInstrument()->GetDefaultInstrumentName(),
-                  parts[i].second);
-    EXPECT_EQ(score->GetMusic().GetNumStaves(), 7);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), std::ssize(parts));
+    for (int i = 0; const auto& part : parts) {
+        const Instrument& instrument = *music.GetStaveAt(i++).GetInstrument();
+        EXPECT_EQ(instrument.GetDefaultInstrumentName(), part.instrument);
+        EXPECT_EQ(instrument.GetNameText(Instrument::ShortName, {}).GetPlainText({}),
+                  part.shortName)
+            << part.name;
+    }
+}
+
+TEST_F(MusicXMLImport, CommonTimeAndAllaBreveAreSigns) {
+    const struct {
+        const char* time;
+        TimeSignature signature;
+    } cases[] = {
+        {"<time symbol='common'><beats>4</beats><beat-type>4</beat-type></time>",
+         TimeSignature(4, 4, TimeSignature::CommonTime)},
+        {"<time symbol='cut'><beats>2</beats><beat-type>2</beat-type></time>",
+         TimeSignature(2, 2, TimeSignature::CutTime)},
+        {"<time><beats>4</beats><beat-type>4</beat-type></time>", TimeSignature(4, 4)},
+    };
+    for (const auto& [time, signature] : cases) {
+        MusicXMLText text;
+        text.Part("Flute").Measure(std::string("<attributes>") + time + "</attributes>" +
+                                   WriteNote("C5", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const TimeSignature& found = score->GetMusic().GetTimeSignatureInForce(1);
+        EXPECT_EQ(found.GetText(), signature.GetText());
+        EXPECT_EQ(found.GetSymbolNum(), signature.GetSymbolNum());
+    }
 }
 
 TEST_F(MusicXMLImport, KeysOfSevenSharpsStayWithTheirNotes) {
@@ -134,26 +175,48 @@ TEST_F(MusicXMLImport, DrumsStandOnTheLineWhicheverNoteItIsCalled) {
     }
 }
 
-TEST_F(MusicXMLImport, SilentStavesCanBeHiddenAndMarksCountOn) {
-    const auto mark = [](const std::string& name) {
-        return "<direction><direction-type><rehearsal>" + name +
-               "</rehearsal></direction-type></direction>" + WriteNote("r", "whole", 48);
-    };
+TEST_F(MusicXMLImport, SilentStavesCanBeHidden) {
     MusicXMLText text;
-    text.Part("Flute").Measure(mark("A")).Measure(mark("B")).Measure(mark("F")).Measure(mark("G"));
+    text.Part("Flute").Measure(WriteNote("r", "whole", 48));
     const std::unique_ptr<Score> score = Import(text.Get());
-    const Music& music = score->GetMusic();
-    Bar& silent = *music.GetStaveAt(0).GetBarAt(1);
+    Bar& silent = *score->GetMusic().GetStaveAt(0).GetBarAt(1);
     EXPECT_TRUE(silent.MakesStaveVisible({}));
     EXPECT_TRUE(silent.IsEmpty(EditContext()));
     silent.ChangeMakesStaveVisible(false, EditContext());
     EXPECT_FALSE(silent.MakesStaveVisible({}));
-    constexpr int previous = 100;
-    std::string counted;
-    for (const auto* const item :
-         Find<RehearsalMark>(music.GetSystemStave(), TypeCode::RehearsalMark))
-        counted += std::to_string(item->GetNumber(previous)) + " ";
-    EXPECT_EQ(counted, "101 101 5 101 ");
+}
+
+// In the style that has most of them; others are words.
+TEST_F(MusicXMLImport, RehearsalMarksShowWhatTheFileSays) {
+    const struct {
+        std::vector<const char*> marks;
+        const char* shown;
+    } cases[] = {{{"A", "B", "F"}, "A B F "},
+                 {{"A", "AA", "12"}, "A AA 'Text' "},
+                 {{"12", "13", "Coda"}, "12 13 'Text' "},
+                 {{"A1", "B1"}, "A1 B1 "}};
+    for (const auto& [marks, shown] : cases) {
+        MusicXMLText text;
+        text.Part("Flute");
+        for (const char* const mark : marks)
+            text.Measure(std::string("<direction><direction-type><rehearsal>") + mark +
+                         "</rehearsal></direction-type></direction>" +
+                         WriteNote("C5", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const Music& music = score->GetMusic();
+        constexpr int previous = 100; // marks that count on would show it
+        std::string found;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items()) {
+                if (item->TypeId() == TypeCode::SystemTextItem) found += "'Text' ";
+                if (item->TypeId() != TypeCode::RehearsalMark) continue;
+                const int number = static_cast<const RehearsalMark*>(item)->GetNumber(previous);
+                const String mark =
+                    FormatMark(music.GetEngravingRules().GetRehearsalMarksStyle(), bar, number);
+                found += std::string(Utf8Buffer(TextRef(mark)).Chars()) + " ";
+            }
+        EXPECT_EQ(found, shown);
+    }
 }
 
 // Systems that the file says nothing of stand as far apart as the others, or as the score has it.
@@ -203,7 +266,7 @@ TEST_F(MusicXMLImport, PagesHaveTheSystemsAndDistancesOfTheFile) {
     }
     EXPECT_EQ(breaks, "-|-|-");
     const ScoreOptions& options = score->GetScoreOptions();
-    EXPECT_EQ(options.GetDefaultSystemGap(kFullScore), 90 * 16 / 5 + 64); // that of most systems
+    EXPECT_EQ(options.GetDefaultSystemGap(kFullScore), 130 * 16 / 5 + 64);
     EXPECT_EQ(options.GetAboveTopStaveGap(PartSelection(kFullScore)), 70 * 16 / 5);
     EXPECT_EQ(options.GetNameSubsequently(PartSelection(kFullScore)), ScoreOptions::NoNames);
 }

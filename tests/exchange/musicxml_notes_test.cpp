@@ -5,8 +5,10 @@
 #include "score/housestyle/note_style.h"
 #include "score/lines/slur.h"
 #include "score/notes/note_rest.h"
+#include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
+#include "score/staves/system_stave.h"
 
 namespace {
 
@@ -201,7 +203,8 @@ TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
                   "<accidental>sharp</accidental><notations><slur type='stop'/></notations>") +
         WriteNote("F#5", "quarter", 12, "<accidental>sharp</accidental>") +
         WriteNote("Bb4", "quarter", 12));
-    text.Measure(WriteNote("C5", "whole", 48, "<accidental parentheses='yes'>natural</accidental>"));
+    text.Measure(
+        WriteNote("C5", "whole", 48, "<accidental parentheses='yes'>natural</accidental>"));
     const std::unique_ptr<Score> score = Import(text.Get());
     const Music& music = score->GetMusic();
     EXPECT_EQ(NotesOf(music, 0), "0:C5 170:D5 256:graceD5 256:F#5 512:F#5 768:Bb4 | 0:C5");
@@ -249,20 +252,137 @@ TEST_F(MusicXMLImport, NotesKeepTheirHeads) {
     }
 }
 
-// With an 8 at the clef, the notes of a bass stand where the file has them.
-TEST_F(MusicXMLImport, OctavesOfClefsCountOnce) {
+// Also a guitar's, whose notes usually stand an octave higher, and a clarinet's in its key.
+TEST_F(MusicXMLImport, NotesStandWhereTheFileHasThemUnlessItTransposes) {
     const std::string clef = "<attributes><clef><sign>F</sign><line>4</line>"
                              "<clef-octave-change>-1</clef-octave-change></clef></attributes>";
-    for (const bool hasEight : {true, false}) {
+    for (const char* const name : {"Bass Guitar", "Clarinet in Bb", "Flute"})
+        for (const bool hasEight : {true, false}) {
+            MusicXMLText text;
+            text.Part(name).Measure((hasEight ? clef : "") + WriteNote("G2", "whole", 48));
+            const std::unique_ptr<Score> score = Import(text.Get());
+            const Stave& stave = score->GetMusic().GetStaveAt(0);
+            EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:G2");
+            const auto changes = Find<Transposition>(stave, TypeCode::Transposition);
+            ASSERT_EQ(changes.size(), 1U);
+            EXPECT_EQ(changes[0]->GetDiatonic(PartSelection(), true), 0) << name;
+        }
+}
+
+// A saxophone in D flat sounds in E, and not in F flat; a clarinet in E, in D flat.
+TEST_F(MusicXMLImport, NotesAreSpelledAsTheKeyInWhichTheySound) {
+    const struct {
+        const char* key;
+        const char* transposition;
+        const char* notes;
+        const char* sounding;
+        int sharps;
+    } cases[] = {
+        {"-5", "<diatonic>-5</diatonic><chromatic>-9</chromatic>", "Db5 Gb5", "0:E4 512:A4", 4},
+        {"4", "<diatonic>-2</diatonic><chromatic>-3</chromatic>", "E5 F#5", "0:Db5 512:Eb5", -5},
+        {"1", "<diatonic>-1</diatonic><chromatic>-2</chromatic>", "G5 F#5", "0:F5 512:E5", -1},
+    };
+    for (const auto& each : cases) {
+        const std::string notes = each.notes;
+        const size_t blank = notes.find(' ');
         MusicXMLText text;
-        text.Part("Bass Guitar").Measure((hasEight ? clef : "") + WriteNote("G2", "whole", 48));
+        text.Part("Player").Measure(std::string("<attributes><key><fifths>") + each.key +
+                                    "</fifths></key><transpose>" + each.transposition +
+                                    "</transpose></attributes>" +
+                                    WriteNote(notes.substr(0, blank), "half", 24) +
+                                    WriteNote(notes.substr(blank + 1), "half", 24));
         const std::unique_ptr<Score> score = Import(text.Get());
-        const Stave& stave = score->GetMusic().GetStaveAt(0);
-        EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:G2");
-        const auto changes = Find<Transposition>(stave, TypeCode::Transposition);
-        ASSERT_EQ(changes.size(), 1U);
-        EXPECT_EQ(changes[0]->GetDiatonic(PartSelection(), true), hasEight ? 0 : -7);
+        const Music& music = score->GetMusic();
+        EXPECT_EQ(NotesOf(music, 0), each.sounding);
+        const auto keys = Find<KeySignature>(music.GetSystemStave(), TypeCode::KeySignature);
+        ASSERT_EQ(keys.size(), 1U);
+        EXPECT_EQ(keys[0]->GetSharps(PartSelection()), each.sharps);
     }
+}
+
+// Files can give everything the same voice, or none.
+TEST_F(MusicXMLImport, NotesThatSoundAtOnceUnderOneNumberAreVoicesOfTheirOwn) {
+    const std::string back = "<backup><duration>48</duration></backup>";
+    const auto note = [](const char* pitch, bool isWhole, int staff) {
+        const std::string more = "<staff>" + std::to_string(staff) + "</staff>";
+        return isWhole ? WriteNote(pitch, "whole", 48, more) : WriteNote(pitch, "half", 24, more);
+    };
+    const std::string rightHand = note("C5", false, 1) + note("E5", false, 1);
+    const struct {
+        std::string first;
+        std::string second;
+        std::vector<const char*> staves;
+    } cases[] = {
+        // Both hands of a piano, of which one can be silent.
+        {rightHand + back + note("C3", true, 2),
+         "<forward><duration>48</duration></forward>" + back + note("D3", false, 2) +
+             note("C3", false, 2),
+         {"0:C5 512:E5 | 0:rest", "0:C3 | 0:D3 512:C3"}},
+        // Two voices on one staff.
+        {rightHand + back + note("C4", true, 1),
+         note("C5", true, 1),
+         {"0:C5 0:v2C4 512:E5 | 0:C5"}},
+        // Pedals of an organ.
+        {rightHand + back + note("C4", true, 2) + back + note("C2", true, 3),
+         note("C5", true, 1) + back + note("D2", true, 3),
+         {"0:C5 512:E5 | 0:C5", "0:C4 | 0:rest", "0:C2 | 0:D2"}},
+    };
+    for (const auto& [first, second, staves] : cases) {
+        MusicXMLText text;
+        text.Part("Player")
+            .Measure("<attributes><staves>" + std::to_string(staves.size()) +
+                     "</staves></attributes>" + first)
+            .Measure(second);
+        const std::unique_ptr<Score> score = Import(text.Get());
+        ASSERT_EQ(score->GetMusic().GetNumStaves(), std::ssize(staves));
+        for (int i = 0; i < std::ssize(staves); ++i)
+            EXPECT_EQ(NotesOf(score->GetMusic(), i), staves[static_cast<size_t>(i)]);
+    }
+}
+
+// A stave has four; more can take turns.
+TEST_F(MusicXMLImport, LateVoicesTakePlacesThatAreFreeInTheirBar) {
+    const std::string back = "<backup><duration>48</duration></backup>";
+    const auto voices = [&](const std::vector<std::pair<int, const char*>>& notes) {
+        std::string text;
+        for (const auto& [voice, pitch] : notes)
+            text += (text.empty() ? "" : back) + InVoice(voice, WriteNote(pitch, "whole", 48));
+        return text;
+    };
+    MusicXMLText text;
+    text.Part("Choir")
+        .Measure(voices({{1, "C6"}, {2, "A5"}, {3, "F5"}, {4, "C5"}}))
+        .Measure(voices({{1, "C6"}, {2, "A5"}, {3, "F5"}, {4, "C5"}}))
+        .Measure(voices({{1, "C6"}, {5, "D5"}, {6, "B4"}}));
+    EXPECT_EQ(NotesOf(Import(text.Get())->GetMusic(), 0),
+              "0:C6 0:v2A5 0:v3F5 0:v4C5 | 0:C6 0:v2A5 0:v3F5 0:v4C5 | 0:C6 0:v2D5 0:v3B4");
+}
+
+// Pedal marks can name the voice of the other hand.
+TEST_F(MusicXMLImport, OnlyNotesDecideWhereAVoiceLives) {
+    std::string pedals;
+    for (int i = 0; i < 8; ++i)
+        pedals += "<direction><direction-type><pedal type='start'/></direction-type>"
+                  "<voice>1</voice><staff>2</staff></direction>";
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +
+                               InVoice(1, WriteNote("C5", "whole", 48, "<staff>1</staff>")) +
+                               "<backup><duration>48</duration></backup>" + pedals +
+                               InVoice(5, WriteNote("C3", "whole", 48, "<staff>2</staff>")));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:C5");
+    EXPECT_EQ(NotesOf(score->GetMusic(), 1), "0:C3");
+}
+
+TEST_F(MusicXMLImport, NewDivisionsCountWhereverTheyStand) {
+    const std::string quavers = "<attributes><divisions>2</divisions></attributes>";
+    MusicXMLText text;
+    text.Part("Flute")
+        .Measure("<note><rest/><duration>24</duration></note>" + quavers +
+                 "<note><rest/><duration>2</duration></note>" + WriteNote("C5", "quarter", 2))
+        .Measure("<forward><duration>4</duration></forward>" + WriteNote("D5", "half", 4));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0: 512: 768:C5 | 512:D5");
 }
 
 } // namespace

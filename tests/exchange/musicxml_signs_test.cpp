@@ -45,6 +45,32 @@ TEST_F(MusicXMLImport, SlursGoFromHandToHandAndFromAnyNoteOfAChord) {
     EXPECT_EQ(slurs[1]->GetDuration(), 1024);
 }
 
+// Both hands can have one at once without numbers, and name any voice at the end, or none.
+TEST_F(MusicXMLImport, HairpinsEndOnTheirOwnStaff) {
+    const auto wedge = [](const std::string& type, int staff, int voice = 1) {
+        return "<direction><direction-type><wedge type='" + type + "'/></direction-type><voice>" +
+               std::to_string(voice) + "</voice><staff>" + std::to_string(staff) +
+               "</staff></direction>";
+    };
+    const std::string back = "<backup><duration>48</duration></backup>";
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        "<attributes><staves>2</staves></attributes>" + wedge("crescendo", 1) +
+        NoteOfHand("C5", 1, "") + NoteOfHand("E5", 1, "") + back + wedge("diminuendo", 2) +
+        NoteOfHand("C3", 2, "") + wedge("stop", 2) + NoteOfHand("C3", 2, "") + wedge("stop", 1, 5));
+    text.Measure(wedge("crescendo", 1) + NoteOfHand("C5", 1, "") + NoteOfHand("C5", 1, "") + back +
+                 NoteOfHand("C3", 2, "") + NoteOfHand("C3", 2, ""));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    const auto louder = Find<Line>(music.GetStaveAt(0), TypeCode::CrescendoLine);
+    ASSERT_EQ(louder.size(), 2U);
+    EXPECT_EQ(louder[0]->GetDuration(), 1024);
+    EXPECT_EQ(louder[1]->GetDuration(), 512); // as long as its first note
+    const auto softer = Find<Line>(music.GetStaveAt(1), TypeCode::DiminuendoLine);
+    ASSERT_EQ(softer.size(), 1U);
+    EXPECT_EQ(softer[0]->GetDuration(), 512);
+}
+
 // Files give the notes as they sound. The end can stand in another voice.
 TEST_F(MusicXMLImport, NotesUnderOctaveLinesAreWrittenWhereTheyAreRead) {
     const auto shift = [](const std::string& type, int voice) {
@@ -345,9 +371,14 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
         "</direction>" +
         sung("C5", "<syllabic>begin</syllabic><text>Glo</text>") +
         sung("D5", "<syllabic>end</syllabic><text>ria</text><extend/>"));
+    const auto chord = [](const std::string& kind) {
+        return "<harmony><root><root-step>G</root-step></root><kind>" + kind + "</kind></harmony>";
+    };
     text.Measure("<harmony><root><root-step>G</root-step></root><kind>dominant-13th</kind>"
                  "<offset>12</offset></harmony>" +
                  WriteNote("E5", "half", 24) + WriteNote("r", "half", 24));
+    text.Measure(chord("augmented-seventh") + WriteNote("r", "half", 24) + chord("power") +
+                 WriteNote("r", "quarter", 12) + chord("none") + WriteNote("r", "quarter", 12));
     const std::unique_ptr<Score> score = Import(text.Get());
     const Music& music = score->GetMusic();
     const auto syllables = Find<LyricItem>(music.GetStaveAt(0), TypeCode::LyricItem);
@@ -362,7 +393,7 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     for (const auto* const item : Find<Text>(music.GetStaveAt(0), TypeCode::Text))
         words += Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +
                  ("@" + std::to_string(item->Position()) + " ");
-    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 ");
+    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 G7+@0 G5@512 N.C.@768 ");
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");

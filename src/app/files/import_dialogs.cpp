@@ -10,11 +10,11 @@
 #include "dialogs/midi/midi_option_sheets.h"
 #include "dialogs/midi/xf_import_channels_dialog.h"
 #include "document/score.h"
-#include "gui/application/gui_application.h"
 #include "gui/dialogs/message_check_dialog.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/window_procedure.h"
+#include "texts/musicxml.h"
 #include "texts/older_files.h"
 
 namespace {
@@ -59,7 +59,7 @@ bool ImportDialogs::AskToOpenAnyway(const String& question) {
 }
 
 bool ImportDialogs::AskGoOn(const String& problem, bool& asksAgain) {
-    YesNoNotAgainDialog dialog(&Show(), GuiApplication::GetMessageCaption(), problem);
+    YesNoNotAgainDialog dialog(&Show(), ResId(Texts::MusicXMLError), problem);
     const bool isYes = dialog.DoModal();
     asksAgain = dialog.GetAskAgain();
     return Noted(isYes);

@@ -14,8 +14,6 @@ public:
 
     // 0 for "A" and "1"; none: the next one.
     std::optional<int32_t> GetMark() const { return mark_; }
-    // "A", "BB", "c2", "14"; none for other texts.
-    static std::optional<int32_t> ReadMark(const String& text);
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;

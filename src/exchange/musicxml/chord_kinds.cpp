@@ -28,6 +28,7 @@ constexpr struct {
     {u"dominant", {{8, 3}, {14, 5}, {20, 7}}},
     {u"major-seventh", {{8, 3}, {14, 5}, {22, 7}}},
     {u"minor-seventh", {{6, 3}, {14, 5}, {20, 7}}},
+    {u"augmented-seventh", {{8, 3}, {16, 5}, {20, 7}}},
     {u"diminished-seventh", {{6, 3}, {12, 5}, {18, 7}}},
     {u"half-diminished", {{6, 3}, {12, 5}, {20, 7}}},
     {u"major-minor", {{6, 3}, {14, 5}, {22, 7}}},
@@ -44,6 +45,7 @@ constexpr struct {
     {u"minor-13th", {{4, 9}, {6, 3}, {10, 11}, {14, 5}, {18, 13}, {20, 7}}},
     {u"suspended-second", {{4, 2}, {14, 5}}},
     {u"suspended-fourth", {{10, 4}, {14, 5}}},
+    {u"power", {{14, 5}}},
 };
 
 // Of the degrees from 1 on.

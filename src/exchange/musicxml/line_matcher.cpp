@@ -1,62 +1,94 @@
 #include "exchange/musicxml/line_matcher.h"
 
 #include "exchange/musicxml/measure_timeline.h"
-#include "exchange/musicxml/nodes/slur_node.h"
+#include "exchange/musicxml/nodes/note_node.h"
 
 #include <algorithm>
 #include <set>
-
-// Slurs can go from one voice to another, and octave and pedal lines are for all of them: those are
-// taken that wait for their end.
-LineMatcher::Start* LineMatcher::FindStart(const LineItemNode& end) {
-    const auto isOpen = [](const Start& start) { return start.line && !start.line->isEnded; };
-    Start& own = starts_[{end.GetKind(), end.number, end.voice}];
-    const bool keepsVoice =
-        end.GetKind() == LineItemNode::Kind::Wedge || end.GetKind() == LineItemNode::Kind::Ending;
-    if (!isOpen(own) && !keepsVoice)
-        for (auto& [key, start] : starts_)
-            if (std::get<0>(key) == end.GetKind() && std::get<1>(key) == end.number &&
-                isOpen(start))
-                return &start;
-    return own.line ? &own : nullptr;
-}
+#include <tuple>
 
 void LineMatcher::Add(MeasureItemNode& item, int measure) {
-    auto* const line = dynamic_cast<LineItemNode*>(&item);
-    if (!line) return;
-    if (line->GetKind() == LineItemNode::Kind::Slur)
-        slurs_.push_back({static_cast<SlurNode*>(line), measure});
-    else
-        Match(*line, measure);
+    if (const auto* const note = dynamic_cast<const NoteNode*>(&item))
+        notes_.emplace(measure, note);
+    else if (auto* const line = dynamic_cast<LineItemNode*>(&item))
+        edges_.push_back({line, measure});
 }
 
-// Grace notes come before their main note, and a slur ends before the next one begins.
-void LineMatcher::FinishSlurs() {
-    std::ranges::stable_sort(slurs_, {}, [](const SlurEdge& edge) {
-        return std::tuple(edge.measure, edge.slur->position, -edge.slur->GetGraceNumber(),
-                          edge.slur->IsStart());
+// Grace notes come before their main note, and a line ends before the next one begins.
+void LineMatcher::Finish() {
+    std::ranges::stable_sort(edges_, {}, [](const Edge& edge) {
+        return std::tuple(edge.measure, edge.line->position, -edge.line->GetGraceNumber(),
+                          edge.line->IsStart());
     });
-    for (const SlurEdge& edge : slurs_)
-        Match(*edge.slur, edge.measure);
-    // Files can give each note of a chord its own, which would lie on each other.
-    std::set<std::tuple<int, int, int, int, int>> places;
-    for (const auto& [slur, measure] : slurs_)
-        if (slur->isEnded && !places
-                                  .emplace(measure, slur->position, slur->GetGraceNumber(),
-                                           slur->voice, slur->lineLength)
-                                  .second)
-            slur->isEnded = false;
+    for (const Edge& edge : edges_)
+        Match(edge);
+    for (const Edge& edge : edges_)
+        if (edge.line->IsStart() && !edge.line->isEnded) EndWithFirstNote(edge);
+    DropDoubledSlurs();
 }
 
-void LineMatcher::Match(LineItemNode& line, int measure) {
+void LineMatcher::Match(const Edge& edge) {
+    LineItemNode& line = *edge.line;
     if (line.IsStart()) {
-        starts_[{line.GetKind(), line.number, line.voice}] = {&line, measure};
+        std::vector<Edge>& starts = starts_[{line.GetKind(), line.number}];
+        std::erase_if(starts, [&](const Edge& start) {
+            return start.line->voice == line.voice && start.line->staff == line.staff;
+        });
+        starts.insert(starts.begin(), edge); // ends belong to what was begun last
         return;
     }
-    const Start* const start = FindStart(line);
+    const Edge* const start = FindStart(line);
     if (!start) return;
     start->line->lineLength =
-        timeline_.GetDistance(start->measure, start->line->position, measure, line.position);
+        timeline_.GetDistance(start->measure, start->line->position, edge.measure, line.position);
     start->line->isEnded = true;
     start->line->MatchEnd(line);
+}
+
+// Lines can go from one voice or staff to another. What hangs on notes rather stays in its voice,
+// other lines on their staff. A further end belongs to the line that it follows.
+LineMatcher::Edge* LineMatcher::FindStart(const LineItemNode& end) {
+    const auto nearness = [&](const Edge& start) {
+        const int sameVoice = start.line->voice == end.voice;
+        const int sameStaff = start.line->staff == end.staff;
+        const int near = end.note ? 2 * sameVoice + sameStaff : sameVoice + 2 * sameStaff;
+        constexpr int isOpen = 4;
+        if (!start.line->isEnded) return isOpen + near;
+        return sameVoice && sameStaff ? 0 : -1;
+    };
+    const auto starts = starts_.find({end.GetKind(), end.number});
+    if (starts == starts_.end()) return nullptr;
+    const auto nearest = std::ranges::max_element(starts->second, {}, nearness);
+    return nearness(*nearest) < 0 ? nullptr : &*nearest;
+}
+
+void LineMatcher::EndWithFirstNote(const Edge& start) const {
+    LineItemNode& line = *start.line;
+    const bool needsEnd =
+        line.GetKind() == LineItemNode::Kind::Wedge || line.GetKind() == LineItemNode::Kind::Slur;
+    if (!needsEnd) return;
+    const NoteNode* first = nullptr;
+    const auto [begin, end] = notes_.equal_range(start.measure);
+    for (auto each = begin; each != end; ++each) {
+        const NoteNode& note = *each->second;
+        if (!note.IsGrace() && note.staff == line.staff && note.position >= line.position &&
+            (!first || note.position < first->position))
+            first = &note;
+    }
+    const int endOfNote =
+        first ? first->position + first->GetLength() : timeline_.GetLength(start.measure);
+    line.lineLength = endOfNote - line.position;
+    line.isEnded = line.lineLength > 0;
+}
+
+// Files can give each note of a chord its own, which would lie on each other.
+void LineMatcher::DropDoubledSlurs() {
+    std::set<std::tuple<int, int, int, int, int>> places;
+    for (const auto& [line, measure] : edges_)
+        if (line->GetKind() == LineItemNode::Kind::Slur && line->isEnded &&
+            !places
+                 .emplace(measure, line->position, line->GetGraceNumber(), line->voice,
+                          line->lineLength)
+                 .second)
+            line->isEnded = false;
 }

@@ -3,36 +3,34 @@
 #include "exchange/musicxml/nodes/line_item_node.h"
 
 #include <map>
-#include <tuple>
+#include <utility>
 #include <vector>
 
 class MeasureTimeline;
-class SlurNode;
+class NoteNode;
 
-// Finds the ends of the lines of a part: every end closes the line of its kind, voice and number
-// that was begun last.
+// Finds the ends of the lines of a part. Files write one voice after the other, so that a line from
+// one to another can end before it begins: all are matched in the order of time, once they are
+// there.
 class LineMatcher {
 public:
     explicit LineMatcher(const MeasureTimeline& timeline) : timeline_(timeline) {}
     void Add(MeasureItemNode& item, int measure);
-    // Files write one voice after the other: a slur between them can end before it begins. So these
-    // are matched in the order of time, once all are there.
-    void FinishSlurs();
+    void Finish();
 
 private:
-    struct Start {
-        LineItemNode* line = nullptr;
-        int measure = 0;
-    };
-    struct SlurEdge {
-        SlurNode* slur;
+    struct Edge {
+        LineItemNode* line;
         int measure;
     };
 
-    void Match(LineItemNode& line, int measure);
-    Start* FindStart(const LineItemNode& end);
+    void Match(const Edge& edge);
+    Edge* FindStart(const LineItemNode& end);
+    void EndWithFirstNote(const Edge& start) const;
+    void DropDoubledSlurs();
 
     const MeasureTimeline& timeline_;
-    std::map<std::tuple<LineItemNode::Kind, int, int>, Start> starts_; // by number and voice
-    std::vector<SlurEdge> slurs_;
+    std::vector<Edge> edges_;
+    std::map<std::pair<LineItemNode::Kind, int>, std::vector<Edge>> starts_; // by number
+    std::multimap<int, const NoteNode*> notes_;                              // by measure
 };

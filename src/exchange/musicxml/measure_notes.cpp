@@ -1,15 +1,37 @@
 #include "exchange/musicxml/measure_notes.h"
 
 #include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/note_layers.h"
 #include "exchange/musicxml/tuplet_grouper.h"
 
 #include <algorithm>
+#include <utility>
+
+namespace {
+
+using Voice = std::pair<int, int>; // its number and layer
+
+Voice VoiceOf(const NoteNode& note) {
+    return {note.voice, note.layer};
+}
+
+} // namespace
+
+int ReadDivisions(const XMLNode& attributes, int former) {
+    return std::max(attributes.GetIntOf(u"divisions", former), 1);
+}
 
 MeasureNotes::MeasureNotes(const XMLNode& measure, int divisions) {
+    NoteLayers layers;
     for (const auto& child : measure.GetChildren()) {
+        if (child->Is(u"attributes")) divisions = ReadDivisions(*child, divisions);
+        const double length = std::max(child->GetIntOf(u"duration"), 0) / double(divisions);
+        if (child->Is(u"forward")) layers.GoOn(length);
+        if (child->Is(u"backup")) layers.GoBack(length);
         if (!child->Is(u"note")) continue;
         notes_.push_back(std::make_unique<NoteNode>(*child));
         notes_.back()->FindBarRestValue(divisions);
+        layers.Add(*notes_.back(), length);
         haveAccidentals_ = haveAccidentals_ || child->Has(u"accidental");
     }
     FindBarRests();
@@ -19,14 +41,14 @@ MeasureNotes::MeasureNotes(const XMLNode& measure, int divisions) {
 }
 
 void MeasureNotes::FindBarRests() {
-    std::map<int, int> notesOfVoices;
+    std::map<Voice, int> notesOfVoices;
     for (const auto& note : notes_) {
-        const bool isFirst = ++notesOfVoices[note->voice] == 1;
+        const bool isFirst = ++notesOfVoices[VoiceOf(*note)] == 1;
         areAllBarRests_ = areAllBarRests_ && isFirst && note->IsRest() && !note->HasType();
         if (note->NamesStaff() && !note->IsGrace()) restsOfStaves_[note->staff] += note->IsRest();
     }
     for (const auto& note : notes_)
-        note->SetAloneInVoice(notesOfVoices[note->voice] == 1);
+        note->SetAloneInVoice(notesOfVoices[VoiceOf(*note)] == 1);
 }
 
 // The length of such a rest is what the file says: its value is only for the eye.
@@ -36,16 +58,16 @@ bool MeasureNotes::IsOnlyRestOfStaff(const NoteNode& note) const {
 }
 
 void MeasureNotes::FindTuplets() {
-    std::map<int, TupletGrouper> voices;
+    std::map<Voice, TupletGrouper> voices;
     for (const auto& note : notes_)
         if (!note->IsChordNote() && !note->IsGrace() && note->GetTimeModification())
-            voices[note->voice].Add(*note);
+            voices[VoiceOf(*note)].Add(*note);
 }
 
 void MeasureNotes::NumberGraceNotes() {
-    std::map<int, int> counts; // by voice
+    std::map<Voice, int> counts;
     for (auto note = notes_.rbegin(); note != notes_.rend(); ++note) {
-        int& count = counts[(*note)->voice];
+        int& count = counts[VoiceOf(**note)];
         if (!(*note)->IsGrace()) {
             count = 0;
             continue;

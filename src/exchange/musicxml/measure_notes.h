@@ -9,6 +9,9 @@
 
 class XMLNode;
 
+// Of a crotchet, from these attributes on.
+int ReadDivisions(const XMLNode& attributes, int former);
+
 // The notes of a measure, in the order of the file, and what they are to each other.
 class MeasureNotes {
 public:

@@ -38,10 +38,7 @@ bool MusicXMLImportFilter::Import(ImportRequest& request) {
             GetOptions() = options;
             request.result = MakeScoreForImport(options.page);
             PreferConnection(request.result->GetMusic(), options.connection);
-            if (importer.BuildScore(*request.result))
-                FinishImportedScore(*request.result);
-            else
-                request.result.reset();
+            if (!importer.BuildScore(*request.result)) request.result.reset();
         }
     } catch (const Exception& error) {
         request.result.reset();

@@ -4,6 +4,7 @@
 #include "core/progress_callback.h"
 #include "core/resources/res_id.h"
 #include "document/import/import_host.h"
+#include "document/import/imported_score.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "exchange/bar_items.h"
@@ -26,6 +27,7 @@
 #include "texts/musicxml.h"
 
 #include <algorithm>
+#include <iterator>
 
 MusicXMLImporter::MusicXMLImporter(const DiskFile& file, const DiskFolder& documentTypes,
                                    ImportHost& host, PageSetup& page)
@@ -82,7 +84,7 @@ void MusicXMLImporter::AddBarNumbers(Music& music) {
     }
 }
 
-bool MusicXMLImporter::AddParts(Music& music) {
+bool MusicXMLImporter::AddParts(Music& music, std::vector<SlurBetweenStaves>& slurs) {
     size_t measures = 0;
     for (const ScorePart& part : partwise_.GetParts())
         measures += part.measures.size();
@@ -96,19 +98,22 @@ bool MusicXMLImporter::AddParts(Music& music) {
             if (!progress_->SetPosition(++done)) return false;
         }
         writer.Finish();
+        std::ranges::copy(writer.FindSlursBetweenStaves(), std::back_inserter(slurs));
     }
     return true;
 }
 
 // Files can have names of parts that are not to be seen. Those that lay out their systems show
-// short names where they have some, and else none after the first system.
+// short names where they have some, and else none after the first system. Nobody needs them where
+// there is one part.
 static void ChooseNames(ScorePartwiseNode& partwise, ScoreOptions& options) {
     const std::vector<ScorePart>& parts = partwise.GetParts();
     const EditContext building;
     const XMLNode* const defaults = partwise.GetHeader().Find(u"defaults");
     const bool hasShortNames =
         std::ranges::any_of(parts, [](const auto& part) { return part.abbreviation.IsNotEmpty(); });
-    if (!hasShortNames && defaults && defaults->Has(u"system-layout"))
+    const bool isForOne = parts.size() == 1;
+    if (isForOne || (!hasShortNames && defaults && defaults->Has(u"system-layout")))
         options.SetNameSubsequently(ScoreOptions::NoNames, building);
     if (std::ranges::any_of(parts, &ScorePart::isNamePrinted)) return;
     options.SetNameAtStart(ScoreOptions::NoNames, building);
@@ -121,15 +126,21 @@ bool MusicXMLImporter::BuildScore(Score& score) {
     partwise_.Prepare();
     CreateInstruments(music, partwise_.GetParts(), host_);
     MakeBars(music, partwise_.GetTimeline().GetLengths());
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetRehearsalMarksStyle(partwise_.FindRehearsalMarksStyle(rules.GetRehearsalMarksStyle()),
+                                 EditContext());
     AddSystemItems(music);
     AddBarNumbers(music);
-    isCancelled_ = !AddParts(music);
+    std::vector<SlurBetweenStaves> slurs;
+    isCancelled_ = !AddParts(music, slurs);
     if (isCancelled_) return false;
     AddScoreInformation(music, partwise_.GetHeader());
     // A hyphen counts as a line over several notes, also from one note to the next.
-    music.GetEngravingRules().SetCentreSyllablesWithLyricLines(true, EditContext());
+    rules.SetCentreSyllablesWithLyricLines(true, EditContext());
     ArrangeStaves(score);
     ChooseNames(partwise_, score.GetScoreOptions());
     ApplyLayout(score, partwise_);
+    FinishImportedScore(score);
+    AimAtLastChords(score, slurs);
     return true;
 }

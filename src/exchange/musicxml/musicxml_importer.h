@@ -2,6 +2,7 @@
 
 #include "core/files/disk_file.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
+#include "exchange/musicxml/slurs_between_staves.h"
 
 #include <memory>
 
@@ -23,14 +24,14 @@ public:
     bool IsRead() const { return isRead_; }
     bool IsCancelled() const { return isCancelled_; }
 
-    // Into a new score. False when the user gives it up.
+    // Into a new score, which is ready then. False when the user gives it up.
     bool BuildScore(Score& score);
 
 private:
     void Read(const DiskFile& file, const DiskFolder& documentTypes, ImportHost& host);
     void AddSystemItems(Music& music) const;
     void AddBarNumbers(Music& music);
-    bool AddParts(Music& music);
+    bool AddParts(Music& music, std::vector<SlurBetweenStaves>& slurs);
 
     ImportHost& host_;
     std::unique_ptr<ProgressCallback> progress_;

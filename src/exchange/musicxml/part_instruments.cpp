@@ -5,31 +5,50 @@
 #include "document/import/import_host.h"
 #include "document/import/score_texts.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
+#include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
+#include "score/playback/midi_patch.h"
 #include "score/playback/playback_data.h"
+#include "score/staves/stave.h"
 #include "sounds/midi_connections.h"
 #include "texts/musicxml.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
+// "2", "II.", "1-2", and the sign in "1 & 2".
 bool IsNumber(const String& word) {
-    return std::ranges::all_of(
-        word, [](WChar unit) { return IsDigitChar(unit) || String(u"IVX.").FindFirst(unit) >= 0; });
+    return std::ranges::all_of(word, [](WChar unit) {
+        return IsDigitChar(unit) || String(u"IVX.,-\u2013&+/").FindFirst(unit) >= 0;
+    });
 }
 
+struct PlayerName {
+    String instrument;
+    String number;
+};
+
 // "Flute 1" is a flute, as are "Flutes", and "Horn 1 in F" a "Horn in F".
-String WithoutPlayerNumber(const String& name) {
+PlayerName SplitName(const String& name) {
     StringList words;
     SplitText(name, u" ", words, true);
-    String kept;
-    for (const String& word : words)
-        if (kept.IsEmpty() || !IsNumber(word)) kept += kept.IsEmpty() ? word : u' ' + word;
-    return kept;
+    PlayerName player;
+    for (const String& word : words) {
+        String& place =
+            player.instrument.IsNotEmpty() && IsNumber(word) ? player.number : player.instrument;
+        place += place.IsEmpty() ? word : u' ' + word;
+    }
+    return player;
+}
+
+String WithoutPlayerNumber(const String& name) {
+    return SplitName(name).instrument;
 }
 
 String MakeSingular(const String& name) {
@@ -60,10 +79,11 @@ constexpr const WChar* kOtherNames[][2] = {
 const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const String& name) {
     if (name.IsEmpty()) return nullptr;
     const String kind = SpellKeyAtEnd(name);
+    const String singular = MakeSingular(name);
     for (const auto& [other, own] : kOtherNames)
-        if (kind.EqualsNoCase(other)) return list.FindByName(own);
+        if (kind.EqualsNoCase(other) || singular.EqualsNoCase(other)) return list.FindByName(own);
     if (const auto* const old = list.FindByOldName(kind)) return old;
-    for (const String& spelled : {name, WithoutPlayerNumber(name), MakeSingular(name), kind})
+    for (const String& spelled : {name, WithoutPlayerNumber(name), singular, kind})
         if (const auto* const found = list.FindBestMatch(spelled)) return found;
     return nullptr;
 }
@@ -107,9 +127,35 @@ const DefaultInstrument* ChooseDrums(const ScorePart& part, const DefaultInstrum
     return named && IsDrum(*named) && hasItsLines ? named : plain;
 }
 
+// "Bass" and "Alto 1" can be players, too: those that have no words, and the sound of another
+// instrument. Many singers have that of a piano.
+bool IsNoSinger(const ScorePart& part) {
+    constexpr int piano = 0;
+    constexpr int firstVoice = 52;
+    constexpr int lastVoice = 54;
+    return !part.hasLyrics && part.program > piano &&
+           (part.program < firstVoice || part.program > lastVoice);
+}
+
+// The one with as many staves, of those that are called alike: an organ can have pedals.
+const DefaultInstrument* FindWithStaves(const DefaultInstrumentList& list,
+                                        const DefaultInstrument& found, int staves) {
+    if (found.numStaves == staves) return &found;
+    for (const auto& entry : list.GetEntries())
+        if (entry->numStaves == staves && !entry->isObsolete &&
+            entry->GetFullName() == found.GetFullName())
+            return entry.get();
+    return nullptr;
+}
+
+struct Choice {
+    std::vector<const DefaultInstrument*> instruments;
+    bool isMeant = true; // else they stand in for another one
+};
+
 // Names that others gave their instruments, when the part has as many staves; else a piano, and
 // plain staves for what it lacks.
-std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
+Choice ChooseInstruments(const ScorePart& part) {
     const DefaultInstrumentList& list =
         GetScoreInstruments().Count() > 0 ? GetScoreInstruments() : GetDefaultInstruments();
     const DefaultInstrument* const plain =
@@ -118,18 +164,39 @@ std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
     const DefaultInstrument* found = FindNamed(list, name);
     if (IsForDrums(part, found)) {
         const DefaultInstrument* const drums = ChooseDrums(part, found);
-        if (drums) return std::vector(static_cast<size_t>(part.staveCount), drums);
+        if (drums) return {std::vector(static_cast<size_t>(part.staveCount), drums)};
     }
-    if (!found) found = FindSounding(list, part);
+    const bool isSinger = found && found->bracketGroup == FindBracketKind(u"SingerBracket");
+    if (!found || (isSinger && IsNoSinger(part))) {
+        const DefaultInstrument* const sounding = FindSounding(list, part);
+        if (sounding) found = sounding;
+    }
     if (!found) found = FindShortened(list, name);
-    if (!found) found = plain;
-    if (found && found->numStaves == part.staveCount) return {found};
-    found = list.GetDefaultForStaveCount(part.staveCount);
+    if (found) found = FindWithStaves(list, *found, part.staveCount);
+    if (found) return {{found}};
+    found = part.staveCount == 1 ? plain : list.GetDefaultForStaveCount(part.staveCount);
     if (!found) return {};
-    std::vector<const DefaultInstrument*> instruments{found};
+    Choice choice{{found}, false};
     for (int staves = found->numStaves; plain && staves < part.staveCount; ++staves)
-        instruments.push_back(plain);
-    return instruments;
+        choice.instruments.push_back(plain);
+    return choice;
+}
+
+// The catalogue has short names, but doesn't know which of several players it is.
+void SetNames(Instrument& instrument, const ScorePart& part, bool isMeant) {
+    if (part.name.IsEmpty()) return;
+    const EditContext building;
+    const PartSelection score;
+    instrument.SetName(Instrument::FullName, EscapeCodes(part.name), building);
+    StyledString shortName = instrument.GetNameText(Instrument::ShortName, score);
+    const String number = SplitName(part.name).number;
+    if (part.abbreviation.IsNotEmpty() || !isMeant || shortName.GetPlainText(score).IsEmpty()) {
+        const String& own = part.abbreviation.IsEmpty() ? part.name : part.abbreviation;
+        instrument.SetName(Instrument::ShortName, EscapeCodes(own), building);
+    } else if (number.IsNotEmpty()) {
+        shortName.AppendText(u" " + number);
+        instrument.SetNameText(Instrument::ShortName, shortName, building);
+    }
 }
 
 // In the order of the staves; none when the names shall decide.
@@ -164,21 +231,21 @@ void CreateInstruments(Music& music, std::vector<ScorePart>& parts, ImportHost& 
     const std::vector<const DefaultInstrument*> chosen = AskForInstruments(parts, host);
     if (!chosen.empty()) return CreateChosen(music, parts, chosen);
     const EditContext building;
+    std::vector<std::pair<int, int>> ownSounds; // programs by stave
     for (ScorePart& part : parts) {
         part.firstStave = music.GetNumStaves();
-        bool isFirst = true;
-        for (const DefaultInstrument* const entry : ChooseInstruments(part)) {
-            Instrument& instrument =
-                music.GetInstruments().Create(*entry, music.GetNumStaves(), building);
-            if (isFirst && part.name.IsNotEmpty()) {
-                const String& shortName =
-                    part.abbreviation.IsEmpty() ? part.name : part.abbreviation;
-                instrument.SetName(Instrument::FullName, EscapeCodes(part.name), building);
-                instrument.SetName(Instrument::ShortName, EscapeCodes(shortName), building);
-            }
-            isFirst = false;
+        const Choice choice = ChooseInstruments(part);
+        for (const DefaultInstrument* const entry : choice.instruments) {
+            const int stave = music.GetNumStaves();
+            Instrument& instrument = music.GetInstruments().Create(*entry, stave, building);
+            if (stave == part.firstStave) SetNames(instrument, part, choice.isMeant);
         }
         part.staveCount = std::min(part.staveCount, music.GetNumStaves() - part.firstStave);
+        for (int i = 0; i < part.staveCount && !choice.isMeant && part.program >= 0; ++i)
+            ownSounds.emplace_back(part.firstStave + i, part.program);
     }
     ConnectNewStaves(music);
+    for (const auto& [stave, program] : ownSounds)
+        music.GetStaveAt(stave).GetChannel().SetMIDIPatch(
+            {.program = static_cast<uint8_t>(program)}, building);
 }

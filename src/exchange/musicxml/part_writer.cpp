@@ -6,12 +6,13 @@
 #include "exchange/musicxml/nodes/note_node.h"
 #include "exchange/musicxml/nodes/ornament_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
+#include "exchange/musicxml/nodes/slur_node.h"
 #include "exchange/stem_turner.h"
 #include "score/bars/bar.h"
 #include "score/bit_mask192.h"
 #include "score/edits/line_span.h"
 #include "score/housestyle/stave_type.h"
-#include "score/lines/line.h"
+#include "score/lines/slur.h"
 #include "score/music.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/note_rest.h"
@@ -49,6 +50,17 @@ void PartWriter::Finish() {
                                       .GetPartStateBefore(PartSelection(), bar.GetIndex(), *sign);
         sign->ResetPosition(BitMask192::All(), state, bar.Context(EditContext()), true, true);
     }
+}
+
+std::vector<SlurBetweenStaves> PartWriter::FindSlursBetweenStaves() const {
+    std::vector<SlurBetweenStaves> found;
+    for (const auto& [slur, note] : slurs_) {
+        const auto last = placedChords_.find(note);
+        if (last != placedChords_.end() && last->second->HasNotes() &&
+            &last->second->GetBar()->GetStave() != &slur->GetBar()->GetStave())
+            found.push_back({slur, last->second});
+    }
+    return found;
 }
 
 // They reach along their chords, which are complete now. What two staves have under one number is
@@ -112,6 +124,8 @@ void PartWriter::Place(const MeasureItemNode& node, int stave) {
     else if (const auto* const sign = dynamic_cast<const OrnamentNode*>(&node);
              sign && sign->IsBesideNote())
         besideNotes_.push_back(bar.AddItem(std::move(item)));
+    else if (const auto* const slur = dynamic_cast<const SlurNode*>(&node))
+        slurs_.emplace_back(static_cast<Slur*>(bar.AddItem(std::move(item))), slur->GetLastNote());
     else if (item->TypeId() == TypeCode::GlissandoLine)
         glissandi_.push_back(bar.AddItem(std::move(item)));
     else if (target.bar == bar_)
@@ -124,12 +138,10 @@ void PartWriter::PlaceNote(const NoteNode& note, std::shared_ptr<Item> item, int
     Bar& bar = *music_.GetStaveAt(stave).GetBarAt(bar_);
     const auto [chords, isFirst] = written_.try_emplace(stave);
     if (isFirst) RemoveItemsOfType(bar, TypeCode::BarRest); // that every new bar has
-    if (item->TypeId() != TypeCode::NoteRest) {
-        bar.AddItem(std::move(item));
-        return;
-    }
-    const auto chord = std::static_pointer_cast<NoteRest>(std::move(item));
-    if (&PutChord(bar, chord) == chord.get()) chords->second.emplace(chord.get(), &note);
+    const Item* const placed = bar.AddItem(std::move(item));
+    if (placed->TypeId() != TypeCode::NoteRest) return;
+    chords->second.emplace(placed, &note);
+    placedChords_[&note] = static_cast<const NoteRest*>(placed);
 }
 
 // Rests between the first and the last note of a beam belong to it.

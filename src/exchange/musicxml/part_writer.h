@@ -1,5 +1,6 @@
 #pragma once
 
+#include "exchange/musicxml/slurs_between_staves.h"
 #include "score/engraving/engraving_styles.h"
 
 #include <map>
@@ -25,6 +26,7 @@ public:
     void WriteMeasure(int measure);
     // Once all measures are there.
     void Finish();
+    std::vector<SlurBetweenStaves> FindSlursBetweenStaves() const;
 
 private:
     using Chords = std::unordered_map<const Item*, const NoteNode*>;
@@ -50,6 +52,8 @@ private:
     };
     std::vector<Arpeggio> arpeggios_; // in this measure
     std::vector<Item*> glissandi_;
+    std::vector<std::pair<Slur*, const MeasureItemNode*>> slurs_; // with their last notes
+    std::unordered_map<const MeasureItemNode*, const NoteRest*> placedChords_;
     std::vector<Item*> besideNotes_;
     std::map<std::pair<int, bool>, bool>
         beamed_; // whether a beam is open: by voice, and for grace notes

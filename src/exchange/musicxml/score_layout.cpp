@@ -60,8 +60,9 @@ public:
     }
 
 private:
-    // That of most systems. The defaults of a file are often those of an empty page.
+    // That of most systems, where the defaults of the file have none.
     void FindUsualDistance() {
+        if (defaultLayout_ && defaultLayout_->distance) return;
         std::map<float, int> counts;
         for (const ScorePart& part : partwise_.GetParts())
             for (const MeasureNode& measure : part.measures) {

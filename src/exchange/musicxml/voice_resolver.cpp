@@ -5,6 +5,8 @@
 #include "exchange/musicxml/nodes/note_node.h"
 
 #include <algorithm>
+#include <set>
+#include <tuple>
 #include <utility>
 
 namespace {
@@ -30,17 +32,77 @@ int FindStaffByNumber(int voice, const std::map<int, Range>& ranges, int staves)
     return staves;
 }
 
+// Where most of the notes are; the others can only be drawn on the next one.
+int FindMainStaff(const std::map<int, int>& notes) {
+    const int most = std::ranges::max_element(notes, {}, [](const auto& staffAndCount) {
+                         return staffAndCount.second;
+                     })->first;
+    const int lowest = notes.rbegin()->first - 1;
+    const int highest = notes.begin()->first + 1;
+    return lowest <= highest ? std::clamp(most, lowest, highest) : most;
+}
+
 } // namespace
 
 void VoiceResolver::Add(MeasureItemNode& item, int measure) {
-    if (item.voice == MeasureItemNode::kNoVoice) return;
-    ++voices_[item.voice][item.staff];
-    items_.push_back(&item);
-    const auto* const note = dynamic_cast<const NoteNode*>(&item);
-    if (!note || note->IsRest() || note->IsGrace()) return;
-    const int64_t start = int64_t{measure} * MeasureNode::kLongest + note->position;
-    const int length = note->HasType() ? note->GetSoundingLength() : note->GetDottedLength();
-    sounds_[{note->voice, note->staff}].push_back({start, start + length, note->GetHighestStep()});
+    if (item.voice != MeasureItemNode::kNoVoice) items_.push_back({&item, measure});
+}
+
+// What has one number in the file, and sounds at once on two staves or in two layers, is a voice
+// for each. So is what leaps over a stave.
+void VoiceResolver::SeparateVoices() {
+    std::map<int, Range> staves;
+    std::set<int> shared;
+    for (const auto& [item, measure] : items_) {
+        if (!dynamic_cast<const NoteNode*>(item)) continue;
+        Range& range =
+            staves.try_emplace(item->voice, Range{item->staff, item->staff}).first->second;
+        range = {std::min(range.lowest, item->staff), std::max(range.highest, item->staff)};
+        if (item->layer > 0 || range.highest - range.lowest > 1) shared.insert(item->voice);
+    }
+    if (shared.empty()) return;
+
+    using Layer = std::tuple<int, int, int>;    // measure, voice and layer
+    std::map<Layer, std::map<int, int>> layers; // their notes by staff
+    for (const auto& [item, measure] : items_)
+        if (dynamic_cast<const NoteNode*>(item))
+            ++layers[{measure, item->voice, item->layer}][item->staff];
+    using Voice =
+        std::tuple<int, int, int>; // the file's, its staff, and which one of several there
+    std::map<Layer, Voice> voices;
+    std::map<std::tuple<int, int, int>, int> counts; // by measure, voice and staff
+    for (const auto& [layer, notes] : layers) {
+        const auto& [measure, voice, number] = layer;
+        const int staff = shared.contains(voice) ? FindMainStaff(notes) : 0;
+        voices[layer] = {voice, staff, staff > 0 ? counts[{measure, voice, staff}]++ : 0};
+    }
+    const auto find = [&](const PlacedItem& placed) {
+        const MeasureItemNode& item = *placed.item;
+        const auto voice = voices.find({placed.measure, item.voice, item.layer});
+        const bool isOfNote = item.note || dynamic_cast<const NoteNode*>(&item);
+        if (isOfNote && voice != voices.end()) return voice->second;
+        return Voice(item.voice, shared.contains(item.voice) ? item.staff : 0, 0);
+    };
+    std::map<Voice, int> numbers;
+    for (const PlacedItem& placed : items_)
+        numbers[find(placed)] = 0;
+    int next = 1;
+    for (auto& [voice, number] : numbers)
+        number = next++;
+    for (const PlacedItem& placed : items_)
+        placed.item->voice = numbers[find(placed)];
+}
+
+void VoiceResolver::CountNotes() {
+    for (const auto& [item, measure] : items_) {
+        const auto* const note = dynamic_cast<const NoteNode*>(item);
+        if (!note) continue;
+        ++voices_[note->voice][note->staff];
+        if (note->IsRest() || note->IsGrace()) continue;
+        const int64_t start = int64_t{measure} * MeasureNode::kLongest + note->position;
+        sounds_[{note->voice, note->staff}].push_back(
+            {start, start + note->GetLength(), note->GetHighestStep()});
+    }
 }
 
 // The first voice has its stems up: of two that share the staff all along, it is the upper one,
@@ -121,16 +183,51 @@ std::map<int, VoiceResolver::Home> VoiceResolver::ResolveByNumber() const {
     return homes;
 }
 
+// From the fifth on, they take a place that is free in their bar.
+void VoiceResolver::PlaceLateVoices(const std::map<int, Home>& homes) const {
+    using Bar = std::pair<int, int>;        // its measure and staff
+    std::map<Bar, std::map<int, int>> late; // places by voice
+    std::map<Bar, std::set<int>> taken;
+    for (const auto& [item, measure] : items_) {
+        if (!dynamic_cast<const NoteNode*>(item)) continue;
+        const Home& home = homes.at(item->voice);
+        if (home.index < kMostVoices)
+            taken[{measure, home.staff}].insert(home.index);
+        else
+            late[{measure, home.staff}][item->voice] = kMostVoices - 1;
+    }
+    for (auto& [bar, voices] : late)
+        for (auto& [voice, place] : voices)
+            for (int i = 0; i < kMostVoices; ++i)
+                if (taken[bar].insert(i).second) {
+                    place = i;
+                    break;
+                }
+    for (const auto& [item, measure] : items_) {
+        const auto home = homes.find(item->voice);
+        if (home == homes.end() || home->second.index < kMostVoices) continue;
+        const auto bar = late.find({measure, home->second.staff});
+        if (bar != late.end() && bar->second.contains(item->voice))
+            item->voiceIndex = bar->second.at(item->voice);
+    }
+}
+
 void VoiceResolver::Resolve() {
+    SeparateVoices();
+    CountNotes();
     const int algorithm =
         GetDiagnosticsValue(DiagnosticsGroup::Miscellaneous, u"ResolveVoicesAlgorithm", kByCount);
     const std::map<int, Home> homes = algorithm == kByCount ? ResolveByCount() : ResolveByNumber();
-    for (MeasureItemNode* const item : items_) {
-        const Home& home = homes.at(item->voice);
-        item->voiceIndex = std::min(home.index, kMostVoices - 1);
+    for (const auto& [item, measure] : items_) {
+        const auto home = homes.find(item->voice);
+        if (home == homes.end()) continue; // nobody sings it
         auto* const note = dynamic_cast<NoteNode*>(item);
-        if (!note || item->staff == home.staff) continue;
-        note->SetStaffShift(item->staff > home.staff ? NoteNode::StaffShift::ToStaffAbove
-                                                     : NoteNode::StaffShift::ToStaffBelow);
+        const bool isAtHome = item->staff == home->second.staff;
+        if (isAtHome || note || item->note)
+            item->voiceIndex = std::min(home->second.index, kMostVoices - 1);
+        if (!note || isAtHome) continue;
+        note->SetStaffShift(item->staff > home->second.staff ? NoteNode::StaffShift::ToStaffAbove
+                                                             : NoteNode::StaffShift::ToStaffBelow);
     }
+    PlaceLateVoices(homes);
 }

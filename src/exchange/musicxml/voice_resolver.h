@@ -17,23 +17,30 @@ public:
     void Resolve();
 
 private:
+    struct PlacedItem {
+        MeasureItemNode* item;
+        int measure;
+    };
     struct Home {
         int staff = 1;
         int index = 0;
     };
-    using Voices = std::map<int, std::map<int, int>>; // items by voice and staff
+    using Voices = std::map<int, std::map<int, int>>; // notes by voice and staff
     struct Sound {
         int64_t start;
         int64_t end;
         int step; // the highest
     };
 
+    void SeparateVoices();
+    void CountNotes();
     bool GoesFirst(int voice, int other, int staff) const;
     std::map<int, Home> ResolveByCount() const;
     std::map<int, Home> ResolveByNumber() const;
+    void PlaceLateVoices(const std::map<int, Home>& homes) const;
 
     int staves_;
     Voices voices_;
     std::map<std::pair<int, int>, std::vector<Sound>> sounds_; // by voice and staff
-    std::vector<MeasureItemNode*> items_;
+    std::vector<PlacedItem> items_;
 };

@@ -18,6 +18,17 @@ namespace {
 constexpr int kLetters = 26;
 constexpr int32_t kHighestConsecutive = 10000;
 constexpr int kLongestText = 64; // numbers of damaged files can be anything
+constexpr int kMostDigits = 6;
+
+constexpr bool IsDigit(WChar c) {
+    return c >= u'0' && c <= u'9';
+}
+
+// 0 to 25, in either case; -1 for other signs.
+constexpr int LetterOf(WChar c) {
+    if (c >= u'a' && c <= u'z') return c - u'a';
+    return c >= u'A' && c <= u'Z' ? c - u'A' : -1;
+}
 
 } // namespace
 
@@ -32,6 +43,24 @@ String FormatMark(int32_t style, int barNumber, int32_t number) {
     const int round = number / kLetters;
     if (style == RepeatedLetters) return String(letter, std::min(round + 1, kLongestText));
     return round == 0 ? String(letter) : letter + String(round);
+}
+
+std::optional<int32_t> ReadMark(const String& text) {
+    const int length = text.Length();
+    if (length == 0) return std::nullopt;
+    const int letter = LetterOf(text.At(0));
+    const int firstDigit = letter < 0 ? 0 : 1;
+    bool isNumber = length > firstDigit && length - firstDigit <= kMostDigits;
+    bool isRepeated = letter >= 0;
+    for (int i = firstDigit; i < length; ++i) {
+        isNumber = isNumber && IsDigit(text.At(static_cast<unsigned>(i)));
+        isRepeated = isRepeated && LetterOf(text.At(static_cast<unsigned>(i))) == letter;
+    }
+    if (isRepeated) return (length - 1) * kLetters + letter;
+    if (!isNumber) return std::nullopt;
+    const int number = text.Mid(static_cast<unsigned>(firstDigit)).ToInt();
+    if (letter >= 0) return number * kLetters + letter;
+    return number > 0 ? std::optional(number - 1) : std::nullopt;
 }
 
 void RehearsalMark::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {

@@ -4,6 +4,8 @@
 #include "score/bars/system_item_positions.h"
 #include "score/items/item.h"
 
+#include <optional>
+
 // A letter or number over a system that players find a place by. Marks count on from the one before
 // them, unless they have a number of their own.
 class RehearsalMark : public Item {
@@ -56,3 +58,5 @@ private:
 // "RehearsalMarksStyle"; other values show nothing.
 enum RehearsalMarkStyle : int32_t { RepeatedLetters, LettersWithNumbers, Numbers, BarNumbers };
 String FormatMark(int32_t style, int barNumber, int32_t number);
+// "A", "BB", "c2", "14": the number, whatever the style; none for other texts.
+std::optional<int32_t> ReadMark(const String& text);

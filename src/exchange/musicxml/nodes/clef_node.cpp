@@ -47,8 +47,7 @@ StyleId FindClef(const String& sign, int line, int octaves) {
 
 ClefNode::ClefNode(const XMLNode& element)
     : clef_(FindClef(element.Has(u"sign") ? element.GetTextOf(u"sign") : String(u"G"),
-                     element.GetIntOf(u"line", 2), element.GetIntOf(u"clef-octave-change"))),
-      hasOctave_(element.GetIntOf(u"clef-octave-change") != 0) {
+                     element.GetIntOf(u"line", 2), element.GetIntOf(u"clef-octave-change"))) {
     staff = std::max(element.GetAttribute(u"number").ToInt(), 1);
 }
 

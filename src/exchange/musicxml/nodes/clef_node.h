@@ -7,9 +7,7 @@ class ClefNode : public MeasureItemNode {
 public:
     explicit ClefNode(const XMLNode& element);
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
-    bool HasOctave() const { return hasOctave_; } // an 8 or 15 over or under it
 
 private:
     StyleId clef_;
-    bool hasOctave_;
 };

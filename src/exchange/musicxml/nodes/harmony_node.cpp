@@ -35,6 +35,7 @@ ChordName ReadChord(const XMLNode& element) {
 
 HarmonyNode::HarmonyNode(const XMLNode& element)
     : chord_(ReadChord(element)), sounding_(chord_),
+      isSilence_(element.GetTextOf(u"kind").Trimmed() == u"none"),
       isHidden_(element.GetAttribute(u"print-object") == u"no") {}
 
 void HarmonyNode::Transpose(int steps, int semitones) {
@@ -43,14 +44,14 @@ void HarmonyNode::Transpose(int steps, int semitones) {
 }
 
 std::shared_ptr<Item> HarmonyNode::CreateItem(ItemTarget& target) const {
-    if (!chord_.IsValid()) return nullptr;
+    if (!chord_.IsValid() && !isSilence_) return nullptr;
     const bool isAsWritten = target.music.GetEngravingRules().GetTransposingScore(kFullScore);
-    const ChordName& chord = isAsWritten ? chord_ : sounding_;
+    const String name = isSilence_ ? String(u"N.C.") : (isAsWritten ? chord_ : sounding_).GetText();
     TextPlacement place;
     place.Complete(target.music, StyleIds::TextStaffSpaceChordsymbol, TextSide::OfStyle);
     auto text = std::make_shared<Text>(
-        position, StyledString(chord.GetText(), place.style, &target.music.GetTextSource()),
-        kAllVoices, place.dx, place.dy);
+        position, StyledString(name, place.style, &target.music.GetTextSource()), kAllVoices,
+        place.dx, place.dy);
     if (isHidden_) text->SetHiddenEverywhere(true, BarEditContext(EditContext(), target.bar));
     return text;
 }

@@ -13,5 +13,6 @@ public:
 private:
     ChordName chord_;    // invalid without a root
     ChordName sounding_; // for scores that aren't transposing
+    bool isSilence_;     // "N.C."
     bool isHidden_;
 };

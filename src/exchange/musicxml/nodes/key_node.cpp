@@ -1,6 +1,7 @@
 #include "exchange/musicxml/nodes/key_node.h"
 
 #include "exchange/musicxml/nodes/xml_node.h"
+#include "score/notes/note.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/keys.h"
 
@@ -15,7 +16,12 @@ std::unique_ptr<KeyNode> KeyNode::Read(const XMLNode& element) {
 // From the written key to the one that sounds.
 void KeyNode::Transpose(int steps, int semitones) {
     if (steps == 0 && semitones == 0) return; // its notes stay as they are written, also in C sharp
+    const int plainTonic = GetKeyTonic(sharps_).step + steps;
     sharps_ = TransposeKey(sharps_, -2 * semitones, -steps, true).sharps;
+    const int further = (GetKeyTonic(sharps_).step - plainTonic) % kStepsInOctave;
+    respelledSteps_ = further > 1    ? further - kStepsInOctave
+                      : further < -1 ? further + kStepsInOctave
+                                     : further;
 }
 
 std::shared_ptr<Item> KeyNode::CreateItem(ItemTarget& target) const {

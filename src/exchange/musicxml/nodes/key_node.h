@@ -8,6 +8,8 @@ public:
     static std::unique_ptr<KeyNode> Read(const XMLNode& element);
 
     void Transpose(int steps, int semitones) override;
+    // How much further its notes go when it sounds: 1 for C sharp that is written as D flat.
+    int GetRespelledSteps() const { return respelledSteps_; }
     bool IsForWholePart() const override { return true; }
     bool HasSameKey(const KeyNode& other) const {
         return position == other.position && sharps_ == other.sharps_ && isMajor_ == other.isMajor_;
@@ -21,5 +23,6 @@ private:
 
     int sharps_;
     bool isMajor_;
+    int respelledSteps_ = 0;
     bool isForAllParts_ = false;
 };

@@ -4,13 +4,15 @@
 
 class StyleId;
 
-// A line starts and ends with nodes of the same kind, voice and number.
+// A line starts and ends with nodes of the same kind and number.
 class LineItemNode : public MeasureItemNode {
 public:
     enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending, Glissando, Slide, Dashes };
 
     virtual Kind GetKind() const = 0;
     virtual bool IsStart() const = 0;
+    // Of the grace note that it hangs on, counted back from the main note.
+    virtual int GetGraceNumber() const { return 0; }
     // For the start: the node that ends it.
     virtual void MatchEnd(const LineItemNode& /*end*/) {}
 

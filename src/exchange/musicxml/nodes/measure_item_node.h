@@ -36,6 +36,7 @@ public:
     int16_t position = 0;
     int staff = 1;
     int voice = kNoVoice;
+    int layer = 0;                         // of what sounds at once under that number
     int voiceIndex = 0;                    // of the four that a stave has
     const MeasureItemNode* note = nullptr; // that it hangs on, and goes with
 
@@ -43,8 +44,8 @@ public:
     uint8_t GetVoices() const { return static_cast<uint8_t>(1 << voiceIndex); }
     // Up to the sounding pitch.
     virtual void Transpose(int /*steps*/, int /*semitones*/) {}
-    virtual bool IsForWholePart() const { return false; } // or for one of its staves
-    virtual bool IsSystemItem() const { return false; }   // of the whole score
+    virtual bool IsForWholePart() const { return false; }  // or for one of its staves
+    virtual bool IsSystemItem() const { return false; }    // of the whole score
     virtual bool IsOnSystemStave() const { return false; } // it stands there, and is its part's
 
     // Null when there is nothing to be seen of it.

@@ -30,7 +30,8 @@
 // next voice.
 class MeasureNode::Reader {
 public:
-    Reader(MeasureNode& measure, const XMLNode& element, int divisions)
+    // The divisions of a crotchet hold until they change.
+    Reader(MeasureNode& measure, const XMLNode& element, int& divisions)
         : measure_(measure), divisions_(divisions), notes_(element, divisions) {}
 
     void Read(const XMLNode& element) {
@@ -75,6 +76,7 @@ private:
         item->note = &note;
         item->staff = note.staff;
         item->voice = note.voice;
+        item->layer = note.layer;
         item->position = position;
         measure_.items.push_back(std::move(item));
     }
@@ -195,6 +197,7 @@ private:
     }
 
     void PlaceAttributes(const XMLNode& attributes) {
+        divisions_ = ReadDivisions(attributes, divisions_);
         if (const XMLNode* const transpose = attributes.Find(u"transpose"))
             Place(std::make_unique<TransposeNode>(*transpose));
         for (const auto& child : attributes.GetChildren()) {
@@ -225,7 +228,7 @@ private:
     static constexpr int kVoicesOfOtherStaves = 1000;
 
     MeasureNode& measure_;
-    const int divisions_;
+    int& divisions_;
     int cursor_ = 0;
     MeasureNotes notes_;
     std::vector<NoteNode*> chord_; // the last one, staff by staff
@@ -249,10 +252,8 @@ MeasureNode::MeasureNode(const XMLNode& element, int& divisions) : number(ReadNu
     for (const auto& child : element.GetChildren()) {
         if (child->Is(u"note")) isAtStart = false;
         if (child->Is(u"attributes")) staves = std::max(staves, child->GetIntOf(u"staves"));
-        if (child->Is(u"attributes") && isAtStart) {
-            divisions = std::max(child->GetIntOf(u"divisions", divisions), 1);
-            if (child->Has(u"time")) time = TimeNode::Read(*child->Find(u"time"));
-        }
+        if (child->Is(u"attributes") && isAtStart && child->Has(u"time"))
+            time = TimeNode::Read(*child->Find(u"time"));
         if (child->Is(u"print") && !print) print = std::make_unique<PrintNode>(*child);
         if (!child->Is(u"barline")) continue;
         if (auto barline = BarlineNode::Read(*child)) barlines.push_back(std::move(barline));

@@ -65,6 +65,7 @@ public:
     int GetTupletLength(size_t index) const;
     // The time that it takes, in tuplets too; 0 when its value isn't written.
     int GetSoundingLength() const;
+    int GetLength() const { return HasType() ? GetSoundingLength() : GetDottedLength(); }
 
     // Voices stay on one stave: notes on the others are kept beside it, and drawn where they are.
     enum class StaffShift : uint8_t { None, ToStaffBelow, ToStaffAbove };

@@ -2,7 +2,6 @@
 
 #include "exchange/musicxml/line_matcher.h"
 #include "exchange/musicxml/lyric_lines.h"
-#include "exchange/musicxml/nodes/clef_node.h"
 #include "exchange/musicxml/nodes/ending_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
@@ -17,6 +16,7 @@
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "exchange/musicxml/pitch_reading.h"
 #include "exchange/musicxml/voice_resolver.h"
+#include "score/symbols/rehearsal_mark.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -27,7 +27,7 @@ static constexpr int kDrumChannel = 10; // of General MIDI, counted from 1
 ScorePartwiseNode::ScorePartwiseNode() = default;
 ScorePartwiseNode::~ScorePartwiseNode() = default;
 
-static void LookForDrums(const XMLNode& measure, ScorePart& part) {
+static void LookWhoPlays(const XMLNode& measure, ScorePart& part) {
     const bool isFirst = part.measures.empty();
     const XMLNode* const attributes = isFirst ? measure.Find(u"attributes") : nullptr;
     const XMLNode* const details = attributes ? attributes->Find(u"staff-details") : nullptr;
@@ -35,6 +35,7 @@ static void LookForDrums(const XMLNode& measure, ScorePart& part) {
     for (const auto& child : measure.GetChildren()) {
         part.pitchedNotes += child->Is(u"note") && child->Has(u"pitch");
         part.drumNotes += child->Is(u"note") && child->Has(u"unpitched");
+        part.hasLyrics = part.hasLyrics || (child->Is(u"note") && child->Has(u"lyric"));
         const XMLNode* const clef = child->Is(u"attributes") ? child->Find(u"clef") : nullptr;
         if (isFirst && clef && part.pitchedNotes + part.drumNotes == 0)
             part.beginsWithDrumClef = clef->GetTextOf(u"sign") == u"percussion";
@@ -49,7 +50,7 @@ void ScorePartwiseNode::AddMeasure(const String& partId, const XMLNode& measure)
         part = parts_.emplace(parts_.end());
         part->id = partId;
     }
-    LookForDrums(measure, *part);
+    LookWhoPlays(measure, *part);
     part->measures.emplace_back(measure, part->divisions);
     part->staveCount = std::max(part->staveCount, part->measures.back().staves);
     hasAccidentals_ = hasAccidentals_ || part->measures.back().hasAccidentals;
@@ -65,10 +66,9 @@ void ScorePartwiseNode::Prepare() {
         ResolveVoices(part);
     FindLengths();
     TakeSystemItems();
-    CountRehearsalMarks();
     for (ScorePart& part : parts_) {
         CentreDrums(part);
-        LetClefsTranspose(part);
+        KeepWrittenPitches(part);
         Transpose(part);
         CountStrings(part);
     }
@@ -79,13 +79,16 @@ void ScorePartwiseNode::Prepare() {
         MeasureLyricLines(part);
 }
 
-// Marks that go on in order stay so when some are cut.
-void ScorePartwiseNode::CountRehearsalMarks() {
-    int previous = -1;
+int32_t ScorePartwiseNode::FindRehearsalMarksStyle(int32_t usual) const {
+    std::map<int32_t, int> counts;
     for (const MeasureItems& items : systemItems_)
         for (const auto& item : items)
-            if (auto* const mark = dynamic_cast<RehearsalMarkNode*>(item.get()))
-                previous = mark->CountOnFrom(previous);
+            if (const auto* const mark = dynamic_cast<const RehearsalMarkNode*>(item.get()))
+                for (const int32_t style : {RepeatedLetters, LettersWithNumbers, Numbers})
+                    counts[style] += mark->HasStyle(style);
+    for (const auto& [style, count] : counts)
+        if (count > counts[usual]) usual = style;
+    return usual;
 }
 
 // The part list says which there are, and in which order.
@@ -108,7 +111,7 @@ void ScorePartwiseNode::PairParts() {
         part.abbreviation = child->GetTextOf(u"part-abbreviation");
         if (const XMLNode* const sound = child->Find(u"midi-instrument")) {
             part.isOnDrumChannel = sound->GetIntOf(u"midi-channel") == kDrumChannel;
-            part.program = sound->GetIntOf(u"midi-program") - 1; // counted from 1
+            part.program = std::min(sound->GetIntOf(u"midi-program"), 128) - 1; // counted from 1
         }
         parts_.push_back(std::move(part));
     }
@@ -227,31 +230,30 @@ void ScorePartwiseNode::CentreDrums(ScorePart& part) {
         note->MoveOnStave(steps);
 }
 
-// Guitars and basses are written an octave higher than they sound. Where the 8 of a clef says so,
-// the instrument doesn't shift the notes once more.
-void ScorePartwiseNode::LetClefsTranspose(ScorePart& part) {
-    bool hasOctaveClef = false;
-    for (const MeasureNode& measure : part.measures)
-        for (const auto& item : measure.items) {
-            if (dynamic_cast<const TransposeNode*>(item.get())) return;
-            const auto* const clef = dynamic_cast<const ClefNode*>(item.get());
-            hasOctaveClef = hasOctaveClef || (clef && clef->HasOctave());
-        }
-    if (!hasOctaveClef) return;
+// An instrument that is usually written elsewhere shifts nothing where the file doesn't say so.
+void ScorePartwiseNode::KeepWrittenPitches(ScorePart& part) {
+    if (part.measures.empty()) return;
     MeasureItems& first = part.measures.front().items;
-    first.insert(first.begin(), std::make_unique<TransposeNode>());
+    const bool isTold = std::ranges::any_of(first, [](const auto& item) {
+        return item->position == 0 && dynamic_cast<const TransposeNode*>(item.get());
+    });
+    if (!isTold) first.insert(first.begin(), std::make_unique<TransposeNode>());
 }
 
+// Where a key is respelled as it sounds, its notes and chords are, too.
 void ScorePartwiseNode::Transpose(ScorePart& part) {
     int steps = 0;
     int semitones = 0;
+    int respelledSteps = 0;
     for (const MeasureNode& measure : part.measures)
         for (const auto& item : measure.items) {
             if (const auto* const change = dynamic_cast<const TransposeNode*>(item.get())) {
                 steps = change->GetSteps();
                 semitones = change->GetSemitones();
             }
-            item->Transpose(steps, semitones);
+            auto* const key = dynamic_cast<KeyNode*>(item.get());
+            item->Transpose(steps + (key ? 0 : respelledSteps), semitones);
+            if (key) respelledSteps = key->GetRespelledSteps();
         }
 }
 
@@ -298,12 +300,13 @@ void ScorePartwiseNode::MatchLines() {
     for (int i = 0; i < timeline_.GetCount(); ++i)
         for (const auto& item : systemItems_[i])
             endings.Add(*item, i);
+    endings.Finish();
     for (ScorePart& part : parts_) {
         LineMatcher lines(timeline_);
         for (size_t i = 0; i < part.measures.size(); ++i)
             for (const auto& item : part.measures[i].items)
                 lines.Add(*item, static_cast<int>(i));
-        lines.FinishSlurs();
+        lines.Finish();
         ShiftNotesUnderOctaveLines(part);
     }
 }

@@ -23,6 +23,7 @@ struct ScorePart {
     int drumNotes = 0;
     bool beginsWithDrumClef = false;
     bool isOnDrumChannel = false;
+    bool hasLyrics = false;
     int program = -1; // of General MIDI, 0 to 127; -1: not said
     std::vector<MeasureNode> measures;
 };
@@ -44,19 +45,20 @@ public:
     std::vector<ScorePart>& GetParts() { return parts_; }
     // Some programs never write which accidentals are to be seen.
     bool HasAccidentals() const { return hasAccidentals_; }
+    // That which shows most of them as the file has them.
+    int32_t FindRehearsalMarksStyle(int32_t usual) const;
     const MeasureTimeline& GetTimeline() const { return timeline_; }
     // What belongs to all parts.
     const MeasureItems& GetSystemItems(int measure) const { return systemItems_[measure]; }
 
 private:
     void PairParts();
-    void CountRehearsalMarks();
     void FindLengths();
     void TakeSystemItems();
     static void ResolveVoices(ScorePart& part);
     static void CentreLoneRests(MeasureNode& measure);
     static void CentreDrums(ScorePart& part);
-    static void LetClefsTranspose(ScorePart& part);
+    static void KeepWrittenPitches(ScorePart& part);
     static void Transpose(ScorePart& part);
     static void CountStrings(ScorePart& part);
     void ShareKeySignatures();

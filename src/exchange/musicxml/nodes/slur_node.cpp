@@ -16,6 +16,7 @@ SlurNode::SlurNode(const XMLNode& element, int graceNumber)
 
 void SlurNode::MatchEnd(const LineItemNode& end) {
     endGraceNumber_ = static_cast<const SlurNode&>(end).graceNumber_;
+    lastNote_ = end.note;
 }
 
 std::shared_ptr<Item> SlurNode::CreateItem(ItemTarget& target) const {

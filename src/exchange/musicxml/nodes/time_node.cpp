@@ -30,7 +30,9 @@ std::unique_ptr<TimeNode> TimeNode::Read(const XMLNode& element) {
 }
 
 std::shared_ptr<Item> TimeNode::CreateItem(ItemTarget&) const {
+    if (symbol_ != TimeSignature::Numbers)
+        return std::make_shared<TimeSignature>(top_, bottom_, symbol_);
     return std::make_shared<TimeSignature>(
         BeamGroups::OfNumerator(topText_, bottom_),
-        TimeSignature::MakeStackedText(topText_, String(bottom_)), symbol_);
+        TimeSignature::MakeStackedText(topText_, String(bottom_)));
 }
