@@ -85,7 +85,7 @@ private:
     void ReserveKeySignatures();
     void LoosenSolidPositions();
     void StretchOutgrownPositions(float factor);
-    void RestoreSolidPositions(float factor);
+    bool RestoreSolidPositions(float factor);
     void Place(float factor);
     double Advance(const Spacing& entry, bool mayStretch, int extraWidth, float factor) const;
     void Squeeze(double end);

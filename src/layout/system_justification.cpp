@@ -65,14 +65,14 @@ void System::Justify() {
     isJustified_ = true;
     ReserveKeySignatures();
     if (stretchWidth_ == 0) LoosenSolidPositions();
-    float factor = StretchFactor();
-    if (factor > 0) {
+    if (const float factor = StretchFactor(); factor > 0) {
         StretchOutgrownPositions(factor);
-        factor = StretchFactor();
-        RestoreSolidPositions(factor);
-        factor = StretchFactor();
+        // Each that needs its solid width after all leaves less room for the others.
+        bool areRestored = true;
+        while (areRestored)
+            areRestored = RestoreSolidPositions(StretchFactor());
     }
-    Place(factor);
+    Place(StretchFactor());
 }
 
 // Where a system, or a passage within it, begins, the key in force is shown.
@@ -129,10 +129,12 @@ void System::StretchOutgrownPositions(float factor) {
         });
 }
 
-// With less room to go round, some positions need their solid width after all.
-void System::RestoreSolidPositions(float factor) {
+// With less room to go round, some positions need their solid width after all. Answers whether
+// there are any.
+bool System::RestoreSolidPositions(float factor) {
+    bool areRestored = false;
     for (const SystemStep& step : steps_)
-        VisitInnerEntries(EntriesOf(step.firstBar), [this, factor](Spacing& entry) {
+        VisitInnerEntries(EntriesOf(step.firstBar), [&](Spacing& entry) {
             const int solid = entry.GetX();
             const int noteSpace = entry.GetLastNoteSpace();
             if (!entry.GetLayoutFlag() || MissingSpace(entry) < 0) return;
@@ -141,7 +143,9 @@ void System::RestoreSolidPositions(float factor) {
             stretchWidth_ -= solid;
             stretchWidth_ += entry.GetGapBefore() - AddedSpace(entry) - noteSpace;
             entry.SetLayoutFlag(false);
+            areRestored = true;
         });
+    return areRestored;
 }
 
 void System::Place(float factor) {

@@ -3,6 +3,7 @@
 #include "layout/place_finder.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/respacer.h"
 #include "score/engraving/stave_outline.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/system_line.h"
@@ -309,6 +310,46 @@ TEST(PlaceFinder, FindsBarStaveAndPosition) {
     EXPECT_EQ(finder.Find({.x = score.BarX(bar) + 300, .y = secondSystem, .snap = Snap::Barline})
                   ->position,
               kBarEnd);
+}
+
+// However much a line is stretched.
+TEST(Layout, SyllablesOfNeighboursNeverTouch) {
+    const WChar* const words[] = {u"when",  u"their",   u"singing", u"a",
+                                  u"while", u"streams", u"round",   u"through"};
+    LayoutFixture score(2);
+    Music& music = score.music;
+    TextStyle* const verse =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    int next = 0;
+    for (int i = 1; i <= 2; ++i) {
+        Bar& bar = *music.GetStaveAt(0).GetBarAt(i);
+        bar.DeleteItemNoUndo(*bar.FindItem(TypeCode::BarRest, 0, 0));
+        for (int16_t position = 0; position < kWholeNote; position += 128, next += 3) {
+            bar.AddItem(
+                std::make_shared<LyricItem>(position, StyledString(words[next % 8], verse)));
+            bar.AddItem(MakeChord(position, {41}, 128));
+        }
+    }
+    Respacer(music, EditContext()).ResetRange({1, kBarStart}, {2, kBarEnd});
+    MusicOptions& rules = music.GetEngravingRules();
+    const PartSelection part;
+    for (int width = 110; width < 300; width += 2) {
+        rules.SetPageWmm(static_cast<float>(width), EditContext());
+        const Page page = score.LayOut();
+        int end = -100; // of the syllable before
+        for (int i = 1; i <= 2; ++i) {
+            if (page.FindSystemOfBar(i)->GetFirstBar() == i) end = -100;
+            for (const Item* const item : music.GetStaveAt(0).GetBarAt(i)->Items()) {
+                if (item->TypeId() != TypeCode::LyricItem) continue;
+                const auto& syllable = static_cast<const LyricItem&>(*item);
+                const int x = music.GetScoreBar(i).GetXForPosition(kFullScore, item->Position());
+                EXPECT_GT(x - syllable.GetLeftExtent(part, music),
+                          end + rules.GetSpaceBetweenLyrics())
+                    << width << " mm, bar " << i << " at " << item->Position();
+                end = x + syllable.GetRightExtent(part, music);
+            }
+        }
+    }
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/stave_room.h"
+#include "score/edits/kept_lines.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
@@ -37,6 +38,7 @@ void FinishImportedScore(Score& score) {
     Music& music = score.GetMusic();
     music.RecomputeBarStarts();
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
+    ReleaseFullLines(music, EditContext());
     MakeStaveRoomEverywhere(score, EditContext());
     score.SetModified(true);
 }

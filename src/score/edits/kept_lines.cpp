@@ -5,6 +5,8 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 
+#include <algorithm>
+
 namespace {
 
 // The lines of one part, or of the full score.
@@ -19,8 +21,13 @@ private:
     BarBreak GetBreak(int bar) const { return music_.GetScoreBar(bar).GetOwnBreak(edit_.part); }
     bool GoesOnAfter(int bar) const { return GetBreak(bar) == BarBreak::MiddleOfSystem; }
     void Replace(int first, int behind, BarBreak from, BarBreak to);
-    int GetRoom() const;
-    int GetWidth(int first, int last) const;
+    int GetRoom(int firstBar) const;
+    // What its bars ask for, and what can't shrink, such as words.
+    struct Width {
+        int whole = 0;
+        int solid = 0;
+    };
+    Width GetWidth(int first, int last) const;
     bool ReleaseIfFull(int first, int last);
     void ReleasePage(int first, int last, int lines);
 
@@ -34,36 +41,45 @@ void KeptLines::Replace(int first, int behind, BarBreak from, BarBreak to) {
 }
 
 // Of a line, for its bars.
-int KeptLines::GetRoom() const {
+int KeptLines::GetRoom(int firstBar) const {
     const MusicOptions& rules = music_.GetEngravingRules();
     const int32_t part = edit_.part;
-    return rules.GetPageW(part) - rules.GetPageLMargin(part) - rules.GetPageRMargin(part) -
-           rules.GetStaffLeftMarginShortNames(part) - rules.GetPreInitClefW() -
-           rules.GetInitClefW() - rules.GetPostInitsW();
+    const int names = firstBar == 1 ? rules.GetStaffLeftMarginFullNames(part)
+                                    : rules.GetStaffLeftMarginShortNames(part);
+    return rules.GetPageW(part) - rules.GetPageLMargin(part) - rules.GetPageRMargin(part) - names -
+           rules.GetPreInitClefW() - rules.GetInitClefW() - rules.GetPostInitsW();
 }
 
 // Empty bars of a part share a rest.
-int KeptLines::GetWidth(int first, int last) const {
-    int width = 0;
+KeptLines::Width KeptLines::GetWidth(int first, int last) const {
+    Width width;
     for (int bar = first; bar <= last; ++bar) {
         const BarSpacing& spacing = music_.GetScoreBar(bar);
         const bool isInMultirest = edit_.part != kFullScore && bar > first &&
                                    spacing.IsEmpty(edit_.part) &&
                                    music_.GetScoreBar(bar - 1).IsEmpty(edit_.part);
         if (isInMultirest) continue;
-        for (const Spacing& entry : spacing.GetSpacings(edit_.part))
-            width += entry.GetGapBefore();
+        const SpacingList& entries = spacing.GetSpacings(edit_.part);
+        for (int i = 0; i < entries.Count(); ++i) {
+            const Spacing& entry = entries[i];
+            const bool isAtBarline = i < 2 || i == entries.Count() - 1;
+            const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
+            width.whole += entry.GetGapBefore();
+            width.solid +=
+                isAtBarline ? entry.GetGapBefore() : std::min<int>(entry.GetGapBefore(), solid);
+        }
     }
     return width;
 }
 
 bool KeptLines::ReleaseIfFull(int first, int last) {
-    const int width = GetWidth(first, last);
-    const int room = GetRoom();
-    const bool fits = width <= room * 7 / 6; // notes can stand somewhat closer than they ask for
+    const Width width = GetWidth(first, last);
+    const int room = GetRoom(first);
+    // Notes can stand somewhat closer than they ask for, and words a little.
+    const bool fits = width.whole <= room * 7 / 6 && width.solid <= room * 21 / 20;
     if (fits || room <= 0) return false;
     Replace(first, last, BarBreak::MiddleOfSystem, BarBreak::None);
-    ReleasePage(first, last, (width + room - 1) / room);
+    ReleasePage(first, last, (width.whole + room - 1) / room);
     return true;
 }
 
