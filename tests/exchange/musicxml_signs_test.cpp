@@ -41,6 +41,9 @@ TEST_F(MusicXMLImport, SlursGoFromHandToHandAndFromAnyNoteOfAChord) {
     ASSERT_EQ(slurs.size(), 2U);
     EXPECT_EQ(slurs[0]->Position(), 0);
     EXPECT_EQ(slurs[0]->GetDuration(), 512);
+    constexpr int betweenStaves = 128;
+    EXPECT_GT(slurs[0]->GetRhDy({}), betweenStaves); // up to the right hand
+    EXPECT_EQ(slurs[1]->GetRhDy({}), 0);
     EXPECT_EQ(slurs[1]->Position(), 512);
     EXPECT_EQ(slurs[1]->GetDuration(), 1024);
 }

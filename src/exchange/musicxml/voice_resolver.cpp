@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <set>
-#include <tuple>
 #include <utility>
 
 namespace {
@@ -32,65 +31,10 @@ int FindStaffByNumber(int voice, const std::map<int, Range>& ranges, int staves)
     return staves;
 }
 
-// Where most of the notes are; the others can only be drawn on the next one.
-int FindMainStaff(const std::map<int, int>& notes) {
-    const int most = std::ranges::max_element(notes, {}, [](const auto& staffAndCount) {
-                         return staffAndCount.second;
-                     })->first;
-    const int lowest = notes.rbegin()->first - 1;
-    const int highest = notes.begin()->first + 1;
-    return lowest <= highest ? std::clamp(most, lowest, highest) : most;
-}
-
 } // namespace
 
 void VoiceResolver::Add(MeasureItemNode& item, int measure) {
     if (item.voice != MeasureItemNode::kNoVoice) items_.push_back({&item, measure});
-}
-
-// What has one number in the file, and sounds at once on two staves or in two layers, is a voice
-// for each. So is what leaps over a stave.
-void VoiceResolver::SeparateVoices() {
-    std::map<int, Range> staves;
-    std::set<int> shared;
-    for (const auto& [item, measure] : items_) {
-        if (!dynamic_cast<const NoteNode*>(item)) continue;
-        Range& range =
-            staves.try_emplace(item->voice, Range{item->staff, item->staff}).first->second;
-        range = {std::min(range.lowest, item->staff), std::max(range.highest, item->staff)};
-        if (item->layer > 0 || range.highest - range.lowest > 1) shared.insert(item->voice);
-    }
-    if (shared.empty()) return;
-
-    using Layer = std::tuple<int, int, int>;    // measure, voice and layer
-    std::map<Layer, std::map<int, int>> layers; // their notes by staff
-    for (const auto& [item, measure] : items_)
-        if (dynamic_cast<const NoteNode*>(item))
-            ++layers[{measure, item->voice, item->layer}][item->staff];
-    using Voice =
-        std::tuple<int, int, int>; // the file's, its staff, and which one of several there
-    std::map<Layer, Voice> voices;
-    std::map<std::tuple<int, int, int>, int> counts; // by measure, voice and staff
-    for (const auto& [layer, notes] : layers) {
-        const auto& [measure, voice, number] = layer;
-        const int staff = shared.contains(voice) ? FindMainStaff(notes) : 0;
-        voices[layer] = {voice, staff, staff > 0 ? counts[{measure, voice, staff}]++ : 0};
-    }
-    const auto find = [&](const PlacedItem& placed) {
-        const MeasureItemNode& item = *placed.item;
-        const auto voice = voices.find({placed.measure, item.voice, item.layer});
-        const bool isOfNote = item.note || dynamic_cast<const NoteNode*>(&item);
-        if (isOfNote && voice != voices.end()) return voice->second;
-        return Voice(item.voice, shared.contains(item.voice) ? item.staff : 0, 0);
-    };
-    std::map<Voice, int> numbers;
-    for (const PlacedItem& placed : items_)
-        numbers[find(placed)] = 0;
-    int next = 1;
-    for (auto& [voice, number] : numbers)
-        number = next++;
-    for (const PlacedItem& placed : items_)
-        placed.item->voice = numbers[find(placed)];
 }
 
 void VoiceResolver::CountNotes() {
@@ -213,7 +157,7 @@ void VoiceResolver::PlaceLateVoices(const std::map<int, Home>& homes) const {
 }
 
 void VoiceResolver::Resolve() {
-    SeparateVoices();
+    SeparateVoices(items_);
     CountNotes();
     const int algorithm =
         GetDiagnosticsValue(DiagnosticsGroup::Miscellaneous, u"ResolveVoicesAlgorithm", kByCount);

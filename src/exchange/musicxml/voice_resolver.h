@@ -1,11 +1,11 @@
 #pragma once
 
+#include "exchange/musicxml/voice_separator.h"
+
 #include <cstdint>
 #include <map>
 #include <utility>
 #include <vector>
-
-class MeasureItemNode;
 
 // Gives the voices of a part, which have any numbers and wander between its staves, their places
 // among the four voices of one stave.
@@ -17,10 +17,6 @@ public:
     void Resolve();
 
 private:
-    struct PlacedItem {
-        MeasureItemNode* item;
-        int measure;
-    };
     struct Home {
         int staff = 1;
         int index = 0;
@@ -32,7 +28,6 @@ private:
         int step; // the highest
     };
 
-    void SeparateVoices();
     void CountNotes();
     bool GoesFirst(int voice, int other, int staff) const;
     std::map<int, Home> ResolveByCount() const;
