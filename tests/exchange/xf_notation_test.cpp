@@ -1,11 +1,14 @@
 #include "exchange/midi/notation/lsf_converter.h"
 #include "exchange/midi/notation/lsf_timeline.h"
 
+#include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
 #include "score/signatures/special_barline.h"
+#include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
+#include "score/text/score_text_source.h"
 #include "score/text/styled_string_parser.h"
 #include "score/text/system_text_item.h"
 #include "support/print_text.h"
@@ -104,4 +107,65 @@ TEST(XFNotation, FollowsThePlayedOrder) {
     EXPECT_EQ(heads, "1024:72 1280:74 1536:88 1792:89 2048:72 2304:74 2560:88 2816:89 3072:79 ");
     EXPECT_EQ(lines, "1280:1,1 1536:1,13 2048:2,1 2048:2,13 "
                      "2304:1,1 2560:1,13 3072:2,1 3072:2,13 ");
+}
+
+// The key holds before the music begins.
+TEST(XFNotation, TellsTheKeyAtTheStart) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/1");
+    sketch.music.GetSystemStave().GetBarAt(0)->AddItem(
+        std::make_shared<KeySignature>(2, true, kBarEnd));
+    const LSFScore score = LSFConverter(sketch.music, 0).Convert(2);
+    const auto& items = score.system.bars[0].items;
+    const auto key = std::ranges::find(items, LSFItem::KeySignature, &LSFItem::type);
+    ASSERT_NE(key, items.end());
+    EXPECT_EQ(key->position, 0);
+}
+
+// Marks that the format can't write count crotchets. Brackets around a mark go with it.
+TEST(XFNotation, TellsTempiAsNumbers) {
+    const struct {
+        const WChar* note;
+        const WChar* beats;
+        std::vector<uint8_t> tempo; // note value, dots, beats
+    } cases[] = {
+        {u"q", u"90", {4, 0, 0, 90}}, {u"q..", u"40", {4, 0, 0, 70}}, {u"W", u"30", {1, 0, 0, 30}}};
+    for (const auto& each : cases) {
+        ScoreSketch sketch;
+        Music& music = sketch.music;
+        sketch.Write(0, 1, 1, "c5/1");
+        const HouseStyle& house = music.GetHouseStyle();
+        StyledString mark(String(u"("), house.TextStyles().Find(StyleIds::TextSystemMetronome),
+                          &music.GetTextSource());
+        mark.AppendFontCodes(music.GetTextSource().GetMusicTextFont());
+        mark.AppendText(each.note);
+        mark.AppendStyleChange(DefaultFontChange());
+        mark.AppendText(String(u" = ") + each.beats + u")");
+        music.GetSystemStave().GetBarAt(1)->AddItem(
+            std::make_shared<SystemTextItem>(int16_t{0}, mark));
+        const LSFScore score = LSFConverter(music, 0).Convert(2);
+        const auto& items = score.system.bars[1].items;
+        const auto tempo = std::ranges::find(items, LSFItem::TempoMark, &LSFItem::type);
+        ASSERT_NE(tempo, items.end());
+        EXPECT_EQ(tempo->data, each.tempo);
+        for (const LSFItem& item : score.staves[0].bars[1].items)
+            EXPECT_NE(item.type, LSFItem::TextItem);
+    }
+}
+
+// From a rest to a note: the line itself says where it begins.
+TEST(XFNotation, GlissandiFromRestsBeginWhereTheirLineDoes) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "r/2 c6/2");
+    Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    LineStyle* const style =
+        sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffGlissStraight);
+    auto line = std::make_shared<GlissandoLine>(0, 1, 512, style);
+    line->SetDy(-kSpace, bar.Context(EditContext())); // the G below the middle line
+    bar.AddItem(line);
+    const LSFScore score = LSFConverter(sketch.music, 0).Convert(2);
+    const auto& spans = score.staves[0].bars[1].spans;
+    ASSERT_EQ(spans.size(), 1U);
+    EXPECT_EQ(spans[0].start.data[2], 67);
+    EXPECT_EQ(spans[0].start.data[3], 84);
 }

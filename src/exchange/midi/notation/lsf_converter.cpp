@@ -124,7 +124,9 @@ void LSFConverter::ConvertSystemItem(const Item& item, int bar, LSFScore& score,
                              std::max<int>(item.Position(), 0)));
         break;
     case TypeCode::KeySignature:
-        if (IsInScore(item)) out.Add(MakeKey(static_cast<const KeySignature&>(item)));
+        if (!IsInScore(item)) break;
+        out.Add(MakeKey(static_cast<const KeySignature&>(item)));
+        if (bar == 0) out.items.back().position = 0; // before the music, and not where it begins
         break;
     case TypeCode::RehearsalMark: {
         constexpr int kMostLetters = 3;
@@ -204,13 +206,11 @@ void LSFConverter::ConvertBar(const Stave& stave, int index, std::span<const LSF
             continue;
         }
         if (!IsInScore(*item)) continue;
+        const int position = index == 0 ? 0 : std::clamp<int>(item->Position(), 0, bar.GetLength());
         const bool isNext = OpensNextBar(*item, index, music_) && index + 1 < std::ssize(out.bars);
         const int code = GetLSFClef(static_cast<const Clef*>(item)->GetClefStyle(PartSelection()));
         out.bars[static_cast<size_t>(index + isNext)].Add(
-            {LSFItem::Clef,
-             isNext ? 0 : std::clamp<int>(item->Position(), 0, bar.GetLength()),
-             {code}},
-            item);
+            {LSFItem::Clef, isNext ? 0 : position, {code}}, item);
     }
     chords.AddTo(here);
 }

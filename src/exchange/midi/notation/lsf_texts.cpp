@@ -8,7 +8,6 @@
 #include "score/music_extras.h"
 #include "score/notes/duration.h"
 #include "score/options/music_options.h"
-#include "score/text/rhythm_text.h"
 #include "score/text/styled_string_parser.h"
 #include "score/text/system_text_item.h"
 
@@ -56,7 +55,7 @@ const String& GetMusicFont(const Music& music) {
 bool TakeTempo(std::vector<TextRun>& runs, const String& musicFont, int position,
                std::vector<LSFItem>& items) {
     const auto note = std::ranges::find_if(runs, [&](const TextRun& run) {
-        return run.look.font == musicFont && TextToRhythmicLength(run.text) > 0;
+        return run.look.font == musicFont && DurationFromText(run.text) > 0;
     });
     if (note == runs.end()) return false;
     const auto isDigit = [](WChar unit) { return IsDigitChar(unit); };
@@ -72,7 +71,7 @@ bool TakeTempo(std::vector<TextRun>& runs, const String& musicFont, int position
                            [](WChar unit) { return IsDigitChar(unit) || unit == u'.'; });
     const String rest(TextRef(end, static_cast<int>(text.end() - end)));
 
-    const int length = TextToRhythmicLength(note->text);
+    const int length = DurationFromText(note->text);
     NoteValue value = NoteValue::FromDuration(length);
     double tempo = beats;
     const bool isKnown = value.code >= 5 && value.code <= 11 && value.dots < 2;
