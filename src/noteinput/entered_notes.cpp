@@ -1,5 +1,6 @@
 #include "noteinput/entered_notes.h"
 
+#include "playback/playback_preferences.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
@@ -23,6 +24,20 @@ EnteredNotes EnteredNotes::Played(std::vector<Key> keys) {
     std::ranges::stable_sort(keys, {}, &Key::pitch);
     notes.keys_ = std::move(keys);
     return notes;
+}
+
+static std::unique_ptr<DrumPlaces> FindDrums(const Stave& stave, const StaveState& state) {
+    const MIDIEquipment* const output = FindEquipment(stave.GetMusic(), stave.GetChannel());
+    return DrumPlaces::Of(stave, state.GetStaveType(), output ? output->type : nullptr,
+                          GetPlaybackPreferences().useStaveDrumMap ? DrumPlaces::Keys::ArePlaces
+                                                                   : DrumPlaces::Keys::AreSounds);
+}
+
+void EnteredNotes::AddDrums(const Stave& stave, const StaveState& state,
+                            const EditContext& edit) const {
+    if (const auto drums = FindDrums(stave, state))
+        for (const Key& key : keys_)
+            drums->Learn(key.pitch, edit);
 }
 
 bool IsForDrums(const StaveState& state) {
@@ -49,9 +64,7 @@ NoteList EnteredNotes::WritePlayed(const Stave& stave, const StaveState& state) 
         notes.Insert(std::move(note));
     }
 
-    const MIDIEquipment* const output = FindEquipment(stave.GetMusic(), stave.GetChannel());
-    const auto drums = DrumPlaces::OfStave(stave, output ? output->type : nullptr);
-    if (drums) {
+    if (const auto drums = FindDrums(stave, state)) {
         for (Note& note : notes)
             drums->Write(note, state);
     } else if (state.IsOnTablature()) {

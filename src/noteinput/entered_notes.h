@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+class EditContext;
 class Stave;
 class StaveState;
 
@@ -27,6 +28,8 @@ public:
     // As they are written there. Letters go to the octave that is nearest to the pitch before, and
     // on a single line for a drum they all mean that line.
     NoteList Write(const Stave& stave, const StaveState& state, int previousPitch) const;
+    // Drums that the stave doesn't have yet get a place there.
+    void AddDrums(const Stave& stave, const StaveState& state, const EditContext& edit) const;
 
 private:
     NoteList WritePlayed(const Stave& stave, const StaveState& state) const;

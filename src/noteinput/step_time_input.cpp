@@ -236,6 +236,7 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     const uint8_t voice = tool->GetVoiceMask();
     const int reference = GetReferencePitch(stave, barIndex, position, voice);
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, at);
+    entered.AddDrums(stave, state, edit);
     const NoteList notes = entered.Write(stave, state, reference);
     const std::shared_ptr<NoteRest> chord = tool->MakeChord(notes[0], state);
     if (!entered.IsTyped()) SetPitches(chord->BuildNotes(), notes, IsForDrums(state));
@@ -259,6 +260,7 @@ void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Ba
         GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
     NoteList notes = chord.Notes();
     notes[0].SetTied(false); // it would lead to another pitch
+    entered.AddDrums(stave, state, edit);
     SetPitches(notes, entered.Write(stave, state, reference),
                !entered.IsTyped() && IsForDrums(state));
     const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, barIndex);

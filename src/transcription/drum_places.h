@@ -6,30 +6,45 @@
 #include <map>
 #include <memory>
 
+class EditContext;
 class MIDIDeviceType;
 class PitchMap;
 class Stave;
 class StaveState;
+class StaveType;
+struct MIDINamedPatch;
 
-// Where the drums of a percussion stave are written: by the keys of the sound that the stave plays,
-// else by the places that pitches have there.
+// Where the drums of a percussion stave are written.
 class DrumPlaces {
 public:
-    // Null for a stave that has no drums at its start. Without a device the keys that the stave
-    // itself names count.
-    static std::unique_ptr<DrumPlaces> OfStave(const Stave& stave, const MIDIDeviceType* type);
+    enum class Keys {
+        AreSounds, // a key means the drum that it plays
+        ArePlaces, // a key means the drum that is written where its pitch stands
+    };
+    // Null when the stave's type, as it is in force, has no drums. Without a device the keys that
+    // the type itself names count.
+    static std::unique_ptr<DrumPlaces> Of(const Stave& stave, const StaveType* type,
+                                          const MIDIDeviceType* device, Keys keys);
+
+    // Finds a place for a sound that the stave doesn't have, with a notehead that is free there.
+    void Learn(int pitch, const EditContext& edit);
 
     // The place of a pitch in quarter tones, from the bottom up, and its notehead.
     PercussionNote Find(int pitch) const;
     // Drums below the middle of the stave belong to the feet.
     bool IsLow(int pitch) const;
-    // As it is written where that is in force, and back.
+    // As it is written where that is in force.
     void Write(Note& note, const StaveState& state) const;
-    void Read(Note& note, const StaveState& state) const;
 
 private:
-    explicit DrumPlaces(const PitchMap& sounds) : sounds_(sounds) {}
+    DrumPlaces(const Stave& stave, const StaveType& type, Keys keys)
+        : stave_(stave), type_(type), keys_(keys) {}
 
-    const PitchMap& sounds_;
+    const PitchMap& GetSounds() const;
+
+    const Stave& stave_;
+    const StaveType& type_;
+    Keys keys_;
+    const MIDINamedPatch* kit_ = nullptr; // of the device
     std::map<uint8_t, PercussionNote> byKey_;
 };

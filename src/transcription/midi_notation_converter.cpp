@@ -5,7 +5,7 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "sounds/string_channels.h"
-#include "transcription/drum_places.h"
+#include "transcription/note_joiner.h"
 #include "transcription/tuplet_finder.h"
 
 #include <algorithm>
@@ -24,10 +24,10 @@ int GetMiddlePitch(const Stave& stave) {
 
 MIDINotationConverter::MIDINotationConverter(Music& music, std::vector<Stave*> staves,
                                              const EditContext& edit,
-                                             const MIDIDeviceType* drumSounds)
-    : music_(music), edit_(edit),
-      drums_(staves.size() == 1 ? DrumPlaces::OfStave(*staves[0], drumSounds) : nullptr),
-      timing_(music), writer_(music, edit), staves_(std::move(staves)), voices_(drums_.get()) {
+                                             const MIDIDeviceType* drumSounds,
+                                             DrumPlaces::Keys drumKeys)
+    : music_(music), edit_(edit), drumSounds_(drumSounds), drumKeys_(drumKeys), timing_(music),
+      writer_(music, edit), staves_(std::move(staves)) {
     if (staves_.size() == 2 && GetRenotationOptions().autoSplitPoint)
         hands_.emplace(GetMiddlePitch(*staves_[0]), GetMiddlePitch(*staves_[1]));
     RememberOpenNotes();
@@ -128,6 +128,8 @@ void MIDINotationConverter::Finish(int32_t position) {
         for (int key = 0; key < kKeys; ++key)
             EndNote(channel, key, position);
     presses_ = {};
+    if (!pending_.empty()) // one that was held over barlines
+        bar_ = std::min(bar_, music_.PositionToBar(pending_[0].start).bar);
     while (!pending_.empty()) {
         if (bar_ > music_.GetNumBars()) {
             // What was played just before the last barline can belong behind it, or end there.
@@ -144,6 +146,9 @@ void MIDINotationConverter::Finish(int32_t position) {
 void MIDINotationConverter::WriteBar(int barIndex) {
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
     if (hands_) hands_->Separate(pending_, end);
+    if (staves_.size() == 1)
+        drums_ = DrumPlaces::Of(*staves_[0], staves_[0]->GetStaveTypeAt(barIndex, 0, {}),
+                                drumSounds_, drumKeys_);
     const auto next =
         std::ranges::find_if(pending_, [&](const PlayedNote& note) { return note.start >= end; });
     PlayedNotes notes(std::make_move_iterator(pending_.begin()), std::make_move_iterator(next));
@@ -172,30 +177,21 @@ void MIDINotationConverter::WriteBar(int barIndex) {
     RememberOpenNotes();
 }
 
-// Those that were not played again.
-void MIDINotationConverter::AddNotesOfScore(const Stave& stave, int barIndex,
-                                            PlayedNotes& notes) const {
-    const RenotationOptions& options = GetRenotationOptions();
-    const auto voices =
-        options.useMultipleVoices ? kAllVoices : static_cast<uint8_t>(1 << options.voice);
-    for (PlayedNote& old : writer_.ReadNotes(stave, voices, barIndex, drums_.get())) {
-        const bool isPlayed = std::ranges::any_of(notes, [&](const PlayedNote& played) {
-            return played.start == old.start && played.GetPitch() == old.GetPitch();
-        });
-        if (!isPlayed) notes.push_back(std::move(old));
-    }
-    std::ranges::stable_sort(notes, StartsEarlier);
-}
-
 void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barIndex,
                                        bool isNextPlayed) {
+    const RenotationOptions& options = GetRenotationOptions();
+    if (keepsNotes_) {
+        // What the score has stays as it is: a note is added once it is known how long it is.
+        const auto held = std::ranges::stable_partition(notes, &PlayedNote::isEnded);
+        later_.insert(later_.end(), held.begin(), held.end());
+        notes.erase(held.begin(), held.end());
+        if (notes.empty()) return;
+    }
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
     timing_.AlignOnsets(notes, end);
     timing_.CloseGaps(notes, {end, isNextPlayed});
     timing_.Quantise(notes, {});
     RemoveTies();
-    const RenotationOptions& options = GetRenotationOptions();
-    if (!options.replace) AddNotesOfScore(stave, barIndex, notes);
     const auto behind =
         std::ranges::find_if(notes, [&](const PlayedNote& note) { return note.start >= end; });
     later_.insert(later_.end(), behind, notes.end());
@@ -203,9 +199,14 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
 
     constexpr int kVoices = 4;
     for (int voice = 0; voice < kVoices; ++voice)
-        if (options.useMultipleVoices || voice == options.voice)
+        if (!keepsNotes_ && (options.useMultipleVoices || voice == options.voice))
             writer_.ClearVoice(stave, voice, barIndex);
-    if (options.useMultipleVoices)
+    if (drums_)
+        for (const PlayedNote& note : notes)
+            drums_->Learn(note.GetPitch(), edit_);
+    if (options.useMultipleVoices && drums_)
+        VoiceSeparator::SeparateDrums(notes, *drums_);
+    else if (options.useMultipleVoices)
         voices_.Separate(notes, end);
     else
         for (PlayedNote& note : notes)
@@ -218,7 +219,7 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
             WriteVoice({stave, voice, drums_.get()}, std::move(own), barIndex, isNextPlayed);
     }
     RemoveTies();
-    writer_.FillEmptyBar(stave, barIndex);
+    writer_.FillBar(stave, barIndex);
 }
 
 void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes,
@@ -232,6 +233,8 @@ void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNo
                       joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
     const HeardTuplets tuplets = TupletFinder(notes, timing_).FindIn(start, end);
     timing_.Quantise(notes, tuplets);
+    if (keepsNotes_)
+        return NoteJoiner(music_, voice.stave, voice.drums, edit_).Join(notes, tuplets);
     PlayedNotes rest = writer_.WriteBar(voice, barIndex, notes, tuplets);
     later_.insert(later_.end(), std::make_move_iterator(rest.begin()),
                   std::make_move_iterator(rest.end()));

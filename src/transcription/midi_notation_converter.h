@@ -2,6 +2,7 @@
 
 #include "score/edit_context.h"
 #include "sounds/midi_in_event.h"
+#include "transcription/drum_places.h"
 #include "transcription/hand_separator.h"
 #include "transcription/score_writer.h"
 #include "transcription/timing_state.h"
@@ -12,7 +13,6 @@
 #include <optional>
 #include <vector>
 
-class DrumPlaces;
 class MIDIDeviceType;
 class Music;
 class Stave;
@@ -21,15 +21,19 @@ class Stave;
 // The global RenotationOptions say how.
 class MIDINotationConverter {
 public:
-    // On one stave, or two. For drums, the sounds that their keys stand for.
+    // On one stave, or two. For drums, the device that plays them.
     MIDINotationConverter(Music& music, std::vector<Stave*> staves, const EditContext& edit,
-                          const MIDIDeviceType* drumSounds = nullptr);
+                          const MIDIDeviceType* drumSounds = nullptr,
+                          DrumPlaces::Keys drumKeys = DrumPlaces::Keys::AreSounds);
     ~MIDINotationConverter();
 
     TimingState& GetTiming() { return timing_; }
 
     // Recording begins there: what stands before it stays.
     void SetStart(int32_t position);
+
+    // What is played joins the notes of the score, instead of taking their place.
+    void KeepNotes() { keepsNotes_ = true; }
 
     // Music for two staves that says itself what the left hand plays: all on that channel.
     void SetLeftHand(int channel);
@@ -51,18 +55,20 @@ private:
     void WriteStave(Stave& stave, PlayedNotes notes, int barIndex, bool isNextPlayed);
     void WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes, int barIndex,
                     bool isNextPlayed);
-    void AddNotesOfScore(const Stave& stave, int barIndex, PlayedNotes& notes) const;
     void RemoveTies();
     void RememberOpenNotes();
 
     Music& music_;
     EditContext edit_;
-    std::unique_ptr<DrumPlaces> drums_; // of a percussion stave
+    const MIDIDeviceType* drumSounds_;
+    DrumPlaces::Keys drumKeys_;
+    std::unique_ptr<DrumPlaces> drums_; // of a bar on a percussion stave
     TimingState timing_;
     ScoreWriter writer_;
     std::vector<Stave*> staves_;
     std::optional<HandSeparator> hands_; // of a pianist who is followed
     std::optional<int> leftChannel_;
+    bool keepsNotes_ = false;
     VoiceSeparator voices_;
     PlayedNotes pending_; // by start
     PlayedNotes later_;   // while a bar is written

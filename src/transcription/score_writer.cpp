@@ -195,7 +195,7 @@ void ScoreWriter::WriteChord(const Region& region, const Chord& chord, int from,
 }
 
 void ScoreWriter::WriteRegion(const Region& region, const std::vector<Chord>& chords) {
-    if (region.tuplet) AddTuplet(*region.tuplet);
+    if (region.tuplet) Put(MakeTuplet(music_, *region.tuplet, barStart_, voices_));
     int written = region.ToWritten(region.start, barStart_);
     for (const Chord& chord : chords) {
         if (chord.start < region.start || chord.start >= region.end) continue;
@@ -209,12 +209,13 @@ void ScoreWriter::WriteRegion(const Region& region, const std::vector<Chord>& ch
     WriteRests(region, written, region.writtenEnd);
 }
 
-void ScoreWriter::AddTuplet(const HeardTuplet& tuplet) {
-    const HouseStyle& styles = music_.GetHouseStyle();
-    Put(std::make_shared<Tuplet>(static_cast<int16_t>(tuplet.start - barStart_), voices_,
-                                 tuplet.left, tuplet.right, tuplet.GetUnit(),
-                                 styles.LineStyles().Find(StyleIds::LineStaffTuplet),
-                                 styles.TextStyles().Find(StyleIds::TextStaffTuplets)));
+std::shared_ptr<Tuplet> ScoreWriter::MakeTuplet(const Music& music, const HeardTuplet& tuplet,
+                                                int32_t barStart, uint8_t voice) {
+    const HouseStyle& styles = music.GetHouseStyle();
+    return std::make_shared<Tuplet>(static_cast<int16_t>(tuplet.start - barStart), voice,
+                                    tuplet.left, tuplet.right, tuplet.GetUnit(),
+                                    styles.LineStyles().Find(StyleIds::LineStaffTuplet),
+                                    styles.TextStyles().Find(StyleIds::TextStaffTuplets));
 }
 
 // Spelled in order, since each chord hears the accidentals before it.
@@ -286,12 +287,31 @@ PlayedNotes ScoreWriter::WriteBar(const Voice& voice, int barIndex, const Played
     return later;
 }
 
+// What sounds where the recording begins is cut there.
+void ScoreWriter::EndNotesAtStart(Bar& bar, uint8_t voice) const {
+    const auto start = static_cast<int16_t>(start_ - bar.GetStartPosition());
+    if (start < 0 || start >= bar.GetLength()) return;
+    const auto findBefore = [&](const Bar& where, int position) {
+        return where.FindNoteRest(static_cast<int16_t>(position), voice);
+    };
+    Bar& barBefore =
+        start > 0 || bar.GetIndex() <= 1 ? bar : *bar.GetStave().GetBarAt(bar.GetIndex() - 1);
+    const int end = &barBefore == &bar ? start : barBefore.GetLength();
+    const NoteRest* const before = findBefore(barBefore, end);
+    if (!before) return;
+    if (barBefore.GetNoteRestEnd(*before) > end)
+        BarEditor(bar, music_.GetMeter(bar.GetIndex()), edit_).SplitAt(start, voice);
+    if (NoteRest* const last = findBefore(barBefore, end))
+        last->RemoveAllTies(barBefore.Context(edit_));
+}
+
 void ScoreWriter::ClearVoice(Stave& stave, int voice, int barIndex) {
     Bar& bar = *stave.GetBarAt(barIndex);
     const auto voices = static_cast<uint8_t>(1 << voice);
+    EndNotesAtStart(bar, voices);
     for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
         const bool isMusic = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet ||
-                             (item->TypeId() == TypeCode::Slur && GetRenotationOptions().replace);
+                             item->TypeId() == TypeCode::Slur;
         const bool isBefore = item->TypeId() != TypeCode::BarRest &&
                               bar.GetStartPosition() + item->Position() < start_;
         if (!isMusic || item->Voices() != voices || isBefore) continue;
@@ -302,43 +322,18 @@ void ScoreWriter::ClearVoice(Stave& stave, int voice, int barIndex) {
     }
 }
 
-void ScoreWriter::FillEmptyBar(Stave& stave, int barIndex) {
+void ScoreWriter::FillBar(Stave& stave, int barIndex) {
     Bar& bar = *stave.GetBarAt(barIndex);
     const bool hasMusic = std::ranges::any_of(
         bar.Items(), [](const Item* item) { return item->IsMainRhythm() || item->IsRhythmic(); });
-    if (!hasMusic) bar.AddItemUndoable(std::make_shared<BarRest>(bar.GetLength()), edit_);
-}
-
-PlayedNotes ScoreWriter::ReadNotes(const Stave& stave, uint8_t voices, int barIndex,
-                                   const DrumPlaces* drums) const {
-    PlayedNotes notes;
-    const Bar& bar = *stave.GetBarAt(barIndex);
-    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), barIndex, 0);
-    for (const Item* const item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices)) continue;
-        const auto& chord = static_cast<const NoteRest&>(*item);
-        const int32_t start = bar.GetStartPosition() + item->Position();
-        const int32_t end = bar.GetStartPosition() + bar.GetNoteRestEnd(chord);
-        if (start < start_ || chord.IsGraceNote()) continue;
-        for (const Note& note : chord.Notes()) {
-            // Tied notes were one.
-            const auto before = std::ranges::find_if(notes, [&](const PlayedNote& other) {
-                return other.GetEnd() == start && other.note.IsTied() &&
-                       other.note.Diat() == note.Diat();
-            });
-            const bool goesOn = before != notes.end();
-            PlayedNote& played = goesOn ? *before : notes.emplace_back();
-            if (!goesOn) played.start = start;
-            played.note = note;
-            played.length = played.playedLength = end - played.start;
-            played.isEnded = played.isStartQuantised = true;
-        }
+    if (!hasMusic) {
+        bar.AddItemUndoable(std::make_shared<BarRest>(bar.GetLength()), edit_);
+    } else if (start_ > bar.GetStartPosition()) {
+        // Rests follow what was left of the voices.
+        for (const uint8_t voice : {1, 2, 4, 8})
+            if (bar.FindNoteRestItem(0, voice))
+                BarEditor(bar, music_.GetMeter(barIndex), edit_).SplitAt(bar.GetLength(), voice);
     }
-    for (PlayedNote& played : notes) {
-        played.note.SetTied(false);
-        if (drums) drums->Read(played.note, state);
-    }
-    return notes;
 }
 
 void ScoreWriter::RemoveTie(const Stave& stave, const TimingState::RemovedTail& tail) {

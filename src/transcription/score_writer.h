@@ -13,6 +13,7 @@ class Item;
 class Music;
 class NoteRest;
 class Stave;
+class Tuplet;
 
 // Writes the notes of one voice into a bar: chords, ties where notes overlap or cross beats, rests
 // in the gaps, tuplets, staccatos and beams. The voice is built whole and put in at once.
@@ -25,25 +26,26 @@ public:
         int voice;                         // 0 to 3
         const DrumPlaces* drums = nullptr; // of a percussion stave
     };
-    // What stands before it stays as it is: recording can begin in the middle of a bar.
+    // What stands before it stays: recording can begin in the middle of a bar.
     void SetStart(int32_t position) { start_ = position; }
 
-    // The notes that some voices of a stave hold in a bar from the start on, as if they had been
-    // played.
-    PlayedNotes ReadNotes(const Stave& stave, uint8_t voices, int barIndex,
-                          const DrumPlaces* drums) const;
     // Over what the voice holds. Answers what is left for later bars: notes that begin there, and
     // what goes on of those that sound over the barline.
     PlayedNotes WriteBar(const Voice& voice, int barIndex, const PlayedNotes& notes,
                          const HeardTuplets& tuplets);
     // Notes, rests and tuplets go. A stave without any gets its bar rest back.
     void ClearVoice(Stave& stave, int voice, int barIndex);
-    void FillEmptyBar(Stave& stave, int barIndex);
+    void FillBar(Stave& stave, int barIndex);
 
     // The tie into a note that went again, at the end of the bar before.
     void RemoveTie(const Stave& stave, const TimingState::RemovedTail& tail);
 
+    static std::shared_ptr<Tuplet> MakeTuplet(const Music& music, const HeardTuplet& tuplet,
+                                              int32_t barStart, uint8_t voice);
+
 private:
+    void EndNotesAtStart(Bar& bar, uint8_t voice) const;
+
     struct Chord;
     struct Region;
 
@@ -52,7 +54,6 @@ private:
     void WriteRegion(const Region& region, const std::vector<Chord>& chords);
     void WriteChord(const Region& region, const Chord& chord, int from, int to);
     void WriteRests(const Region& region, int from, int to);
-    void AddTuplet(const HeardTuplet& tuplet);
     void AddArticulation(const Chord& chord, NoteRest& noteRest) const;
     void Put(std::shared_ptr<Item> item);
     void PutIntoBar(const Voice& voice, Bar& bar);

@@ -24,8 +24,8 @@ bool NeedsTwoVoices(std::span<const PlayedNote> notes, int32_t barEnd) {
 
 } // namespace
 
-void VoiceSeparator::SeparateDrums(std::span<PlayedNote> notes) const {
-    const auto isLow = [&](const PlayedNote& note) { return drums_->IsLow(note.GetPitch()); };
+void VoiceSeparator::SeparateDrums(std::span<PlayedNote> notes, const DrumPlaces& drums) {
+    const auto isLow = [&](const PlayedNote& note) { return drums.IsLow(note.GetPitch()); };
     const bool areAllLow = std::ranges::all_of(notes, isLow);
     for (PlayedNote& note : notes)
         note.voice = !areAllLow && isLow(note) ? 1 : 0;
@@ -74,7 +74,6 @@ float VoiceSeparator::Judge(const Places& before, const Moment& moment, size_t s
 }
 
 void VoiceSeparator::Separate(std::span<PlayedNote> notes, int32_t barEnd) const {
-    if (drums_) return SeparateDrums(notes);
     if (!NeedsTwoVoices(notes, barEnd)) {
         for (PlayedNote& note : notes)
             note.voice = 0;

@@ -9,15 +9,11 @@ class DrumPlaces;
 // each other; where notes go on over others there are two, with their stems up and down.
 class VoiceSeparator : private PartDivider {
 public:
-    // For a percussion stave, its drums: hands above, feet below.
-    explicit VoiceSeparator(const DrumPlaces* drums) : drums_(drums) {}
-
     // The notes of one bar, by start, in time. What goes on over the barline keeps its voice.
     void Separate(std::span<PlayedNote> notes, int32_t barEnd) const;
+    // Those of a percussion stave: hands above, feet below.
+    static void SeparateDrums(std::span<PlayedNote> notes, const DrumPlaces& drums);
 
 private:
     float Judge(const Places& before, const Moment& moment, size_t split) const override;
-    void SeparateDrums(std::span<PlayedNote> notes) const;
-
-    const DrumPlaces* drums_;
 };

@@ -2,6 +2,7 @@
 
 #include "core/resources/res_id.h"
 #include "midi/input/midi_in_play.h"
+#include "playback/playback_preferences.h"
 #include "score/bars/bar_position.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/append_bars.h"
@@ -96,9 +97,12 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     for (const int stave : staves_)
         targets.push_back(&music_->GetStaveAt(stave));
     const MIDIEquipment* const output = FindEquipment(*music_, targets[0]->GetChannel());
-    converter_ = std::make_unique<MIDINotationConverter>(*music_, std::move(targets), *edit_,
-                                                         output ? output->type : nullptr);
+    converter_ = std::make_unique<MIDINotationConverter>(
+        *music_, std::move(targets), *edit_, output ? output->type : nullptr,
+        GetPlaybackPreferences().useStaveDrumMap ? DrumPlaces::Keys::ArePlaces
+                                                 : DrumPlaces::Keys::AreSounds);
     converter_->SetStart(startPosition_);
+    if (!options.replace) converter_->KeepNotes();
     controls_.emplace();
     if (HasTwoInstruments()) converter_->SetLeftHand(MIDIInPlay::kLowerChannel);
     tempo_ = std::make_unique<TempoFollower>(*music_, options.flexibility, player_.GetSpeed());
