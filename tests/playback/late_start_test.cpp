@@ -2,6 +2,9 @@
 
 #include "playback/states/play_state_cache.h"
 #include "score/bars/changed_bars.h"
+#include "score/playback/keyword_edits.h"
+#include "score/playback/playback_data.h"
+#include "score/undo/edit_history.h"
 #include "sounds/midi_device_type.h"
 
 #include <gtest/gtest.h>
@@ -147,4 +150,25 @@ TEST(PlayStates, AnyPlaceOfAStaveCanBeAsked) {
     cache.OnScoreChanged(edit);
     EXPECT_EQ(volumeAt(50, 0), 50);
     EXPECT_EQ(volumeAt(44, 0), 79);
+}
+
+TEST(PlayStates, ForgetWordsThatLeaveTheDictionary) {
+    PlayedScore score;
+    score.AddBars(3);
+    score.AddText(0, 1, 0, u"pp");
+    score.AddText(0, 2, 0, u"ff");
+    ScorePlayStateCache cache(score.music, std::make_unique<StaveOutputs>());
+    const auto volumeIn = [&](int bar) {
+        return cache.GetPlayState(0, bar, kBarEnd).GetVoice(0).volume;
+    };
+    const int usual = volumeIn(0);
+    EXPECT_EQ(volumeIn(1), 25);
+    {
+        ScopedEdit edit(score.music, u"Dictionary");
+        ReplaceKeywords(score.music.GetPlaybackData().staveKeywords, {}, edit);
+        cache.OnScoreChanged(edit);
+    }
+    score.music.GetHistory().Clear(); // frees them
+    EXPECT_EQ(volumeIn(1), usual);
+    EXPECT_EQ(volumeIn(2), usual);
 }

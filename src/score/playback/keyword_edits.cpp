@@ -8,6 +8,12 @@
 
 namespace {
 
+// Playback has to read the whole score anew: what it has interpreted points to the old words.
+void NoteOtherWords(const EditContext& edit) {
+    edit.Changes().SetOptionsChanged(true);
+    edit.Changes().SetPlaybackChanged();
+}
+
 class KeywordAddedAction : public Action {
 public:
     KeywordAddedAction(KeywordList& list, int position)
@@ -48,14 +54,14 @@ private:
 
 void ReplaceKeywords(KeywordList& list, KeywordList words, const EditContext& edit) {
     list.swap(words);
-    edit.Changes().SetPlaybackChanged(); // playback reads them
+    NoteOtherWords(edit);
     edit.AddAction(std::make_unique<KeywordsReplacedAction>(list, std::move(words)));
 }
 
 void InsertKeyword(KeywordList& list, int position, std::unique_ptr<Keyword> keyword,
                    const EditContext& edit) {
     list.insert(list.begin() + position, std::move(keyword));
-    edit.Changes().SetOptionsChanged(true);
+    NoteOtherWords(edit);
     edit.AddAction(std::make_unique<KeywordAddedAction>(list, position));
 }
 
@@ -63,7 +69,7 @@ void RemoveKeyword(KeywordList& list, int position, const EditContext& edit) {
     const auto place = list.begin() + position;
     std::unique_ptr<Keyword> removed = std::move(*place);
     list.erase(place);
-    edit.Changes().SetOptionsChanged(true);
+    NoteOtherWords(edit);
     edit.AddAction(std::make_unique<KeywordRemovedAction>(list, position, std::move(removed)));
 }
 
