@@ -209,3 +209,15 @@ TEST(PlayedTempo, SecondsOverAFermataOrABarOfOpenMusicAreKept) {
         EXPECT_NEAR(SecondsAt(events, 3072), 14.5, 0.0001);
     }
 }
+
+TEST(PlayedTempo, ARubatoHoldsBackForItsLength) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/1");
+    auto word = std::make_unique<MusicKeyword>(u"rubato", MusicKeyword::Category::Rubato, true);
+    score.music.GetPlaybackData().systemKeywords.push_back(std::move(word));
+    score.AddSystemText(1, 0, u"q = 100");
+    score.AddSystemText(1, 0, u"rubato");
+    const std::vector<int> tempi = TempiOf(score.music);
+    EXPECT_EQ(std::ranges::min(tempi), 85);
+    EXPECT_EQ(tempi.back(), 100);
+}

@@ -91,6 +91,9 @@ TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
         bool isRelative;
     } const cases[] = {{u"q = 120", 120, false},     {u"h=60", 120, false},
                        {u"q. = ca. 80", 120, false}, {u"Allegro (e = 96.5)", 48.25F, false},
+                       {u"w = 40", 160, false},      {u"W=15", 120, false},
+                       {u"e. = 80", 60, false},      {u"x = 240", 60, false},
+                       {u"h.. = 40", 140, false},    {u"q = q..", 175, true},
                        {u"q = h", 200, true},        {u"q = 0", 0, false}};
     for (const auto& test : cases) {
         const PlaybackDictionary::Match match = dictionary.FindMatches(test.text).back();
@@ -145,14 +148,19 @@ TEST(PlaybackWords, OlderScoresGetTheWordsThatCameLater) {
         std::erase_if(words, [&](const auto& word) { return word->GetText() == text; });
     };
     remove(playback.systemKeywords, u"Gently");
+    remove(playback.systemKeywords, u"w = ");
     UpdateWords(playback);
-    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"Gently"), ""); // taken out
+    for (const WChar* const takenOut : {u"Gently", u"w = 60"})
+        EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), takenOut), "");
     const size_t count = playback.systemKeywords.size();
     std::erase_if(playback.systemKeywords, [](const auto& word) {
         const auto& entry = static_cast<const MusicKeyword&>(*word);
-        return entry.category == MusicKeyword::Category::Tempo && word->GetText() != u"Grave";
+        return (entry.category == MusicKeyword::Category::Tempo && word->GetText() != u"Grave") ||
+               (entry.category == MusicKeyword::Category::Metronome && word->GetText() != u"q = ");
     });
     UpdateWords(playback);
+    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"w = 60"), "w = |");
+    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"h = 60"), ""); // taken out
     EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"Gently"), "Gently|");
     EXPECT_LT(playback.systemKeywords.size(), count);
 }

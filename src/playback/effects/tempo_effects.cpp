@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -13,11 +14,16 @@ constexpr int kShortestStep = 16;
 constexpr int kLongestStep = 256;
 constexpr int kRitardSteps = 10;
 constexpr double kSameTempo = 0.01;
+constexpr double kRubatoPercent = 85; // of the tempo, where it is slowest
 
 // Of a parabola that early and late ramps follow.
 constexpr double kBend = 0.67;
 constexpr double kFlatEnd = 1 - kBend;
 constexpr double kBendHeight = 1 - kFlatEnd * kFlatEnd;
+
+int GetRampStep(int length) {
+    return std::clamp(length / (kRampSteps + 1), kShortestStep, kLongestStep);
+}
 
 } // namespace
 
@@ -54,14 +60,13 @@ void TempoSlopeEffect::ApplyOnMeter(MeterPlayState& state, MIDIRenderer& rendere
         const double share = static_cast<double>(at - start) / GetLength();
         renderer.SetTempo(start_ + (target_ - start_) * Shape(share), at);
     }
-    const bool isReached = std::abs(renderer.GetTempo(end) - target_) < kSameTempo;
-    if (from < end && end <= to && !isReached) renderer.SetTempo(target_, end);
+    const double last = start_ + (target_ - start_) * Shape(1);
+    const bool isReached = std::abs(renderer.GetTempo(end) - last) < kSameTempo;
+    if (from < end && end <= to && !isReached) renderer.SetTempo(last, end);
 }
 
 TempoRampEffect::TempoRampEffect(int length, bool isPercent, double target, Curve curve)
-    : PlayEffectOfKind(length, isPercent, target,
-                       std::clamp(length / (kRampSteps + 1), kShortestStep, kLongestStep)),
-      curve_(curve) {}
+    : PlayEffectOfKind(length, isPercent, target, GetRampStep(length)), curve_(curve) {}
 
 double TempoRampEffect::Shape(double share) const {
     if (curve_ == Curve::Early) {
@@ -80,7 +85,14 @@ StepRitardEffect::StepRitardEffect(int length, int percent)
 
 // Its last step reaches the goal.
 double StepRitardEffect::Shape(double share) const {
-    return std::round(share * kRitardSteps) / (kRitardSteps - 1);
+    return std::min(std::round(share * kRitardSteps) / (kRitardSteps - 1), 1.0);
+}
+
+RubatoEffect::RubatoEffect(int length)
+    : PlayEffectOfKind(length, true, kRubatoPercent, GetRampStep(length)) {}
+
+double RubatoEffect::Shape(double share) const {
+    return std::sin(share * std::numbers::pi);
 }
 
 bool TempoPulseEffect::PerformOnStave(StavePlayState&, MIDIRenderer& renderer, bool sounds) {

@@ -68,6 +68,16 @@ private:
     double Shape(double share) const override;
 };
 
+// "rubato": the music holds back, and goes on as before.
+class RubatoEffect
+    : public PlayEffectOfKind<RubatoEffect, EffectOrder::TempoRamp, TempoSlopeEffect> {
+public:
+    explicit RubatoEffect(int length);
+
+private:
+    double Shape(double share) const override;
+};
+
 // A fermata: the music rests on a chord before it goes on.
 class TempoPulseEffect : public PlayEffectOfKind<TempoPulseEffect, EffectOrder::TempoPulse> {
 public:

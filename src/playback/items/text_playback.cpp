@@ -275,6 +275,9 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             effects.Add<SwingEffect>(
                 renderer.GetMusic().GetHouseStyle().SwingPatterns().Find(word->swing));
             break;
+        case Category::Rubato:
+            effects.Add<RubatoEffect>(word->rubatoLength > 0 ? word->rubatoLength : kWholeNote);
+            break;
         case Category::Ritard:
             effects.Add<StepRitardEffect>(word->duration * kQuarterNote, word->tempoPercent);
             break;

@@ -5,6 +5,7 @@
 #include "core/text/chars.h"
 #include "playback/order/repeat_signs.h"
 #include "playback/words/technique_words.h"
+#include "score/bars/bar_position.h"
 #include "score/edit_context.h"
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
@@ -190,12 +191,10 @@ constexpr TempoWord kMoreTempoWords[] = {{u"Larghissimo", 32},
                                          {u"Tr\u00E8s vif", 168},
                                          {u"Tr\u00E8s vite", 176}};
 
-struct MetronomeNote {
-    const WChar* sign;
-    int16_t length; // 256 to a crotchet
-};
-constexpr MetronomeNote kMetronomeNotes[] = {
-    {u"e", 128}, {u"q", 256}, {u"q.", 384}, {u"h", 512}, {u"h.", 768}};
+constexpr const WChar* kMetronomeNotes[] = {u"e", u"q", u"q.", u"h", u"h."};
+constexpr const WChar* kMoreMetronomeNotes[] = {u"y",   u"y.",  u"y..", u"x",   u"x.", u"x..",
+                                                u"e.",  u"e..", u"q..", u"h..", u"w",  u"w.",
+                                                u"w..", u"W",   u"W.",  u"W.."};
 constexpr const WChar* kEqualsSigns[] = {u" = ", u"="};
 
 struct TempoSlope {
@@ -335,13 +334,26 @@ void AddTempoWords(KeywordList& words) {
         AddWordInAnyCase(words, swing.text, Category::Swing, true).swing = swing.pattern;
 }
 
-void AddMetronomeWords(KeywordList& words) {
-    for (const MetronomeNote& note : kMetronomeNotes)
+void AddMetronomeWords(KeywordList& words, std::span<const WChar* const> notes) {
+    for (const WChar* const note : notes)
         for (const WChar* const equals : kEqualsSigns) {
-            const String text = String(note.sign) + equals;
+            const String text = String(note) + equals;
             if (!HasWord(words, text))
-                AddWord(words, text, Category::Metronome, false).beatLength = note.length;
+                AddWord(words, text, Category::Metronome, false).beatLength =
+                    static_cast<int16_t>(DurationFromText(note));
         }
+}
+
+// Scores that know the first of these notes get the others once.
+void AddLaterMetronomeWords(KeywordList& words) {
+    const auto isKnown = [&](const WChar* note) {
+        return std::ranges::any_of(kEqualsSigns, [&](const WChar* equals) {
+            return HasWord(words, String(note) + equals);
+        });
+    };
+    if (std::ranges::any_of(kMetronomeNotes, isKnown) &&
+        std::ranges::none_of(kMoreMetronomeNotes, isKnown))
+        AddMetronomeWords(words, kMoreMetronomeNotes);
 }
 
 void AddRepeatWords(KeywordList& words) {
@@ -395,6 +407,7 @@ void AddLaterWords(PlaybackData& playback) {
     };
     if (HasWord(system, kTempoWords[0].text) && lacksAll(system, kMoreTempoWords))
         AddTempi(system, kMoreTempoWords);
+    AddLaterMetronomeWords(system);
     if (!HasWord(stave, kDynamics[0].text)) return;
     if (lacksAll(stave, kLengthWords)) AddLengthWords(stave);
     if (lacksAll(stave, kSoftPedalWords)) AddSoftPedalWords(stave);
@@ -412,7 +425,8 @@ void AddDefaultWords(PlaybackData& playback) {
     AddLengthWords(playback.staveKeywords);
     AddSoftPedalWords(playback.staveKeywords);
     AddTempoWords(playback.systemKeywords);
-    AddMetronomeWords(playback.systemKeywords);
+    AddMetronomeWords(playback.systemKeywords, kMetronomeNotes);
+    AddMetronomeWords(playback.systemKeywords, kMoreMetronomeNotes);
     AddRepeatWords(playback.systemKeywords);
 }
 
@@ -420,7 +434,8 @@ void UpdateWords(PlaybackData& playback) {
     UpdateDynamics(playback.staveKeywords);
     const size_t count = playback.systemKeywords.size();
     RemoveEmptyMetronomeWords(playback.systemKeywords);
-    if (playback.systemKeywords.size() != count) AddMetronomeWords(playback.systemKeywords);
+    if (playback.systemKeywords.size() != count)
+        AddMetronomeWords(playback.systemKeywords, kMetronomeNotes);
     AddRepeatWords(playback.systemKeywords);
     AddLaterWords(playback);
 }

@@ -30,7 +30,7 @@ constexpr bool PositionNotAfter(int16_t a, int16_t b) {
     return b != kBarStart && a <= b;
 }
 
-// Durations as letters: y x e q h w for 32 to 1024 units, a dot adds half. "h." is 768, "w+q" 1280.
+// Durations as letters: y x e q h w W for 32 to 2048 units. "h." is 768, "h.." 896, "w+q" 1280.
 int DurationFromText(const String& text);
 enum class DurationTextForm { FirstLetter, FirstLetterWithDot, Whole };
 String DurationToText(int units, DurationTextForm form);

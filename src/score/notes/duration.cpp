@@ -62,15 +62,10 @@ String DurationLetterCode(const NoteValue& value) {
 
 int DurationFromText(const String& text) {
     int total = 0;
-    int letter = 0;
-    for (WChar unit : text) {
-        if (unit == u'.') {
-            total += letter / 2;
-            letter = 0;
-            continue;
-        }
-        letter = unit == u'W' ? 0 : LetterDuration(unit);
-        total += letter;
+    int last = 0; // what a letter or dot has added
+    for (const WChar unit : text) {
+        last = unit == u'.' ? last / 2 : LetterDuration(unit);
+        total += last;
     }
     return total;
 }

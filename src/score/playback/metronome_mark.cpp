@@ -5,7 +5,7 @@
 namespace {
 
 bool IsNoteSign(WChar unit) {
-    return String(u"yxeqhw").FindFirst(unit) >= 0;
+    return String(u"yxeqhwW").FindFirst(unit) >= 0;
 }
 
 bool IsPartOfNoteValue(WChar unit) {
