@@ -134,6 +134,9 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"repeats within the second song", RepeatScore(6), "1 2 3 4 3 4 5 6 3 "},
         {"3x as a text for all players", RepeatScore(2), "1 2 1 2 1 2 "},
         {"a trio with a heading, then a song", RepeatScore(5), "1 2 3 4 1 2 5 "},
+        {"an ending for the last time", RepeatScore(5), "1 2 1 3 1 4 5 "},
+        {"a text about one pass", RepeatScore(2), "1 2 1 2 "},
+        {"a text about each pass", RepeatScore(2), "1 2 1 2 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -162,6 +165,11 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[14].score.SongAt(3).Barline(4, EndRepeat).Text(3, u"Fine").Text(6, u"D.C. al Fine");
     cases[15].score.Barline(2, EndRepeat).Text(1, u"3x", 0, false, StyleIds::TextSystemPlain);
     cases[16].score.Text(2, u"Fine").SongAt(3).Text(4, u"D.C. al Fine").SongAt(5);
+    cases[17].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1st);
+    cases[17].score.Ending(3, 1, StyleIds::LineSystemRepeat2ndClosed).Text(3, u"D.C.");
+    cases[17].score.Ending(4, 1, StyleIds::LineSystemRepeat3rd);
+    cases[18].score.Barline(2, EndRepeat).Text(1, u"Tacet 1x", 0);
+    cases[19].score.Barline(2, EndRepeat).Text(1, u"1x: p, 2x: f", 0);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }

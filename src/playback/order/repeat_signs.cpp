@@ -77,7 +77,8 @@ private:
         RepeatSign sign{.bar = bar,
                         .position = PositionOf(line, bar),
                         .kind = RepeatSign::Kind::Ending,
-                        .passes = line.PlayTimes()};
+                        .passes = line.PlayTimes(),
+                        .isForLastTime = line.IsLastTimeEnding()};
         const BarPlace end = music_.PositionToBar(music_.GetBarStartPosition(bar) + sign.position +
                                                   line.GetDuration());
         // Brackets often stop at the last note, or just before the barline that they mean.
@@ -105,15 +106,18 @@ private:
             playCounts_.push_back({bar, PositionOf(item, bar), count});
     }
 
+    // Only of texts that say nothing else: "2x: f" and "Tacet 1x" tell how to play a pass.
     static int ReadPlayCount(const String& text) {
         static const RegularExpression patterns[] = {
-            RegularExpression(u"([0-9]+) ?(times|x|\u00d7)($|[^a-z])"),
-            RegularExpression(u"^[( ]*(x|\u00d7) ?([0-9]+)")};
-        for (int i = 0; i < static_cast<int>(std::size(patterns)); ++i) {
+            RegularExpression(u"^[( ]*(play |repeat )?([0-9]+) ?(times|x|\u00d7)[). ]*$"),
+            RegularExpression(u"^[( ]*(x|\u00d7) ?([0-9]+)[). ]*$")};
+        constexpr int number = 2; // its part of both
+        for (const RegularExpression& pattern : patterns) {
             int start = 0;
             int end = 0;
-            if (patterns[i].RegexSearch(text, start, end, i + 1))
-                return std::clamp(text.Mid(start, end - start).ToInt(), 0, kMostPasses);
+            if (!pattern.RegexSearch(text, start, end, number)) continue;
+            const int count = text.Mid(start, end - start).ToInt();
+            return count > 1 ? std::min(count, kMostPasses) : 0;
         }
         return 0;
     }
@@ -141,13 +145,17 @@ private:
 
     // Endings that stand side by side belong together.
     void JoinEndings() {
+        RepeatSign* before = nullptr;
         for (RepeatSign& sign : signs_) {
             if (sign.kind != RepeatSign::Kind::Ending) continue;
-            sign.isLastEnding = std::none_of(signs_.begin(), signs_.end(), [&](const auto& next) {
-                return next.kind == RepeatSign::Kind::Ending && next.bar == sign.endBar &&
-                       next.position == sign.endPosition;
-            });
+            const bool isNext =
+                before && sign.bar == before->endBar && sign.position == before->endPosition;
+            if (isNext) before->isLastEnding = false;
+            sign.group = before ? before->group + (isNext ? 0 : 1) : 0;
+            before = &sign;
         }
+        for (RepeatSign& sign : signs_)
+            sign.isForLastTime &= std::ranges::count(signs_, sign.group, &RepeatSign::group) > 1;
     }
 
     // "Play 5 times" where a hymn ends: its verses need no repeat signs.

@@ -20,8 +20,10 @@ struct RepeatSign {
     uint8_t passes = 255; // bit n - 1: it acts on pass n
     int endBar = 0;       // of an ending: the place behind it
     int endPosition = 0;
-    bool isLastEnding = true; // none follows right behind it
-    String name{};            // of marks, and where "Go to" leads
+    bool isLastEnding = true;   // none follows right behind it
+    bool isForLastTime = false; // marked so, and one of several
+    int group = -1;             // endings side by side share it
+    String name{};              // of marks, and where "Go to" leads
 };
 
 // All signs of the score in order. Instructions act at the end of their bar, or at the next barline

@@ -161,7 +161,7 @@ bool RepeatWalker::BeginsLaterEnding(const Place& place) const {
 void RepeatWalker::FollowEnding(const RepeatSign& sign) {
     bool isPlayed = sign.passes >> (pass_ - 1) & 1;
     if (hasGoneBack_)
-        isPlayed = lastChoice_.contains(&sign) ? lastChoice_[&sign] : sign.isLastEnding;
+        isPlayed = IsTakenLast(sign);
     else
         lastChoice_[&sign] = isPlayed;
     if (isPlayed) {
@@ -170,6 +170,16 @@ void RepeatWalker::FollowEnding(const RepeatSign& sign) {
     }
     GoTo({sign.endBar, sign.endPosition});
     if (sign.isLastEnding) EndSection(place_);
+}
+
+bool RepeatWalker::IsTakenLast(const RepeatSign& ending) const {
+    const RepeatSign* taken = nullptr;
+    for (const RepeatSign& sign : signs_) {
+        if (sign.kind != RepeatSign::Kind::Ending || sign.group != ending.group) continue;
+        const auto choice = lastChoice_.find(&sign);
+        if (sign.isForLastTime || (choice != lastChoice_.end() && choice->second)) taken = &sign;
+    }
+    return taken ? taken == &ending : !lastChoice_.contains(&ending) && ending.isLastEnding;
 }
 
 const RepeatSign* RepeatWalker::FindPlace(RepeatBehaviour behaviour, const RepeatSign& from,

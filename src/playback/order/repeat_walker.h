@@ -10,7 +10,8 @@
 // Walks through a score as its players do and writes down which bars they play.
 //
 // A repeat goes back to its start, or to where the last one ended. D.C. and D.S. are followed once
-// each; from then on every repeat and ending goes as it went the last time.
+// each; from then on every repeat and ending goes as it went the last time, unless a later ending
+// is marked for that.
 class RepeatWalker {
 public:
     // From a bar up to another one: every song of a book is played for itself.
@@ -39,6 +40,7 @@ private:
     bool LeadsToNextEnding(const RepeatSign& repeat) const;
     bool BeginsLaterEnding(const Place& place) const;
     void FollowEnding(const RepeatSign& sign);
+    bool IsTakenLast(const RepeatSign& ending) const;
     void FollowInstruction(const RepeatSign& sign);
     void GoBack(const RepeatSign& sign, const Place& target, RepeatBehaviour until);
     void EndSection(const Place& next);
