@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 namespace {
 
@@ -48,9 +49,16 @@ OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const 
 // Most stand at the start. Finding another place takes all times of the score.
 void OpenScore::RestorePlace() {
     const VideoSettings& video = GetMusic().GetPlaybackData().video;
-    const int64_t time = video.GetCurrentTime();
-    if (time == video.GetScoreStartTime()) return;
-    currentPosition_ = {dataCache_->ScorePositionOfTime(time), time};
+    startTime_ = video.GetScoreStartTime();
+    currentPosition_.time = std::max(video.GetCurrentTime(), startTime_);
+    if (currentPosition_.time > startTime_)
+        currentPosition_.position = dataCache_->ScorePositionOfTime(currentPosition_.time);
+}
+
+// The place in the music stays where it is.
+void OpenScore::FollowStartTime() {
+    const int64_t start = GetMusic().GetPlaybackData().video.GetScoreStartTime();
+    currentPosition_.time += start - std::exchange(startTime_, start);
 }
 
 OpenScore::~OpenScore() {
@@ -60,6 +68,7 @@ OpenScore::~OpenScore() {
 void OpenScore::ScoreChanged(const EditContext& edit) {
     dataCache_->OnEdit(edit);
     playStates_->OnScoreChanged(edit);
+    FollowStartTime();
 }
 
 Music& OpenScore::GetMusic() const {

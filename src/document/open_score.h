@@ -70,12 +70,14 @@ private:
     void ModifiedChanged(bool) override;
     void PartsChanged() override { UpdateTitles(); }
     void RestorePlace(); // of the playback line
+    void FollowStartTime();
     int32_t PartBeside(int32_t current, int step) const;
 
     std::unique_ptr<Score> score_;
     std::unique_ptr<ScoreDataCache> dataCache_;
     std::unique_ptr<ScorePlayStateCache> playStates_;
     mutable PlaybackPlace currentPosition_;
+    int64_t startTime_ = 0; // of the score, on the clock that its times count on
     ScoreViewOwner* owner_;
 
     String title_;

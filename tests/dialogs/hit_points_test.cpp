@@ -107,4 +107,26 @@ TEST_F(HitPoints, TimesOfScoreAndFilmMoveTogether) {
     GetMusic().GetHistory().Undo();
     GetMusic().GetHistory().Undo();
     EXPECT_EQ(Video().GetScoreStartTime(), 0);
+    EXPECT_EQ(score->GetCurrentPosition()->time, 7 * kTimePerSecond);
+    GetMusic().GetHistory().Redo();
+    EXPECT_EQ(score->GetCurrentPosition()->time, 9 * kTimePerSecond);
+}
+
+TEST_F(HitPoints, TheFirstStandsWhereTheMusicBeginsInTheFilm) {
+    constexpr int64_t start = 600 * kTimePerSecond;
+    auto made = std::make_unique<Score>();
+    BuildEmptyScore(made->GetMusic(), 1, 8);
+    made->GetMusic().GetPlaybackData().video.SetScoreStartTime(start, EditContext());
+    EXPECT_EQ(OpenScore(std::move(made), nullptr).GetCurrentPosition()->time, start);
+}
+
+TEST_F(HitPoints, TypedTimesCountInTheFramesThatAreChosenBesideThem) {
+    constexpr int thirtyFrames = 135;
+    TimecodeSettingsDialog dialog(nullptr, *score, PartSelection());
+    dialog.Create();
+    for (int button = 130; button <= 136; ++button)
+        dialog.CheckButton(button, button == thirtyFrames);
+    dialog.SetControlText(kScoreStart, u"10:00:00:29");
+    dialog.OnCommand(IDOK, 0, nullptr);
+    EXPECT_EQ(Video().GetScoreStartTime(), TimecodeToTime(10, 0, 0, 29, TimecodeFrameType::F30));
 }

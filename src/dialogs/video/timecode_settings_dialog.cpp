@@ -109,7 +109,6 @@ void TimecodeSettingsDialog::UpdateFields() {
 void TimecodeSettingsDialog::Store() {
     Music& music = score_.GetMusic();
     const ScopedEdit edit(music, ResId(Texts::TimecodeAndDuration), part_.part);
-    StoreTimes(edit); // as they are written so far
     MusicOptions& rules = music.GetEngravingRules();
     rules.SetTimecodeAboveEveryBar(IsButtonChecked(kOverEveryBar), edit);
     rules.SetTimecodeAtStartOfSystem(IsButtonChecked(kAtStartOfSystems), edit);
@@ -120,6 +119,7 @@ void TimecodeSettingsDialog::Store() {
     for (size_t i = 0; i < std::size(kFrameRates); ++i)
         if (IsButtonChecked(kFrameRates[i]))
             rules.SetTimeCodeFrameRate(static_cast<int32_t>(i), edit);
+    StoreTimes(edit); // typed in the frames that are chosen now
     if (stave_->GetSelection() >= 0) rules.SetTimecodeStave(staves_[stave_->GetSelection()], edit);
     edit.Changes().AddAllSigns(); // times need room over their stave
 }
@@ -129,8 +129,6 @@ void TimecodeSettingsDialog::StoreTimes(const EditContext& edit) {
     VideoSettings& video = score_.GetMusic().GetPlaybackData().video;
     const int64_t start = scoreStart_.Read(music);
     const int64_t later = IsButtonChecked(kStartsLater) ? videoStart_.Read(music) : 0;
-    // The place in the music stays, so its time moves along.
-    score_.GetCurrentPosition()->time += start - video.GetScoreStartTime();
     video.SetScoreStartTime(start, edit);
     video.SetVideoStartTime(start + later, edit);
     video.SetVideoStartOffset(videoOffset_.Read(music), edit);
