@@ -89,3 +89,21 @@ TEST_F(LiveInput, AnUnpluggedDeviceLeavesTheList) {
     editor.Send("key alt+y\nidle\nkey return\nidle\nclick " + place + "\nidle\n");
     EXPECT_SHOWS(editor.Send("windows\n"), "MIDI Devices");
 }
+
+TEST_F(LiveInput, AModuleThatWasAwayForAMomentPlaysAgain) {
+    const std::vector<std::string> arguments{"data/Example Scores/Chorale.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    const auto plays = [&] {
+        for (int i = 0; i < 50; ++i)
+            if (editor.Send("idle 100\nmidisent\n").find(" 1 90 ") != std::string::npos)
+                return true;
+        return false;
+    };
+    editor.Send("idle 3300\nkey space\nidle\n");
+    EXPECT_TRUE(plays());
+    editor.Send("midiplug off\nidle 1500\n");
+    EXPECT_SHOWS(editor.Send("windows\n"), "has been taken away");
+    editor.Send(
+        "key return\nidle\nmidiplug on\nidle\nkey space\nidle\nmidisent\nkey space\nidle\n");
+    EXPECT_TRUE(plays());
+}

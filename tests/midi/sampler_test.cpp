@@ -226,13 +226,12 @@ TEST_F(SamplerTest, TheFullEditionHasItsOwnSet) {
 TEST_F(SamplerTest, ChangedSoundsGoWithTheirSet) {
     ScoreSketch score(1);
     SamplerCustomSounds& sounds = score.music.GetPlaybackData().samplerSounds;
-    manager_.EquipmentChanged(nullptr); // as at the start
     sounds.SetParam(40, 0, 5000);
-    manager_.EquipmentChanged(&score.music);
+    SamplerManager::UseSoundsOf(score.music);
     EXPECT_EQ(sounds.Sounds().size(), 1);
     GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(u"GPO Strings"));
     GetEquipment().FindFirstAudible()->type = GetMIDIDeviceTypes().Find(u"GPO Strings");
-    manager_.EquipmentChanged(&score.music);
+    SamplerManager::UseSoundsOf(score.music);
     EXPECT_TRUE(sounds.Sounds().empty());
 }
 

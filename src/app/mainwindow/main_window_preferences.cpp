@@ -107,7 +107,6 @@ void VellomarMainWindow::LoadEquipment() {
     samplePlayer_->Load(section.FindChild(u"Sampler"), isPlayerWanted); // it is one of the outputs
     GetEquipment().Read(&section, machine);
     samplePlayer_->SelectEdition();
-    samplePlayer_->EquipmentChanged(nullptr);
 }
 
 void VellomarMainWindow::SaveEquipment() {
@@ -177,8 +176,7 @@ void VellomarMainWindow::PlaceWindow() {
     placement.ApplyTo(*this);
 }
 
-std::unique_ptr<VellomarCommandSet>
-VellomarMainWindow::LoadCommandSet(const String& name) const {
+std::unique_ptr<VellomarCommandSet> VellomarMainWindow::LoadCommandSet(const String& name) const {
     const BusyCursor busy;
     HouseStyle base;
     FillDefaultHouseStyle(base);

@@ -26,7 +26,21 @@
 #include "texts/sample_player.h"
 #include "texts/sounds.h"
 
+#include <algorithm>
 #include <utility>
+
+namespace {
+
+// Whether one that is to be heard isn't connected.
+bool LacksOutput(SystemEquipment& machine) {
+    const std::vector<MIDIEquipment> connected = machine.ListOutputs();
+    return std::ranges::any_of(GetEquipment().GetOutputs(), [&](const auto& output) {
+        return output->isAudible && std::ranges::find(connected, output->model,
+                                                      &MIDIEquipment::model) == connected.end();
+    });
+}
+
+} // namespace
 
 void VellomarMainWindowPlay::Load(const TreeNode& preferences) {
     const TreeNode* const node = preferences.FindChild(u"Device_Ownership");
@@ -85,38 +99,33 @@ void VellomarMainWindowPlay::OpenKeyboard() {
     if (!hasInput)
         return TellOfFailure(hasOutputs ? Texts::CannotOpenMIDIInput : Texts::CannotOpenMIDIAtAll);
     if (!hasOutputs) return TellOfFailure(Texts::CannotOpenMIDIOutput);
+    if (hasSilentOutput_) return;
     hasToldOfFailure_ = false;
     GetPlaybackPreferences().warnsOfFailure = true;
 }
 
-// Outputs change their numbers when others come or go, so they are opened anew when one that is in
-// use did. While music plays, those that are left go on.
+// Outputs change their numbers when others come or go, and one that was away for a moment has lost
+// its connection, so all are opened anew. While music plays, those that are left go on.
 void VellomarMainWindowPlay::DevicesChanged() {
     hasDevicesToCheck_ = !IsStopped() || isShowingDevices_;
-    if (hasDevicesToCheck_) return;
-    const auto listAudible = [] {
-        std::vector<std::pair<int32_t, String>> outputs;
-        for (const auto& output : GetEquipment().GetOutputs())
-            if (output->isAudible) outputs.emplace_back(output->portId, output->model);
-        return outputs;
-    };
-    const auto before = listAudible();
     SystemEquipment machine;
+    if (hasDevicesToCheck_) {
+        if (!isShowingDevices_ && LacksOutput(machine)) TellOfFailure(Texts::DeviceTakenAway);
+        return;
+    }
     GetEquipment().CheckAgainstDevices(machine);
     GetEquipment().RefreshInputs(machine);
-    if (listAudible() != before) {
-        const bool wereOpen = streamer_->AreDevicesOpen();
-        streamer_->RebuildDeviceTable();
-        if (wereOpen) OpenDevices();
-        OutputsChanged();
-    }
+    const bool wereOpen = streamer_->AreDevicesOpen();
+    streamer_->RebuildDeviceTable();
+    if (wereOpen) OpenDevices();
+    OutputsChanged();
     if (ownership_ != DeviceOwnership::Never) OpenKeyboard();
 }
 
 bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
-    if (OpenOutputs(testedPort)) return true;
-    TellOfFailure(Texts::CannotOpenMIDIOutput);
-    return false;
+    const bool areOpen = OpenOutputs(testedPort);
+    if (!areOpen || hasSilentOutput_) TellOfFailure(Texts::CannotOpenMIDIOutput);
+    return areOpen;
 }
 
 // Once, until everything opens again.
@@ -135,10 +144,12 @@ bool VellomarMainWindowPlay::OpenOutputs(int32_t testedPort) {
     for (const auto& output : GetEquipment().GetOutputs())
         if (output->portId >= 0 && (output->isAudible || output->portId == testedPort))
             ports.push_back(output->portId);
+    hasSilentOutput_ = false;
     try {
         streamer_->RebuildDeviceTable();
         streamer_->OpenDevices(ports);
     } catch (const InterruptException& error) {
+        hasSilentOutput_ = true; // others may have been opened
         LogErrorf(u"MIDI output: %s", String(error.what()));
     }
     return streamer_->AreDevicesOpen();
@@ -159,7 +170,7 @@ void VellomarMainWindowPlay::ShowDevices() {
 }
 
 void VellomarMainWindowPlay::OutputsChanged() {
-    window_.GetSamplePlayer().EquipmentChanged(score_ ? &score_->GetMusic() : nullptr);
+    if (score_) SamplerManager::UseSoundsOf(score_->GetMusic());
     for (const auto& score : window_.GetScores())
         AddNewConnections(score->GetMusic());
     window_.GetObservers().OutputsChanged();

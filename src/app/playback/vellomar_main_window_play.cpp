@@ -48,12 +48,16 @@ bool OwnSynthesiserPlays() {
     });
 }
 
-// Once: the usual sounds play in its place.
+// Once: the usual sounds play in its place, if the machine has them.
 void TellOfMissingFont(VellomarMainWindow& window) {
     static bool hasTold = false;
-    if (hasTold || !platform::HeardSynthesiser::Get().LacksChosenFont()) return;
+    platform::HeardSynthesiser& synthesiser = platform::HeardSynthesiser::Get();
+    const bool isSilent = synthesiser.LacksSounds();
+    if (hasTold || (!isSilent && !synthesiser.LacksChosenFont())) return;
     hasTold = true;
-    window.ShowMessage(String(ResId(Texts::CannotLoadSounds), GetSoundFontSetting().path));
+    window.ShowMessage(isSilent
+                           ? ResId(Texts::NoSoundsForPlayback).GetString()
+                           : String(ResId(Texts::CannotLoadSounds), GetSoundFontSetting().path));
 }
 
 // Once: a machine without a sound device seldom gets one.
@@ -159,6 +163,7 @@ void VellomarMainWindowPlay::TakeView(ScoreView* view) {
 void VellomarMainWindowPlay::SwitchSamplePlayer() {
     SamplerManager& sampler = window_.GetSamplePlayer();
     sampler.ScoreSwitched();
+    if (score_) SamplerManager::UseSoundsOf(score_->GetMusic());
     const bool isUsed = score_ && SamplerManager::IsUsedBy(score_->GetMusic());
     if (isUsed && sampler.GetOptions().loadsSoundsWithScore) LoadSamples({});
 }

@@ -170,6 +170,7 @@ private:
     FlexiTimeInput recorder_{player_, liveInput_.GetInput()};
     MIDIInRemote remote_{liveInput_.GetInput()};
     DeviceWatcher watcher_{[this] { DevicesChanged(); }};
+    bool hasSilentOutput_ = false;   // one that is to be heard could not be opened
     bool hasDevicesToCheck_ = false; // when the music has ended, or the dialog
     bool isShowingDevices_ = false;
     bool isInFront_ = false; // before other programs, as far as devices are concerned

@@ -54,9 +54,9 @@ public:
     // full edition takes its own set in place of the small one's.
     void SelectEdition();
     static void SelectEdition(const String& edition);
-    // When the outputs may have got other sounds. What the current score, which can be null, has
-    // changed in sounds of the old set would be heard in others.
-    void EquipmentChanged(Music* current);
+    // What a score has changed in sounds of another set than the one in use would be heard in
+    // others. For the current one, when it or the outputs may be others.
+    static void UseSoundsOf(Music& music);
 
     // --- The sounds of scores ---
 
@@ -102,6 +102,7 @@ private:
     static constexpr int kChannels = 16;
 
     static MIDIEquipment* FindSampler(); // null: it is not one of the outputs
+    static void TakeSetOf(Music& music);
     static std::optional<size_t> FindCustomParameter(int slotParameter); // as scores number them
     bool EnsureStarted();
     int GetUsableSlots() const;
@@ -136,7 +137,6 @@ private:
     Status status_ = Status::FileNotFound;
     std::unique_ptr<SamplerLibrary> library_;
     const MIDIDeviceType* soundSet_ = nullptr; // that the loaded sounds are from
-    String soundSetName_;                      // that scores have changed their sounds in
 
     mutable std::mutex mutex_;              // of all below
     std::optional<SamplerSlotTable> slots_; // while the player runs

@@ -79,6 +79,11 @@ bool SamplerManager::IsUsedBy(const Music& music) {
 
 // The slots follow when sounds are loaded next.
 void SamplerManager::OnScoreOpened(Music& music) {
+    TakeSetOf(music);
+    UseSoundsOf(music);
+}
+
+void SamplerManager::TakeSetOf(Music& music) {
     const MIDIConnectionList& connections = music.GetPlaybackData().connections;
     const auto found =
         std::find_if(connections.begin(), connections.end(), [](const auto& connection) {
@@ -90,15 +95,13 @@ void SamplerManager::OnScoreOpened(Music& music) {
     const MIDIDeviceType* const type = GetMIDIDeviceTypes().Find(connection.DeviceTypeName);
     if (!type || type == sampler->type) return;
     sampler->type = type;
-    soundSetName_ = type->name;
     connection.EquipmentName = sampler->model;
 }
 
-void SamplerManager::EquipmentChanged(Music* current) {
+void SamplerManager::UseSoundsOf(Music& music) {
     const MIDIEquipment* const sampler = FindSampler();
-    if (!sampler || !sampler->type || sampler->type->name == soundSetName_) return;
-    soundSetName_ = sampler->type->name;
-    if (current) current->GetPlaybackData().samplerSounds.Clear();
+    if (sampler && sampler->type)
+        music.GetPlaybackData().samplerSounds.UseLibrary(sampler->type->name);
 }
 
 std::vector<SoundRequest> SamplerManager::CollectSounds(const Music& music,

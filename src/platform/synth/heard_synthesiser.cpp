@@ -61,6 +61,11 @@ bool HeardSynthesiser::LacksChosenFont() {
     return lacksChosenFont_;
 }
 
+bool HeardSynthesiser::LacksSounds() {
+    const std::lock_guard lock(mutex_);
+    return lacksSounds_;
+}
+
 int HeardSynthesiser::GetSampleRate() {
     const std::lock_guard lock(mutex_);
     return settings_.sampleRate;
@@ -101,6 +106,7 @@ void HeardSynthesiser::WaitForEvents() {
             loadedSettings_ = wanted;
             lock.lock();
             lacksChosenFont_ = !hasFont && !wanted.soundFont.empty();
+            lacksSounds_ = !synthesiser_->HasFont();
             continue;
         }
         if (!events_.empty()) break;

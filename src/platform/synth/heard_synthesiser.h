@@ -30,6 +30,7 @@ public:
 
     // Known once its sounds are loaded: the font that was chosen is none, and others play.
     bool LacksChosenFont();
+    bool LacksSounds(); // the same: there are none at all
 
     int GetSampleRate();
     int GetLatency(); // ms from a message to its sound
@@ -63,6 +64,7 @@ private:
     bool hasThread_ = false;
     bool isPlaying_ = false;
     bool lacksChosenFont_ = false;
+    bool lacksSounds_ = false;
 
     std::mutex listenerMutex_;
     Listener listener_;

@@ -54,6 +54,11 @@ SamplerCustomSounds::GetChangedParams(uint32_t soundNumber) const {
     return changed;
 }
 
+void SamplerCustomSounds::UseLibrary(const String& name) {
+    if (collectionName_.IsNotEmpty() && collectionName_ != name) sounds_.clear();
+    collectionName_ = name;
+}
+
 void SamplerCustomSounds::Serialize(ScoreOutStream& stream) const {
     stream.UInt32(u"NumParams", paramCount_);
     stream.Text(u"CollectionName", collectionName_);

@@ -40,7 +40,8 @@ public:
     // Parameters and their values, in order.
     std::vector<std::pair<size_t, int32_t>> GetChangedParams(uint32_t soundNumber) const;
     const std::vector<SamplerCustomSound>& Sounds() const { return sounds_; }
-    void Clear() { sounds_.clear(); }
+    // They are sounds of one library, and go when another one is in use.
+    void UseLibrary(const String& name);
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream);
@@ -49,6 +50,6 @@ private:
     auto Place(uint32_t soundNumber);
 
     uint32_t paramCount_;
-    String collectionName_;
+    String collectionName_; // the library; empty in scores from before it was noted
     std::vector<SamplerCustomSound> sounds_; // in the order of their numbers
 };
