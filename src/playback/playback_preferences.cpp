@@ -1,6 +1,7 @@
 #include "playback/playback_preferences.h"
 
 #include "core/settings/tree_settings.h"
+#include "core/system/user_locale.h"
 #include "score/instruments/stave_channel.h"
 
 #include <algorithm>
@@ -53,6 +54,8 @@ void PlaybackPreferences::Store(TreeNode& section) const {
 }
 
 PlaybackPreferences& GetPlaybackPreferences() {
-    static PlaybackPreferences preferences;
+    // Japanese names of instruments are long for the strips of the mixer.
+    static PlaybackPreferences preferences{.mixerUsesShortNames =
+                                               UserLocale::GetLanguageCode() == u"ja"};
     return preferences;
 }

@@ -22,6 +22,7 @@
 #include "score/options/playing_options.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "sounds/midi_connections.h"
 #include "texts/commands.h"
 #include "texts/midi_devices.h"
 #include "texts/tool_windows.h"
@@ -424,7 +425,8 @@ void Mixer::Reset() {
     Music& music = GetView()->GetMusic();
     {
         const BusyCursor busy;
-        ResetMix(music, ScopedEdit(music, ResId(Texts::ResetMixer).GetString()));
+        ReassignMIDIConnections(music, ChooseSounds::Everywhere,
+                                ScopedEdit(music, ResId(Texts::ResetMixer)));
     }
     ReturnFocus();
 }

@@ -70,31 +70,6 @@ TEST_F(StaveMixTest, StavesOnOneChannelOfARealConnectionAreLinked) {
     EXPECT_TRUE(GetLinkedStaves(music, 0).empty());
 }
 
-TEST_F(StaveMixTest, AResetOfAllStavesIsOneStepToUndo) {
-    const auto mixOf = [&](int stave) {
-        const StaveChannel& channel = Channel(stave);
-        return std::vector<int>{channel.GetVolume(), channel.GetPan(), channel.GetDistance(),
-                                static_cast<int>(channel.GetMuteMode()), channel.IsSolo()};
-    };
-    const std::vector<int> fresh = mixOf(0);
-    for (const int stave : {kClickStave, 0, 2}) {
-        Channel(stave).SetVolume(20 + stave, edit);
-        Channel(stave).SetPan(-50, edit);
-        Channel(stave).SetDistance(7, edit);
-    }
-    PressMute(music, 0, edit);
-    PressSolo(music, 2, edit);
-    const std::vector<int> muted = mixOf(0);
-    const std::vector<int> solo = mixOf(2);
-
-    ResetMix(music, ScopedEdit(music, u"Reset"));
-    for (int stave = kClickStave; stave < 3; ++stave)
-        EXPECT_EQ(mixOf(stave), fresh) << stave;
-    music.GetHistory().Undo();
-    EXPECT_EQ(mixOf(0), muted);
-    EXPECT_EQ(mixOf(2), solo);
-}
-
 TEST(StaveMix, PanMeetsTheControllersMiddleAndEnds) {
     const struct { int pan, value; } cases[] = {{-100, 0}, {0, 64}, {100, 127}};
     for (const auto& [pan, value] : cases)

@@ -3,6 +3,7 @@
 #include <langinfo.h>
 #include <locale.h>
 
+#include <cctype>
 #include <cstdlib>
 #include <initializer_list>
 
@@ -17,6 +18,16 @@ locale_t GetUserLocale() {
         return user ? user : newlocale(LC_ALL_MASK, "C", nullptr);
     }();
     return locale;
+}
+
+// "en_US.UTF-8". From the variables themselves, since a locale can be asked for that is not
+// installed.
+const char* FindLocaleName(const char* category) {
+    for (const char* const variable : {"LC_ALL", category, "LANG"}) {
+        const char* const value = getenv(variable);
+        if (value && *value) return value;
+    }
+    return "";
 }
 
 String Format(const char* format, time_t time) {
@@ -35,15 +46,16 @@ String UserLocale::GetMonthName(int month) {
     return String(nl_langinfo_l(MON_1 + month - 1, GetUserLocale()), -1);
 }
 
-// From the variables themselves, since a locale can be asked for that is not installed.
 String UserLocale::GetCountryCode() {
-    for (const char* name : {"LC_ALL", "LC_PAPER", "LANG"}) {
-        const char* value = getenv(name);
-        if (!value || !*value) continue;
-        const char* country = strchr(value, '_');
-        return country && strlen(country) >= 3 ? String(AnsiString(country + 1, 2)) : String();
-    }
-    return String();
+    const char* const country = strchr(FindLocaleName("LC_PAPER"), '_');
+    return country && strlen(country) >= 3 ? String(AnsiString(country + 1, 2)) : String();
+}
+
+String UserLocale::GetLanguageCode() {
+    const char* const name = FindLocaleName("LC_MESSAGES");
+    return strlen(name) == 2 || (strlen(name) > 2 && !isalpha(name[2]))
+               ? String(AnsiString(name, 2))
+               : String();
 }
 
 bool IsLetterPaperCountry() {

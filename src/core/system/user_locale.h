@@ -12,6 +12,8 @@ namespace UserLocale {
 String GetMonthName(int month);
 // Two capital letters, such as "US"; empty when the environment names no country.
 String GetCountryCode();
+// Two small letters, such as "ja"; empty when the environment names no language.
+String GetLanguageCode();
 
 } // namespace UserLocale
 

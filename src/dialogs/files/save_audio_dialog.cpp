@@ -63,7 +63,9 @@ void SaveAudioDialog::Accept() {
     const bool isFolderLegal = folder.Exists() || IsLegalName(folder.GetName());
     if (!IsLegalName(name) || !isFolderLegal)
         return ShowMessage(ResId(Texts::IllegalFileName).GetString());
-    settings_ = {DiskFile(folder, name), IsButtonChecked(kFade)};
+    DiskFile file(folder, name);
+    if (file.GetExtension().IsEmpty()) file.SetExtension(u"wav");
+    settings_ = {file, IsButtonChecked(kFade)};
     EndModal(true);
 }
 

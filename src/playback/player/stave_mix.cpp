@@ -1,12 +1,9 @@
 #include "playback/player/stave_mix.h"
 
-#include "score/instruments/default_instrument_list.h"
-#include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "sounds/midi_connections.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,17 +12,6 @@ namespace {
 
 constexpr int kFullPan = 100;
 constexpr double kFullController = 127;
-
-// As the stave begins in a new score.
-StaveChannel MakeChannel(const Music& music, int staveIndex) {
-    const Instrument* const instrument =
-        staveIndex == kClickStave ? nullptr : music.GetStaveAt(staveIndex).GetInstrument();
-    const DefaultInstrument* const known =
-        instrument ? GetDefaultInstruments().FindByName(instrument->GetDefaultInstrumentName())
-                   : nullptr;
-    if (!known) return {};
-    return StaveChannel(*known, instrument->IndexOfStave(music.GetStaveAt(staveIndex)));
-}
 
 } // namespace
 
@@ -68,19 +54,6 @@ void PressMute(const Music& music, int staveIndex, const EditContext& edit) {
         constexpr MuteMode next[] = {MuteMode::HalfMuted, MuteMode::Muted, MuteMode::Sounds};
         channel.SetMuteMode(next[static_cast<int>(channel.GetMuteMode())], edit);
     }
-}
-
-void ResetMix(Music& music, const EditContext& edit) {
-    for (int i = kClickStave; i < music.GetNumStaves(); ++i) {
-        const StaveChannel fresh = MakeChannel(music, i);
-        StaveChannel& channel = GetMixChannel(music, i);
-        channel.SetVolume(fresh.GetVolume(), edit);
-        channel.SetPan(fresh.GetPan(), edit);
-        channel.SetDistance(fresh.GetDistance(), edit);
-        channel.SetMuteMode(fresh.GetMuteMode(), edit);
-        channel.SetSolo(fresh.IsSolo(), edit);
-    }
-    ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit);
 }
 
 std::vector<int> GetLinkedStaves(const Music& music, int staveIndex) {

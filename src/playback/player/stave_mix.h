@@ -20,9 +20,6 @@ bool IsSilencedBySolo(const Music& music, const StaveChannel& channel);
 void PressSolo(const Music& music, int staveIndex, const EditContext& edit);
 void PressMute(const Music& music, int staveIndex, const EditContext& edit);
 
-// Every stave and the click as they are in a new score, with the sounds that suit their instruments.
-void ResetMix(Music& music, const EditContext& edit);
-
 // Those that share its output and channel: a device cannot tell them apart.
 std::vector<int> GetLinkedStaves(const Music& music, int staveIndex);
 
