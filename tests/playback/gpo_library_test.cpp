@@ -2,6 +2,7 @@
 
 #include "core/tree/tree_node.h"
 #include "playback/libraries/gpo_playback_settings.h"
+#include "score/bars/bar_rest.h"
 #include "score/edit_context.h"
 #include "score/lines/trill_line.h"
 #include "score/signatures/special_barline.h"
@@ -83,6 +84,42 @@ TEST(GPOLibrary, SlurredNotesAreBoundToTheLast) {
     EXPECT_EQ(ControllersOf(Play(score, strings), 68), "0:127 768:0");
     score.AddLine(0, 1, 256, 256, StyleIds::LineStaffSlurDown); // within the other
     EXPECT_EQ(ControllersOf(Play(score, strings), 68), "0:127 768:0");
+    score.AddLine(0, 1, 512, 256, StyleIds::LineStaffSlurUp); // from its last note
+    EXPECT_EQ(ControllersOf(Play(score, strings), 68), "0:127 512:127 1024:0");
+}
+
+TEST(GPOLibrary, ARepeatedBarSoundsAsTheOneBefore) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 d4/4!7 e4/2");
+    score.AddBars(2);
+    constexpr int16_t repeatSign = 6;
+    for (Item* const item : score.music.GetStaveAt(0).GetBarAt(2)->Items())
+        if (item->TypeId() == TypeCode::BarRest)
+            static_cast<BarRest*>(item)->SetSymbol(repeatSign, BarEditContext(EditContext(), 2));
+    EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::GPOHarp))),
+              "0:key0 0:60 256:key2 256:62 512:key0 512:64 "
+              "1024:60 1280:key2 1280:62 1536:key0 1536:64");
+    score.AddText(0, 1, 0, u"p");
+    const LibraryOutputs strings = Sound(KeySwitchType::None, VolumeType::ModWheel);
+    EXPECT_EQ(VelocitiesOf(Play(score, strings)), std::vector<int>(6, 100));
+}
+
+TEST(GPOLibrary, ASwellOfAnotherVoiceThanTheFirstIsHeard) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "r/1");
+    score.Write(0, 1, 2, "c4/1");
+    score.AddText(0, 1, 0, u"sfz");
+    const std::string wheel =
+        ControllersOf(Play(score, Sound(KeySwitchType::None, VolumeType::ModWheel)), 1);
+    EXPECT_GT(std::ranges::count(wheel, ':'), 2) << wheel;
+}
+
+TEST(GPOLibrary, CymbalsRingOnOverRestsAndOtherVoices) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4~ r/4 r/4 c4/4");
+    score.Write(0, 1, 2, "r/4 d4/4 r/2");
+    EXPECT_EQ(ControllersOf(Play(score, Sound(KeySwitchType::GPOPercussionDamped)), 64),
+              "0:127 768:0");
 }
 
 TEST(GPOLibrary, OtherSoundsFollowDynamicsByVelocity) {

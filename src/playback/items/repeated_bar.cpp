@@ -50,13 +50,16 @@ const Bar* FindRepeatedBar(const Bar& bar) {
     return written == &bar ? nullptr : written;
 }
 
-std::vector<const Item*> FindRepeatedItems(const Bar& bar, const Bar& repeated) {
+std::vector<const Item*> FindSoundingItems(const Bar& bar) {
+    std::vector<const Item*> found(bar.Items().begin(), bar.Items().end());
+    const Bar* const repeated = FindRepeatedBar(bar);
+    if (!repeated) return found;
     uint8_t ownVoices = 0;
     for (const Item* const item : bar.Items())
         if (item->IsRhythmic() && !IsRepeatSign(*item)) ownVoices |= item->Voices();
-    std::vector<const Item*> found;
-    for (const Item* const item : repeated.Items())
+    for (const Item* const item : repeated->Items())
         if (!(item->Voices() & ownVoices) && SoundsAgain(*item, bar.GetLength()))
             found.push_back(item);
+    std::ranges::stable_sort(found, {}, &Item::Position);
     return found;
 }

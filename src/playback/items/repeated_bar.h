@@ -9,6 +9,6 @@ class Item;
 // has no such sign.
 const Bar* FindRepeatedBar(const Bar& bar);
 
-// What sounds again in the bar: notes, and lines that end with them. Voices with notes or rests of
-// their own keep to those. In order.
-std::vector<const Item*> FindRepeatedItems(const Bar& bar, const Bar& repeated);
+// The items of a bar, and what sounds again in it: notes, and lines that end with them. Voices with
+// notes or rests of their own keep to those. In order; at one place, the bar's own come first.
+std::vector<const Item*> FindSoundingItems(const Bar& bar);

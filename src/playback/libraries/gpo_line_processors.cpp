@@ -20,8 +20,10 @@ constexpr int kBeforeTrillEnd = 2;
 
 void PlayLegato(const Line& line, int32_t end, StaveSoundState& state) {
     if (end <= state.legatoEnd) return; // within another
-    state.AddPedal(kLegatoPedal, state.GetTick(line), end);
-    state.legatoEnd = std::max(state.legatoEnd, end);
+    const int32_t start = state.GetTick(line);
+    if (start < state.legatoEnd) state.RemovePedalEnd(kLegatoPedal, state.legatoEnd); // it goes on
+    state.AddPedal(kLegatoPedal, start, end);
+    state.legatoEnd = end;
 }
 
 bool IsTrillSymbol(const SymbolItem& item, const Music& music) {
@@ -64,7 +66,7 @@ void GPOTrillProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     const auto& trill = static_cast<const TrillLine&>(item);
     if (HasTrillSounds(state) && PlayLineWithSound(trill, state)) return;
     state.trillEnd = state.GetTick(trill) + trill.GetDuration();
-    if (state.IsSustained() && state.legatoEnd <= state.GetTick(trill))
+    if (state.IsSustained())
         PlayLegato(trill, state.GetLineEnd(trill, kBeforeTrillEnd, true), state);
 }
 

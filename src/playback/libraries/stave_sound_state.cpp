@@ -1,5 +1,6 @@
 #include "playback/libraries/stave_sound_state.h"
 
+#include "playback/items/repeated_bar.h"
 #include "playback/render/stave_outputs.h"
 #include "score/bars/bar.h"
 #include "score/instruments/stave_channel.h"
@@ -17,6 +18,13 @@
 namespace {
 
 constexpr int kHighestValue = 127;
+
+// Null for rests and grace notes.
+const NoteRest* AsChord(const Item& item) {
+    if (item.TypeId() != TypeCode::NoteRest || !item.IsMainRhythm()) return nullptr;
+    const auto& chord = static_cast<const NoteRest&>(item);
+    return chord.HasNotes() ? &chord : nullptr;
+}
 
 } // namespace
 
@@ -78,7 +86,8 @@ int32_t StaveSoundState::GetTick(const Item& item) const {
 }
 
 int32_t StaveSoundState::GetNoteEnd(const NoteRest& chord) const {
-    const int position = chord.IsGraceNote() ? chord.Position() : bar_->GetNoteRestEnd(chord);
+    const int position =
+        chord.IsGraceNote() ? chord.Position() : chord.GetBar()->GetNoteRestEnd(chord);
     return barStart_ + std::min(position, barLength_);
 }
 
@@ -95,28 +104,35 @@ const Bar* StaveSoundState::GetBarAt(int playedBar) const {
     return GetStave().GetBarAt(times_.GetOrder()[playedBar].bar);
 }
 
+const Bar* StaveSoundState::GetNotesAt(int playedBar) const {
+    const Bar* const bar = GetBarAt(playedBar);
+    const Bar* const repeated = bar ? FindRepeatedBar(*bar) : nullptr;
+    return repeated ? repeated : bar;
+}
+
 const NoteRest* StaveSoundState::FindChordAt(int16_t position) const {
-    const Item* const found =
-        bar_->FindNextItem(position, TypeCode::NoteRest, Bar::Filter::RhythmOnly, kAllVoices);
-    if (!found || found->Position() != position) return nullptr;
-    const auto* const chord = static_cast<const NoteRest*>(found);
-    return chord->HasNotes() ? chord : nullptr;
+    for (const Item* const item : GetNotesAt(playedBar_)->Items())
+        if (const NoteRest* const chord = AsChord(*item); chord && chord->Position() == position)
+            return chord;
+    return nullptr;
 }
 
 const NoteRest* StaveSoundState::FindNextChord(const NoteRest& chord, int32_t& tick) const {
-    const Item* next = bar_->FindNextItem(chord.Position(), TypeCode::NoteRest,
-                                          Bar::Filter::RhythmOnly, kAllVoices, &chord);
     const PerformanceOrder& order = times_.GetOrder();
-    int playedBar = playedBar_;
-    while (!next || !order[playedBar].Covers(next->Position())) {
-        if (++playedBar >= order.GetCount()) return nullptr;
-        const Bar* const bar = GetBarAt(playedBar);
-        next = bar ? bar->FindNextItem(order[playedBar].start, TypeCode::NoteRest,
-                                       Bar::Filter::RhythmOnly, kAllVoices)
-                   : nullptr;
+    for (int playedBar = playedBar_; playedBar < order.GetCount(); ++playedBar) {
+        const Bar* const bar = GetNotesAt(playedBar);
+        if (!bar) continue;
+        for (const Item* const item : bar->Items()) {
+            const NoteRest* const next = AsChord(*item);
+            const bool isBehind = playedBar > playedBar_ || item->Position() > chord.Position();
+            if (!next || !isBehind || !order[playedBar].Covers(item->Position()) ||
+                !(next->Voices() & chord.Voices()))
+                continue;
+            tick = times_.GetBarStart(playedBar) + next->Position();
+            return next;
+        }
     }
-    tick = times_.GetBarStart(playedBar) + next->Position();
-    return static_cast<const NoteRest*>(next);
+    return nullptr;
 }
 
 bool StaveSoundState::IsSingleVoice(int32_t start, int32_t end) const {
@@ -124,7 +140,7 @@ bool StaveSoundState::IsSingleVoice(int32_t start, int32_t end) const {
     for (int playedBar = times_.Locate(start, Edge::Start).playedBar;
          playedBar < times_.GetOrder().GetCount() && times_.GetStart(playedBar) < end;
          ++playedBar) {
-        const Bar* const bar = GetBarAt(playedBar);
+        const Bar* const bar = GetNotesAt(playedBar);
         if (!bar) continue;
         for (const Item* item : bar->Items()) {
             if (item->TypeId() != TypeCode::NoteRest) continue;
@@ -264,6 +280,14 @@ void StaveSoundState::AddPedal(int controller, int32_t start, int32_t end) {
     AddMessage(LibraryMessage::Kind::Controller, controller, 0, end, Edge::End);
 }
 
+void StaveSoundState::RemovePedalEnd(int controller, int32_t end) {
+    const PlayedTimes::Place place = times_.Locate(end, Edge::End);
+    std::erase_if(changes_[place.playedBar].messages, [&](const LibraryMessage& message) {
+        return message.position == place.position && message.value == 0 &&
+               message.kind == LibraryMessage::Kind::Controller && message.number == controller;
+    });
+}
+
 bool StaveSoundState::SelectKeySwitch(int32_t tick, Edge edge) {
     using Kind = KeySwitchAction::Kind;
     const KeySwitchTable* const table = GetKeySwitchTable();
@@ -330,7 +354,7 @@ int32_t StaveSoundState::GetLineEnd(const Line& line, int32_t earlier, bool incl
     const int32_t end = GetTick(line) + std::max(earlier, line.GetDuration() - earlier);
     if (!includesNote) return end;
     const PlayedTimes::Place place = times_.Locate(end, Edge::Start);
-    const Bar* const bar = GetBarAt(place.playedBar);
+    const Bar* const bar = GetNotesAt(place.playedBar);
     const Item* const chord =
         bar ? bar->FindItem(TypeCode::NoteRest, place.position, place.position) : nullptr;
     if (!chord) return end;

@@ -46,8 +46,10 @@ public:
     int32_t GetKeySwitchStart(const NoteRest& chord) const;
     // The bar that is played then. Null when the stave lacks it.
     const Bar* GetBarAt(int playedBar) const;
+    // The one whose notes are played then: a sign can repeat those of a bar before.
+    const Bar* GetNotesAt(int playedBar) const;
     const NoteRest* FindChordAt(int16_t position) const; // null when there is none
-    // The next one that is played, after all of the same place.
+    // The next one that its voice plays.
     const NoteRest* FindNextChord(const NoteRest& chord, int32_t& tick) const;
     // Whether all that stands between the times is in one and the same voice: the sound of a stave
     // changes for all of them.
@@ -87,6 +89,7 @@ public:
     void AddVolume(int value, int32_t tick, Edge edge = Edge::Start);
     void AddVolumeRamp(int from, int to, int32_t start, int32_t length);
     void AddPedal(int controller, int32_t start, int32_t end);
+    void RemovePedalEnd(int controller, int32_t end);
     // The sound for the techniques in force, when it isn't there yet. Answers whether it changes.
     bool SelectKeySwitch(int32_t tick, Edge edge = Edge::Start);
     void ResendSound(int32_t tick); // after the library was told nothing for a while

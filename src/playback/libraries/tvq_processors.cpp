@@ -102,7 +102,7 @@ void TVQLineProcessor::MuteWithPalm(const Line& line, StaveSoundState& state) {
 
 // A line that ends before its note does leads to no other one.
 void TVQLineProcessor::PlayFall(const Line& line, StaveSoundState& state) {
-    const Item* const found = state.GetBar().FindNoteRestCovering(line.Position(), kAllVoices);
+    const Item* const found = line.GetBar()->FindNoteRestCovering(line.Position(), kAllVoices);
     if (!found || found->TypeId() != TypeCode::NoteRest) return;
     const auto& chord = static_cast<const NoteRest&>(*found);
     if (!chord.HasNotes() || line.GetDuration() >= chord.GetDuration()) return;

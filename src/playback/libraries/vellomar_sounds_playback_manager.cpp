@@ -1,5 +1,6 @@
 #include "playback/libraries/vellomar_sounds_playback_manager.h"
 
+#include "playback/items/repeated_bar.h"
 #include "playback/libraries/stave_sound_state.h"
 #include "playback/render/stave_outputs.h"
 #include "score/bars/bar.h"
@@ -13,8 +14,9 @@ namespace {
 // Texts count for all that begins where they stand: a hairpin starts from its dynamic.
 template <typename Each>
 void ForEachInPlayedOrder(const Bar& bar, Each each) {
-    const auto end = bar.Items().end();
-    for (auto place = bar.Items().begin(); place != end;) {
+    const std::vector<const Item*> items = FindSoundingItems(bar);
+    const auto end = items.end();
+    for (auto place = items.begin(); place != end;) {
         auto next = place;
         for (; next != end && (*next)->Position() == (*place)->Position(); ++next)
             if ((*next)->TypeId() == TypeCode::Text) each(**next);
