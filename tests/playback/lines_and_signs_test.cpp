@@ -1,6 +1,7 @@
 #include "playback/played_score.h"
 
 #include "score/housestyle/default_percussion_staves.h"
+#include "score/instruments/instrument.h"
 #include "score/signatures/stave_type_change.h"
 #include "sounds/midi_device_type.h"
 
@@ -31,15 +32,47 @@ TEST(PlayedLines, OctaveLinesMoveWhatTheyCover) {
     EXPECT_EQ(KeysOf(score.music), (Keys{72, 84, 84, 72}));
 }
 
-TEST(PlayedLines, ThePedalIsLiftedWhereItsLineEnds) {
+// Bars 1 to 5 with a first ending in bar 3 and a second one in bar 4, the repeat beginning in
+// bar 2.
+TEST(PlayedLines, OctaveLinesHoldWhereTheyStandOnEachPass) {
+    const std::vector<PerformanceOrderEntry> order{{.bar = 0}, {.bar = 1}, {.bar = 2}, {.bar = 3},
+                                                   {.bar = 2}, {.bar = 4}, {.bar = 5}};
+    const struct {
+        int bar;
+        int bars;
+        Keys keys;
+    } cases[] = {{1, 2, {84, 84, 72, 84, 72, 72}}, // over the start of the repeat
+                 {2, 3, {72, 84, 84, 84, 84, 72}}, // to the end of the second ending
+                 {3, 2, {72, 72, 84, 72, 84, 72}}, // over both endings
+                 {1, 5, {84, 84, 84, 84, 84, 84}}};
+    for (const auto& [bar, bars, keys] : cases) {
+        PlayedScore score;
+        for (int i = 1; i <= 5; ++i)
+            score.Write(0, i, 1, "c5/1");
+        score.AddLine(0, bar, 0, bars * kWholeNote, StyleIds::LineStaffOctavaPlus8);
+        Keys played;
+        for (const PlayedNote& note : NotesOf(Render(score.music, order)))
+            played.push_back(note.key);
+        EXPECT_EQ(played, keys) << bar;
+    }
+}
+
+TEST(PlayedLines, ThePedalIsDownAlongItsLineOnEachPass) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/1");
     score.Write(0, 2, 1, "c4/1");
     score.AddLine(0, 1, 256, kWholeNote, StyleIds::LineStaffPedal);
-    std::vector<std::pair<int, int>> pedal;
-    for (const auto& [time, message] : MessagesOf(score.music, kControlChange))
-        if ((message >> 8 & 0xff) == 64) pedal.emplace_back(time, message >> 16);
-    EXPECT_EQ(pedal, (std::vector<std::pair<int, int>>{{256, 127}, {1280, 0}}));
+    const auto findPedal = [&](const std::vector<PerformanceOrderEntry>& order) {
+        std::vector<std::pair<int, int>> pedal;
+        for (const MIDIEvent& event : Render(score.music, order))
+            if ((event.message & 0xffff) == PackMessage(kControlChange, 64))
+                pedal.emplace_back(event.time, event.message >> 16);
+        return pedal;
+    };
+    using Pedal = std::vector<std::pair<int, int>>;
+    EXPECT_EQ(findPedal(WrittenOrder(score.music)), (Pedal{{256, 127}, {1280, 0}}));
+    EXPECT_EQ(findPedal({{.bar = 0}, {.bar = 1}, {.bar = 2}, {.bar = 2}}),
+              (Pedal{{256, 127}, {1280, 0}, {2048, 127}, {2304, 0}}));
 }
 
 TEST(PlayedLines, TheLastNoteOfASlurIsLetGoEarly) {
@@ -62,6 +95,27 @@ TEST(PlayedLines, ArpeggiosSpreadTheirChord) {
                                            {40, 512, 60, 76},
                                            {512, 1024, 60, 76},
                                            {512, 1024, 64, 76}}));
+}
+
+TEST(PlayedLines, AnArpeggioOverBothStavesRollsTheirChordsAsOne) {
+    PlayedScore score(2);
+    Instrument piano(score.music);
+    piano.AppendStave(score.music.GetStaveAt(0), EditContext());
+    piano.AppendStave(score.music.GetStaveAt(1), EditContext());
+    score.AddSystemText(1, 0, u"q = 60");
+    score.Write(0, 1, 1, "e4+g4/1");
+    score.Write(1, 1, 1, "c3+g3/1");
+    Line& line = score.AddLine(0, 1, 0, 0, StyleIds::LineStaffArpeggioUp);
+    constexpr int16_t onTheStaveBelow = -400;
+    line.SetDy(onTheStaveBelow, BarEditContext(EditContext(), 1));
+    const auto findStarts = [&](int stave) {
+        std::vector<int> starts;
+        for (const PlayedNote& note : NotesOf(score.music, stave))
+            starts.push_back(note.start);
+        return starts;
+    };
+    EXPECT_EQ(findStarts(1), (std::vector<int>{0, 20}));
+    EXPECT_EQ(findStarts(0), (std::vector<int>{40, 60}));
 }
 
 TEST(PlayedLines, GlissandiRunOverTheKeysBetweenTheirNotes) {

@@ -179,28 +179,15 @@ TEST(PlayedNotes, AnyStoredLengthOfShorteningCanBePlayed) {
     }
 }
 
-TEST(PlayedNotes, CuesAreSilentAndOtherSmallNotesSound) {
+TEST(PlayedNotes, SmallNotesSoundUnlessThePartsAloneShowThem) {
     PlayedScore score(2);
-    for (int i = 0; i < 2; ++i) {
-        const DefaultInstrument entry(*ReadTreeNodeFromString(u"Instrument \"Flute\" {}"));
-        score.music.GetInstruments().Create(entry, i, EditContext());
-    }
-    const auto write = [&](int number, const char* notes) {
-        score.Write(0, number, 1, "c5/4 d5/4 e5/4 f5/4");
-        Bar& bar = score.Write(1, number, 1, notes);
-        for (Item* const item : bar.Items())
-            if (item->TypeId() == TypeCode::NoteRest && item->Position() != 256)
-                static_cast<NoteRest*>(item)->SetCueNoteSize(true,
-                                                             BarEditContext(EditContext(), number));
-        return &bar;
-    };
-    write(1, "c4/4 b4/4 e4/4 f4/4");
-    write(2, "c4/4 d4/4 e4/4 a4/4") // meets the other player at times
-        ->FindNoteRestItem(512, 1)
-        ->SetVisibility(ItemVisibility::PartsOnly, BarEditContext(EditContext(), 2));
-    const std::vector<int> other{72, 74, 76, 77, 72, 74, 76, 77};
-    EXPECT_EQ(KeysOf(score.music, 0), other);
-    EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{71, 60, 62, 69}));
+    score.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
+    const Bar& bar = score.Write(1, 1, 1, "c4/4 d4/4 e4/4 a4/4"); // meets the other player
+    const BarEditContext context(EditContext(), 1);
+    for (const int16_t position : {0, 256, 512})
+        bar.FindNoteRestItem(position, 1)->SetCueNoteSize(true, context);
+    bar.FindNoteRestItem(512, 1)->SetVisibility(ItemVisibility::PartsOnly, context);
+    EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{60, 62, 69}));
 }
 
 TEST(PlayedNotes, FeatheredBeamsGetFasterOrSlowerWithinTheirTime) {

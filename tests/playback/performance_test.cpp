@@ -93,9 +93,18 @@ TEST(PlayedFreely, RecordedNotesSoundAsTheyWerePlayed) {
     for (const Note::LiveFlag flag :
          {Note::UseLiveVelocity, Note::UseLiveStart, Note::UseLiveDuration})
         note.SetLiveFlag(flag, true);
-    EXPECT_EQ(NotesOf(score.music),
-              (std::vector<PlayedNote>{{0, 256, 60, 76}, {236, 336, 62, 33}}));
+    const std::vector<PlayedNote> recorded{{0, 256, 60, 76}, {236, 336, 62, 33}};
+    EXPECT_EQ(NotesOf(score.music), recorded);
     score.Options().SetLiveMode(false, EditContext());
     EXPECT_EQ(NotesOf(score.music),
               (std::vector<PlayedNote>{{0, 256, 60, 76}, {256, 512, 62, 76}}));
+
+    // Signs change nothing of it.
+    score.Options().SetLiveMode(true, EditContext());
+    constexpr uint16_t staccatoAndAccent = 1 << 1 | 1 << 5;
+    auto& chord = static_cast<NoteRest&>(*bar.Items().At(1));
+    chord.SetArtic(staccatoAndAccent, BarEditContext(EditContext(), 1));
+    score.AddLine(0, 1, 256, 512, StyleIds::LineStaffHairpinCrescendo);
+    score.AddLine(0, 1, 0, 256, StyleIds::LineStaffSlurUp);
+    EXPECT_EQ(NotesOf(score.music).back(), recorded.back());
 }

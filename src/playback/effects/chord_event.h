@@ -16,6 +16,17 @@ struct NoteEvent {
     bool isTiedOn = false; // it goes on in a later chord
     bool isAudible = true;
     bool isLeadIn = false; // an effect begins it before the chord: no tie leads to it
+    // What was recorded of it sounds as it is, whatever signs stand there.
+    bool hasLiveVelocity = false;
+    bool hasLiveStart = false;
+    bool hasLiveLength = false;
+
+    void ShapeVelocity(int value) {
+        if (!hasLiveVelocity) velocity = value;
+    }
+    void ShapeLength(int value) {
+        if (!hasLiveLength) length = value;
+    }
 };
 
 // Sounds a chord, once the effects in force had their way with it. A rest has no notes, and shows

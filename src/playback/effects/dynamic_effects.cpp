@@ -38,8 +38,8 @@ bool VelocityEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&, bool) 
 bool AccentEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&, bool) {
     if (!HasVoice(voices_, chord.voice)) return false;
     for (NoteEvent& note : chord.notes)
-        note.velocity =
-            AsVelocity(static_cast<float>(note.velocity) + change_ * kVelocityPerVolume);
+        note.ShapeVelocity(
+            AsVelocity(static_cast<float>(note.velocity) + change_ * kVelocityPerVolume));
     return false;
 }
 
@@ -61,8 +61,8 @@ bool HairpinVelocityEffect::ProcessChord(ChordEvent& chord, StavePlayState& stat
         const auto elapsed =
             static_cast<float>(std::max(GetElapsed(chord.GetTime()) + note.offset, 0));
         const float share = std::min(elapsed / static_cast<float>(goal.distance), 1.0F);
-        note.velocity = AsVelocity((start + share * (goal.volume - start)) * kVelocityPerVolume +
-                                   static_cast<float>(note.velocity - chord.plainVelocity));
+        note.ShapeVelocity(AsVelocity((start + share * (goal.volume - start)) * kVelocityPerVolume +
+                                      static_cast<float>(note.velocity - chord.plainVelocity)));
     }
     return false;
 }

@@ -2,6 +2,7 @@
 
 #include "playback/effects/chord_event.h"
 #include "playback/render/midi_renderer.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 
@@ -28,7 +29,7 @@ bool NoteLengthEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRend
         if (note.isTiedOn) continue;
         const int plain = note.length * kWhole / std::max(lengths_.outside, 1);
         const int wanted = std::max(plain * percent / kWhole, kShortestNote);
-        note.length = std::clamp(wanted, plain - most, plain + most);
+        note.ShapeLength(std::clamp(wanted, plain - most, plain + most));
     }
     return false;
 }
@@ -37,20 +38,25 @@ bool BreathEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer
     if (!(voices_ >> chord.voice & 1) || chord.isGrace) return false;
     for (NoteEvent& note : chord.notes)
         if (!note.isTiedOn)
-            note.length = std::min(note.length, std::max(chord.length - ticks_, chord.length / 2));
+            note.ShapeLength(
+                std::min(note.length, std::max(chord.length - ticks_, chord.length / 2)));
     return false;
 }
 
 bool ArpeggioEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer& renderer,
                                   bool) {
     if (chord.IsRest() || chord.isGrace) return false;
-    const int count = static_cast<int>(chord.notes.size());
+    const int count = std::max(static_cast<int>(pitches_.size()), 1);
     const int step =
         std::min(chord.length / count, renderer.ToTicks(time_, chord.GetTime().position));
-    for (int i = 0; i < count; ++i) {
-        NoteEvent& note = chord.notes[isDownwards_ ? count - 1 - i : i];
-        note.offset += i * step;
-        if (!note.isTiedOn) note.length = std::max(note.length - i * step, kShortestNote);
+    for (size_t i = 0; i < chord.notes.size(); ++i) {
+        NoteEvent& note = chord.notes[i];
+        if (note.hasLiveStart) continue;
+        const auto lower = std::distance(pitches_.begin(),
+                                         pitches_.lower_bound(chord.source->Notes()[i].Chrom2()));
+        const int before = static_cast<int>(isDownwards_ ? count - 1 - lower : lower);
+        note.offset += before * step;
+        if (!note.isTiedOn) note.ShapeLength(std::max(note.length - before * step, kShortestNote));
     }
     return false;
 }

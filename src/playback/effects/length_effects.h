@@ -2,6 +2,9 @@
 
 #include "playback/effects/play_effect.h"
 
+#include <set>
+#include <utility>
+
 // The voices go on with notes of so many percent of their length.
 class VoiceNoteLengthEffect
     : public PlayEffectOfKind<VoiceNoteLengthEffect, EffectOrder::VoiceNoteLength> {
@@ -49,16 +52,18 @@ private:
     uint8_t voices_;
 };
 
-// Spreads the notes of a chord.
+// Spreads the notes of a chord, or of several that are rolled as one.
 class ArpeggioEffect
     : public PlayEffectOfKind<ArpeggioEffect, EffectOrder::Arpeggio, PlacePlayEffect> {
 public:
-    // The time between two notes, in seconds, at most.
-    ArpeggioEffect(bool isDownwards, float time) : isDownwards_(isDownwards), time_(time) {}
+    // The time between two notes, in seconds, at most; the written pitches of all notes.
+    ArpeggioEffect(bool isDownwards, float time, std::set<int> pitches)
+        : isDownwards_(isDownwards), time_(time), pitches_(std::move(pitches)) {}
     bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
                       bool sounds) override;
 
 private:
     bool isDownwards_;
     float time_;
+    std::set<int> pitches_;
 };

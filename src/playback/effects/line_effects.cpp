@@ -5,8 +5,9 @@
 
 #include <algorithm>
 
-bool SustainPedalEffect::PerformOnStave(StavePlayState&, MIDIRenderer& renderer, bool sounds) {
-    if (sounds) renderer.AddSustain(true, GetTime().position);
+bool SustainPedalEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer,
+                                        bool sounds) {
+    if (sounds) renderer.AddSustain(true, state.GetTime().position);
     return true;
 }
 

@@ -6,7 +6,6 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/effects/tremolo_effects.h"
-#include "playback/items/cue_notes.h"
 #include "playback/items/feathered_beam.h"
 #include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
@@ -162,20 +161,23 @@ int DetachedPercent(const VoicePlayState& voice, StavePlayState& state) {
 
 void ScaleNotes(ChordEvent& chord, int percent, float volumeChange) {
     for (NoteEvent& note : chord.notes) {
-        if (!note.isTiedOn) note.length = note.length * percent / kPercent;
-        note.velocity = std::clamp(
+        if (!note.isTiedOn) note.ShapeLength(note.length * percent / kPercent);
+        note.ShapeVelocity(std::clamp(
             static_cast<int>(static_cast<float>(note.velocity) + volumeChange * kVelocityPerVolume),
-            0, kHighestVelocity);
+            0, kHighestVelocity));
     }
 }
 
 // What was recorded of a live performance.
 void TakeLiveValues(const Note& note, NoteEvent& played) {
-    if (note.HasLiveFlag(Note::UseLiveVelocity) && note.HasLiveFlag(Note::HasLiveVelocity))
-        played.velocity = note.LiveVelocity();
-    if (note.HasLiveFlag(Note::UseLiveStart)) played.offset = note.LiveStart();
-    if (note.HasLiveFlag(Note::UseLiveDuration) && note.HasLiveFlag(Note::HasLiveDuration))
-        played.length = note.LiveDuration();
+    played.hasLiveVelocity =
+        note.HasLiveFlag(Note::UseLiveVelocity) && note.HasLiveFlag(Note::HasLiveVelocity);
+    played.hasLiveStart = note.HasLiveFlag(Note::UseLiveStart);
+    played.hasLiveLength =
+        note.HasLiveFlag(Note::UseLiveDuration) && note.HasLiveFlag(Note::HasLiveDuration);
+    if (played.hasLiveVelocity) played.velocity = note.LiveVelocity();
+    if (played.hasLiveStart) played.offset = note.LiveStart();
+    if (played.hasLiveLength) played.length = note.LiveDuration();
 }
 
 // Without its notes.
@@ -235,6 +237,13 @@ SwingPattern::Result ApplySwing(int position, int length, MIDIRenderer& renderer
     const bool isScoresOwn = swing->GetId() == options.GetSwing(); // else a word has chosen it
     return swing->Apply(at, lasting,
                         isScoresOwn ? options.GetSwingAsShorthand() : swing->GetSwingAsShorthand());
+}
+
+// Cues that the parts alone show are there to be read by players who wait to come in.
+bool IsLeftOut(const NoteRest& chord, const MIDIRenderer& renderer) {
+    return chord.CueNoteSize().Get(kFullScore) &&
+           (!renderer.PlaysCueNotes() ||
+            chord.GetVisibility(kFullScore) == ItemVisibility::PartsOnly);
 }
 
 void AddTremolos(const NoteRest& chord, const StavePlayState& state, PlaySet& effects) {
@@ -314,8 +323,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const int voiceIndex = FirstVoice(noteRest.Voices());
     VoicePlayState& voice = state.GetVoice(voiceIndex);
     if (options.GetEspressivo()) ShapeEspressivo(voice, noteRest, options.GetEspressivo());
-    if (!renderer.PlaysCueNotes() && noteRest.CueNoteSize().Get(kFullScore)) return;
-    if (IsCue(noteRest, renderer) || renderer.IsSilent(noteRest)) return;
+    if (IsLeftOut(noteRest, renderer) || renderer.IsSilent(noteRest)) return;
 
     const SwingPattern::Result swing = ApplySwing(position, length, renderer);
     const std::optional<FeatheredTime> feathered = FindFeatheredTime(noteRest);

@@ -1,6 +1,7 @@
 #include "playback/items/item_playback.h"
 
 #include "playback/effects/play_set.h"
+#include "playback/items/arpeggio_playback.h"
 #include "playback/items/chord_playback.h"
 #include "playback/items/line_playback.h"
 #include "playback/items/ornament_playback.h"

@@ -22,13 +22,6 @@
 
 #include <algorithm>
 
-void MakeArpeggioEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer,
-                        PlaySet& effects) {
-    const LineStyle* const style = static_cast<const Line&>(item).GetLineStyle();
-    effects.Add<ArpeggioEffect>(style && style->ArpeggioType == ArpeggioLineType::Down,
-                                renderer.GetOptions().GetArpeggiateTime());
-}
-
 void MakeGlissandoEffect(const Item& item, StavePlayState& state, MIDIRenderer&, PlaySet& effects) {
     const auto& line = static_cast<const GlissandoLine&>(item);
     const Instrument* const instrument = state.GetStave().GetInstrument();

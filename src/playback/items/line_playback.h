@@ -6,8 +6,6 @@ class MIDIRenderer;
 class PlaySet;
 class StavePlayState;
 
-void MakeArpeggioEffect(const Item& line, StavePlayState& state, MIDIRenderer& renderer,
-                        PlaySet& effects);
 void MakeGlissandoEffect(const Item& line, StavePlayState& state, MIDIRenderer& renderer,
                          PlaySet& effects);
 void MakeHairpinEffect(const Item& line, StavePlayState& state, MIDIRenderer& renderer,

@@ -1,12 +1,13 @@
 #include "playback/render/bar_playback.h"
 
 #include "playback/items/item_playback.h"
-#include "playback/items/neighbour_dynamics.h"
+#include "playback/items/neighbour_signs.h"
 #include "playback/items/repeated_bar.h"
 #include "playback/libraries/prepared_libraries.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
 #include "score/items/item.h"
+#include "score/lines/line.h"
 #include "score/staves/stave.h"
 
 #include <algorithm>
@@ -86,14 +87,24 @@ private:
 // come first, and the notes that a bar repeat stands for last.
 std::vector<const Item*> FindPlayedItems(const Bar& bar, const Stave& stave, int barNumber,
                                          const MIDIRenderer& renderer) {
-    std::vector<const Item*> items = FindNeighbourDynamics(stave, barNumber, renderer);
-    const size_t neighbours = items.size();
-    for (const Item* const item : bar.Items())
-        items.push_back(item);
-    const Bar* const repeated = FindRepeatedBar(bar);
-    if (repeated) std::ranges::copy(FindRepeatedItems(bar, *repeated), std::back_inserter(items));
-    if (neighbours > 0 || repeated) std::ranges::stable_sort(items, {}, &Item::Position);
+    std::vector<const Item*> items = FindNeighbourSigns(stave, barNumber, renderer);
+    std::vector<const Item*> own = FindSoundingItems(bar);
+    if (items.empty()) return own;
+    std::ranges::copy(own, std::back_inserter(items));
+    std::ranges::stable_sort(items, {}, &Item::Position);
     return items;
+}
+
+bool HoldsInItsPlace(const PlayEffect& effect) {
+    switch (effect.SortKey()) {
+    case EffectOrder::SustainPedal:
+    case EffectOrder::Transpose:
+    case EffectOrder::NoteLength:
+    case EffectOrder::Trill:
+        return true;
+    default:
+        return false;
+    }
 }
 
 template <typename State>
@@ -170,6 +181,35 @@ void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const Performan
         if (next) state.GatherGraceNotes(*next, kBarStart, 1, bar->GetLength());
     }
     PlayRange(*bar, state, renderer, span, playback);
+}
+
+void TakeLinesInForce(StavePlayState& state, MIDIRenderer& renderer,
+                      const PerformanceOrderEntry& span) {
+    const Stave& stave = state.GetStave();
+    const Bar* const bar = stave.GetBarAt(span.bar);
+    if (!bar) return;
+    state.SetBar(bar);
+    state.SetPosition(span.start);
+    state.FinishEffects(renderer, HoldsInItsPlace);
+
+    PlaySet lines;
+    for (const int index : stave.GetStateBars(1, span.bar)) {
+        const Bar& before = *stave.GetBarAt(index);
+        for (const Item* const item : before.Items()) {
+            if (!item->IsLine() || !item->PlaysOnPass(span.pass)) continue;
+            const int32_t start = before.GetStartPosition() + std::max<int>(item->Position(), 0);
+            const int32_t end = start + static_cast<const Line*>(item)->GetDuration();
+            if (end <= state.GetTime().Total()) continue;
+            PlaySet effects;
+            MakePlaybackEvents(*item, state, renderer, effects);
+            for (auto& effect : effects) {
+                if (!HoldsInItsPlace(*effect)) continue;
+                effect->SetTime({before.GetStartPosition(), start - before.GetStartPosition()});
+                lines.Insert(std::move(effect));
+            }
+        }
+    }
+    state.ProcessEffects(std::move(lines), renderer, true);
 }
 
 void FollowLibraryMessages(StavePlayState& state, const MIDIRenderer& renderer,

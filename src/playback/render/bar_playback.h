@@ -26,6 +26,11 @@ void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
 void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const PerformanceOrderEntry& span,
                   int nextBar, BarPlayback playback);
 
+// The music has come to the span by a jump: octave lines, pedals, slurs and trills hold there that
+// stand over the place in the score, whether their start was played or not.
+void TakeLinesInForce(StavePlayState& state, MIDIRenderer& renderer,
+                      const PerformanceOrderEntry& span);
+
 // Of a bar that has nothing else for the state to remember.
 void FollowLibraryMessages(StavePlayState& state, const MIDIRenderer& renderer,
                            const PerformanceOrderEntry& span);

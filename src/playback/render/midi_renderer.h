@@ -163,6 +163,7 @@ private:
     void TakeTempoOfBar(const PerformanceOrderEntry& span);
     void TakeMeterOfBar(int bar);
     void TakeExpressionOfBar(const PerformanceOrderEntry& span);
+    void TakeLinesOfBar(const PerformanceOrderEntry& span);
     bool GoesBack(int entry) const;
     void SendInitialSounds();
     void RenderSystemStave(const PerformanceOrderEntry& span);

@@ -114,6 +114,7 @@ void MIDIRenderer::FollowBar(bool isLast) {
     PlayRange(*music_.GetSystemStave().GetBarAt(span.bar), meter_, *this, span,
               BarPlayback::Followed);
     TakeExpressionOfBar(span);
+    TakeLinesOfBar(span);
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
         if (!isLast && !traces_->HasTraces(i, span.bar)) {
             FollowLibraryMessages(*staves_[i], *this, span);
@@ -168,6 +169,17 @@ void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
     }
 }
 
+void MIDIRenderer::TakeLinesOfBar(const PerformanceOrderEntry& span) {
+    if (entry_ == 0 || purpose_ == Purpose::Tempo) return;
+    const PerformanceOrderEntry& before = order_[entry_ - 1];
+    const bool isNextBar = before.bar + 1 == span.bar && before.end == kBarEnd;
+    if (isNextBar || order_[entry_].GoesOnFrom(before)) return;
+    for (int i = 0; i < music_.GetNumStaves(); ++i) {
+        SelectStave(i);
+        TakeLinesInForce(*staves_[i], *this, span);
+    }
+}
+
 // A jump can lead to another one.
 void MIDIRenderer::TakeMeterOfBar(int bar) {
     const Meter& meter = music_.GetTimeSignatureInForce(bar).GetMeter();
@@ -211,6 +223,7 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     TakeTempoOfBar(span);
     TakeMeterOfBar(span.bar);
     TakeExpressionOfBar(span);
+    TakeLinesOfBar(span);
     AddBarMarkers(span);
     RenderSystemStave(span);
     if (hasClick_) AddBarClicks(span);

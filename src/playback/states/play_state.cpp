@@ -49,6 +49,14 @@ void PlayState::ExpireEffects(MIDIRenderer& renderer, bool sounds) {
     });
 }
 
+void PlayState::FinishEffects(MIDIRenderer& renderer, bool (*areMeant)(const PlayEffect&)) {
+    active_.RemoveIf([&](const auto& effect) {
+        if (!areMeant(*effect)) return false;
+        Finish(*effect, renderer, true);
+        return true;
+    });
+}
+
 void PlayState::FinishEffects(MIDIRenderer& renderer) {
     PlaySet active = std::move(active_);
     active_.Clear();

@@ -33,6 +33,7 @@ public:
     void ProcessEffects(PlaySet effects, MIDIRenderer& renderer, bool sounds);
     void ExpireEffects(MIDIRenderer& renderer, bool sounds);
     void FinishEffects(MIDIRenderer& renderer); // whatever time they have left
+    void FinishEffects(MIDIRenderer& renderer, bool (*areMeant)(const PlayEffect&));
 
 protected:
     PlayState(const PlayState&) = default;

@@ -1,5 +1,6 @@
-#include "playback/items/neighbour_dynamics.h"
+#include "playback/items/neighbour_signs.h"
 
+#include "playback/items/arpeggio_playback.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
 #include "score/instruments/instrument.h"
@@ -30,6 +31,8 @@ bool IsDynamic(const Item& item, const MIDIRenderer& renderer) {
 
 // `side` is 1 for items above their stave, -1 below it.
 bool ReachesTo(int side, const Item& item, const MIDIRenderer& renderer) {
+    if (item.TypeId() == TypeCode::ArpeggioLine) return IsArpeggioOver(item, side);
+    if (!renderer.GetOptions().GetDynamicsAffectAdjacentStaves()) return false;
     const int dy = item.GetDy(PartSelection());
     const auto spaces = static_cast<int>(renderer.GetOptions().GetSpacesForMultistaveDynamics());
     return dy * side > 0 && std::abs(dy) / kSpace > spaces && IsDynamic(item, renderer);
@@ -37,13 +40,11 @@ bool ReachesTo(int side, const Item& item, const MIDIRenderer& renderer) {
 
 } // namespace
 
-std::vector<const Item*> FindNeighbourDynamics(const Stave& stave, int bar,
-                                               const MIDIRenderer& renderer) {
+std::vector<const Item*> FindNeighbourSigns(const Stave& stave, int bar,
+                                            const MIDIRenderer& renderer) {
     std::vector<const Item*> found;
     const Instrument* const instrument = stave.GetInstrument();
-    if (!instrument || instrument->GetStaveCount() < 2 ||
-        !renderer.GetOptions().GetDynamicsAffectAdjacentStaves())
-        return found;
+    if (!instrument || instrument->GetStaveCount() < 2) return found;
     const int index = instrument->IndexOfStave(stave);
     for (const int step : {-1, 1}) {
         const int other = index + step;
