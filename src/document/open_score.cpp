@@ -40,6 +40,7 @@ OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const 
       extension_(ResId(Texts::ScoreExtension)), isUntitled_(true) {
     static int untitledCount = 0;
     score_->AddListener(*this);
+    RestorePlace();
     const int number = ++untitledCount;
     if (name.IsNotEmpty()) return;
     title_ = String(ResId(Texts::Untitled));
