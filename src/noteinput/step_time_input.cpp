@@ -7,7 +7,6 @@
 #include "score/bars/changed_bars.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/append_bars.h"
-#include "score/edits/item_state.h"
 #include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
 #include "score/music.h"
@@ -18,7 +17,6 @@
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
-#include "view/commands/chord_symbol_command.h"
 #include "view/edit/caret_mover.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
@@ -78,34 +76,16 @@ void StepTimeInput::LetterEntered(int value) {
                  addsToChord);
 }
 
-// What is played while a chord is being entered is lost.
+// What is played while a chord is being entered, or a text typed, is lost.
 void StepTimeInput::OnMIDIIn(const MIDIInEvent& event) {
     if (!view_ || isSuspended_ || isEntering_) return;
-    if (view_->IsBelowDialog()) return played_.Clear();
-    const std::optional<EnteredNotes> chord = played_.Take(event);
-    if (chord && !NameTypedChord(*chord)) EnterAndGoOn(*chord, false);
-}
-
-// A chord that is played while its symbol is typed says what to write there.
-bool StepTimeInput::NameTypedChord(const EnteredNotes& played) const {
-    ScoreViewText& text = view_->GetTextEditor();
-    const Item* const symbol = text.GetChordSymbol();
-    if (!symbol) return false;
-    const StaveState state = GetStateAt(*symbol, PartSelection());
-    const auto& stave = static_cast<const Stave&>(symbol->GetBar()->GetStave());
-    const NoteList notes = played.Write(stave, state, 0);
-    const String name = GetChordSymbol(std::vector<Note>(notes.begin(), notes.end()), state,
-                                       view_->GetMusic().GetEngravingRules());
-    if (!name.IsEmpty()) text.TypeChord(name);
-    return true;
+    if (view_->IsBelowDialog() || view_->GetTextEditor().IsEditing()) return played_.Clear();
+    if (const std::optional<EnteredNotes> chord = played_.Take(event)) EnterAndGoOn(*chord, false);
 }
 
 void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     if (!view_ || isSuspended_) return;
     isEntering_ = true;
-    // Keys can be played while words are typed. An edit may not find a text that is not in the
-    // history yet: its records would outlive it.
-    view_->CommitTextEdit();
     bool isEntered = false;
     {
         Music& music = view_->GetMusic();

@@ -31,7 +31,6 @@ public:
     void LetterEntered(int value);
 
 private:
-    bool NameTypedChord(const EnteredNotes& played) const;
     void EnterAndGoOn(const EnteredNotes& notes, bool addsToChord);
     bool Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit);
     void SelectOneOfSeveral(const EditContext& edit) const;

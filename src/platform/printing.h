@@ -6,8 +6,6 @@
 #include "platform/dialogs.h"
 #include "platform/gdi.h"
 
-constexpr const WCHAR* kPdfPrinter = u"Print to PDF";
-
 // ---- What a printer is set to
 
 constexpr DWORD DM_ORIENTATION = 0x0001;

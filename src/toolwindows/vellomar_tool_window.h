@@ -8,8 +8,8 @@ class ToolWindowHost;
 class TreeNode;
 
 // Base of the windows around the score: keypad, navigator, mixer ... It follows the view in front
-// and hides without one; it stands where the user put it, seen from the main window. The keyboard
-// stays with the score, unless it was led here. Closing only hides it.
+// and hides without one; it stands where the user put it, seen from the main window; and it never
+// keeps the keyboard, which stays with the score. Closing only hides it.
 class VellomarToolWindow : public GuiPopupWindow, public VellomarMainWindowCallback {
 public:
     ~VellomarToolWindow() override;
@@ -21,8 +21,7 @@ public:
     void SetShownByUser(bool isShown) { isShownByUser_ = isShown; }
     // Shows it if it is wanted now, and hides it if not.
     void UpdateVisibility();
-    void Show() override;          // only with a score, and when the user wants it
-    virtual void TakeKeyboard() {} // one with fields leads to the first of them
+    void Show() override; // only with a score, and when the user wants it
     virtual bool StaysDuringPlayback() const { return true; }
     void KeepOnScreen(); // as a whole
 

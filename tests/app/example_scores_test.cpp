@@ -67,10 +67,6 @@ TEST(ExampleScores, TheyArePrintedOnOnePage) {
                   std::string::npos);
     }
 
-    const std::string file = folder / "Quartet.pdf"; // without a look at the printers
-    editor.Send("file " + file + "\nchoose 23244\nidle\n");
-    EXPECT_NE(OutputOf("pdftotext '" + file + "' -").find("Quartet Page"), std::string::npos);
-
     const std::string print = folder / "Piano.pdf";
     editor.Send(OpenAndPrint(ProgramFile("Manuscript paper/Piano.vlm"), print) + "quit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);

@@ -122,22 +122,6 @@ TEST(ToolWindows, PropertiesOfAllThatIsSelectedAreSetInOneStep) {
     EXPECT_EQ(TextOf(editor, x), "2");
 }
 
-TEST(ToolWindows, PropertiesAreChangedWithoutAMouse) {
-    const std::string x = "414", y = "415";
-    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
-    DrivenProgram editor(ProgramFile("vellomar"), arguments);
-    editor.Send("idle 3300\nkey ctrl+a\nkey alt+return\nidle\n");
-    editor.Send("text 1.5\nkey tab\ntext 2\nkey esc\nidle\n");
-    EXPECT_EQ(TextOf(editor, x), "1.5");
-    EXPECT_EQ(TextOf(editor, y), "2");
-    editor.Send("key ctrl+z\nkey ctrl+z\n"); // the score has the keyboard again
-    EXPECT_EQ(TextOf(editor, x), "--");
-    // The section closes and opens.
-    editor.Send("key alt+return\nkey shift+tab\nkey space\nkey space\nkey tab\n");
-    editor.Send("text 3\nkey return\n");
-    EXPECT_EQ(TextOf(editor, x), "3");
-}
-
 TEST(ToolWindows, ANewTextIsMovedBeforeItHasWords) {
     const std::string general = "7930", x = "414";
     const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};

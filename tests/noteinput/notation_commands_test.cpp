@@ -75,20 +75,6 @@ TEST_F(NotationCommandsTest, NotesAreWrittenAsByThemselvesAgain) {
     EXPECT_EQ(Dump(), before);
 }
 
-TEST_F(NotationCommandsTest, BeamsJoinTheNotesOfOneSyllable) {
-    TypeNotes("4CDEFGABC");
-    ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
-    for (const int16_t position : {0, 256, 384})
-        bar.AddItem(std::make_shared<LyricItem>(position, StyledString(u"la")));
-    SelectBars(1, 1);
-    Do(Command::BeamBySyllables);
-    std::string beams;
-    for (const Item* item : bar.Items())
-        if (item->TypeId() == TypeCode::NoteRest)
-            beams += static_cast<const NoteRest*>(item)->Beam() == BeamSetting::Start ? '[' : '-';
-    EXPECT_EQ(beams, "[-[[[---");
-}
-
 TEST_F(NotationCommandsTest, NotesStayOnAStaveWithoutAnother) {
     TypeNotes("CDEF");
     SelectBars(1, 1);
@@ -145,45 +131,6 @@ TEST_F(NotationCommandsTest, AnOssiaShowsAlongThePassageAlone) {
     SavePicture("ossia");
     Do(Command::Undo);
     EXPECT_EQ(Dump(), before);
-}
-
-TEST_F(NotationCommandsTest, StavesAreCutAwayInTheScoreAlone) {
-    AddInstrument();
-    Stave& stave = music.GetStaveAt(1);
-    int32_t part = 0;
-    {
-        const ScopedEdit edit(music, String());
-        part = music.GetParts().Add({&stave}, edit);
-    }
-    const std::string before = Dump();
-    const auto linesIn = [&](int32_t shownIn) {
-        std::string lines;
-        for (int bar = 1; bar <= 6; ++bar)
-            lines +=
-                std::to_string(stave.GetStaveTypeAt(bar, 512, PartSelection(shownIn))->StaveLines);
-        return lines;
-    };
-    const struct {
-        int first, last;
-        const char* lines;
-    } cases[] = {{3, 4, "550055"}, {1, 2, "005555"}};
-    for (const auto& row : cases) {
-        SelectBars(row.first, row.last, 1);
-        Do(Command::CutAwayStaves);
-        EXPECT_EQ(linesIn(kFullScore), row.lines);
-        EXPECT_EQ(linesIn(part), "555555");
-        Do(Command::Undo);
-        EXPECT_EQ(Dump(), before);
-    }
-
-    {
-        const ScopedEdit edit(music, String());
-        BarEditor(*stave.GetBarAt(3), music.GetMeter(3), edit)
-            .InsertNoteRest(MakeChord(0, {35}, 1024));
-    }
-    SelectBars(1, 6, 1);
-    Do(Command::CutAwayStaves);
-    EXPECT_EQ(linesIn(kFullScore), "005000") << "notes keep their lines";
 }
 
 TEST_F(NotationCommandsTest, SeveralStepsAreUndoneAtOnce) {

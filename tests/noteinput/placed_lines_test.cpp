@@ -28,6 +28,19 @@ TEST_F(PlacedLinesTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
     EXPECT_EQ("1 512 256", Lines());
 }
 
+TEST_F(PlacedLinesTest, ArrowKeysMoveTheEndOfASlurALittle) {
+    Click(PointAt(1, 256, 1));
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    const auto& slur = static_cast<const Line&>(
+        *music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Slur, 256, 256));
+    const int before = slur.GetRhDx(view->GetPart());
+    Do(Command::MoveOrSelectRight);
+    EXPECT_GT(slur.GetRhDx(view->GetPart()), before);
+    Do(Command::MoveOrSelectLeft);
+    EXPECT_EQ(slur.GetRhDx(view->GetPart()), before);
+    EXPECT_EQ("1 256 256", Lines());
+}
+
 // A pre-bend, as any slur from a grace note.
 TEST_F(PlacedLinesTest, ALineOfAGraceNoteLeadsToItsChord) {
     ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
@@ -183,12 +196,7 @@ TEST_F(PlacedLinesTest, ASlurBeginsAtTheNoteThatIsClicked) {
         const POINT above = PointAt(1, 256, 16);
         Click({above.x + aside, above.y});
         EXPECT_EQ("1 256 256", Lines()) << aside;
-        Do(Command::MoveOrSelectRight);
-        EXPECT_EQ("1 256 512", Lines());
-        Do(Command::MoveOrSelectLeft);
-        EXPECT_EQ("1 256 256", Lines());
-        for (int i = 0; i < 3; ++i)
-            Key('Z' | KeyCode::kCtrl);
+        Key('Z' | KeyCode::kCtrl);
         EXPECT_EQ("", Lines());
     }
 }

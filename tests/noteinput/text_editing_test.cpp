@@ -86,24 +86,6 @@ TEST_F(TextEditingTest, ATextIsTypedAtTheSelectedNote) {
     EXPECT_EQ("256 dolce", Texts(1));
 }
 
-TEST_F(TextEditingTest, APlayedKeyEndsTheText) {
-    const std::string before = Bar(1);
-    for (const char* const words : {"text dolce", "idle"}) {
-        Click(PointAt(1, 256, 2));
-        const int steps = CountSteps();
-        Key('E' | KeyCode::kCtrl);
-        Drive({words});
-        owner.Press(0, 72);
-        owner.Release(200, 72);
-        EXPECT_FALSE(view->GetTextEditor().IsEditing());
-        EXPECT_NE(before, Bar(1));
-        while (CountSteps() > steps)
-            Drive({"key escape", "key ctrl+z"});
-        EXPECT_EQ(before, Bar(1));
-        EXPECT_EQ("", Texts(1));
-    }
-}
-
 // "position words", a hyphen inside words, how many notes a syllable has and how far it reaches.
 std::string Lyrics(const Music& music, int bar) {
     std::string texts;
@@ -351,24 +333,17 @@ TEST_F(TextEditingTest, AltClicksGoOnWithAnotherText) {
     EXPECT_EQ("0 p  512 f", Texts(1));
 }
 
-TEST_F(TextEditingTest, PlayedChordsNameThemselves) {
-    const RealTexts texts;
+TEST_F(TextEditingTest, ChordsThatArePlayedWhileATextIsTypedWriteNothing) {
+    const std::string before = Bar(1);
     Click(PointAt(1, 256, 2));
     Key('K' | KeyCode::kCtrl);
-    const auto play = [&](int time, std::initializer_list<int> keys) {
-        for (const int key : keys)
-            owner.Press(time, key);
-        for (const int key : keys)
-            owner.Release(time + 200, key);
-    };
-    play(0, {48, 52, 55});
-    play(1000, {53, 57, 60, 64}); // better so
-    Drive({"key space"});
-    play(2000, {62}); // no chord
-    play(3000, {47, 50, 53, 57});
+    for (const int key : {48, 52, 55})
+        owner.Press(0, key);
+    for (const int key : {48, 52, 55})
+        owner.Release(200, key);
+    EXPECT_TRUE(view->GetTextEditor().IsEditing());
     Drive({"key escape"});
-    EXPECT_EQ("256 Fmaj7  512 Bm7(b5)", Texts(1));
-    EXPECT_EQ("0 q C5  256 Text  256 q D5  512 Text  512 q E5  768 q F5", Bar(1));
+    EXPECT_EQ(before, Bar(1));
 }
 
 TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
@@ -387,10 +362,10 @@ TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
         const ScopedEdit edit(music, u"Break");
         LayoutEditor(owner.GetScore(), edit).SetBreaks(2, 2, BarBreak::EndOfSystem);
     }
-    DoViewCommand(*view, Command::SelectMore);
-    EXPECT_EQ(4, music.GetSelectionList().GetNumEntries());
-    DoViewCommand(*view, Command::SelectMore);
-    EXPECT_EQ(5, music.GetSelectionList().GetNumEntries()) << "the whole verse";
+    for (int i = 0; i < 2; ++i) {
+        DoViewCommand(*view, Command::SelectMore);
+        EXPECT_EQ(4, music.GetSelectionList().GetNumEntries()) << "of one line of music";
+    }
 
     for (const char* chords : {"text C G C", "text F B"}) {
         Click(PointAt(1, 0, 1));

@@ -3,6 +3,7 @@
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
 #include "texts/editing.h"
+#include "texts/score_commands.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/navigation_policies.h"
 
@@ -202,13 +203,13 @@ TEST_F(TypedNotesTest, ATripletEndsTheLastBar) {
     EXPECT_EQ(last, music.GetNumBars());
 }
 
-TEST_F(TypedNotesTest, ATupletCanBeMadeBeforeItsNotes) {
+TEST_F(TypedNotesTest, ATupletBeginsWithASelectedNote) {
     Click(PointAt(1, 512, 0));
     Type("N4");
+    const std::string before = Bar(1);
     Key('3' | KeyCode::kCtrl);
-    EXPECT_EQ("0 Tuplet  0 q r  170 e r  256 q r  512 h r", Bar(1));
-    Type("CDEF");
-    EXPECT_EQ("0 Tuplet  0 e C5  85 e D5  170 e E5  256 e F5  384 e r  512 h r", Bar(1));
+    EXPECT_EQ(before, Bar(1));
+    EXPECT_EQ(ResId(Texts::SelectNotesOrRests).GetString(), owner.lastMessage);
 }
 
 TEST_F(TypedNotesTest, ATupletCannotBeginWithANoteThatABarlineCuts) {
@@ -221,24 +222,6 @@ TEST_F(TypedNotesTest, ATupletCannotBeginWithANoteThatABarlineCuts) {
     Key('5'); // it is meant as a quarter that is tied to the first one of the tuplet
     Key('3' | KeyCode::kCtrl);
     EXPECT_EQ("0 Tuplet  0 q F5  170 q r  341 q r  512 h r", Bar(2));
-}
-
-TEST_F(TypedNotesTest, CtrlAndADigitAreHarmlessWhereTheBarOfTheCaretIsGone) {
-    const int last = music.GetNumBars();
-    Click(PointAt(last, 512, 0));
-    Type("N5C");
-    {
-        const ScopedEdit edit(music, String(), 0);
-        music.DeleteBars(3, last - 2, edit);
-    }
-    Key('3' | KeyCode::kCtrl);
-    EXPECT_EQ(2, music.GetNumBars());
-    {
-        const ScopedEdit edit(music, String(), 0);
-        music.DeleteBars(1, 2, edit);
-    }
-    Key('3' | KeyCode::kCtrl);
-    EXPECT_EQ(ResId(Texts::NoRoomForTuplet).GetString(), owner.lastMessage);
 }
 
 TEST_F(TypedNotesTest, BackspaceTakesBackNoteByNote) {

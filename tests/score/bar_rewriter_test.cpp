@@ -3,9 +3,7 @@
 #include "score/clipboard_fixture.h"
 #include "score/edits/item_placer.h"
 #include "score/signatures/clef.h"
-#include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/signatures/tuplet.h"
 #include "score/staves/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -66,42 +64,6 @@ TEST_F(BarRewriterTest, EmptyBarsKeepABarRestThatWasTypedAsRests) {
     for (const int bar : {1, 2, 3})
         EXPECT_EQ(Text(0, bar), "0 BarRest") << bar;
     EXPECT_EQ(Text(0, 4), "0 h r  512 q C5");
-}
-
-TEST_F(BarRewriterTest, ABarlineWithinABarMakesTwoOfIt) {
-    SystemStave& system = music.GetSystemStave();
-    Enter(0, 2, MakeChord(0, {42}, 512));
-    Enter(0, 2, MakeChord(512, {44}, 512)); // it goes on behind the barline
-    Enter(1, 2, MakeChord(768, {35}, 256));
-    const std::string before = Text(0, 2) + Text(1, 2);
-    const int count = music.GetNumBars();
-    {
-        const ScopedEdit edit(music, u"Break");
-        ItemPlacer(music, edit)
-            .Add(system, 2, std::make_shared<SpecialBarline>(BarlineType::Invisible, 768));
-        ASSERT_TRUE(SplitBar(music, 2, 768, edit));
-    }
-    EXPECT_EQ(Text(0, 2), "0 h C5  512 q E5~");
-    EXPECT_EQ(Text(0, 3), "0 q E5");
-    EXPECT_EQ(Text(1, 3), "0 q C4");
-    EXPECT_EQ(music.GetBarLength(2), 768);
-    EXPECT_EQ(music.GetBarLength(3), 256);
-    const Item* const barline =
-        system.GetBarAt(2)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
-    const Selection* const selected = music.GetSelectionList().GetFirst(PartSelection());
-    EXPECT_TRUE(barline && selected && selected->GetItem() == barline);
-    EXPECT_EQ(system.GetBarNumber(3), 2);
-    EXPECT_EQ(system.GetBarNumber(4), 3);
-    music.GetHistory().Undo();
-    EXPECT_EQ(Text(0, 2) + Text(1, 2), before);
-    EXPECT_EQ(music.GetNumBars(), count);
-}
-
-TEST_F(BarRewriterTest, NoBarIsSplitWithinATuplet) {
-    const EditContext edit;
-    BarOf(0, 1).AddItem(std::make_shared<Tuplet>(256, 1, 3, 2, 256, nullptr));
-    EXPECT_FALSE(SplitBar(music, 1, 512, edit));
-    EXPECT_TRUE(SplitBar(music, 1, 768, edit));
 }
 
 } // namespace

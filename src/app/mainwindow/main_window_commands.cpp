@@ -28,7 +28,6 @@
 #include "texts/application.h"
 #include "texts/tool_windows.h"
 #include "texts/web_pages.h"
-#include "toolwindows/vellomar_tool_window.h"
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 #include "view/tools/tool.h"
@@ -105,7 +104,6 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::ExportHouseStyle, &VellomarMainWindow::ExportHouseStyleFile},
     {Command::SaveAsManuscriptPaper, &VellomarMainWindow::SaveAsManuscriptPaper},
     {Command::ExportGraphics, &VellomarMainWindow::ExportGraphics},
-    {Command::ExportPDF, &VellomarMainWindow::ExportPDF},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
     {Command::ExportMIDIFile, &VellomarMainWindow::ExportMIDIFile},
     {Command::ExportASCIITab, &VellomarMainWindow::ExportASCIITab},
@@ -135,7 +133,6 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::Help, &VellomarMainWindow::ShowHelp},
     {Command::NewWindow, &VellomarMainWindow::OpenAnotherView},
     {Command::HideToolWindows, &VellomarMainWindow::ToggleToolWindows},
-    {Command::ChangeProperties, &VellomarMainWindow::ChangeProperties},
     {Command::PrintAllParts, &VellomarMainWindow::PrintAllParts},
     {Command::SwitchScoreAndPart, &VellomarMainWindow::SwitchScoreAndPart},
     {Command::PreviousPart, &VellomarMainWindow::ShowPreviousPart},
@@ -269,8 +266,7 @@ bool VellomarMainWindow::LeavesMusicAlone(int command) const {
                               Command::HideToolWindows};
     return std::find(std::begin(others), std::end(others), command) != std::end(others) ||
            (command >= Command::Zoom12 && command <= Command::FitTextWidth) ||
-           SwitchesOption(command) || toolWindows_->Find(command) ||
-           command == Command::ChangeProperties;
+           SwitchesOption(command) || toolWindows_->Find(command);
 }
 
 // Nobody changes what is being played.
@@ -342,12 +338,6 @@ void VellomarMainWindow::ToggleToolbar() {
         toolbar_->Show();
     const RECT client = GetClientRectangle();
     OnSize(client.right, client.bottom);
-}
-
-void VellomarMainWindow::ChangeProperties() {
-    VellomarToolWindow& properties = *toolWindows_->Find(Command::Properties);
-    if (!properties.IsVisible()) toolWindows_->Toggle(properties);
-    properties.TakeKeyboard();
 }
 
 void VellomarMainWindow::ToggleToolWindows() {

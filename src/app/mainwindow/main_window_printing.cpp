@@ -6,7 +6,6 @@
 #include "core/resources/res_id.h"
 #include "dialogs/files/print_dialog.h"
 #include "document/score.h"
-#include "graphics/printing/print_setup.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
@@ -79,18 +78,6 @@ void VellomarMainWindow::Print(const OpenScore& score, const std::vector<int32_t
 void VellomarMainWindow::PrintFile(const DiskFile& file) {
     if (const std::unique_ptr<OpenScore> score = ReadFile(file))
         Print(*score, {kFullScore}, score->GetScore().GetPrintSettings(kFullScore));
-}
-
-// All pages of what is shown, at their own size. The printer stays the one that the user chose.
-void VellomarMainWindow::ExportPDF() {
-    if (!currentScore_) return;
-    PrintSetup chosen;
-    GetApplicationPrintSetup(chosen);
-    PrintSetup pdf;
-    pdf.ChoosePdfPrinter();
-    SetApplicationPrintSetup(pdf);
-    Print(*currentScore_, {currentView_->GetPart().part}, PrintSettings());
-    SetApplicationPrintSetup(chosen);
 }
 
 void VellomarMainWindow::ExportGraphics() {

@@ -183,7 +183,6 @@ public:
     StepTimeInput& GetStepTimeInput() { return stepTimeInput_; }
     SamplerManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportGraphics();
-    void ExportPDF();
     void ExportAudio();
     void AppendScoreFile();
     void ImportHouseStyleFile();
@@ -334,7 +333,6 @@ private:
     void ShowFilmOnFullScreen();
     void ToggleToolbar();
     void ToggleToolWindows();
-    void ChangeProperties();
     void CreateWorksheet();
     void SaveWorksheet();
     void ShowWorksheetLibrary();

@@ -9,9 +9,10 @@
 #include <iterator>
 #include <utility>
 
-static constexpr int kDisturbing[] = {
-    Command::Save,        Command::SaveAs,  Command::ExportGraphics,        Command::ExportPDF,
-    Command::ExportAudio, Command::SaveAll, Command::SaveAsManuscriptPaper, Command::SaveWorksheet};
+static constexpr int kDisturbing[] = {Command::Save,           Command::SaveAs,
+                                      Command::ExportGraphics, Command::ExportAudio,
+                                      Command::SaveAll,        Command::SaveAsManuscriptPaper,
+                                      Command::SaveWorksheet};
 
 WaitingCommand::~WaitingCommand() {
     VellomarApplication::Get().GetPoster().Forget(this);

@@ -144,10 +144,6 @@ bool PrintSetup::ChoosePrinter(const String& name) {
     return true;
 }
 
-void PrintSetup::ChoosePdfPrinter() {
-    ChoosePrinter(kPdfPrinter);
-}
-
 String PrintSetup::GetDeviceName() const {
     const Locked<DEVNAMES> names(record_->hDevNames);
     return names ? String(TextAt(names.Get(), names->wDeviceOffset)) : String();

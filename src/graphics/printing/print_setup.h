@@ -23,7 +23,6 @@ public:
     void LoadDefaultPrinter();
     static std::vector<String> GetPrinterNames();
     bool ChoosePrinter(const String& name); // false, and nothing changes, when there is none
-    void ChoosePdfPrinter();                // the program's own, which is always there
 
     // Throws when the printer cannot be reached. `port` is where its output goes.
     HDC CreatePrinterDC(String& port) const;

@@ -16,7 +16,7 @@ struct Paper {
 
 // The printer that writes files.
 struct PdfPrinter {
-    static constexpr const WCHAR* kName = kPdfPrinter;
+    static constexpr const WCHAR* kName = u"Print to PDF";
     static constexpr const WCHAR* kDriver = u"PDF";
     static constexpr const WCHAR* kPort = u"FILE:";
     static constexpr int kDpi = 1200;

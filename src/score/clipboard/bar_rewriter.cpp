@@ -1,7 +1,6 @@
 #include "score/clipboard/bar_rewriter.h"
 
 #include "score/bars/bar.h"
-#include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard/rewritten_layout.h"
@@ -13,13 +12,11 @@
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
-#include "score/signatures/special_barline.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
-#include <memory>
 #include <unordered_set>
 #include <vector>
 
@@ -117,26 +114,6 @@ void RemovePlainRests(std::vector<PasteSelection>& entries) {
     });
 }
 
-bool IsInTuplet(const Music& music, int bar, int position) {
-    return std::ranges::any_of(music.Staves(), [&](const auto& stave) {
-        return std::ranges::any_of(stave->GetBarAt(bar)->Items(), [&](const Item* item) {
-            return item->TypeId() == TypeCode::Tuplet && item->Position() < position &&
-                   position < static_cast<const Tuplet*>(item)->GetEndPosition();
-        });
-    });
-}
-
-bool CopyBars(Music& music, int first, int last, CopiedMusic& copied, const EditContext& edit) {
-    MusicSelectionList& selection = music.GetSelectionList();
-    selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, first, kBarStart,
-                                         music.GetNumStaves() - 1, last, kBarEnd),
-                          edit);
-    if (!CopySelection(music, PartSelection(), copied)) return false;
-    selection.Clear(edit);
-    std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < first; });
-    return true;
-}
-
 void MoveLastBarline(Music& music, const BarPlace& end, const EditContext& edit) {
     SystemStave& system = music.GetSystemStave();
     Item* const barline =
@@ -167,8 +144,14 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     const int count = (total + length - 1) / length;
     const int added = count * length - total;
     LengthenLinesOver(music, end, added, edit);
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, fromBar, kBarStart,
+                                         music.GetNumStaves() - 1, end - 1, kBarEnd),
+                          edit);
     CopiedMusic copied;
-    if (!CopyBars(music, fromBar, end - 1, copied, edit)) return false;
+    if (!CopySelection(music, PartSelection(), copied)) return false;
+    selection.Clear(edit);
+    std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < fromBar; });
     JoinHeldNotes(copied.entries);
     RemovePlainRests(copied.entries);
     if (added > 0) LengthenLastEnding(music, end - 1, added, copied);
@@ -183,44 +166,6 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     SystemStave& system = music.GetSystemStave();
     Bar& first = *system.GetBarAt(fromBar);
     if (Item* const time = first.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart))
-        music.GetSelectionList().SelectItem(system, first, *time, 0, edit);
-    return true;
-}
-
-bool SplitBar(Music& music, int bar, int position, const EditContext& edit) {
-    SystemStave& system = music.GetSystemStave();
-    const int length = music.GetBarLength(bar);
-    const int rest = length - position;
-    if (position <= 0 || rest <= 0 || IsInTuplet(music, bar, position)) return false;
-
-    CopiedMusic copied;
-    if (!CopyBars(music, bar, bar, copied, edit)) return false;
-    BarlineType barline = BarlineType::Normal;
-    std::erase_if(copied.entries, [&](const PasteSelection& entry) {
-        const bool isHere =
-            entry.item->TypeId() == TypeCode::SpecialBarline && entry.item->Position() == position;
-        if (isHere) barline = static_cast<const SpecialBarline&>(*entry.item).GetBarlineType();
-        return isHere;
-    });
-    RemovePlainRests(copied.entries);
-    const int number = system.GetBarNumber(bar);
-    const bool isAdded = music.AddBars(bar + 1, 1, rest, edit, Music::Lines::Stay) &&
-                         music.AddBars(bar + 1, 1, position, edit, Music::Lines::Stay);
-    if (!isAdded) return false;
-    MoveSignsForNextBar(music, bar, bar + 2, edit);
-    TakeLayout(music, {bar, bar + 1, 2}, edit);
-    music.DeleteBars(bar, 1, edit, Music::Lines::Stay);
-    Paster(music, edit).PutBack(copied);
-
-    ItemPlacer placer(music, edit);
-    const auto uncounted = std::make_shared<BarNumber>(number);
-    uncounted->Hide(BarEditContext(EditContext(), 0));
-    placer.Add(system, bar + 1, uncounted);
-    if (barline != BarlineType::Normal)
-        placer.Add(system, bar, std::make_shared<SpecialBarline>(barline),
-                   ItemPlacer::Select::Alone);
-    else
-        music.GetSelectionList().SelectItem(system, *system.GetBarAt(bar), music.GetScoreBar(bar),
-                                            0, edit);
+        selection.SelectItem(system, first, *time, 0, edit);
     return true;
 }

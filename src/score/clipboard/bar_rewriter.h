@@ -10,8 +10,3 @@ bool HasNotesOfOtherLength(const Music& music, int fromBar, int length);
 // Writes the music from a bar up to the next time signature anew, in bars of the time that is in
 // force there. False, with nothing changed, when a new barline would cut a tuplet.
 bool RewriteBars(Music& music, int fromBar, const EditContext& edit);
-
-// Makes two bars of one, as where the line of a hymn ends before a pick-up. The second one is not
-// counted, and a barline that stood there ends the first. False, with nothing changed, when it
-// would cut a tuplet.
-bool SplitBar(Music& music, int bar, int position, const EditContext& edit);

@@ -1,8 +1,6 @@
 #include "score/lyrics/syllables.h"
 
 #include "core/text/text.h"
-#include "score/bars/bar.h"
-#include "score/notes/note_rest.h"
 
 #include <algorithm>
 
@@ -85,11 +83,4 @@ SyllableEnd TakeSyllable(String& text, String& syllable) {
         }
     }
     return SyllableEnd::Text;
-}
-
-bool HasOwnSyllable(const NoteRest& noteRest, const Bar& bar) {
-    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
-        return item->TypeId() == TypeCode::LyricItem && item->Position() == noteRest.Position() &&
-               item->SharesVoice(noteRest.Voices());
-    });
 }

@@ -2,8 +2,6 @@
 
 #include <vector>
 
-class Bar;
-class NoteRest;
 class String;
 
 // The numbers in the name of a verse: "Lyrics 1-3" gives 1, 2 and 3. Every digit is a number.
@@ -13,6 +11,3 @@ std::vector<int> ParseVoiceNumbers(const String& name);
 // number of a verse goes with it.
 enum class SyllableEnd { Word, Hyphen, Text };
 SyllableEnd TakeSyllable(String& text, String& syllable);
-
-// Whether a syllable begins at the note, which has to be in the bar.
-bool HasOwnSyllable(const NoteRest& noteRest, const Bar& bar);

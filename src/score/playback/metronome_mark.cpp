@@ -54,5 +54,5 @@ std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int end, int 
 }
 
 bool KeepsSpeed(const String& text) {
-    return text == kNoteValuesHalved || text == kNoteValuesDoubled;
+    return text == u"~q = e" || text == u"~q = h";
 }

@@ -14,8 +14,6 @@ struct MetronomeMark {
 // crotchet.
 std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int end, int beatLength);
 
-// Hidden where music in halved or doubled note values begins or ends: it goes on at its speed. What
-// stands beside it tells the tempo as if it weren't there.
-inline constexpr const WChar* kNoteValuesHalved = u"~q = e";
-inline constexpr const WChar* kNoteValuesDoubled = u"~q = h";
+// Some scores have such a hidden mark where music in halved or doubled note values begins or ends:
+// it goes on at its speed. What stands beside it tells the tempo as if it weren't there.
 bool KeepsSpeed(const String& text);

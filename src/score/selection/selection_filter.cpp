@@ -2,8 +2,6 @@
 
 #include "score/bars/bar.h"
 #include "score/bit_mask192.h"
-#include "score/clipboard/fingering_signs.h"
-#include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
@@ -12,7 +10,6 @@
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/whole_item.h"
-#include "score/staves/stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
@@ -107,7 +104,7 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
     if (voices != kAllVoices && !(item.IsVoiced() && isOfVoices)) return none;
 
     const bool takesEverything = notes == Notes::None && textStyles.empty() && lineStyles.empty() &&
-                                 !hasLyrics && !hasStaveTexts && !hasRests && !hasFingerings;
+                                 !hasLyrics && !hasStaveTexts && !hasRests;
     if (const auto* const chord = dynamic_cast<const NoteRest*>(&item)) {
         if (chord->IsRest()) return takesEverything || hasRests ? whole : none;
         BitMask192 chosen = takesEverything ? NotesOf(0, chord->NoteCount() - 1) : none;
@@ -116,9 +113,6 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
         return chosen;
     }
     if (takesEverything) return whole;
-    if (hasFingerings && item.GetBar() &&
-        TellsFingering(item, item.GetBar()->GetStave().GetMusic().GetHouseStyle()))
-        return whole;
     if (item.TypeId() == TypeCode::LyricItem) return hasLyrics ? whole : none;
     if (item.TypeId() == TypeCode::BarRest) return hasRests ? whole : none;
     if (item.TypeId() == TypeCode::Text && hasStaveTexts) return whole;

@@ -30,7 +30,6 @@ struct SelectionFilter {
     bool hasLyrics = false;
     bool hasStaveTexts = false;
     bool hasRests = false;
-    bool hasFingerings = false;  // with strings and barrés
     Player player = Player::All; // alone: the other wishes don't count
 
     // The parts of the item that stay selected; none when it goes.

@@ -50,13 +50,6 @@ void TimeSignature::Store(int top, int denominator) {
         meter_.groups.push_back(groups_.GroupSizeAt(i));
 }
 
-void TimeSignature::StoreTime(const BeamGroups& groups) {
-    symbol_ = Numbers;
-    text_ = TextOfSymbol(Numbers, groups.Top(), groups.Bottom());
-    groups_ = groups;
-    Store(groups.Top(), groups.Bottom());
-}
-
 int TimeSignature::MaxNumerator(int denominator) {
     if (denominator == 1) return 31;
     return denominator == 2 ? 63 : 126;

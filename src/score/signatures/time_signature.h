@@ -36,9 +36,6 @@ public:
     const String& GetText() const { return text_; }
     StyledString MakeText(const PartSelection& part, const Music& music) const; // as it is drawn
 
-    // While it is made: another time, written in numbers.
-    void StoreTime(const BeamGroups& groups);
-
     // A cautionary one at the end of the system before it.
     bool IsDrawnBySystem() const { return flags_ & kDrawnBySystem; }
     void SetDrawnBySystem(bool on, const BarEditContext& context);

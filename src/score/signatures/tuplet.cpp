@@ -18,13 +18,7 @@
 
 namespace {
 
-enum UndoId : int32_t {
-    kFlagsId = TypeCode::Tuplet * 1000,
-    kTextStyleId,
-    kFlippedId,
-    kUnitId,
-    kLengthId
-};
+enum UndoId : int32_t { kFlagsId = TypeCode::Tuplet * 1000, kTextStyleId, kFlippedId };
 
 // "TupletPosWithBracket" and its twin
 enum SideRule : int32_t { Above, Below, AtHeads, AtStems };
@@ -51,15 +45,6 @@ void Tuplet::UpdateSpan() {
 void Tuplet::StoreLength(int length) {
     length_ = static_cast<int16_t>(length);
     UpdateSpan();
-}
-
-void Tuplet::SetTime(int unit, int length, const BarEditContext& context) {
-    context.Changes().AddRedrawStave(context.bar);
-    if (unit != unit_) RecordProperty(*this, kUnitId, unit_, context);
-    if (length != length_) RecordProperty(*this, kLengthId, length_, context);
-    unit_ = static_cast<int16_t>(unit);
-    StoreLength(length);
-    BuildText();
 }
 
 TupletSpan Tuplet::GetSpan() const {
@@ -186,10 +171,6 @@ void Tuplet::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetFlags(static_cast<uint8_t>(value.AsInt()), context);
     case kTextStyleId:
         return SetTextStyle(value.AsRecord<StyledString>().GetTextStyle(), context);
-    case kUnitId:
-        return SetTime(value.AsInt(), length_, context);
-    case kLengthId:
-        return SetTime(unit_, value.AsInt(), context);
     default:
         return Line::ApplyPlainUndoValue(id, value, context);
     }

@@ -33,8 +33,6 @@ public:
     TupletSpan GetSpan() const;
     // While it is made: inside other tuplets it takes another time.
     void StoreLength(int length);
-    // With longer or shorter notes.
-    void SetTime(int unit, int length, const BarEditContext& context);
 
     const StyledString& GetText() const { return text_; }
     // Digits are lower than the letters that their font has room for.

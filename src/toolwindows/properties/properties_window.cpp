@@ -7,7 +7,7 @@
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/controls.h"
-#include "platform/dialogs.h"
+#include "platform/keys.h"
 #include "platform/window.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/selection_editor.h"
@@ -21,6 +21,7 @@
 #include "toolwindows/properties/property_text.h"
 #include "toolwindows/properties/stave_properties.h"
 #include "toolwindows/tool_window_host.h"
+#include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
@@ -28,7 +29,6 @@
 #include "view/tools/tool.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 namespace {
@@ -72,12 +72,9 @@ PropertiesWindow::PropertiesWindow(ToolWindowHost& host)
     for (const PropertySectionSetup& setup : GetPropertySections())
         sections_.push_back(std::make_unique<PropertySection>(*this, *this, setup));
     Arrange();
-    if (GuiApplication* const application = GetApplication()) application->AddMessageFilter(this);
 }
 
 PropertiesWindow::~PropertiesWindow() {
-    if (GuiApplication* const application = GetApplication())
-        application->RemoveMessageFilter(this);
     typedField_ = 0; // fields lose the focus as they go
     updating_.reset();
     typing_.reset();
@@ -129,7 +126,7 @@ void PropertiesWindow::SectionPressed(PropertySection& section) {
     section.SetOpen(!section.IsOpen());
     FitToScreen(section.IsOpen() ? &section : nullptr);
     UpdateSoon();
-    ChangeDone();
+    ReturnFocus();
 }
 
 // Closes sections that the screen has no room for.
@@ -180,20 +177,16 @@ void PropertiesWindow::UpdateSoon() {
 
 void PropertiesWindow::OnTimer(GuiTimer* timer) {
     if (timer == typing_.get()) return ApplyTyped();
-    if (!FindValues(kSlice)) return; // goes on next time
+    if (GetView() && !GetToolInUse()) {
+        const MusicSelectionList& selection = GetView()->GetMusic().GetSelectionList();
+        if (!search_)
+            search_ = std::make_unique<CommonPropertiesSearch>(selection, GetView()->GetPart());
+        if (!search_->Continue(kSlice)) return; // goes on next time
+        shown_ = search_->GetProperties();
+        search_.reset();
+    }
     updating_.reset();
     if (GetView()) ShowValues();
-}
-
-bool PropertiesWindow::FindValues(int milliseconds) {
-    if (!GetView() || GetToolInUse()) return true;
-    const MusicSelectionList& selection = GetView()->GetMusic().GetSelectionList();
-    if (!search_)
-        search_ = std::make_unique<CommonPropertiesSearch>(selection, GetView()->GetPart());
-    if (!search_->Continue(milliseconds)) return false;
-    shown_ = search_->GetProperties();
-    search_.reset();
-    return true;
 }
 
 // What it creates shows, not what is selected.
@@ -332,13 +325,13 @@ bool PropertiesWindow::CanChange() const {
 bool PropertiesWindow::OnCommand(int id, int code, HWND) {
     if (isFilling_ || !GetView()) return false;
     const bool isList = GetSection(id).FindList(id) != nullptr;
-    if (isList && code == CBN_CLOSEUP) ChangeDone();
+    if (isList && code == CBN_CLOSEUP) ReturnFocus();
     if (code == EN_CHANGE && !isList) {
         typedField_ = id;
         typing_ = GuiTimer::Start(kTypingDelay, *this);
     } else if (isList ? code == CBN_SELCHANGE : code == BN_CLICKED) {
         ApplyControl(id);
-        if (!isList) ChangeDone();
+        if (!isList) ReturnFocus();
     }
     return false;
 }
@@ -347,6 +340,21 @@ void PropertiesWindow::ApplyTyped() {
     typing_.reset();
     const int field = std::exchange(typedField_, 0);
     if (field && GetView()) ApplyControl(field);
+}
+
+// Whoever saves while he types goes on typing.
+bool PropertiesWindow::HandleFieldKey(KeyCode key) {
+    const bool isEnd = key.GetKey() == VK_RETURN || key.GetKey() == VK_ESCAPE;
+    const bool isTab = key.GetKey() == VK_TAB;
+    if (isEnd || isTab) {
+        ApplyTyped();
+        ReturnFocus();
+    }
+    if (isEnd) return true;
+    ScoreView* const view = GetView();
+    if (!view || !(isTab || IsShortcutWhileTyping(*view, key))) return false;
+    view->DoLater([view, key] { HandleViewKeyDown(*view, key, 1); });
+    return true;
 }
 
 void PropertiesWindow::ApplyControl(int id) {

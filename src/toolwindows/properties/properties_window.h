@@ -1,6 +1,5 @@
 #pragma once
 
-#include "gui/application/gui_application.h"
 #include "gui/application/gui_timer.h"
 #include "score/selection/common_properties.h"
 #include "toolwindows/properties/property_section.h"
@@ -15,14 +14,12 @@ class HouseStyle;
 // Its sections open and close; the window is as high as they are.
 class PropertiesWindow : public VellomarToolWindow,
                          public PropertySectionParent,
-                         private MessageFilter,
                          private TimerCallback {
 public:
     explicit PropertiesWindow(ToolWindowHost& host);
     ~PropertiesWindow() override;
 
     void Show() override;
-    void TakeKeyboard() override;
     bool StaysDuringPlayback() const override { return false; }
     void SavePlacement(TreeNode& node) const override;
     void LoadPlacement(const TreeNode& node) override;
@@ -43,14 +40,8 @@ public:
 private:
     void SectionPressed(PropertySection& section) override;
     void ApplyTyped() override;
+    bool HandleFieldKey(KeyCode key) override;
     void OnTimer(GuiTimer* timer) override;
-
-    // The keyboard.
-    bool FilterMessage(MSG& message) override;
-    bool HandleKey(const MSG& message); // false: the control has it
-    bool RunShortcut(KeyCode key, bool isInField);
-    void ChangeDone();
-    PropertySection* FindSectionOfTitle(HWND title) const;
 
     // Layout.
     void FitToScreen(const PropertySection* spared);
@@ -58,7 +49,6 @@ private:
 
     // Showing.
     void UpdateSoon();
-    bool FindValues(int milliseconds); // false: there are more to look at
     void ShowValues();
     void ShowControl(const PropertyControl& control, CommonProperties::State state,
                      const ItemCreateSpec& value);
@@ -85,6 +75,5 @@ private:
     OwnedTimer typing_;                 // since the last key in a field
     int typedField_ = 0;                // its text is not in the score yet; 0: none
     bool isFilling_ = false;            // controls change by themselves
-    bool keepsKeyboard_ = false;        // until Enter, Escape or a click; else for one change
     const HouseStyle* house_ = nullptr; // whose styles the lists show
 };

@@ -8,7 +8,6 @@
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/controls.h"
-#include "platform/gdi.h"
 #include "platform/keys.h"
 #include "platform/window.h"
 #include "score/housestyle/house_style.h"
@@ -55,6 +54,13 @@ public:
         return EditControl::OnParentCommand(code);
     }
 
+protected:
+    LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override {
+        const bool isKey = message == WM_KEYDOWN || message == WM_SYSKEYDOWN;
+        if (isKey && parent_.HandleFieldKey(KeyCode::FromKeyMessage(wParam, lParam))) return 0;
+        return EditControl::HandleControlMessage(message, wParam, lParam);
+    }
+
 private:
     PropertySectionParent& parent_;
 };
@@ -76,10 +82,7 @@ private:
 
 PropertySectionButton::PropertySectionButton(EventWindow* parent, PropertySection& section,
                                              const String& title, int id)
-    : CustomControl(parent, title, id, 0, 0, 0, kHeight), section_(section), title_(title) {
-    const auto style = GetWindowLong(GetHandle(), GWL_STYLE);
-    SetWindowLong(GetHandle(), GWL_STYLE, style | WS_TABSTOP);
-}
+    : CustomControl(parent, title, id, 0, 0, 0, kHeight), section_(section), title_(title) {}
 
 void PropertySectionButton::OnPaint(WindowPaintSurface& surface) {
     const RECT client = GetClientRectangle();
@@ -94,14 +97,6 @@ void PropertySectionButton::OnPaint(WindowPaintSurface& surface) {
         surface.FillRect(section_.IsOpen() ? across : down, 0x404040);
     }
     surface.DrawString(kTitleX, kTitleBaseline, title_, GetTitleFont(section_.IsOpen()), 0);
-    const RECT focus{1, 1, client.right - 1, client.bottom - 2};
-    if (GetFocus() == GetHandle()) DrawFocusRect(surface.GetDC(), &focus);
-}
-
-LRESULT PropertySectionButton::HandleMessage(HWND window, UINT message, WPARAM wParam,
-                                             LPARAM lParam, bool& callDefault) {
-    if (message == WM_SETFOCUS || message == WM_KILLFOCUS) Invalidate();
-    return CustomControl::HandleMessage(window, message, wParam, lParam, callDefault);
 }
 
 void PropertySectionButton::OnMouseDown(int, KeyCode, int, int) {

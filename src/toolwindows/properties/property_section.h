@@ -19,6 +19,7 @@ class PropertySectionParent {
 public:
     virtual void SectionPressed(PropertySection& section) = 0;
     virtual void ApplyTyped() = 0; // the field was left, or an arrow beside it released
+    virtual bool HandleFieldKey(KeyCode key) = 0; // false: the key is the field's own
 
 protected:
     ~PropertySectionParent() = default;
@@ -35,8 +36,6 @@ public:
     void OnPaint(WindowPaintSurface& surface) override;
     void OnMouseDown(int button, KeyCode modifiers, int x, int y) override;
     void OnMouseDoubleClick(int button, KeyCode modifiers, int x, int y) override;
-    LRESULT HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
-                          bool& callDefault) override;
 
 private:
     PropertySection& section_;
@@ -52,7 +51,6 @@ public:
 
     const PropertySectionSetup& GetSetup() const { return setup_; }
     PropertySectionDialog& GetDialog() { return dialog_; }
-    const PropertySectionButton& GetTitle() const { return button_; }
     bool HasControl(int id) const { return dialog_.GetControl(id) != nullptr; }
     GuiComboBox* FindList(int id) const;                       // null: it is another control
     BarRestComboBox* GetBarRests() const { return barRests_; } // null: in another section

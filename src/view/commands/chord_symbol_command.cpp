@@ -53,8 +53,6 @@ void RemoveChordSymbols(Bar& bar, int position, const EditContext& edit) {
             bar.RemoveItem(*item, edit);
 }
 
-} // namespace
-
 // Symbols are stored as the full score shows them, which may be transposed for the player.
 String GetChordSymbol(const std::vector<Note>& notes, const StaveState& state,
                       const MusicOptions& rules) {
@@ -65,6 +63,8 @@ String GetChordSymbol(const std::vector<Note>& notes, const StaveState& state,
                     -state.GetTranspositionChromatic(isTransposed));
     return name->GetText();
 }
+
+} // namespace
 
 void NameSelectedChord(ScoreView& view) {
     Music& music = view.GetMusic();

@@ -7,7 +7,6 @@
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/append_bars.h"
-#include "score/edits/fingering_places.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -361,12 +360,6 @@ void AlignSelection(ScoreView& view, bool inRow) {
         else
             editor.AlignHorizontally();
     });
-}
-
-void AlignFingerings(ScoreView& view) {
-    if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::Align).GetString(), view.GetPart().part);
-    PutFingeringsBesideNotes(view.GetMusic(), edit);
 }
 
 // Only the staves of one instrument take notes of each other.

@@ -27,6 +27,5 @@ void ResetDesignOfSelection(ScoreView& view);
 void ResetPositionInAllParts(ScoreView& view);
 void ResetDesignInAllParts(ScoreView& view);
 void AlignSelection(ScoreView& view, bool inRow);
-void AlignFingerings(ScoreView& view);                   // beside their notes
 enum class CrossStave { Own = 0, Below = 2, Above = 3 }; // as NoteRest::CrossStaveType
 void MoveNotesToStave(ScoreView& view, CrossStave where);

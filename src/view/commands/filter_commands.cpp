@@ -56,7 +56,6 @@ const FilterCommand* FindFilter(int command) {
         {Command::FilterChordSymbols, {.textStyles = {StyleIds::TextStaffSpaceChordsymbol}}},
         {Command::FilterTextOfStaves, {.hasStaveTexts = true}},
         {Command::FilterRests, {.hasRests = true}},
-        {Command::FilterFingerings, {.hasFingerings = true}},
     };
     const auto found = std::find_if(std::begin(commands), std::end(commands),
                                     [&](const auto& each) { return each.command == command; });

@@ -5,7 +5,6 @@
 #include "document/score.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/clipboard/bar_rewriter.h"
 #include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
 #include "score/items/item.h"
@@ -53,24 +52,10 @@ std::optional<int> GetBarOfSelectedBarline(const ScoreView& view) {
     return std::max(FindBarBefore(view, *entry), 1);
 }
 
-// 0 at its start and its end, where barlines usually stand.
-int GetPlaceInBar(const Selection& barline) {
-    const Item* const item = barline.GetItem();
-    if (!item || item->Position() >= barline.GetBar()->GetLength()) return 0;
-    return std::max<int>(item->Position(), 0);
-}
-
 void ToggleBreak(ScoreView& view, BarBreak type, int nameText) {
     const std::optional<int> bar = GetBarOfSelectedBarline(view);
     if (!bar) return view.ShowTextMessage(Texts::SelectOneBarline);
     const ScopedEdit edit = Begin(view, nameText);
-    // The line of a hymn can end in a bar.
-    const int place = GetPlaceInBar(*view.GetMusic().GetSelectionList().GetFirst(view.GetPart()));
-    if (place > 0) {
-        if (!SplitBar(view.GetMusic(), *bar, place, edit))
-            return view.ShowTextMessage(Texts::TupletWouldCrossBarline);
-        return LayoutEditor(view.GetScore(), edit).SetBreaks(*bar, *bar, type);
-    }
     LayoutEditor(view.GetScore(), edit).ToggleBreak(*bar, type);
 }
 

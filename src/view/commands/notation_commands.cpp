@@ -5,9 +5,7 @@
 #include "gui/dialogs/colour_chooser.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
-#include "score/edits/note_value_scaling.h"
 #include "score/housestyle/stave_type.h"
-#include "score/lyrics/syllables.h"
 #include "score/music.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/joined_strings.h"
@@ -19,8 +17,6 @@
 #include "texts/score_commands.h"
 #include "view/commands/selection_commands.h"
 #include "view/score_view.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -44,42 +40,12 @@ void BeamByTimeSignature(NoteRest& noteRest, Bar& bar, const EditContext& edit) 
     BarEditor(bar, music.GetMeter(bar.GetIndex()), edit).UpdateBeams(noteRest);
 }
 
-void ScaleSelectedBars(ScoreView& view, NoteValueScale scale, int nameText) {
-    if (!EnsureSelectionInPart(view)) return;
-    Music& music = view.GetMusic();
-    MusicSelectionList& selection = music.GetSelectionList();
-    SelectionRange range = selection.GetRange();
-    if (!selection.IsRange() && !selection.GetBoundingRange(view.GetPart(), range))
-        return view.ShowNothingSelected();
-    const int first = std::max<int>(range.GetStartBar(), 1);
-    const int last = std::min<int>(range.GetEndBar(), music.GetNumBars());
-    bool isScaled = false;
-    {
-        const BusyCursor busy;
-        const ScopedEdit edit(music, ResId(nameText).GetString());
-        isScaled = ScaleNoteValues(music, first, last, scale, edit);
-        if (isScaled)
-            selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, first, kBarStart,
-                                                 music.GetNumStaves() - 1, last, kBarEnd),
-                                  edit);
-    }
-    if (!isScaled) view.ShowTextMessage(Texts::NoSuchNoteValues);
-}
-
 GuiColor& LastColour() {
     static GuiColor colour = GuiColors::Black;
     return colour;
 }
 
 } // namespace
-
-void HalveNoteValues(ScoreView& view) {
-    ScaleSelectedBars(view, NoteValueScale::Halve, Texts::HalveNoteValues);
-}
-
-void DoubleNoteValues(ScoreView& view) {
-    ScaleSelectedBars(view, NoteValueScale::Double, Texts::DoubleNoteValues);
-}
 
 void ResetBeamGroups(ScoreView& view) {
     if (!EditNoteRests(view, Texts::BeamNotes, BeamByTimeSignature))
@@ -97,14 +63,6 @@ void ResetStemsAndBeams(ScoreView& view) {
     };
     const bool isAny = EditNoteRests(view, Texts::ResetStemsAndBeams, reset);
     if (!isAny) view.ShowTextMessage(Texts::SelectNotesOrRests);
-}
-
-void BeamBySyllables(ScoreView& view) {
-    const auto beginAtSyllable = [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
-        if (HasOwnSyllable(noteRest, bar)) noteRest.SetBeam(BeamSetting::Start, bar.Context(edit));
-    };
-    if (!EditNoteRests(view, Texts::BeamNotes, beginAtSyllable))
-        view.ShowTextMessage(Texts::SelectNotesOrRests);
 }
 
 void ClearArticulations(ScoreView& view) {

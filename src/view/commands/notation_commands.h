@@ -5,13 +5,8 @@ class ScoreView;
 // How selected notes are written, without a change of what they sound like.
 void ResetBeamGroups(ScoreView& view); // by the time signature
 void ResetStemsAndBeams(ScoreView& view);
-void BeamBySyllables(ScoreView& view); // those of one syllable join, as in old vocal music
 void ClearArticulations(ScoreView& view);
 void RedoTablatureFingering(ScoreView& view);
-
-// The selected bars, on all staves.
-void HalveNoteValues(ScoreView& view);
-void DoubleNoteValues(ScoreView& view);
 
 // A colour of the user's for what is selected; then the same one again.
 void ChooseColour(ScoreView& view);

@@ -5,7 +5,6 @@
 #include "layout/place_finder.h"
 #include "score/bars/bar.h"
 #include "score/edits/selection_editor.h"
-#include "score/lines/slur.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
@@ -13,7 +12,6 @@
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
-#include "view/commands/line_commands.h"
 #include "view/edit/focused_staves.h"
 #include "view/edit/selected_place.h"
 #include "view/focus/goto_policies.h"
@@ -36,16 +34,6 @@ bool IsRhythmItem(const Item& item) {
 
 int CountNotes(const Item& item) {
     return item.TypeId() == TypeCode::NoteRest ? static_cast<const NoteRest&>(item).NoteCount() : 0;
-}
-
-// Of a slur that lies at notes: it goes from note to note.
-bool IsSlurEndSelected(const MusicSelectionList& selection, const PartSelection& part) {
-    if (selection.IsRange() || selection.GetNumEntries() != 1) return false;
-    const Selection* const entry = selection.GetFirst(part);
-    if (!entry || entry->GetObject()->TypeId() != TypeCode::Slur) return false;
-    const BitMask192& mask = entry->GetMask();
-    return static_cast<const Slur&>(*entry->GetObject()).IsMagnetic() &&
-           (mask == BitMask192(Line::StartHandle) || mask == BitMask192(Line::EndHandle));
 }
 
 } // namespace
@@ -384,10 +372,6 @@ void ScoreNavigator::MoveByKey(SelectionMover::Direction direction, bool isLarge
     if (!alwaysNudges && isAcross && followsNotes)
         return isLarge && !selection_.IsEmpty() ? StepBar(way)
                                                 : MoveToItem(way, count, Items::Rhythm);
-    if (!alwaysNudges && isAcross && IsSlurEndSelected(selection_, view_.GetPart())) {
-        ExtendLine(view_, direction == Direction::Right);
-        return;
-    }
     SelectionMover mover(view_, owner_);
     if (selection_.IsRange()) {
         if (first)

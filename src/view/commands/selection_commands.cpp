@@ -9,7 +9,6 @@
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave_base.h"
-#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -45,29 +44,20 @@ const TextStyle* StyleOf(const Item& item) {
     return lyric ? lyric->GetTextStyle() : nullptr;
 }
 
-int WordsPartOf(const Item& item) {
-    return item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0;
-}
-
-// A verse, or the chord symbols: those of the line of music, and after that of the whole song.
-void SelectStyle(ScoreView& view, const TextStyle& style, StaveBase& stave, int bar) {
+// What is written in one style along the line of music that has the bar: a verse, the chord
+// symbols.
+void SelectStyleInSystem(ScoreView& view, const TextStyle& style, StaveBase& stave, int bar) {
     const Page* const page = view.GetPage(view.GetGeometry().GetPageIndexOfBar(bar));
     const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
     if (!system) return;
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    BarSpan bars{system->GetFirstBar(), system->GetEndBar()};
-    int count = 0;
-    for (int i = bars.first; i < bars.end; ++i)
-        for (const Item* item : stave.GetBarAt(i)->Items())
-            count += StyleOf(*item) == &style;
-    if (selection.GetNumEntries() >= count) bars = FindSong(view.GetMusic(), bar);
-
+    const BitMask192 mask = selection.GetFirst(view.GetPart())->GetMask();
     const ScopedEdit edit = BeginSelecting(view, Texts::Select);
     selection.Clear(edit);
-    for (int i = bars.first; i < bars.end; ++i)
+    for (int i = system->GetFirstBar(); i < system->GetEndBar(); ++i)
         for (Item* item : stave.GetBarAt(i)->Items())
             if (StyleOf(*item) == &style)
-                selection.AddItem(stave, *stave.GetBarAt(i), *item, WordsPartOf(*item), edit);
+                selection.AddItemWithMask(stave, *stave.GetBarAt(i), *item, mask, edit);
 }
 
 } // namespace
@@ -101,7 +91,7 @@ void SelectMore(ScoreView& view) {
             BeginSelecting(view, Texts::Select));
     };
     if (const TextStyle* const style = StyleOf(*item))
-        return SelectStyle(view, *style, stave, bar.GetIndex());
+        return SelectStyleInSystem(view, *style, stave, bar.GetIndex());
     if (item->TypeId() == TypeCode::BarRest) return selectBar();
     if (item->TypeId() != TypeCode::NoteRest)
         return view.ShowTextMessage(Texts::NothingToSelectThere);

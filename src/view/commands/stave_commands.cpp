@@ -9,8 +9,6 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
-#include "score/music_parts.h"
-#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/stave.h"
@@ -20,7 +18,7 @@
 #include "view/score_view_owner.h"
 
 #include <algorithm>
-#include <vector>
+#include <memory>
 
 namespace {
 
@@ -54,17 +52,9 @@ StaveType& GetInvisibleType(Music& music, const EditContext& edit) {
     return *AddStyle(types, std::move(type), NewStyleId::Derive, edit);
 }
 
-Item* ChangeType(Stave& stave, const BarPlace& place, StaveType& type, const EditContext& edit) {
-    return ItemPlacer(stave.GetMusic(), edit)
+void ChangeType(Stave& stave, const BarPlace& place, StaveType& type, const EditContext& edit) {
+    ItemPlacer(stave.GetMusic(), edit)
         .Add(stave, place.bar, std::make_shared<StaveTypeChange>(&type, place.position));
-}
-
-void LeaveToScore(Item& change, const EditContext& edit) {
-    const Bar& bar = *change.GetBar();
-    for (const int32_t part : bar.GetStave().GetMusic().GetParts().GetPartsOfStave(bar.GetStave()))
-        if (part != kFullScore)
-            static_cast<StaveTypeChange&>(change).SetEnabledInPart(
-                false, bar.Context(EditContext(PartSelection(part), edit)));
 }
 
 // At the edge of its group it has barlines of its own.
@@ -85,48 +75,6 @@ void HideOutside(Stave& stave, int firstBar, int lastBar, const EditContext& edi
     for (int bar = 1; bar <= stave.GetMusic().GetNumBars(); ++bar)
         if (bar < firstBar || bar > lastBar)
             stave.GetBarAt(bar)->ChangeMakesStaveVisible(false, edit);
-}
-
-// Up to the end of a bar.
-struct Silence {
-    BarPlace start;
-    int lastBar;
-};
-
-// Of a passage that begins in the middle of a bar, what stands before it doesn't count.
-std::vector<Silence> FindSilences(const Stave& stave, const SelectionRange& range) {
-    std::vector<Silence> silences;
-    const int last = std::min(range.GetEndBar(), stave.GetMusic().GetNumBars());
-    BarPlace start{std::max(range.GetStartBar(), 1), std::max<int16_t>(range.GetStartSr(), 0)};
-    for (int index = start.bar; index <= last; ++index) {
-        const bool isSilent = std::ranges::none_of(stave.GetBarAt(index)->Items(), [&](Item* item) {
-            const auto* const chord = dynamic_cast<const NoteRest*>(item);
-            return chord && chord->HasNotes() &&
-                   (index > start.bar || chord->Position() >= start.position);
-        });
-        if (!isSilent)
-            start = {index + 1, 0};
-        else if (index == start.bar)
-            silences.push_back({start, index});
-        else
-            silences.back().lastBar = index;
-    }
-    return silences;
-}
-
-void CutAway(Stave& stave, const Silence& silence, const EditContext& edit) {
-    Music& music = stave.GetMusic();
-    StaveType& hidden = GetInvisibleType(music, edit);
-    StaveType* const shown = music.GetHouseStyle().StaveTypes().Find(
-        stave.GetStaveTypeAt(silence.lastBar, kBarEnd, PartSelection())->GetId());
-    if (!shown || IsInvisible(*shown)) return;
-    if (silence.lastBar < music.GetNumBars())
-        ChangeType(stave, {silence.lastBar, kBarEnd}, *shown, edit);
-    // What stands before the first bar holds in all parts.
-    BarPlace start = silence.start;
-    if (start.position == 0)
-        start = start.bar > 1 ? BarPlace{start.bar - 1, kBarEnd} : BarPlace{1, kBarStart};
-    if (Item* const change = ChangeType(stave, start, hidden, edit)) LeaveToScore(*change, edit);
 }
 
 } // namespace
@@ -173,22 +121,4 @@ void AddOssia(ScoreView& view, bool isBelow) {
             SelectionRange(stave, start.bar, start.position, stave, last, range.GetEndSr()), edit);
     }
     view.GetOwner().InstrumentsChanged();
-}
-
-void CutAwayStaves(ScoreView& view) {
-    if (!FindStaveOfPassage(view, false)) return;
-    Music& music = view.GetMusic();
-    const SelectionRange range = music.GetSelectionList().GetRange();
-    bool isAnySilent = false;
-    {
-        const ScopedEdit edit(music, ResId(Texts::CutAwayStaves).GetString());
-        for (const int number : range.FilteredStaves(music, view.GetPart())) {
-            Stave& stave = music.GetStaveAt(number);
-            for (const Silence& silence : FindSilences(stave, range)) {
-                CutAway(stave, silence, edit);
-                isAnySilent = true;
-            }
-        }
-    }
-    if (!isAnySilent) view.ShowTextMessage(Texts::NoSilentBars);
 }

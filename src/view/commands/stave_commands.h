@@ -6,5 +6,3 @@ class ScoreView;
 void AddExtraStave(ScoreView& view, bool isBelow);
 // One that is only seen along the passage: for another way to play it.
 void AddOssia(ScoreView& view, bool isBelow);
-// The staves of the passage are not seen there in the score. Players read them as before.
-void CutAwayStaves(ScoreView& view);

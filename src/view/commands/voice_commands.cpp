@@ -14,7 +14,6 @@
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
-#include "texts/application.h"
 #include "texts/editing.h"
 #include "texts/score_commands.h"
 #include "view/commands/item_commands.h"
@@ -22,7 +21,6 @@
 #include "view/edit/caret_mover.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
-#include "view/tools/note_rest_tool.h"
 #include "view/tools/tuplet_tool.h"
 
 #include <algorithm>
@@ -99,52 +97,21 @@ void ToggleVoice(ScoreView& view, int voice) {
             ItemCreateSpec::FromSwitches(UserProperty::Voice, present.AsInt() ^ 1 << voice));
 }
 
-// Begins with the note at the caret. Where there is none yet, a tuplet of rests waits for its
-// notes, which are as long as the keypad says.
-static void MakeTupletAtCaret(ScoreView& view, const NoteRestTool& tool, TupletTool::Ratio ratio) {
-    Music& music = view.GetMusic();
-    ScoreViewOwner& owner = view.GetOwner();
-    Caret caret = owner.GetCaret();
-    if (caret.stave < 0 || caret.stave >= music.GetNumStaves() || music.GetNumBars() == 0)
-        return view.ShowTextMessage(Texts::NoRoomForTuplet);
-    caret.bar = static_cast<int16_t>(std::clamp<int>(caret.bar, 1, music.GetNumBars()));
-    if (caret.position >= music.GetBarLength(caret.bar)) {
-        ++caret.bar;
-        caret.position = 0;
-    }
-    if (caret.bar > music.GetNumBars()) return view.ShowTextMessage(Texts::NoRoomForTuplet);
-    Bar& bar = *music.GetStaveAt(caret.stave).GetBarAt(caret.bar);
-    const auto position = std::max<int16_t>(caret.position, 0);
-    const uint8_t voice = tool.GetVoiceMask();
-    const NoteRest* const chord = bar.FindNoteRestAt(position, voice);
-    const bool hasNotes = chord && chord->HasNotes();
-    ratio.unit = hasNotes ? 0 : tool.GetModel().GetDuration();
-    const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
-    if (!TupletTool::MakeTuplet(bar, position, voice, ratio, owner, edit))
-        return view.ShowTextMessage(Texts::NoRoomForTuplet);
-    if (hasNotes) caret.position = static_cast<int16_t>(bar.GetNoteRestEnd(*chord));
-    owner.SetCaret(caret, edit);
-}
-
 void MakeQuickTuplet(ScoreView& view, int notes) {
     Music& music = view.GetMusic();
     ScoreViewOwner& owner = view.GetOwner();
+    const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
+    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
+        return view.ShowTextMessage(Texts::SelectNotesOrRests);
+    const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
     TupletTool::Ratio ratio = TupletTool::LastRatio();
     ratio.notes = notes;
     ratio.inTimeOf = TupletTool::GetUsualTime(notes);
-    const bool isNoteInput = owner.GetInputMode() == Caret::NoteInput;
-    const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
-    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) {
-        const Tool* const tool = owner.GetTool();
-        if (!isNoteInput || !tool || !tool->IsNoteInputTool())
-            return view.ShowTextMessage(Texts::SelectNoteOrStartInput);
-        return MakeTupletAtCaret(view, static_cast<const NoteRestTool&>(*tool), ratio);
-    }
-    const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
     const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
     if (!TupletTool::MakeTuplet(*entry->GetBar(), first.Position(), first.Voices(), ratio, owner,
                                 edit))
         return view.ShowTextMessage(Texts::NoRoomForTuplet);
     // What is typed next goes into the tuplet.
-    if (isNoteInput) CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
+    if (owner.GetInputMode() == Caret::NoteInput)
+        CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
 }

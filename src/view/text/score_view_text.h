@@ -32,9 +32,7 @@ public:
     bool IsEditing() const { return item_ || instrument_; }
     // The text is no part of the score's history yet.
     bool IsWritingNew() const { return isNew_; }
-    StyleId GetStyleOfText() const;     // empty then
-    const Item* GetChordSymbol() const; // null while something else is typed, or nothing
-    void TypeChord(const String& name); // in place of what was typed
+    StyleId GetStyleOfText() const; // empty then
     // Shows the look of the characters at the caret, and changes it. Null before the first edit.
     StringEditor* GetEditor() const { return editor_.get(); }
 

@@ -10,7 +10,6 @@
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave_base.h"
 #include "score/text/styled_string.h"
-#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/score_view.h"
@@ -44,16 +43,6 @@ void ScoreViewText::DropLastSpace() {
     if (!MovesOn() || !IsLastWord() || !editor_->GetPlainText().EndsWith(u" ")) return;
     editor_->Select(length - 1, length);
     editor_->ReplaceSelection(String());
-}
-
-const Item* ScoreViewText::GetChordSymbol() const {
-    const auto* const text = dynamic_cast<const Text*>(item_);
-    return text && text->IsChordSymbol() ? text : nullptr;
-}
-
-void ScoreViewText::TypeChord(const String& name) {
-    editor_->SelectAll();
-    editor_->ReplaceSelection(name);
 }
 
 void ScoreViewText::MoveOn() {

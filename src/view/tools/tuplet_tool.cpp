@@ -55,8 +55,7 @@ Tuplet* TupletTool::MakeTuplet(Bar& bar, int16_t position, uint8_t voice, const 
                                const ToolOwner& owner, const EditContext& edit) {
     if (IsEndOfTypedNote(bar, position, voice, owner)) return nullptr;
     BarEditor editor(bar, bar.GetStave().GetMusic().GetMeter(bar.GetIndex()), edit);
-    Tuplet* const tuplet =
-        editor.CreateTuplet(position, voice, ratio.notes, ratio.inTimeOf, ratio.unit);
+    Tuplet* const tuplet = editor.CreateTuplet(position, voice, ratio.notes, ratio.inTimeOf);
     if (!tuplet) return nullptr;
     const BarEditContext context = bar.Context(edit);
     tuplet->SetNumberFormat(ratio.format, context);

@@ -9,7 +9,6 @@ public:
     struct Ratio {
         int notes = 3;
         int inTimeOf = 2;
-        int unit = 0; // the length of one; 0: that of the note there
         Tuplet::NumberFormat format = Tuplet::NumberFormat::Left;
         Tuplet::BracketMode bracket = Tuplet::BracketMode::Automatic;
         bool hasFixedSpan = false;
