@@ -19,6 +19,7 @@ constexpr int kAroundHeadings = 26;
 constexpr int kAroundVerses = 48; // that are a block of text
 constexpr int kNearlyLevel = 32;  // headings that differ by less stand on one line
 constexpr int kBeside = 12;       // letters lean out of their width
+constexpr int kBesideNotes = 20;
 constexpr int kJoins = 96;        // a hairpin and its dynamic are no further apart
 
 // They stand out.
@@ -187,17 +188,19 @@ void StaveSigns::PlaceRow(const Row& row) {
 int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
     const int left = sign.ink.left - kBeside;
     const int right = sign.ink.right + kBeside;
+    const int leftOfNotes = sign.ink.left - kBesideNotes;
+    const int rightOfNotes = sign.ink.right + kBesideNotes;
     const int top = sign.ink.top + lift;
     const int bottom = sign.ink.bottom + lift;
     const int fromNotes = IsHeading(sign.place.kind) ? kAroundHeadings : kFromNotes;
     const int fromSigns = GetRoomBesideSigns(sign.place.kind);
     // Styles can put signs as near to the stave as they like.
     if (sign.place.isAbove) {
-        const int notes = outline_.FindTop(left, right);
+        const int notes = outline_.FindTop(leftOfNotes, rightOfNotes);
         const int limit = notes > outline_.GetStaveTop() ? notes + fromNotes : notes;
         if (bottom < limit) return limit - bottom;
     } else {
-        const int notes = outline_.FindBottom(left, right);
+        const int notes = outline_.FindBottom(leftOfNotes, rightOfNotes);
         const int limit = notes < outline_.GetStaveBottom() ? notes - fromNotes : notes;
         if (top > limit) return top - limit;
     }
