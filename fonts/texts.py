@@ -160,7 +160,7 @@ def japanese_chord_text(face):
         shape = accidental(name, 420)
         table[ord(c)] = shape.move(0, 330).with_advance(shape.advance)
     for c in "abcdefg":
-        bass = text("/" + c.upper(), face, 0.8)
+        bass = text(c.upper(), face, 0.8)
         table[ord(c)] = bass.move(0, -120).with_advance(bass.advance)
     for c in ",.<>:;@":
         table[ord(c)] = letter(c, face)

@@ -177,6 +177,21 @@ TEST_F(MIDIImport, TracksOfTwoHandsAreOnePiano) {
     }
 }
 
+TEST_F(MIDIImport, ASingerStandsAboveThePiano) {
+    for (const bool keepsOrder : {false, true}) {
+        options_.keepTrackOrder = keepsOrder;
+        MIDIFileBytes bytes;
+        bytes.Track().Meta(0, 3, "Voice").Program(0, 0, 52).Note(0, 480, 72);
+        bytes.Track().Meta(0, 3, "Piano right").Program(0, 1, 0).Note(0, 480, 76, 1);
+        bytes.Track().Meta(0, 3, "Piano left").Program(0, 2, 0).Note(0, 480, 48, 2);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Music& music = score->GetMusic();
+        ASSERT_EQ(music.GetNumStaves(), 3);
+        EXPECT_EQ(NotesOf(music, 0), "0 q C5  256 q r  512 h r");
+        EXPECT_EQ(music.GetStaveAt(1).GetInstrument(), music.GetStaveAt(2).GetInstrument());
+    }
+}
+
 TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     MIDIFileBytes bytes(0);
     bytes.Track().Program(0, 0, 0).Program(0, 9, 0);

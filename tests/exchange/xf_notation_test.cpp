@@ -128,7 +128,10 @@ TEST(XFNotation, TellsTempiAsNumbers) {
         const WChar* note;
         const WChar* beats;
         std::vector<uint8_t> tempo; // note value, dots, beats
-    } cases[] = {{u"q", u"90", {4, 0, 0, 90}}, {u"h.", u"40", {3, 1, 0, 40}}};
+    } cases[] = {{u"q", u"90", {4, 0, 0, 90}},
+                 {u"h.", u"40", {3, 1, 0, 40}},
+                 {u"q..", u"40", {4, 0, 0, 70}},
+                 {u"W", u"30", {1, 0, 0, 30}}};
     for (const auto& each : cases) {
         ScoreSketch sketch;
         Music& music = sketch.music;

@@ -41,6 +41,35 @@ TEST(PlayedNotes, ADiamondOverAStoppedNoteOfStringsIsAHarmonic) {
     EXPECT_EQ(keys(), (std::vector<int>{69 + 24, 69 + 19, 69 + 28, 69, 74}));
 }
 
+TEST(PlayedNotes, VoicesThatAreRecordedAnewAreSilent) {
+    ScoreSketch sketch(2);
+    sketch.Write(0, 1, 1, "c5/1");
+    sketch.Write(0, 1, 2, "c4/1");
+    sketch.Write(1, 1, 1, "c3/1");
+    TracedBars traces(sketch.music);
+    traces.Update();
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(sketch.music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.SetSilentVoices({{0, uint8_t{1}}});
+    renderer.BeginRender({{.bar = 1}});
+    renderer.PrepareStart(0, kBarStart, traces);
+    renderer.RenderBar();
+    EXPECT_EQ(NotesOf(renderer.GetPending(), 0), (Notes{{0, 1024, 60, kVelocity}}));
+    EXPECT_EQ(NotesOf(renderer.GetPending(), 1), (Notes{{0, 1024, 48, kVelocity}}));
+}
+
+TEST(PlayedNotes, RecordedNotesSoundAsTheyAreWrittenAnew) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c4/4 r/4 r/2");
+    NoteRest& chord = *bar.FindNoteRestItem(0, 1);
+    chord.BuildNotes()[0].SetLiveDuration(100);
+    chord.BuildNotes()[0].SetLiveFlag(Note::UseLiveDuration, true);
+    EXPECT_EQ(NotesOf(sketch.music), (Notes{{0, 100, 60, kVelocity}}));
+    BarEditor(bar, sketch.music.GetMeter(1), EditContext())
+        .SetDuration(chord, NoteValue::FromDuration(512));
+    EXPECT_EQ(NotesOf(sketch.music), (Notes{{0, 512, 60, kVelocity}}));
+}
+
 TEST(PlayedNotes, TiedNotesAreOneNote) {
     ScoreSketch sketch;
     sketch.Write(0, 1, 1, "c4/2 e4+g4/2~");

@@ -166,6 +166,7 @@ void MIDIFileWriter::WriteStart() {
     const auto add = [&](MetaType type, MusicSummary::Field field, const StyleId& style) {
         String text = summary.Get(field, score);
         if (text.IsEmpty()) text = FindPageText(music_, style);
+        if (type == MetaType::Rights) text = text.Replace(u"\u00a9", u"(C)");
         if (text.IsNotEmpty()) Append(tracks_[0], 0, MakeText(type, text));
     };
     add(MetaType::TrackName, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle);

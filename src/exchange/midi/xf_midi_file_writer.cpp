@@ -262,13 +262,8 @@ void XFMIDIFileWriter::AddSigns(const PerformanceOrderEntry& span, int32_t barSt
 void XFMIDIFileWriter::WriteLyric(MIDIEvent& event) {
     if (event.staveIndex != sungStave_) return;
     const String text = DecodeText(reinterpret_cast<const char*>(event.data.data()),
-                                   static_cast<int>(event.data.size()), kUtf8OrWestern)
-                            .Replace(u'\u2019', u'\'')
-                            .Replace(u'\u201c', u'"')
-                            .Replace(u'\u201d', u'"')
-                            .Replace(u'\u00a0', u' ');
+                                   static_cast<int>(event.data.size()), kUtf8OrWestern);
     const String word = text.Trimmed();
-    if (word.IsEmpty()) return;
     lyrics_ += text;
     if (String(u".?!;").FindFirst(word.Last()) >= 0) lyrics_ += u'\n';
     event.SetText(MetaType::Lyric, AddXFMarkup(text, false), lyricPage_);

@@ -189,7 +189,14 @@ void MakeLyricEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, 
     if (renderer.GetPurpose() != MIDIRenderer::Purpose::File) return;
     const auto& lyric = static_cast<const LyricItem&>(item);
     if (!IsSungOnPass(lyric, renderer.GetSpan().pass)) return;
-    String text = lyric.GetStyledString().GetPlainText(PartSelection());
+    // Players that show words have plain letters.
+    String text = lyric.GetStyledString()
+                      .GetPlainText(PartSelection())
+                      .Replace(u'\u2019', u'\'')
+                      .Replace(u'\u201c', u'"')
+                      .Replace(u'\u201d', u'"')
+                      .Replace(u'\u00a0', u' ');
+    if (text.Trimmed().IsEmpty()) return;
     if (lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord) text += u" ";
     effects.Add<LyricEffect>(text);
 }
