@@ -1,6 +1,7 @@
 #include "playback/played_score.h"
 
 #include "score/instruments/instrument.h"
+#include "score/items/user_property.h"
 
 #include <gtest/gtest.h>
 
@@ -153,5 +154,27 @@ TEST(PlayedDynamics, ARepeatWithinACrescendoGrowsAgain) {
         for (int bar = 1; bar <= 3; ++bar)
             score.Write(0, bar, 1, "c4/1");
         EXPECT_EQ(VelocitiesOf(score.music, row.order), row.velocities) << row.crescendo;
+    }
+}
+
+TEST(PlayedDynamics, AHairpinWithAVolumeOfItsOwnLeadsThere) {
+    const struct {
+        bool isChange;
+        int volume;
+        Velocities velocities;
+    } cases[] = {{true, 20, {48, 60, 100}}, {false, 90, {48, 81, 100}}};
+    for (const auto& [isChange, volume, velocities] : cases) {
+        PlayedScore score;
+        score.Write(0, 1, 1, "c4/2 c4/2");
+        score.Write(0, 2, 1, "c4/1");
+        score.AddText(0, 1, 0, u"p");
+        score.AddText(0, 2, 0, u"f");
+        Line& hairpin = score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+        const BarEditContext context(EditContext(), 1);
+        hairpin.SetUserProperty(
+            ItemCreateSpec::FromSwitches(UserProperty::HairpinIsChange, isChange), context);
+        hairpin.SetUserProperty(ItemCreateSpec::FromInteger(UserProperty::HairpinVolume, volume),
+                                context);
+        EXPECT_EQ(VelocitiesOf(score.music), velocities) << volume;
     }
 }

@@ -38,9 +38,11 @@ void MakeGlissandoEffect(const Item& item, StavePlayState& state, MIDIRenderer&,
         effects.Add<StepGlissandoEffect>(line.GetDuration(), voice, type);
 }
 
-// The first dynamic in a hairpin, or up to a crotchet behind it.
+// The first dynamic in a hairpin, or up to a crotchet behind it. None counts for one that has got a
+// change of its own.
 static std::optional<HairpinVelocityEffect::Goal> FindGoal(const Hairpin& hairpin,
                                                            const MIDIRenderer& renderer) {
+    if (hairpin.GetDeltaVolume() != Hairpin::kUsualChange) return std::nullopt;
     const int length = hairpin.GetDuration();
     const auto next = FindNextDynamic(hairpin, length + kQuarterNote, renderer);
     if (!next) return std::nullopt;

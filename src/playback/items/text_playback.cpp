@@ -19,6 +19,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/hairpin.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note.h"
@@ -50,8 +51,8 @@ bool Plays(const Text& text) {
 // "cresc." leads to the next dynamic. A hairpin says the same, and says it better.
 void AddSlopeEffect(const Text& text, const String& plain, StavePlayState& state,
                     const MIDIRenderer& renderer, PlaySet& effects) {
-    constexpr int change = 10;                  // as that of a hairpin that leads nowhere
-    constexpr int usualLength = 4 * kWholeNote; // of one that no dynamic ends
+    constexpr int change = Hairpin::kUsualChange; // where it leads nowhere
+    constexpr int usualLength = 4 * kWholeNote;   // of one that no dynamic ends
     constexpr int longest = 32 * kWholeNote;
     const int slope = FindVolumeSlope(plain);
     const auto isHairpin = [](const auto& effect) {

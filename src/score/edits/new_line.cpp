@@ -32,12 +32,11 @@ std::shared_ptr<Kind> MakeForSystem(LineStyle& style, const NewLine& values) {
 // Both change the volume by an amount, until the user gives them a goal.
 template <typename Kind>
 std::shared_ptr<Line> MakeHairpin(LineStyle& style, const NewLine& values) {
-    constexpr int8_t change = 10;
     const std::shared_ptr<Kind> hairpin = Make<Kind>(style, values);
     const BarEditContext building(EditContext(), 0);
     hairpin->StoreVoices(kAllVoices);
     hairpin->SetIsDelta(true, building);
-    hairpin->SetDeltaVolume(change, building);
+    hairpin->SetDeltaVolume(Hairpin::kUsualChange, building);
     return hairpin;
 }
 

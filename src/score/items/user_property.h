@@ -79,7 +79,9 @@ enum : int {
     Curve,
     GlissandoType,
     GlissandoCurve,
-    TrillSemitones = 70,
+    HairpinVolume, // the change, or the goal
+    HairpinIsChange,
+    TrillSemitones,
     TrillSpeed,
     TrillIsStraight,
     TrillNoteAbove,

@@ -1,12 +1,15 @@
 #include "score/lines/hairpin.h"
 
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/line_style.h"
 #include "score/instruments/singers.h"
+#include "score/items/user_property.h"
 #include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace {
@@ -30,16 +33,22 @@ bool Hairpin::IsToSilence() const {
            GetLineStyle()->GetId() == StyleIds::LineStaffHairpinDiminuendoTosilence;
 }
 
+template <typename T>
+void Hairpin::Change(T& field, T value, int32_t id, const BarEditContext& context) {
+    if (field == value) return;
+    context.Changes().AddRedrawStave(context.bar);
+    context.Changes().SetPlaybackChanged(); // all that follows is as loud as it says
+    RecordProperty(*this, id, field, context);
+    field = value;
+}
+
 bool Hairpin::SetFinalVolume(int volume, const BarEditContext& context) {
-    const auto stored = static_cast<uint8_t>(std::abs(volume));
-    if (stored != finalVolume_) RecordProperty(*this, kFinalVolumeId, finalVolume_, context);
-    finalVolume_ = stored;
+    Change(finalVolume_, static_cast<uint8_t>(std::abs(volume)), kFinalVolumeId, context);
     return volume < 0;
 }
 
 void Hairpin::SetDeltaVolume(int8_t volume, const BarEditContext& context) {
-    if (volume != deltaVolume_) RecordProperty(*this, kDeltaVolumeId, deltaVolume_, context);
-    deltaVolume_ = volume;
+    Change(deltaVolume_, volume, kDeltaVolumeId, context);
 }
 
 void Hairpin::SetIsDelta(bool on, const BarEditContext& context) {
@@ -53,9 +62,7 @@ void Hairpin::SetIsDelta(bool on, const BarEditContext& context) {
 
 // Undo comes back here: it restores the values itself.
 void Hairpin::StoreIsDelta(bool on, const BarEditContext& context) {
-    if (on == isDelta_) return;
-    RecordProperty(*this, kIsDeltaId, isDelta_, context);
-    isDelta_ = on;
+    Change(isDelta_, on, kIsDeltaId, context);
 }
 
 void Hairpin::Serialize(ScoreOutStream& stream) const {
@@ -90,6 +97,40 @@ void Hairpin::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return StoreIsDelta(value.AsBool(), context);
     default:
         return Line::ApplyPlainUndoValue(id, value, context);
+    }
+}
+
+ItemTypeSet Hairpin::GetUserPropertyIds() const {
+    return Line::GetUserPropertyIds().Union(
+        {UserProperty::HairpinVolume, UserProperty::HairpinIsChange});
+}
+
+ItemCreateSpec Hairpin::GetUserProperty(int id, const PartSelection& part) const {
+    switch (id) {
+    case UserProperty::HairpinVolume:
+        return ItemCreateSpec::FromInteger(id, isDelta_ ? deltaVolume_ : finalVolume_);
+    case UserProperty::HairpinIsChange:
+        return ItemCreateSpec::FromSwitches(id, isDelta_);
+    default:
+        return Line::GetUserProperty(id, part);
+    }
+}
+
+void Hairpin::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    constexpr int loudest = 100;
+    if (value.IsEmpty()) return;
+    const int volume = std::clamp(std::abs(value.AsInt()), 0, loudest);
+    switch (value.Id()) {
+    case UserProperty::HairpinVolume:
+        if (isDelta_)
+            SetDeltaVolume(static_cast<int8_t>(volume), context);
+        else
+            SetFinalVolume(volume, context);
+        return;
+    case UserProperty::HairpinIsChange:
+        return SetIsDelta(value.AsBool(), context);
+    default:
+        return Line::SetUserProperty(value, context);
     }
 }
 

@@ -8,6 +8,8 @@ class Hairpin : public Line {
 public:
     // Above or below the middle of the stave, in files of other programs.
     static constexpr int16_t kImportedHeight = 168;
+    // Of new ones, which lead to the next dynamic as long as nobody gives them another change.
+    static constexpr int8_t kUsualChange = 10;
 
     bool IsCrescendo() const { return TypeId() == TypeCode::CrescendoLine; }
     // With a little circle where nothing is heard.
@@ -27,6 +29,9 @@ public:
     void Read(ScoreInStream& stream) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                              const BarEditContext& context) override;
+    ItemTypeSet GetUserPropertyIds() const override;
+    ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
+    void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
     void ResetPosition(const BitMask192& selected, const StaveState& state,
                        const BarEditContext& context, bool horizontal, bool vertical) override;
 
@@ -36,6 +41,8 @@ protected:
                    StaveState& state) const override;
 
 private:
+    template <typename T>
+    void Change(T& field, T value, int32_t id, const BarEditContext& context);
     void StoreIsDelta(bool on, const BarEditContext& context);
 
     bool isDelta_ = false;

@@ -56,6 +56,8 @@ constexpr PropertyControl kControls[] = {
     {477, UserProperty::FinalTempoIsPercent, Choice},
     {472, UserProperty::Curve, Choice},
     {469, UserProperty::GlissandoType, Choice},
+    {461, UserProperty::HairpinVolume, Number},
+    {484, UserProperty::HairpinIsChange, Choice},
     // Notes
     {432, UserProperty::Notehead, Notehead},
     {417, UserProperty::TieLeftDx, Distance},
@@ -101,6 +103,7 @@ constexpr PropertyList kLists[] = {
     {kPlayback, 472, {9708, 9709, 9710}},
     {kPlayback, 477, {9711, 9712}},
     {kPlayback, 469, {9721, 9720, 9722, 9723, 9724, 9725}},
+    {kPlayback, 484, {9713, 9714}},
     {kBars, 498, {9715, 9716, 9717, 9718, 9719}},
 };
 
@@ -138,6 +141,7 @@ constexpr PropertyArrows kArrows[] = {
     {kPlayback, 459, 456, {}},
     {kPlayback, 485, 475, {}},
     {kPlayback, 467, 465, {}},
+    {kPlayback, 463, 461, {}},
     {kBars, 501, 500, kSpaces},
     {kText, 464, 462, {.minimum = 1, .perUnit = 1}},
 };

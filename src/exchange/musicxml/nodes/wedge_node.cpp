@@ -16,16 +16,16 @@ WedgeNode::WedgeNode(const XMLNode& element, TextSide side) : side_(side) {
 }
 
 std::shared_ptr<Item> WedgeNode::CreateItem(ItemTarget& target) const {
-    constexpr int8_t kVolumeChange = 10;
     if (!IsStart() || !isEnded) return nullptr;
     const auto& styles = target.music.GetHouseStyle().LineStyles();
-    const int16_t dy = side_ == TextSide::Above ? Hairpin::kImportedHeight : -Hairpin::kImportedHeight;
+    const int16_t dy =
+        side_ == TextSide::Above ? Hairpin::kImportedHeight : -Hairpin::kImportedHeight;
     const auto make = [&]<typename Line>(std::shared_ptr<Line>, const StyleId& style) {
         auto line = std::make_shared<Line>(position, GetVoices(), lineLength, styles.Find(style),
                                            int16_t{0}, dy, int16_t{0}, dy);
         const BarEditContext unrecorded(EditContext(), target.bar);
         line->SetIsDelta(true, unrecorded);
-        line->SetDeltaVolume(kVolumeChange, unrecorded);
+        line->SetDeltaVolume(Hairpin::kUsualChange, unrecorded);
         return std::shared_ptr<Item>(std::move(line));
     };
     return type_ == Type::Crescendo
