@@ -26,6 +26,8 @@ public:
     static std::unique_ptr<DrumPlaces> Of(const Stave& stave, const StaveType* type,
                                           const MIDIDeviceType* device, Keys keys);
 
+    bool AreOf(const StaveType* type) const { return type == &type_; }
+
     // Finds a place for a sound that the stave doesn't have, with a notehead that is free there.
     void Learn(int pitch, const EditContext& edit);
 

@@ -146,9 +146,11 @@ void MIDINotationConverter::Finish(int32_t position) {
 void MIDINotationConverter::WriteBar(int barIndex) {
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
     if (hands_) hands_->Separate(pending_, end);
-    if (staves_.size() == 1)
-        drums_ = DrumPlaces::Of(*staves_[0], staves_[0]->GetStaveTypeAt(barIndex, 0, {}),
-                                drumSounds_, drumKeys_);
+    if (staves_.size() == 1) {
+        const StaveType* const type = staves_[0]->GetStaveTypeAt(barIndex, 0, {});
+        if (!drums_ || !drums_->AreOf(type))
+            drums_ = DrumPlaces::Of(*staves_[0], type, drumSounds_, drumKeys_);
+    }
     const auto next =
         std::ranges::find_if(pending_, [&](const PlayedNote& note) { return note.start >= end; });
     PlayedNotes notes(std::make_move_iterator(pending_.begin()), std::make_move_iterator(next));

@@ -100,3 +100,18 @@ TEST(Recording, WritesDrumsWhereTheStaveHasThem) {
     EXPECT_EQ(stave.GetBarAt(2)->FindNoteRestItem(0, kAllVoices)->Notes()[0].Chrom2(),
               2 * kJingleBells);
 }
+
+// Who plays where the drums are written hears and writes the same drum.
+TEST(Recording, KeysCanBePlacesOfTheStave) {
+    ScoreSketch sketch;
+    sketch.AddBars(1);
+    HouseStyle& house = sketch.music.GetHouseStyle();
+    AddDefaultPercussionStaves(house);
+    Stave& stave = sketch.music.GetStaveAt(0);
+    stave.SetInitialStaveType(house.StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset")));
+    constexpr int kC5 = 72;
+    MIDINotationConverter converter(sketch.music, {&stave}, EditContext(), nullptr,
+                                    DrumPlaces::Keys::ArePlaces);
+    Play(converter, {{0, 500, kC5}});
+    EXPECT_EQ(stave.GetBarAt(1)->FindNoteRestItem(0, kAllVoices)->Notes()[0].Chrom2(), 2 * kC5);
+}

@@ -324,8 +324,8 @@ void MIDIFileWriter::Render() {
         renderer.AdvanceTime(length);
     }
     // Bars bring events for those before them, such as a glissando that leads to their first note.
-    std::ranges::copy_if(renderer.GetPending(), std::back_inserter(events),
-                         [&](const MIDIEvent& event) { return IsWritten(event); });
+    for (MIDIEvent& event : renderer.GetPending())
+        if (IsWritten(event)) events.push_back(std::move(event));
     SortEvents(events);
     // Who reads several tracks takes them in their order at each time, which tells the sounds of
     // channels that they share.
