@@ -8,6 +8,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
 namespace {
@@ -298,6 +299,21 @@ TEST_F(MusicXMLImport, NotesAreSpelledAsTheKeyInWhichTheySound) {
         ASSERT_EQ(keys.size(), 1U);
         EXPECT_EQ(keys[0]->GetSharps(PartSelection()), each.sharps);
     }
+}
+
+// From a flute to a clarinet, with nothing said of the key: it is the same on the page.
+TEST_F(MusicXMLImport, PlayersWhoChangeTheirInstrumentKeepTheKeyThatTheyRead) {
+    const std::string note = WriteNote("F#5", "whole", 48);
+    MusicXMLText text;
+    text.Part("Flute").Measure("<attributes><key><fifths>1</fifths></key></attributes>" + note);
+    text.Measure("<attributes><transpose><diatonic>-1</diatonic><chromatic>-2</chromatic>"
+                 "</transpose></attributes>" +
+                 note);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:F#5 | 0:E5");
+    for (const int bar : {1, 2})
+        EXPECT_EQ(music.GetStaveAt(0).GetPartStateAtBar({}, bar).GetDisplaySharps(), 1) << bar;
 }
 
 // Files can give everything the same voice, or none.

@@ -22,6 +22,7 @@ std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveCo
     const Bar* const bar = sign.GetBar();
     const MusicOptions* const rules = context.GetEngravingRules();
     if (!bar || !rules) return alone;
+    bool isAlone = true;
     bool isBehind = false; // the others, in the order of the bar
     for (const Item* const item : bar->Items()) {
         if (item == &sign) isBehind = true;
@@ -31,7 +32,10 @@ std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveCo
                               item->IsEnabledInPart(context.GetPart(), *rules, bar->GetIndex());
         if (!isWithIt) continue;
         if (!isBehind) return std::nullopt;
+        isAlone = false;
         pass(*item);
     }
-    return ShownKeyChange{alone.oldSharps, after.GetDisplaySharps()};
+    const ShownKeyChange change{alone.oldSharps, after.GetDisplaySharps()};
+    const bool isSame = !isAlone && change.oldSharps == change.newSharps;
+    return isSame ? std::nullopt : std::optional(change);
 }

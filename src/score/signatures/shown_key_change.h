@@ -12,5 +12,6 @@ struct ShownKeyChange {
 };
 
 // What a key signature or a transposition changes where it stands. The context is that before it.
-// Where both begin together they are one change, which the first of them shows: none for the other.
+// Where both begin together they are one change, which the first of them shows: none for the other,
+// and for both when the player reads the same key as before.
 std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveContext& context);

@@ -4,6 +4,7 @@
 
 class KeyNode : public MeasureItemNode {
 public:
+    KeyNode(int sharps, bool isMajor) : sharps_(sharps), isMajor_(isMajor) {}
     // Null for an element that names no key.
     static std::unique_ptr<KeyNode> Read(const XMLNode& element);
 
@@ -19,8 +20,6 @@ public:
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
-    KeyNode(int sharps, bool isMajor) : sharps_(sharps), isMajor_(isMajor) {}
-
     int sharps_;
     bool isMajor_;
     int respelledSteps_ = 0;

@@ -69,6 +69,7 @@ void ScorePartwiseNode::Prepare() {
     for (ScorePart& part : parts_) {
         CentreDrums(part);
         KeepWrittenPitches(part);
+        KeepWrittenKeys(part);
         Transpose(part);
         CountStrings(part);
     }
@@ -238,6 +239,31 @@ void ScorePartwiseNode::KeepWrittenPitches(ScorePart& part) {
         return item->position == 0 && dynamic_cast<const TransposeNode*>(item.get());
     });
     if (!isTold) first.insert(first.begin(), std::make_unique<TransposeNode>());
+}
+
+// Players who take an instrument in another key go on with the key that they read, unless the file
+// has a new one there.
+void ScorePartwiseNode::KeepWrittenKeys(ScorePart& part) {
+    constexpr int octave = 12;
+    KeyNode key(0, true);
+    int semitones = 0;
+    for (MeasureNode& measure : part.measures) {
+        MeasureItems& items = measure.items;
+        for (size_t i = 0; i < items.size(); ++i) {
+            if (const auto* const next = dynamic_cast<const KeyNode*>(items[i].get())) key = *next;
+            const auto* const change = dynamic_cast<const TransposeNode*>(items[i].get());
+            if (!change) continue;
+            const bool isInOtherKey = (change->GetSemitones() - semitones) % octave != 0;
+            semitones = change->GetSemitones();
+            const bool hasKey = std::ranges::any_of(items, [&](const auto& item) {
+                return item->position == change->position &&
+                       dynamic_cast<const KeyNode*>(item.get());
+            });
+            if (!isInOtherKey || hasKey) continue;
+            key.position = change->position;
+            items.insert(items.begin() + static_cast<long>(i) + 1, std::make_unique<KeyNode>(key));
+        }
+    }
 }
 
 // Where a key is respelled as it sounds, its notes and chords are, too.

@@ -59,6 +59,7 @@ private:
     static void CentreLoneRests(MeasureNode& measure);
     static void CentreDrums(ScorePart& part);
     static void KeepWrittenPitches(ScorePart& part);
+    static void KeepWrittenKeys(ScorePart& part);
     static void Transpose(ScorePart& part);
     static void CountStrings(ScorePart& part);
     void ShareKeySignatures();
