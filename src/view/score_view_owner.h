@@ -2,11 +2,13 @@
 
 #include "graphics/smoothing.h"
 #include "gui/key_code.h"
+#include "gui/managed_window.h"
 #include "score/housestyle/style_id.h"
 #include "view/caret_owner.h"
 #include "view/score_view_callback.h"
 #include "view/tool_owner.h"
 
+#include <optional>
 #include <vector>
 
 class GuiBitmap;
@@ -69,6 +71,10 @@ public:
     virtual void ShowMessage(const String& text) = 0;
     // The user may have the answer remembered.
     virtual bool AskYesNoNotAgain(const String& question) { return AskToolQuestion(question); }
+    // The user may want no more of the question, but its answer is not remembered: nothing then.
+    virtual std::optional<ManagedWindow::Answer> AskUntilSilenced(const String& question) {
+        return AskToolQuestion(question) ? ManagedWindow::kYes : ManagedWindow::kNo;
+    }
     virtual void ShowBlankPaperMenu(ScoreView&, POINT /*onScreen*/) {}
 
     // Preferences.

@@ -33,16 +33,12 @@ TEST(NewScore, HasWhatWasChosenOnce) {
     editor.Send("key alt+n\nidle\nkey alt+t\ntext Twice\nidle 300\nkey alt+f\nidle\n");
     editor.Send("key return\nidle\nkey alt+b\nkey alt+b\nidle\nkey alt+3\nidle 300\n");
     editor.Send("key alt+f\nidle\n");
-    // The bars after the first one are too many: deleting the empty ones offers those behind them.
-    editor.Send("key ctrl+right\nkey ctrl+right\nkey ctrl+shift+right\nkey delete\nidle\n");
-    editor.Send("key return\nidle\n");
     editor.Send("file " + file.string() + "\nkey ctrl+s\nidle\nquit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
 
     ScoreInFile stream{DiskFile(String::FromUtf8(file.c_str()))};
     const Score score(stream);
     const Music& music = score.GetMusic();
-    EXPECT_EQ(music.GetNumBars(), 1);
     EXPECT_EQ(Count(music.GetSystemStave(), 1, TypeCode::SystemTextItem), 1);
     EXPECT_EQ(Count(music.GetSystemStave(), 1, TypeCode::TimeSignature), 1);
     // With the one that every stave begins with.

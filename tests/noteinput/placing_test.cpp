@@ -152,7 +152,7 @@ TEST_F(PlacingTest, AGraceNoteKeepsTheFretBehindIt) {
     constexpr int topString = 7; // half spaces above the middle
     Click(PointAt(1, 256, topString));
     SavePicture("grace-fret");
-    EXPECT_EQ("0 q C5  256 q D5  256 grace e E4  512 q E5  768 q F5", Bar(1));
+    EXPECT_EQ("0 q C5  256 grace e E4  256 q D5  512 q E5  768 q F5", Bar(1));
     // A fret takes the place of the one on its string, not of the grace note.
     owner.GetTool()->ApplySpec(ItemCreateSpec::FromSwitches(UserProperty::GraceSettings, 0));
     Click(PointAt(1, 256, topString));

@@ -94,7 +94,7 @@ TEST_F(TypedNotesTest, TypingGoesOnWhereARestWasDeleted) {
     Click(PointAt(3, 512, 3));
     Key(VK_DELETE | KeyCode::kExtended);
     Key(VK_DELETE | KeyCode::kExtended);
-    EXPECT_EQ("0 q C5  256 q D5  768 q F5", Bar(3));
+    EXPECT_EQ("0 q C5  256 q D5  512 q r  768 q F5", Bar(3)) << "the rest is hidden";
     Type("N5A");
     EXPECT_EQ("0 q C5  256 q D5  512 q A4  768 q F5", Bar(3));
     EXPECT_EQ("0 BarRest", Bar(1));
@@ -163,7 +163,7 @@ TEST_F(TypedNotesTest, FretsAreTypedOnTheStringOfTheCaret) {
     // Before the selected fret.
     DoViewCommand(*view, Command::GraceNote);
     Type("12");
-    EXPECT_EQ("0 h F3  512 h G3  512 grace e D4", Bar(2));
+    EXPECT_EQ("0 h F3  512 grace e D4  512 h G3", Bar(2));
 }
 
 TEST_F(TypedNotesTest, RhythmsGetOtherPitches) {

@@ -1,11 +1,9 @@
 #include "playback/order/performance_order.h"
 
 #include "playback/words/default_words.h"
-#include "score/edits/selection_editor.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/playback/playback_data.h"
-#include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
 #include "score/text/system_text_item.h"
 #include "support/real_texts.h"
@@ -75,19 +73,6 @@ public:
         return text;
     }
     const Music& GetMusic() const { return music_; }
-    void Delete(int first, int last) {
-        const EditContext edit;
-        music_.GetSelectionList().SelectRange(
-            SelectionRange(Music::kSystemStaveNumber, first, kBarStart, 0, last, kBarEnd), edit);
-        SelectionEditor(music_, edit).Delete();
-    }
-    int CountEndings() const {
-        int count = 0;
-        for (const auto& bar : music_.GetSystemStave().Bars())
-            count += static_cast<int>(
-                std::ranges::count(bar->Items(), TypeCode::RepeatTimeLine, &Item::TypeId));
-        return count;
-    }
 
 private:
     void Add(int bar, std::shared_ptr<Item> item) {
@@ -248,52 +233,4 @@ TEST(PerformanceOrder, AHymnalIsPlayedToItsEnd) {
     const PerformanceOrder order(score.GetMusic(), true);
     EXPECT_FALSE(order.IsCutOff());
     EXPECT_EQ(order.GetCount(), 1 + hymns * verses);
-}
-
-// The bars that stay keep their order.
-TEST(PerformanceOrder, DeletedBarsLeaveTheirInstructionsWhereTheyAreNeeded) {
-    const struct {
-        int first;
-        int last;
-        const char* order;
-    } cases[] = {
-        {6, 6, "1 2 3 4 5 2 3 6 7 "},     // D.S. al Coda
-        {3, 3, "1 2 3 4 5 2 6 7 "},       // To Coda
-        {7, 7, "1 2 3 4 5 6 2 3 7 "},     // Coda
-        {2, 2, "1 2 3 4 5 2 6 7 "},       // Segno
-        {6, 7, "1 2 3 4 5 2 3 6 "},       // both sides of the coda
-        {4, 6, "1 2 3 4 5 "},             // the middle part whole
-        {7, 8, "1 2 3 4 5 6 2 3 4 5 6 "}, // no coda is left
-    };
-    for (const auto& [first, last, order] : cases) {
-        SCOPED_TRACE(std::to_string(first) + "-" + std::to_string(last));
-        RepeatScore score(8);
-        score.Text(2, u"Segno", 0).Text(3, u"To Coda").Text(6, u"D.S. al Coda").Text(7, u"CODA", 0);
-        score.Delete(first, last);
-        EXPECT_EQ(score.Order(), order);
-    }
-}
-
-TEST(PerformanceOrder, ADeletedSectionTakesItsInstructionsAlong) {
-    RepeatScore score(8);
-    score.Barline(4, Double).Text(8, u"D.C.");
-    score.Delete(8, 8);
-    EXPECT_EQ(score.Order(), "1 2 3 4 5 6 7 1 2 3 4 5 6 7 ");
-    score.Delete(5, 7);
-    EXPECT_EQ(score.Order(), "1 2 3 4 ");
-}
-
-TEST(PerformanceOrder, ASecondEndingGoesWithTheFirst) {
-    for (const int endings : {2, 3}) {
-        RepeatScore score(8);
-        score.Barline(2, StartRepeat).Barline(4, EndRepeat);
-        score.Ending(4, 1, StyleIds::LineSystemRepeat1st);
-        for (int bar = 5; bar < 3 + endings + 1; ++bar)
-            score.EndingOf(bar, kBar - 1, StyleIds::LineSystemRepeat2nd); // as files have them
-        score.Delete(4, 4);
-        EXPECT_EQ(score.CountEndings(), endings == 2 ? 0 : 2);
-        if (endings == 2) {
-            EXPECT_EQ(score.Order(), "1 2 3 2 3 4 5 6 7 ");
-        }
-    }
 }

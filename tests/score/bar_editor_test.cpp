@@ -83,8 +83,16 @@ TEST_F(BarEditorTest, AGraceNoteKeepsItsPlaceBeforeTheNextNote) {
     grace->SetGraceNote(true, BarEditContext(edit, 1));
     Edit().InsertNoteRest(grace);
     Edit().InsertNoteRest(MakeNote(256, 256));
-    EXPECT_EQ(grace->GetBar(), &bar);
-    EXPECT_EQ(bar.GetNoteRestEnd(*grace), 256);
+    const std::shared_ptr<NoteRest> late = MakeNote(256, 128);
+    late->SetGraceNote(true, BarEditContext(edit, 1));
+    Edit().InsertNoteRest(late);
+    for (const auto& each : {grace, late}) {
+        EXPECT_EQ(each->GetBar(), &bar);
+        EXPECT_EQ(bar.GetNoteRestEnd(*each), 256);
+    }
+    EXPECT_TRUE(static_cast<const NoteRest*>(
+                    bar.FindPrevItem(256, TypeCode::NoteRest, Bar::Filter::All, 1))
+                    ->IsMainRhythm());
 }
 
 TEST_F(BarEditorTest, VoicesAreFullEachForItself) {
@@ -158,6 +166,29 @@ TEST_F(BarEditorTest, DeletingARangeLeavesRests) {
         Edit().InsertNoteRest(MakeNote(position, 256));
     Edit().DeleteRange({.notes = true}, 256, 512);
     EXPECT_EQ("0 q C5  256 q r  512 q r  768 q C5", Text());
+}
+
+TEST_F(BarEditorTest, TupletsThatARangeCutsStay) {
+    for (const int start : {0, 256}) {
+        for (const int position : {0, 85, 170}) {
+            Edit().InsertNoteRest(MakeNote(start + position, 128));
+            if (position == 0) Edit().CreateTuplet(start, 1, 3, 2);
+        }
+    }
+    const struct {
+        int from, to;
+        const char* left;
+    } cases[] = {
+        {256 + 170, 256 + 170,
+         "0 Tuplet  0 e C5  85 e C5  170 e C5  256 Tuplet  256 e C5  341 e C5  426 e r  512 h r"},
+        {85, 256, "0 Tuplet  0 e C5  85 e r  170 e r  256 Tuplet  256 e r  341 e C5  426 e r  512 h r"},
+        {0, 256 + 85, "0 q r  256 Tuplet  256 q r  426 e r  512 h r"},
+        {0, 1023, "0 w r"},
+    };
+    for (const auto& row : cases) {
+        Edit().DeleteRange({.notes = true}, row.from, row.to);
+        EXPECT_EQ(row.left, Text()) << row.from;
+    }
 }
 
 TEST_F(BarEditorTest, ATripletTakesTheTimeOfTwo) {

@@ -18,6 +18,7 @@
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
+#include "texts/editing.h"
 
 #include <gtest/gtest.h>
 
@@ -239,6 +240,34 @@ TEST_F(ClipboardTest, PickedNotesKeepTheirTuplets) {
     selection.Clear(building);
     EXPECT_TRUE(Paster(music, building).Paste(copied, {1, 2, 0}).isPasted);
     EXPECT_EQ(Text(1, 2), Text(0, 1));
+}
+
+TEST_F(ClipboardTest, OnlyOneNoteGoesIntoATuplet) {
+    const EditContext building;
+    for (const int start : {0, 256}) {
+        for (const int position : {0, 85, 170}) {
+            Enter(1, 1, MakeChord(start + position, {40}, 128));
+            if (position == 0)
+                BarEditor(BarOf(1, 1), music.GetMeter(1), building).CreateTuplet(start, 1, 3, 2);
+        }
+    }
+    const std::string before = Text(1, 1);
+    EXPECT_EQ(before, "0 Tuplet  0 e A4  85 e A4  170 e A4  256 Tuplet  256 e A4  341 e A4  "
+                      "426 e A4  512 h r");
+    Enter(0, 1, MakeChord(0, {42}, 256));
+    Select(SelectionRange(0, 1, 0, 0, 1, 255));
+    EXPECT_EQ(Paster(music, building).Paste(Copy(), {1, 1, 85}).refusal,
+              int{Texts::SelectionCutsTuplet});
+    EXPECT_EQ(Text(1, 1), before);
+
+    music.GetSelectionList().SelectItem(music.GetStaveAt(0), BarOf(0, 1),
+                                        *BarOf(0, 1).FindNoteRestAt(0, 1), NoteRestPart::Notes,
+                                        building);
+    const CopiedMusic note = Copy();
+    music.GetSelectionList().Clear(building);
+    EXPECT_TRUE(Paster(music, building).Paste(note, {1, 1, 85}).isPasted);
+    EXPECT_EQ(Text(1, 1), "0 Tuplet  0 e A4  85 q C5  256 Tuplet  256 e A4  341 e A4  426 e A4  "
+                          "512 h r");
 }
 
 // Stave 1 is for a clarinet in B flat, 2 has a bass clef.

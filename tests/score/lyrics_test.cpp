@@ -54,69 +54,6 @@ TEST(Syllables, AreTakenOffATextOneByOne) {
     EXPECT_EQ(text, u"der"_s);
 }
 
-// The next song of the book begins a line, and has a title.
-TEST(Syllables, VersesMoveUpInTheirOwnSong) {
-    Music music;
-    BuildEmptyScore(music, 1, 2);
-    const EditContext edit;
-    const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
-    music.GetScoreBar(1).SetBreakType(BarBreak::EndOfSystem, edit);
-    music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
-        int16_t{0}, StyledString(u"Evening", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
-    const StyleId& second = StyleIds::TextStaffSpaceHypenLyricsVerse2;
-    const StyleId& third = StyleIds::TextStaffSpaceHypenLyricsVerse3;
-    Stave& stave = music.GetStaveAt(0);
-    const auto sing = [&](int bar, const StyleId& verse) {
-        return static_cast<LyricItem*>(stave.GetBarAt(bar)->AddItem(
-            std::make_shared<LyricItem>(0, StyledString(u"la", styles.Find(verse)))));
-    };
-    LyricItem* const deleted = sing(1, second);
-    const LyricItem* const below = sing(1, third);
-    sing(2, second);
-    const LyricItem* const ofNextSong = sing(2, third);
-    music.GetSelectionList().AddItemWithMask(stave, *stave.GetBarAt(1), *deleted,
-                                             BitMask192(LyricItem::kTextPart), edit);
-    SelectionEditor(music, edit).Delete({});
-    EXPECT_EQ(below->GetTextStyle()->GetId(), second);
-    EXPECT_EQ(ofNextSong->GetTextStyle()->GetId(), third);
-}
-
-TEST(Syllables, VersesMoveUpWhenOneAboveThemIsDeleted) {
-    const StyleId* const styles[] = {
-        &StyleIds::TextStaffSpaceHypenLyricsVerse1, &StyleIds::TextStaffSpaceHypenLyricsVerse2,
-        &StyleIds::TextStaffSpaceHypenLyricsVerse3, &StyleIds::TextStaffSpaceHypenLyricsVerse4};
-    const struct {
-        std::vector<int> deleted;
-        const char* left; // the verses where the words of all four stand
-    } cases[] = {{{2}, "12-3"}, {{1, 2}, "1--2"}, {{3}, "123-"}, {{0}, "-234"}};
-    for (const auto& each : cases) {
-        Music music;
-        BuildEmptyScore(music, 1, 1);
-        Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
-        std::vector<Item*> words;
-        for (const StyleId* const id : styles)
-            words.push_back(bar.AddItem(std::make_shared<LyricItem>(
-                0, StyledString(u"la", music.GetHouseStyle().TextStyles().Find(*id)))));
-        music.GetSelectionList().Clear(EditContext());
-        for (const int verse : each.deleted)
-            music.GetSelectionList().AddItemWithMask(music.GetStaveAt(0), bar, *words[verse],
-                                                     BitMask192(LyricItem::kTextPart),
-                                                     EditContext());
-        SelectionEditor(music, EditContext()).Delete({});
-        std::string left;
-        for (Item* const word : words) {
-            if (!bar.Items().Contains(word)) {
-                left += '-';
-                continue;
-            }
-            const StyleId id = static_cast<LyricItem*>(word)->GetTextStyle()->GetId();
-            for (int i = 0; i < 4; ++i)
-                if (id == *styles[i]) left += static_cast<char>('1' + i);
-        }
-        EXPECT_EQ(left, each.left);
-    }
-}
-
 TEST(Syllables, VersesNameTheirVoices) {
     const struct {
         const WChar* name;

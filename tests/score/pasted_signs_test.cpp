@@ -240,7 +240,7 @@ TEST_F(PastedSignsTest, SignsReplaceOnlySignsOfTheirKind) {
     EXPECT_EQ(words(), "dolce pizz. mf mf ");
 }
 
-TEST_F(PastedSignsTest, AProgressionTakesThePlaceOfTheOldOne) {
+TEST_F(PastedSignsTest, ChordSymbolsReplaceThoseOnTheirBeat) {
     const EditContext building;
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
@@ -270,7 +270,7 @@ TEST_F(PastedSignsTest, AProgressionTakesThePlaceOfTheOldOne) {
                           Utf8Buffer(static_cast<const ::Text*>(item)->GetStyledString().GetText())
                               .Chars() +
                           " ";
-    EXPECT_EQ(chords, "0C 512G7 768E7 ");
+    EXPECT_EQ(chords, "0C 512Dm 0F 512G7 768E7 ");
 }
 
 TEST_F(PastedSignsTest, TimesOfOneStaveComeAlongWhereTheyTellSomething) {

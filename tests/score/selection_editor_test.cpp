@@ -102,6 +102,35 @@ TEST_F(SelectionEditorTest, AVoiceThatGoesAsAWholeLeavesNoRests) {
     }
 }
 
+// Their places can still be reached, and what is typed there takes theirs alone.
+TEST_F(SelectionEditorTest, DeletedRestsAreOnlyHidden) {
+    Enter(1, {MakeChord(0, {42}, 128), MakeChord(512, {43}, 512)});
+    BarEditor(Bars(1), music.GetMeter(1), EditContext()).CreateTuplet(0, 1, 3, 2);
+    const auto deleteFirst = [&](bool hasNotes) {
+        for (Item* const item : Bars(1).Items()) {
+            if (!item->IsMainRhythm() || item->IsHiddenInScore() ||
+                static_cast<NoteRest*>(item)->HasNotes() != hasNotes)
+                continue;
+            const ScopedEdit edit(music, u"Delete");
+            Selected().SelectItem(music.GetStaveAt(0), Bars(1), *item, 0, edit);
+            return SelectionEditor(music, edit).Delete();
+        }
+    };
+    deleteFirst(false);
+    EXPECT_EQ("0 Tuplet  0 e C5  85 e r  170 e r  256 q r  512 h D5", Text(1));
+    deleteFirst(false);
+    deleteFirst(true);
+    deleteFirst(false);
+    EXPECT_EQ("0 q r  256 q r  512 h D5", Text(1)) << "nothing is left of the triplet";
+    const NoteRest* const rest = Bars(1).FindNoteRestItem(0, 1);
+    EXPECT_TRUE(rest->IsHiddenInScore());
+
+    const ScopedEdit edit(music, u"Delete");
+    Selected().SelectRange(SelectionRange(0, 1, 0, 0, 1, 255), edit);
+    SelectionEditor(music, edit).Delete();
+    EXPECT_EQ(rest, Bars(1).FindNoteRestItem(0, 1)) << "it doesn't come back";
+}
+
 TEST_F(SelectionEditorTest, DeletedPassagesLeaveFullBars) {
     for (int bar = 1; bar <= 4; ++bar)
         Enter(bar, {MakeChord(0, {42}, 512), MakeChord(512, {43}, 512)});
@@ -226,7 +255,7 @@ TEST_F(SelectionEditorTest, GraceNotesLeaveTheirTimeToARest) {
         SelectionEditor(music, edit)
             .SetProperty(ItemCreateSpec::FromInteger(UserProperty::GraceSettings, 7));
     }
-    EXPECT_EQ("0 q B4  256 q r  256 grace q C5  512 h r", Text(1));
+    EXPECT_EQ("0 q B4  256 grace q C5  256 q r  512 h r", Text(1));
     const Item* const selected = Selected().GetFirst(PartSelection())->GetItem();
     EXPECT_TRUE(static_cast<const NoteRest*>(selected)->IsGraceNote());
     music.GetHistory().Undo();

@@ -174,6 +174,9 @@ public:
     bool AskYesNoNotAgain(const String& question) override {
         return notAgainMessages_.AskYesNoNotAgain(question);
     }
+    std::optional<Answer> AskUntilSilenced(const String& question) override {
+        return notAgainMessages_.AskUntilSilenced(question);
+    }
     void ScrollViewTo(int kind, const EditContext& edit) override;
     void ViewToolFeedback(const EditContext& edit, int stave, const BarPlace& place) override;
 

@@ -41,6 +41,15 @@ bool NotAgainMessages::AskYesNoNotAgain(const String& question, const String& ke
     return isYes;
 }
 
+std::optional<ManagedWindow::Answer> NotAgainMessages::AskUntilSilenced(const String& question) {
+    if (answers_.FindChild(question)) return std::nullopt;
+    YesNoNotAgainDialog dialog(&owner_, GuiApplication::GetMessageCaption(), question);
+    const bool isYes = dialog.DoModal();
+    if (dialog.WasClosed()) return ManagedWindow::kCancel;
+    if (!dialog.GetAskAgain()) answers_.AddChild(question, isYes);
+    return isYes ? ManagedWindow::kYes : ManagedWindow::kNo;
+}
+
 void NotAgainMessages::ResetNotAgainMessages() {
     messages_.DeleteChildren();
     answers_.DeleteChildren();

@@ -2,6 +2,9 @@
 
 #include "core/text/text.h"
 #include "core/tree/tree_node.h"
+#include "gui/managed_window.h"
+
+#include <optional>
 
 class GuiWindow;
 
@@ -17,6 +20,8 @@ public:
     void ShowNotAgainMessage(const String& text, const String& key = {});
     // A No is asked again each time, unless it is remembered too.
     bool AskYesNoNotAgain(const String& question, const String& key = {}, bool remembersNo = false);
+    // Nothing once the user has had enough of the question, whatever the answer was.
+    std::optional<ManagedWindow::Answer> AskUntilSilenced(const String& question);
     bool IsAnswerRemembered(const String& key) const { return answers_.FindChild(key) != nullptr; }
 
     void ResetNotAgainMessages(); // all are shown again

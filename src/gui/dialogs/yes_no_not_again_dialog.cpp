@@ -18,14 +18,15 @@ bool YesNoNotAgainDialog::OnInitDialog() {
     SetText(title_);
     SetControlText(kText, question_);
     if (kind_ == kNotice) {
-        ShowControl(IDCANCEL, false);
+        ShowControl(IDNO, false);
         SetControlText(IDOK, ResId(Texts::OK).GetString());
     }
     return true;
 }
 
 bool YesNoNotAgainDialog::OnCommand(int id, int, HWND) {
-    if (id != IDOK && id != IDCANCEL) return false;
+    if (id != IDOK && id != IDNO && id != IDCANCEL) return false;
+    wasClosed_ = id == IDCANCEL;
     asksAgain_ = !IsButtonChecked(kDoNotAskAgain);
     EndModal(id == IDOK);
     return true;

@@ -12,6 +12,7 @@ public:
                         Kind kind = kQuestion);
 
     bool GetAskAgain() const { return asksAgain_; }
+    bool WasClosed() const { return wasClosed_; } // without an answer
 
     bool OnInitDialog() override;
     bool OnCommand(int id, int code, HWND control) override;
@@ -21,6 +22,7 @@ private:
     String question_;
     const Kind kind_;
     bool asksAgain_ = true;
+    bool wasClosed_ = false;
 };
 
 // Asks while `asks` is set, and answers as last time afterwards. Both values are the caller's to

@@ -118,6 +118,7 @@ private:
 
     void DeleteNotes(int from, int to, uint8_t voice);
     int FindLastEnd(int from, int to, uint8_t voice) const;
+    int FindCutTuplet(int from, int to, uint8_t voice) const;
     void DeleteOtherItems(int from, int to);
 
     // The brackets of tuplets end at their last note.

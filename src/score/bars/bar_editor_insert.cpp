@@ -144,10 +144,12 @@ std::vector<NoteRest*> BarEditor::AddNoteOverSpan(const Note& note, uint8_t voic
     return pieces;
 }
 
-// Everything that takes no time, grace notes too.
+// Everything that takes no time, grace notes too. Tuplets go with their notes.
 void BarEditor::DeleteOtherItems(int from, int to) {
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
-        if (item->Position() < from || item->Position() > to) continue;
+        if (item->Position() < from || item->Position() > to ||
+            item->TypeId() == TypeCode::Tuplet)
+            continue;
         const bool isGraceNote = item->TypeId() == TypeCode::NoteRest &&
                                  static_cast<const NoteRest&>(*item).IsGraceNote();
         if (item->IsRhythmic() ? isGraceNote : item->ClearsWithRange()) Remove(*item);
@@ -167,25 +169,39 @@ void BarEditor::DeleteRange(What what, int from, int to) {
     if (what.otherItems) DeleteOtherItems(from, to);
 }
 
-// A note that began before the range stays whole. A tuplet that began before it keeps its place, so
-// what lies in it and what lies after it are filled each for itself.
+// Notes and tuplets that the range only touches stay: a note that began before it is whole, a tuplet
+// keeps its ratio and is filled for itself, as is what lies around it.
 void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
     const NoteRest* before = bar_.FindNoteRest(static_cast<int16_t>(from), voice);
     if (before) from = std::max(from, bar_.GetNoteRestEnd(*before));
-    while (from <= to && from < bar_.GetLength()) {
+    const int last = std::min<int>(FindLastEnd(from, to, voice), bar_.GetLength());
+    const bool isAnythingSeen = std::ranges::any_of(bar_.Items(), [&](const Item* item) {
+        return item->TypeId() == TypeCode::NoteRest && item->Voices() == voice && item->Position() >= from &&
+               item->Position() < last && (static_cast<const NoteRest*>(item)->HasNotes() || !item->IsHiddenIn(edit_));
+    });
+    if (!isAnythingSeen) return; // deleted rests would come back
+    while (from < last) {
+        const int cut = FindCutTuplet(from, last, voice);
+        const bool isInCut = cut == from;
         TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
-        while (!tuplets.IsEmpty() && tuplets.Innermost().position == from)
+        while (!isInCut && !tuplets.IsEmpty() && tuplets.Innermost().position == from)
             tuplets.RemoveInnermost();
-        const int contextEnd = bar_.GetContextEnd(tuplets);
-        const int end =
-            std::min(FindLastEnd(from, std::min(to, contextEnd - 1), voice), contextEnd);
-        if (end > from) {
-            const int notatedEnd = tuplets.ToNotatedOffset(end);
-            ClearFromPosition(from, voice, end, notatedEnd, tuplets, true);
-            FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), notatedEnd);
-        }
-        from = contextEnd;
+        const int end = std::min(isInCut ? last : cut, bar_.GetContextEnd(tuplets));
+        const int notatedEnd = tuplets.ToNotatedOffset(end);
+        ClearFromPosition(from, voice, end, notatedEnd, tuplets, !isInCut);
+        FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), notatedEnd);
+        from = end;
     }
+}
+
+// Where the first tuplet begins that goes on behind the range; the end of the range without one.
+int BarEditor::FindCutTuplet(int from, int to, uint8_t voice) const {
+    for (const Item* item : bar_.Items())
+        if (item->TypeId() == TypeCode::Tuplet && item->Voices() == voice &&
+            item->Position() >= from && item->Position() < to &&
+            static_cast<const Tuplet*>(item)->GetEndPosition() > to)
+            return item->Position();
+    return to;
 }
 
 // The furthest end of what starts in the range, both ends included.

@@ -30,11 +30,6 @@ std::shared_ptr<Item> MakeKeyOfAll(const SystemStave& stave, int bar) {
     return MakeKey(key);
 }
 
-// The one that the stave began with is its own.
-bool IsChanged(const Clef* clef) {
-    return clef && clef->GetBar() && clef->GetBar()->GetIndex() > 0;
-}
-
 } // namespace
 
 void AddSignsInForce(const Music& music, CopiedMusic& copied) {
@@ -59,7 +54,7 @@ void AddSignsInForce(const Music& music, CopiedMusic& copied) {
         const StaveState& state =
             music.GetStaveAt(number).GetPartStateAtBar(PartSelection(), first, kBeforeBarStart);
         add(number, first - 1, kBarEnd, MakeKey(state.GetKeySignature()));
-        if (IsChanged(state.GetClef())) add(number, first - 1, kBarEnd, state.GetClef()->Clone());
+        if (state.GetClef()) add(number, first - 1, kBarEnd, state.GetClef()->Clone());
     }
     copied.entries.insert(copied.entries.begin(), std::make_move_iterator(signs.begin()),
                           std::make_move_iterator(signs.end()));

@@ -31,6 +31,7 @@ bool PassageFiller::Fill(const Paster::Target& first, ProgressCallback* progress
             target.isForFurtherStaves = top > 0;
             Paster paster(music_, edit_);
             const Paster::Result pasted = paster.Paste(copied_, target);
+            refusal_ = pasted.refusal;
             if (!pasted.isPasted) return false;
             picked_.insert(picked_.end(), pasted.picked.begin(), pasted.picked.end());
             AddCopy(target, paster.GetTargetStaves());

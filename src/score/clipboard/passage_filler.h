@@ -9,8 +9,9 @@ class PassageFiller {
 public:
     PassageFiller(Music& music, const CopiedMusic& copied, const EditContext& edit);
 
-    // From its start on. False when a tuplet found no room; copies may have been made by then.
+    // From its start on. False when a copy was refused; others may have been made by then.
     bool Fill(const Paster::Target& first, ProgressCallback* progress = nullptr);
+    int GetRefusal() const { return refusal_; } // the text that says why
     // What the copies of a passage cover: it can be more than was selected.
     const SelectionRange& GetFilled() const { return filled_; }
     // All copies of what was picked.
@@ -26,5 +27,6 @@ private:
     const EditContext& edit_;
     const SelectionRange range_;
     SelectionRange filled_;
+    int refusal_ = 0;
     std::vector<std::shared_ptr<Item>> picked_;
 };

@@ -8,10 +8,9 @@
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
+#include "texts/editing.h"
 
 #include <algorithm>
-#include <climits>
-#include <map>
 
 // The staves of a passage that is selected there come first; others keep their distances.
 PasteRoom::PasteRoom(Music& music, const CopiedMusic& copied, int target, const EditContext& edit)
@@ -66,6 +65,25 @@ int32_t PasteRoom::Snap(int32_t start) const {
     return start;
 }
 
+int PasteRoom::FindObstacle(int32_t start) const {
+    if (CutsTuplet(start)) return Texts::SelectionCutsTuplet;
+    return HasRoomForTuplets(start) ? 0 : Texts::NoRoomForCopiedTuplet;
+}
+
+// Music cannot begin or end within a tuplet.
+bool PasteRoom::CutsTuplet(int32_t start) const {
+    const auto isInTuplet = [&](const Spans::key_type& where, int32_t at) {
+        const BarPlace place = music_.PositionToBar(at);
+        return place.position > 0 && place.bar <= music_.GetNumBars() &&
+               music_.GetStaveAt(where.first)
+                   .GetBarAt(place.bar)
+                   ->IsInsideTupletInVoices(static_cast<int16_t>(place.position - 1), where.second);
+    };
+    return std::ranges::any_of(GetSpans(start), [&](const Spans::value_type& each) {
+        return isInTuplet(each.first, each.second.start) || isInTuplet(each.first, each.second.end);
+    });
+}
+
 // A tuplet cannot reach into the next bar. Found out before anything is cleared.
 bool PasteRoom::HasRoomForTuplets(int32_t start) const {
     return std::all_of(
@@ -78,41 +96,42 @@ bool PasteRoom::HasRoomForTuplets(int32_t start) const {
         });
 }
 
-// A passage replaces everything that stands there. Notes that were picked replace those of their
-// own voices, and signs leave the music alone.
-std::vector<SwallowedNotes> PasteRoom::Clear(int32_t start) const {
+// What gives way. A passage replaces everything that stands there. Notes that were picked replace
+// those of their own voices, one alone takes its room itself, and signs leave the music alone.
+PasteRoom::Spans PasteRoom::GetSpans(int32_t start) const {
+    Spans spans;
+    const int32_t way = start - origin_;
     if (copied_.isPassage) {
-        const int32_t end = start + copied_.GetEnd() - origin_;
-        for (const int stave : targets_) {
-            BeginLinesBehind(music_.GetStaveAt(stave), music_.PositionToBar(start),
-                             music_.PositionToBar(end), edit_);
-            ClearSpan(stave, {.notes = true, .otherItems = true}, start, end);
-        }
-        return {};
+        for (const int stave : targets_)
+            spans[{stave, kAllVoices}] = {start, copied_.GetEnd() + way};
+        return spans;
     }
-    struct Span {
-        int32_t start = INT32_MAX;
-        int32_t end = 0;
-    };
-    std::map<std::pair<int, uint8_t>, Span> spans; // by stave and voice
+    int notes = 0;
     for (const PasteSelection& entry : copied_.entries) {
         const int stave = GetStave(entry.stave);
         const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
         if (stave < 0 || !isRhythm) continue;
+        notes += entry.item->TypeId() == TypeCode::NoteRest ? 1 : 2;
         Span& span = spans[{stave, entry.item->Voices()}];
-        span.start = std::min(span.start, entry.GetStart());
-        span.end = std::max(span.end, entry.GetEnd());
+        span.start = std::min(span.start, entry.GetStart() + way);
+        span.end = std::max(span.end, entry.GetEnd() + way);
     }
+    return notes == 1 ? Spans() : spans;
+}
+
+std::vector<SwallowedNotes> PasteRoom::Clear(int32_t start) const {
     std::vector<SwallowedNotes> swallowed;
-    for (const auto& [where, span] : spans) {
-        const int32_t from = start + span.start - origin_;
-        const BarPlace place = music_.PositionToBar(from);
-        if (place.bar <= music_.GetNumBars())
-            swallowed.emplace_back(*music_.GetStaveAt(where.first).GetBarAt(place.bar),
-                                   where.second, place.position,
-                                   place.position + span.end - span.start);
-        ClearSpan(where.first, {.notes = true, .voices = where.second}, from,
-                  start + span.end - origin_);
+    for (const auto& [where, span] : GetSpans(start)) {
+        const auto& [stave, voices] = where;
+        const BarPlace place = music_.PositionToBar(span.start);
+        if (copied_.isPassage)
+            BeginLinesBehind(music_.GetStaveAt(stave), place, music_.PositionToBar(span.end),
+                             edit_);
+        else if (place.bar <= music_.GetNumBars())
+            swallowed.emplace_back(*music_.GetStaveAt(stave).GetBarAt(place.bar), voices,
+                                   place.position, place.position + span.end - span.start);
+        ClearSpan(stave, {.notes = true, .otherItems = copied_.isPassage, .voices = voices},
+                  span.start, span.end);
     }
     return swallowed;
 }

@@ -4,7 +4,10 @@
 #include "score/edit_context.h"
 #include "score/edits/swallowed_notes.h"
 
+#include <climits>
 #include <cstdint>
+#include <map>
+#include <utility>
 #include <vector>
 
 class Music;
@@ -22,11 +25,20 @@ public:
     } // in the order of the copied ones
 
     int32_t Snap(int32_t start) const;
-    bool HasRoomForTuplets(int32_t start) const;
+    // The text that says why the music can't go there, else 0.
+    int FindObstacle(int32_t start) const;
     // What hung on notes that were replaced one by one follows the new ones.
     std::vector<SwallowedNotes> Clear(int32_t start) const;
 
 private:
+    struct Span {
+        int32_t start = INT32_MAX;
+        int32_t end = 0;
+    };
+    using Spans = std::map<std::pair<int, uint8_t>, Span>; // by stave and voices
+    Spans GetSpans(int32_t start) const;
+    bool CutsTuplet(int32_t start) const;
+    bool HasRoomForTuplets(int32_t start) const;
     void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end) const;
 
     Music& music_;

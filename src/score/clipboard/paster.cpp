@@ -74,11 +74,6 @@ void RemoveRepeatedTime(Music& music, int bar, const EditContext& edit) {
     if (own.GetBeamGroups() == before.GetBeamGroups()) place.RemoveItem(*time, edit);
 }
 
-bool TellsTempo(const Item& item) {
-    return item.TypeId() == TypeCode::SystemTextItem &&
-           SaysTempo(static_cast<const SystemTextItem&>(item).GetTextStyle());
-}
-
 // Their code may differ: that of copied texts is tidy.
 bool HaveSameWords(const Item& item, const Item& other) {
     const auto& text = static_cast<const SystemTextItem&>(item);
@@ -94,6 +89,7 @@ bool HaveSameWords(const Item& item, const Item& other) {
 void Paster::InsertBars(const CopiedMusic& copied, int bar) {
     const int first = copied.range.GetStartBar();
     const int count = copied.range.GetEndBar() - first + 1;
+    const bool isHead = BeginsPiece(music_, bar);
     std::vector<int> lengths(count, music_.GetMeter(bar).BarLength());
     for (const PasteSelection& entry : copied.entries)
         if (entry.bar >= first && entry.bar < first + count)
@@ -102,7 +98,7 @@ void Paster::InsertBars(const CopiedMusic& copied, int bar) {
         while (end < count && lengths[end] == lengths[i])
             ++end;
         // Before the piece, its head moves when the bars have got their own signs.
-        if (bar == 1)
+        if (isHead)
             music_.AddBars(bar + i, end - i, lengths[i], edit_);
         else
             InsertWholeBars(music_, bar + i, end - i, lengths[i], edit_);
@@ -120,28 +116,9 @@ bool Paster::IsOnTitlePage(const Item& item) const {
     });
 }
 
-// A copied verse goes on in the tempo that was told before it, unless something has changed that.
-bool Paster::IsTempoInForce(const Item& item, const BarPlace& place) const {
-    if (!isPassage_ || !TellsTempo(item)) return false;
-    const bool isBeforePiece = headBar_ > place.bar; // whose tempo comes here, too
-    for (int bar = isBeforePiece ? headBar_ : place.bar; bar > 0; --bar) {
-        if (bar < place.bar && music_.GetScoreBar(bar).IsSectionEnd(kFullScore)) return false;
-        bool isTold = false;
-        for (const Item* const other : music_.GetSystemStave().GetBarAt(bar)->Items()) {
-            if (bar == place.bar && other->Position() >= place.position) break;
-            if (other->TypeId() == TypeCode::RitardLine) return false;
-            if (!TellsTempo(*other)) continue;
-            if (HaveSameWords(item, *other)) return true;
-            isTold = true;
-        }
-        if (isTold) return false;
-    }
-    return false;
-}
-
 // Lines that go on behind the passage end with its copy. Null for what is not copied.
-std::shared_ptr<Item> Paster::CloneItem(const PasteSelection& entry, const BarPlace& place) const {
-    if (IsOnTitlePage(*entry.item) || IsTempoInForce(*entry.item, place)) return nullptr;
+std::shared_ptr<Item> Paster::CloneItem(const PasteSelection& entry) const {
+    if (IsOnTitlePage(*entry.item)) return nullptr;
     std::shared_ptr<Item> copy = entry.item->Clone();
     if (!passage_ || !copy->IsLine() || copy->TypeId() == TypeCode::Tuplet) return copy;
     auto& line = static_cast<Line&>(*copy);
@@ -196,7 +173,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     BarPlace behind{to.bar, 0};
     if (!copied.IsSystemPassage()) {
         if (to.snapsToNotes) start = room.Snap(start);
-        if (!room.HasRoomForTuplets(start)) return result;
+        result.refusal = room.FindObstacle(start);
+        if (result.refusal != 0) return result;
         behind = music_.PositionToBar(start + copied.GetEnd() - origin_);
     }
     const SignsInForce signs(music_, behind);
@@ -204,12 +182,13 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     isBehindAll_ = copied.IsSystemPassage() && to.bar > music_.GetNumBars();
     if (copied.IsSystemPassage()) {
         if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
+        const bool beginsPiece = BeginsPiece(music_, to.bar);
         InsertBars(copied, to.bar);
         start = music_.GetBarStartPosition(to.bar);
         for (const PasteSelection& entry : copied.entries)
             if (entry.bar == copied.range.GetStartBar()) origin_ = entry.barStart;
         behind.bar += copied.range.GetEndBar() - copied.range.GetStartBar() + 1;
-        if (to.bar == 1 && behind.bar <= music_.GetNumBars()) headBar_ = behind.bar;
+        if (beginsPiece && behind.bar <= music_.GetNumBars()) headBar_ = behind.bar;
     } else {
         swallowed = room.Clear(start);
     }
@@ -220,7 +199,6 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     replacesSigns_ = !isPassage_ && to.replacesSigns;
     passage_ = copied.isPassage ? &copied : nullptr;
     passageEnd_ = copied.GetEnd();
-    if (replacesSigns_) ClearProgression(copied, start);
     PasteBars(copied, room, to, progress, result);
     for (const SwallowedNotes& notes : swallowed)
         notes.FollowNotes(edit_);
@@ -231,11 +209,15 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     JoinStrings();
     FitTrills();
     AimArpeggios();
-    if (headBar_ > 1) {
-        MoveHeadToStart(music_, headBar_, edit_);
+    for (const std::shared_ptr<Item>& clef : clefs_)
+        if (clef->GetBar()) RemoveIfRepeated(music_, *clef, edit_);
+    clefs_.clear();
+    const bool isNewHead = headBar_ > 1;
+    if (isNewHead) {
+        MoveHeadToStart(music_, to.bar, headBar_, edit_);
         RemoveRepeatedTime(music_, headBar_, edit_);
     }
-    const bool isInserted = copied.IsSystemPassage() && to.bar > 1 && !isBehindAll_;
+    const bool isInserted = copied.IsSystemPassage() && !isNewHead && !isBehindAll_;
     if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
     if (copied.IsSystemPassage() && !isBehindAll_)
@@ -243,32 +225,6 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     if (copied.IsSystemPassage() && to.bar > 1) JoinNeighbours(to.bar, behind.bar - 1);
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
-}
-
-static bool IsChordSymbol(const Item& item) {
-    return item.TypeId() == TypeCode::Text && static_cast<const Text&>(item).IsChordSymbol();
-}
-
-// Copied chord symbols take the place of all that stand there, which may be more.
-void Paster::ClearProgression(const CopiedMusic& copied, int32_t start) {
-    const auto& entries = copied.entries;
-    if (entries.size() < 2 || !std::ranges::all_of(entries, [](const PasteSelection& entry) {
-            return IsChordSymbol(*entry.item);
-        }))
-        return;
-    int32_t end = start;
-    for (const PasteSelection& entry : entries)
-        end = std::max(end, start + entry.GetStart() - origin_);
-    const int lastBar = std::min(music_.PositionToBar(end).bar, music_.GetNumBars());
-    for (const int stave : targetStaves_) {
-        for (int index = music_.PositionToBar(start).bar; index <= lastBar; ++index) {
-            Bar& bar = *music_.GetStaveAt(stave).GetBarAt(index);
-            for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
-                const int32_t at = bar.GetStartPosition() + std::max<int>(item->Position(), 0);
-                if (at >= start && at <= end && IsChordSymbol(*item)) bar.RemoveItem(*item, edit_);
-            }
-        }
-    }
 }
 
 // Whole bars that came behind others.
@@ -331,7 +287,7 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
         if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
     for (const PasteSelection& entry : entries) {
         if (IsForOtherPlayer(entry, staveNumber)) continue;
-        const std::shared_ptr<Item> copy = CloneItem(entry, {place.bar, entry.item->Position()});
+        const std::shared_ptr<Item> copy = CloneItem(entry);
         if (!copy) continue;
         if (staveNumber >= 0 && copy->TypeId() == TypeCode::NoteRest)
             KeepOnLines(entry, static_cast<NoteRest&>(*copy), music_.GetStaveAt(staveNumber),
@@ -461,7 +417,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
             place.bar, place.position, PartSelection());
         if (there && there->IsTab()) return true;
     }
-    std::shared_ptr<Item> copy = CloneItem(entry, place);
+    std::shared_ptr<Item> copy = CloneItem(entry);
     if (!copy) return true;
     copy->StorePosition(place.position);
     // A piece begins with one sign of a kind.
@@ -497,6 +453,9 @@ Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Ite
             entry.isOnTab != state.IsOnTablature() || entry.middleStep != GetMiddleStep(state);
         if (isMoved) arpeggios_.push_back(bar.Items().Share(added));
     }
+    const bool isBefore = passage_ && entry.bar < passage_->range.GetStartBar();
+    if (isBefore && !passage_->IsSystemPassage() && added->TypeId() == TypeCode::Clef)
+        clefs_.push_back(bar.Items().Share(added));
     if (entry.isTrillOfKey) trillsOfKey_.push_back(bar.Items().Share(added));
     if (entry.names) TransposeChord(*added, *entry.names);
     return added;
@@ -576,6 +535,8 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
         FitStrings(entry, stave.GetStaveTypeAt(place.bar, place.position, PartSelection()),
                    source.BuildNotes());
     KeepOnLines(entry, source, stave, place);
+    if (!isPassage_ && !source.IsGraceNote() && place.bar <= music_.GetNumBars())
+        FitIntoTuplet(*stave.GetBarAt(place.bar), place.position, source);
     if (source.IsGraceNote())
         PutBehindLastGraceNote(source, stave.GetBarAt(place.bar), place.position);
     // Played pitches find their places on tablature; elsewhere spelling is kept.

@@ -32,7 +32,8 @@ public:
         bool replacesSigns = true;
     };
     struct Result {
-        bool isPasted = false; // false: a tuplet found no room
+        bool isPasted = false;
+        int refusal = 0;       // the text that says why nothing was pasted
         int32_t start = 0;     // in the score
         int lastStave = 0;
         Item* only = nullptr;                      // of a single item
@@ -54,12 +55,10 @@ private:
     void InsertBars(const CopiedMusic& copied, int bar);
     void PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                    ProgressCallback* progress, Result& result);
-    void ClearProgression(const CopiedMusic& copied, int32_t start);
     void JoinNeighbours(int firstBar, int lastBar);
     void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
     bool IsOnTitlePage(const Item& item) const;
-    bool IsTempoInForce(const Item& item, const BarPlace& place) const;
-    std::shared_ptr<Item> CloneItem(const PasteSelection& entry, const BarPlace& place) const;
+    std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
     bool IsForOtherPlayer(const PasteSelection& entry, int stave) const;
@@ -87,6 +86,7 @@ private:
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted
     std::vector<std::shared_ptr<Item>> trillsOfKey_;
+    std::vector<std::shared_ptr<Item>> clefs_; // that stand before a passage
     std::vector<std::shared_ptr<Item>> arpeggios_; // whose notes stand at other heights now
     const CopiedMusic* passage_ = nullptr;         // that is pasted
     int32_t passageEnd_ = 0;

@@ -11,8 +11,9 @@ bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
                      const EditContext& edit) {
     SystemStave& system = music.GetSystemStave();
     const int number = system.GetBarNumber(bar);
+    const bool beginsPiece = BeginsPiece(music, bar);
     if (!music.AddBars(bar, 1, length, edit)) return false;
-    if (bar == 1) MoveHeadToStart(music, 2, edit);
+    if (beginsPiece) MoveHeadToStart(music, bar, bar + 1, edit);
     ItemPlacer placer(music, edit);
     placer.Move(timeSignature, system, bar, kBarStart);
     const auto uncounted = std::make_shared<BarNumber>(number - 1);

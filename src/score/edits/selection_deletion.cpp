@@ -7,11 +7,8 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/system_item_positions.h"
-#include "score/edits/held_signs.h"
 #include "score/edits/item_placer.h"
-#include "score/edits/kept_repeat_signs.h"
 #include "score/edits/signs_in_force.h"
-#include "score/edits/verse_gap.h"
 #include "score/edits/whole_bars.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
@@ -58,9 +55,11 @@ void LetStaveHide(Bar& bar, const EditContext& edit) {
     edit.Changes().AddSign(bar.GetStave(), bar.GetIndex()); // those around it are neighbours now
 }
 
-// Whether a chord that lost its notes leaves nothing in its bar but a rest of the same length.
-bool IsWholeBarRest(const Bar& bar, const NoteRest& noteRest) {
-    if (!noteRest.IsRest() || noteRest.IsGraceNote() || noteRest.GetDuration() != bar.GetLength())
+// Whether a chord that lost its notes leaves nothing in its bar but a rest of the same length. An
+// upbeat goes on saying how short it is.
+bool IsWholeBarRest(const Bar& bar, const NoteRest& noteRest, const BeamGroups& meter) {
+    if (!noteRest.IsRest() || noteRest.IsGraceNote() ||
+        noteRest.GetDuration() != bar.GetLength() || bar.GetLength() < meter.BarLength())
         return false;
     const ItemList& items = bar.Items();
     return std::none_of(items.begin(), items.end(), [&](const Item* item) {
@@ -76,6 +75,30 @@ void RemoveEmptyTuplets(Bar& bar, const TupletList& tuplets, uint8_t voices,
         const NoteRest* content = bar.FindNoteRestItem(span.position, voices);
         if (content && content->Position() < span.end) return;
         bar.RemoveItem(*span.tuplet, edit);
+    }
+}
+
+// Voice 1 stays full, so that every place can be reached and typed at. A tuplet that shows nothing
+// any more becomes a plain rest.
+void HideRest(Bar& bar, NoteRest& rest, const BeamGroups& meter, const EditContext& edit) {
+    const uint8_t voice = rest.Voices();
+    const TupletList tuplets = bar.BuildTupletList(rest.Position(), voice);
+    const BarEditContext context = bar.Context(edit);
+    rest.SetHiddenEverywhere(true, context);
+    const auto isIn = [&](const Item* item, const TupletSpan& span) {
+        return item->IsMainRhythm() && item->Voices() == voice &&
+               item->Position() >= span.position && item->Position() < span.end;
+    };
+    for (int i = tuplets.Count() - 1; i >= 0; --i) {
+        const TupletSpan& span = tuplets.begin()[i];
+        const bool isSeen = std::ranges::any_of(bar.Items(), [&](const Item* item) {
+            return isIn(item, span) && (!item->IsHiddenIn(edit) ||
+                                        static_cast<const NoteRest*>(item)->HasNotes());
+        });
+        if (isSeen) return;
+        BarEditor(bar, meter, edit).RemoveTuplet(*span.tuplet);
+        for (Item* const item : bar.Items())
+            if (isIn(item, span)) item->SetHiddenEverywhere(true, context);
     }
 }
 
@@ -140,19 +163,8 @@ void SelectionEditor::Delete(const Deletion& options) {
         if (!isKept && target.item->GetBar()) DeleteItem(target, options);
     }
     EmptyVoices(voices, options.selectsChordsAgain);
-    if (!options.isCut) CloseVerseGaps(targets);
     for (const Selection& entry : others)
         DeleteObject(entry);
-}
-
-void SelectionEditor::CloseVerseGaps(const std::vector<Target>& targets) {
-    std::set<std::pair<StaveBase*, const TextStyle*>> closed;
-    for (const Target& target : targets) {
-        if (target.item->TypeId() != TypeCode::LyricItem || target.item->GetBar()) continue;
-        const auto& syllable = static_cast<const LyricItem&>(*target.item);
-        if (closed.emplace(target.stave, syllable.GetTextStyle()).second)
-            CloseVerseGap(music_, *target.stave, target.bar->GetIndex(), syllable, edit_);
-    }
 }
 
 SelectionEditor::VoicesOfBars SelectionEditor::GetVoices(const std::vector<Target>& targets) const {
@@ -210,12 +222,8 @@ void SelectionEditor::DeleteObject(const Selection& entry) {
                 static_cast<Instrument&>(object).SetName(name, String(), edit_);
         return;
     case TypeCode::Bar:
-        if (entry.GetBar() && entry.GetBar()->GetStave().IsSystemStave()) {
-            const int bar = entry.GetBar()->GetIndex();
-            KeepRepeatSigns(music_, bar, bar + 1, edit_);
-            KeepHeldSigns(music_, bar, bar + 1, edit_);
-            RemoveWholeBars(music_, bar, 1, edit_);
-        }
+        if (entry.GetBar() && entry.GetBar()->GetStave().IsSystemStave())
+            RemoveWholeBars(music_, entry.GetBar()->GetIndex(), 1, edit_);
         return;
     }
 }
@@ -254,6 +262,9 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
     int selected = 0;
     for (int i = 0; i < notes; ++i)
         selected += target.mask.Test(NoteRestPart::Notes + i);
+    const BeamGroups& meter = music_.GetMeter(bar.GetIndex());
+    if (noteRest.IsRest() && !noteRest.IsGraceNote() && noteRest.Voices() == 1)
+        return HideRest(bar, noteRest, meter, edit_);
     if (noteRest.IsRest() || (noteRest.IsGraceNote() && selected == notes)) {
         const auto after = static_cast<int16_t>(noteRest.Position() + 1);
         const uint8_t voices = noteRest.Voices();
@@ -261,14 +272,14 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
         bar.RemoveItem(noteRest, edit_);
         RemoveEmptyTuplets(bar, tuplets, voices, edit_);
         if (NoteRest* next = bar.FindNoteRestItem(after, voices))
-            BarEditor(bar, music_.GetMeter(bar.GetIndex()), edit_).UpdateBeams(*next);
+            BarEditor(bar, meter, edit_).UpdateBeams(*next);
         return;
     }
     const StaveState state = static_cast<const Stave&>(*target.stave)
                                  .GetPartStateBefore(edit_, bar.GetIndex(), noteRest);
     ChordEditor(noteRest, target.mask, state, bar.Context(edit_)).DeleteParts();
-    if (IsWholeBarRest(bar, noteRest)) {
-        BarEditor(bar, music_.GetMeter(bar.GetIndex()), edit_).ClearVoices(true, false, kAllVoices);
+    if (IsWholeBarRest(bar, noteRest, meter)) {
+        BarEditor(bar, meter, edit_).ClearVoices(true, false, kAllVoices);
         Item* const rest = bar.FindItem(TypeCode::BarRest, 0, 0);
         const int pauses = noteRest.Artic() & NoteRest::kPlayedArticulations;
         if (rest && pauses) // others may go on holding their notes
@@ -311,10 +322,6 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
     const int count = last - endsInside - firstWhole + 1;
     if (count <= 0) return;
     selection_.Clear(edit_);
-    if (!options.isCut) {
-        KeepRepeatSigns(music_, firstWhole, firstWhole + count, edit_);
-        KeepHeldSigns(music_, firstWhole, firstWhole + count, edit_);
-    }
     RemoveWholeBars(music_, firstWhole, count, edit_);
 }
 

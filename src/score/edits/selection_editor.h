@@ -105,7 +105,6 @@ private:
     // Those whose notes and rests are all selected, in several bars or of several notes.
     VoicesOfBars GetWholeVoices(const std::vector<Target>& targets) const;
     void EmptyVoices(const VoicesOfBars& voices, bool selectsBarRests);
-    void CloseVerseGaps(const std::vector<Target>& targets);
     void DeleteObject(const Selection& entry);
     void DeleteItem(const Target& target, const Deletion& options);
     void DeleteNoteRest(const Target& target, const Deletion& options);

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/title_page_bar.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/kept_lines.h"
@@ -72,7 +73,7 @@ bool RepeatsOnPages(const SystemTextItem& text) {
 bool HasOwn(const Bar& bar, const Item& item) {
     return std::ranges::any_of(bar.Items(), [&](const Item* other) {
         if (other->TypeId() != item.TypeId()) return false;
-        if (item.TypeId() == TypeCode::TimeSignature) return other->Position() <= 0;
+        if (item.TypeId() != TypeCode::SystemTextItem) return other->Position() <= 0;
         const auto& text = static_cast<const SystemTextItem&>(item);
         const auto& otherText = static_cast<const SystemTextItem&>(*other);
         return text.IsOnPage() ? text.GetTextStyle() == otherText.GetTextStyle()
@@ -94,15 +95,18 @@ static void CloseUpSigns(Music& music, int barIndex, const EditContext& edit) {
     edit.Changes().AddRespacedBar(barIndex);
 }
 
+bool RemoveIfRepeated(Music& music, Item& sign, const EditContext& edit) {
+    if (IsNeeded(static_cast<const PartEnableable&>(sign), music)) return false;
+    RemoveSign(music, sign, edit);
+    return true;
+}
+
 void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit) {
     bool areFewer = false;
     for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
         Bar& bar = *music.GetStave(i).GetBarAt(barIndex);
         for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
-            if (!IsForNextBar(*item) || IsNeeded(static_cast<const PartEnableable&>(*item), music))
-                continue;
-            RemoveSign(music, *item, edit);
-            areFewer = true;
+            if (IsForNextBar(*item) && RemoveIfRepeated(music, *item, edit)) areFewer = true;
         }
     }
     if (areFewer) CloseUpSigns(music, barIndex, edit);
@@ -135,10 +139,16 @@ void TakeRoom(Music& music, int bar, int fromBar, const EditContext& edit) {
         spacing.SetLhsIndent(from.GetLhsIndent(id), EditContext(PartSelection(id), edit));
 }
 
+bool BeginsPiece(const Music& music, int bar) {
+    return bar == 1 || IsTitlePage(music, bar - 1);
+}
+
 static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditContext& edit) {
     Bar& from = *music.GetSystemStave().GetBarAt(fromBar);
     Bar& to = *music.GetSystemStave().GetBarAt(toBar);
     const bool hasTitles = HasTitles(music, toBar);
+    // There the music has its own number.
+    const bool isBehindTitlePage = IsTitlePage(music, std::min(fromBar, toBar) - 1);
     // Bars that are about to go may have changed the time.
     const bool isTimeOver = music.GetSystemStave().GetNextTimeSignatureBar(fromBar) < toBar;
     std::vector<std::shared_ptr<Item>> moved;
@@ -149,7 +159,8 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
                                      : nullptr;
         const bool isHead =
             text ? IsTempo(*text) || RepeatsOnPages(*text) || (text->IsOnPage() && !hasTitles)
-                 : item->TypeId() == TypeCode::TimeSignature;
+                 : item->TypeId() == TypeCode::TimeSignature ||
+                       (item->TypeId() == TypeCode::BarNumber && isBehindTitlePage);
         if (isHead && !HasOwn(to, *item)) moved.push_back(item);
     }
     for (const std::shared_ptr<Item>& item : moved) {
@@ -160,19 +171,25 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
     TakeRoom(music, toBar, fromBar, edit);
 }
 
-void MoveHeadToStart(Music& music, int fromBar, const EditContext& edit) {
-    MoveHeadOfPiece(music, fromBar, 1, edit);
+void MoveHeadToStart(Music& music, int start, int fromBar, const EditContext& edit) {
+    // Behind a title page, which has none, the staves get their lines.
+    for (const auto& stave : music.Staves())
+        if (Item* const type = stave->GetBarAt(fromBar)->FindItem(TypeCode::StaveTypeChange,
+                                                                  kBarStart, kBarStart))
+            ItemPlacer(music, edit).Move(*type, *stave, start, kBarStart);
+    MoveHeadOfPiece(music, fromBar, start, edit);
     // It needs no room for a title any more.
     if (fromBar < music.GetNumBars()) TakeRoom(music, fromBar, fromBar + 1, edit);
 }
 
 bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit) {
     if (index > music.GetNumBars()) return AppendBars(music, count, length, edit);
+    const bool beginsPiece = BeginsPiece(music, index);
     if (!music.AddBars(index, count, length, edit)) return false;
-    if (index > 1)
-        MoveSignsForNextBar(music, index - 1, index + count - 1, edit);
+    if (beginsPiece)
+        MoveHeadToStart(music, index, index + count, edit);
     else
-        MoveHeadToStart(music, 1 + count, edit);
+        MoveSignsForNextBar(music, index - 1, index + count - 1, edit);
     KeepBarsTogether(music, index, index + count - 1, edit);
     return true;
 }
@@ -221,40 +238,6 @@ void RemoveFinalBarline(Music& music, int bar, const EditContext& edit) {
                    std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
 }
 
-// A repeat, a section or the piece that loses its first or last bars still begins and ends there. A
-// repeat that is deleted whole takes both of its barlines along.
-static void KeepBarlines(Music& music, int first, int behind, const EditContext& edit) {
-    SystemStave& system = music.GetSystemStave();
-    Item* start = nullptr; // of a repeat that goes on behind
-    Item* end = nullptr;   // of one that began before, or of a section
-    bool hasStart = false;
-    for (int bar = first; bar < behind; ++bar) {
-        for (Item* const item : system.GetBarAt(bar)->Items()) {
-            if (item->TypeId() != TypeCode::SpecialBarline) continue;
-            const BarlineType type = static_cast<const SpecialBarline*>(item)->GetBarlineType();
-            if (type == BarlineType::StartRepeat) {
-                start = item;
-                hasStart = true;
-            } else if (type == BarlineType::EndRepeat) {
-                if (!hasStart) end = item;
-                start = nullptr;
-            } else if (EndsSection(static_cast<const SpecialBarline&>(*item)) &&
-                       bar == behind - 1 && item->IsAtBarEnd() && !end) {
-                end = item;
-            }
-        }
-    }
-    ItemPlacer placer(music, edit);
-    if (start && behind <= music.GetNumBars()) placer.Move(*start, system, behind, kBarStart);
-    // The end of the piece takes the place of that of a section.
-    SpecialBarline* const before = first > 1 ? FindEndOfSection(music, first - 1) : nullptr;
-    if (end && before && behind > music.GetNumBars())
-        system.GetBarAt(first - 1)->RemoveItem(*before, edit);
-    const bool hasRoom = first > 1 && !system.GetBarAt(first - 1)->FindItem(
-                                          TypeCode::SpecialBarline, kBarEnd, kBarEnd);
-    if (end && hasRoom) placer.Move(*end, system, first - 1, kBarEnd);
-}
-
 void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
     if (bar < 2 || !HasTitles(music, bar)) return;
     BarSpacing& before = music.GetScoreBar(bar - 1);
@@ -277,54 +260,17 @@ void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit)
         endIn(part);
 }
 
-// A line, a page or a song of an edition that loses its last bars still ends there.
-static void KeepBreaks(Music& music, int first, int behind, const EditContext& edit) {
-    if (first == 1) return;
-    const BarSpacing& last = music.GetScoreBar(behind - 1);
-    BarSpacing& before = music.GetScoreBar(first - 1);
-    const auto keepIn = [&](int32_t part) {
-        const EditContext own(PartSelection(part), edit);
-        const BarBreak type = last.GetOwnBreak(part);
-        if (RankBreak(type) > RankBreak(before.GetOwnBreak(part))) before.SetBreakType(type, own);
-        if (last.IsSectionEnd(part) && !before.IsSectionEnd(part)) before.SetSectionEnd(true, own);
-    };
-    keepIn(kFullScore); // parts can have taken its breaks over
-    for (const int32_t part : music.GetParts().GetPartIds())
-        keepIn(part);
-}
-
-// Where a line is split, as before a coda, what loses its first bars still begins after the gap.
-static void KeepGap(Music& music, int first, int behind, const EditContext& edit) {
-    if (first == 1) return;
-    const auto keepIn = [&](int32_t part) {
-        BarSpacing& next = music.GetScoreBar(behind);
-        int gap = 0;
-        for (int bar = first; bar < behind; ++bar) {
-            const BarSpacing& removed = music.GetScoreBar(bar);
-            if (removed.GetLhsIndent(part) != 0) gap = removed.GetLhsIndent(part);
-            if (RankBreak(removed.GetOwnBreak(part)) > 0) gap = 0; // it went as a whole
-        }
-        if (gap != 0 && next.GetLhsIndent(part) == 0)
-            next.SetLhsIndent(gap, EditContext(PartSelection(part), edit));
-    };
-    keepIn(kFullScore); // parts can have taken its gaps over
-    for (const int32_t part : music.GetParts().GetPartIds())
-        keepIn(part);
-}
-
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit) {
     const int behind = std::min(first + count, music.GetNumBars() + 1);
     if (first >= behind) return;
-    KeepBarlines(music, first, behind, edit);
     if (behind > music.GetNumBars()) {
         if (first > 1) RemoveSignsForNextBar(music, first - 1, edit);
         return music.DeleteBars(first, count, edit);
     }
-    KeepGap(music, first, behind, edit);
-    KeepBreaks(music, first, behind, edit);
+    if (first > 1) EndSongAlike(music, behind - 1, first - 1, edit);
     const SignsInForce signs(music, {behind, 0});
     MoveSignsForNextBar(music, behind - 1, first - 1, edit);
-    if (first == 1) MoveHeadOfPiece(music, 1, behind, edit);
+    if (BeginsPiece(music, first)) MoveHeadOfPiece(music, first, behind, edit);
     music.DeleteBars(first, count, edit);
     signs.KeepAt(music, {first, 0}, edit);
     signs.KeepTimeAt(music, first, edit);

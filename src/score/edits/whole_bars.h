@@ -1,6 +1,7 @@
 #pragma once
 
 class EditContext;
+class Item;
 class Music;
 
 // Bars come and go, and the music around them stays as it is: signs before a bar, which are stored
@@ -12,9 +13,11 @@ class Music;
 bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit);
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit);
 
+// The first bar of the score, or the one behind its title page.
+bool BeginsPiece(const Music& music, int bar);
 // After other bars came before the one that began the piece. They keep a time and a tempo that they
 // brought along.
-void MoveHeadToStart(Music& music, int fromBar, const EditContext& edit);
+void MoveHeadToStart(Music& music, int start, int fromBar, const EditContext& edit);
 // Those at the end of a bar, to the end of another one.
 void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext& edit);
 // The double or final barline behind which a new key or time begins, to the end of another bar: new
@@ -30,6 +33,8 @@ void RemoveFinalBarline(Music& music, int bar, const EditContext& edit);
 void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit);
 // A song that was put behind the end of another one is followed by the same break.
 void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
+// A sign that only says again what holds there already. Answers whether it went.
+bool RemoveIfRepeated(Music& music, Item& sign, const EditContext& edit);
 // Signs at the end of a bar that only say again what holds there already.
 void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit);
 // The distances to the next stave and, at the start of a system, to the margin, in all parts.

@@ -303,11 +303,17 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
     const int half = std::max(type ? type->Height() / 2 : 0, leastHalfHeight);
     const int32_t part = styles_.GetPart().part;
     int right = stretch.right;
+    const auto isInMultirest = [&](int bar) {
+        return std::ranges::any_of(stretch.ranges, [&](const BarRange& range) {
+            return bar > range.first && bar <= range.last;
+        });
+    };
     for (int i = stretch.lastBar; i >= stretch.firstBar; --i) {
+        if (isInMultirest(i)) continue; // its place is that of its first bar
         const Bar& bar = *stretch.stave->GetBarAt(i);
         const int left = i == stretch.firstBar ? std::min(stretch.left, right)
                                                : bar.GetSpacing().GetLayout(part).x;
-        if (left >= right) continue; // a multirest has its place
+        if (left >= right) continue;
         painter_.SetBar(&bar);
         painter_.AddRegion({.item = &bar}, {left, half, right, -half});
         right = left;

@@ -54,6 +54,8 @@ int ItemList::FindSortedPlace(const Item& item, const PartSelection& part) const
     if (!item.UsesDxTieBreak()) return behind;
     for (int i = FindPlaceBefore(key); i < behind; ++i) {
         const Item& other = *items_[i];
+        // Grace notes come before their note.
+        if (other.IsMainRhythm()) return i;
         if (other.UsesDxTieBreak() && other.GetDx(part) > item.GetDx(part)) return i;
     }
     return behind;

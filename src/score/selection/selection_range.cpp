@@ -27,7 +27,7 @@ struct ItemExtent {
     int16_t end = kBarEnd;
 
     ItemExtent(const Item* item, const Bar& bar) {
-        if (!item) return;
+        if (!item || item->TypeId() == TypeCode::BarRest) return;
         start = end = item->Position();
         if (item->TypeId() != TypeCode::NoteRest) return;
         const int next = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item));

@@ -190,7 +190,10 @@ bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Tar
     LongWork work(view, ResId(Texts::Pasting).GetString(), GetSizeOfSelection(view), kFewSteps);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     PassageFiller filler(view.GetMusic(), copied, edit);
-    if (!filler.Fill(target, work.GetProgress())) return false;
+    if (!filler.Fill(target, work.GetProgress())) {
+        Refuse(view, filler.GetRefusal());
+        return false;
+    }
     const auto isNotes = [](const auto& item) { return item->TypeId() == TypeCode::NoteRest; };
     if (copied.isPassage)
         selection.SelectRange(filler.GetFilled(), edit);
@@ -205,7 +208,7 @@ bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Targe
     const int rewrittenBar = AskForNewBars(view, copied, target);
     const Paster::Result pasted = Paste(view, copied, target, edit);
     if (!pasted.isPasted) {
-        Refuse(view, Texts::NoRoomForCopiedTuplet);
+        Refuse(view, pasted.refusal);
         return false;
     }
     SelectPasted(music, copied, pasted, target.stave, edit);
@@ -264,18 +267,6 @@ void CutSelection(ScoreView& view) {
     FollowSelection(view);
 }
 
-// Music cannot begin or end within a tuplet.
-static bool IsTargetInTuplet(ScoreView& view) {
-    const Music& music = view.GetMusic();
-    const MusicSelectionList& selection = music.GetSelectionList();
-    if (selection.IsRange()) return CutsTuplet(music, selection.GetRange(), view.GetPart());
-    const Selection* const entry = selection.GetFirst(view.GetPart());
-    const auto* const chord = entry ? dynamic_cast<const NoteRest*>(entry->GetItem()) : nullptr;
-    return chord && selection.GetNumEntries() == 1 && chord->Position() > 0 &&
-           entry->GetBar()->IsInsideTupletInVoices(static_cast<int16_t>(chord->Position() - 1),
-                                                   chord->Voices());
-}
-
 void PasteAtSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
@@ -283,7 +274,6 @@ void PasteAtSelection(ScoreView& view) {
     const Selection* entry = selection.GetFirst(view.GetPart());
     const bool isEmptyScore = music.GetNumBars() == 0; // nothing can be selected in it
     if (!entry && !isEmptyScore) return view.ShowNothingSelected();
-    if (IsTargetInTuplet(view)) return view.ShowTextMessage(Texts::SelectionCutsTuplet);
     {
         const BusyCursor busy;
         const ScopedEdit edit = Begin(view, Texts::Paste);
@@ -304,9 +294,7 @@ void PasteAtSelection(ScoreView& view) {
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
             const bool isOfStaves = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0;
             if (isOfStaves && !range.ContainsSystemStave()) {
-                if (!FillSelection(view, copied, target, edit))
-                    return Refuse(view, Texts::NoRoomForCopiedTuplet);
-                FollowSelection(view);
+                if (FillSelection(view, copied, target, edit)) FollowSelection(view);
                 return;
             }
         } else if (entry->GetItem()) {
@@ -464,8 +452,12 @@ void RepeatSelection(ScoreView& view) {
     const std::optional<CopiedMusic> copied = CopyMusic(view);
     if (!copied) return;
     Music& music = view.GetMusic();
-    const int32_t length = copied->GetEnd() - copied->GetStart();
-    int32_t end = length > 0 ? copied->GetEnd() : copied->GetStart() + kQuarterNote;
+    int32_t end = copied->GetEnd();
+    // A last word or sign without a length counts as a crotchet.
+    const bool isOpen = std::ranges::any_of(copied->entries, [&](const PasteSelection& entry) {
+        return entry.GetStart() == end;
+    });
+    if (isOpen && (!copied->isPassage || end == copied->GetStart())) end += kQuarterNote;
     // Whole bars are followed by the next bar, whatever is in them.
     if (copied->isPassage && copied->range.GetEndSr() == kBarEnd) {
         const int last = copied->range.GetEndBar();

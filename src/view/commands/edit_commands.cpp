@@ -91,69 +91,29 @@ bool HoldsWholeBar(const Music& music, const SelectionRange& range) {
     return first <= range.GetEndBar() - !ReachesBarEnd(music, range);
 }
 
-bool AreEmpty(const Music& music, int firstBar, int lastBar) {
-    const auto isEmpty = [](const Bar& bar) {
-        return std::all_of(bar.Items().begin(), bar.Items().end(), [](const Item* item) {
-            return item->TypeId() == TypeCode::BarRest ||
-                   item->TypeId() == TypeCode::SpecialBarline;
-        });
-    };
-    for (int bar = firstBar; bar <= lastBar; ++bar)
-        for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave)
-            if (!isEmpty(*music.GetStave(stave).GetBarAt(bar))) return false;
-    return true;
-}
-
-// Nothing is in those bars that could be deleted: then the bars themselves are meant, on all
-// staves, and often those after them, which a new score has too many of.
-bool AreEmptyBarsSelected(const ScoreView& view) {
-    const Music& music = view.GetMusic();
-    const SelectionRange& range = music.GetSelectionList().GetRange();
-    const bool isWholeScore = range.GetStartBar() <= 1 && range.GetEndBar() == music.GetNumBars();
-    return view.GetPart().part == kFullScore && !isWholeScore && range.GetStartSr() <= 0 &&
-           ReachesBarEnd(music, range) && AreEmpty(music, range.GetStartBar(), range.GetEndBar());
-}
-
-PassageDelete AskForEmptyBars(ScoreView& view) {
-    const Music& music = view.GetMusic();
-    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    SelectionRange range = selection.GetRange();
-    const int last = music.GetNumBars();
-    if (range.GetStartBar() > 1 && range.GetEndBar() < last &&
-        AreEmpty(music, range.GetEndBar() + 1, last)) {
-        const int answer = view.AskYesNoCancel(ResId(Texts::DeleteBarsUpToEnd).GetString());
-        if (answer == ManagedWindow::kCancel) return PassageDelete::Nothing;
-        if (answer == ManagedWindow::kYes) range.SetEnd(last, kBarEnd);
-    } else if (!view.AskYesNo(ResId(Texts::DeleteEmptyBars).GetString())) {
-        return PassageDelete::Nothing;
-    }
-    range.SetStaves(Music::kSystemStaveNumber, music.GetNumStaves() - 1);
-    selection.SelectRange(range, EditContext(view.GetPart(), nullptr));
-    return PassageDelete::Bars;
-}
-
 // Whole bars of all staves can go, and so can staves that are selected from end to end: the user is
 // asked whether they shall, or only what is in them.
 PassageDelete AskWhatToDelete(ScoreView& view) {
-    const SelectionRange& range = view.GetMusic().GetSelectionList().GetRange();
-    const bool isWholeScore = range.GetHorizontalRange() == SelectionRange::Extent::WholeScore;
-    const bool mayLoseBars = range.ContainsSystemStave() && HoldsWholeBar(view.GetMusic(), range);
-    if (!isWholeScore && AreEmptyBarsSelected(view)) return AskForEmptyBars(view);
-    if (!isWholeScore && !mayLoseBars) return PassageDelete::Content;
+    const Music& music = view.GetMusic();
+    const SelectionRange& range = music.GetSelectionList().GetRange();
+    const bool isSystem = range.ContainsSystemStave();
+    const bool isWholeScore = range.CoversAllBars(music) && range.GetStartSr() <= 0 &&
+                              ReachesBarEnd(music, range);
+    if (!isWholeScore && !(isSystem && HoldsWholeBar(music, range))) return PassageDelete::Content;
+
     // Whoever looks at a part does not see what else goes.
-    if (range.ContainsSystemStave() && view.GetPart().part != kFullScore)
-        return view.GetOwner().AskYesNoNotAgain(ResId(Texts::RemoveBarsFromWholeScore).GetString())
-                   ? PassageDelete::Bars
-                   : PassageDelete::Content;
-    const int question = isWholeScore ? Texts::DeleteStavesToo : Texts::DeleteBarsToo;
-    switch (view.AskYesNoCancel(ResId(question).GetString())) {
-    case ManagedWindow::kYes:
-        return isWholeScore ? PassageDelete::Staves : PassageDelete::Bars;
-    case ManagedWindow::kNo:
-        return PassageDelete::Content;
-    default:
-        return PassageDelete::Nothing;
+    PassageDelete whole = PassageDelete::Bars;
+    std::optional<ManagedWindow::Answer> answer;
+    if (isSystem && view.GetPart().part != kFullScore)
+        answer =
+            view.GetOwner().AskUntilSilenced(ResId(Texts::RemoveBarsFromWholeScore).GetString());
+    if (!answer) {
+        answer = view.AskYesNoCancel(
+            ResId(isWholeScore ? Texts::DeleteStavesToo : Texts::DeleteBarsToo).GetString());
+        if (isWholeScore) whole = PassageDelete::Staves;
     }
+    if (*answer == ManagedWindow::kCancel) return PassageDelete::Nothing;
+    return *answer == ManagedWindow::kYes ? whole : PassageDelete::Content;
 }
 
 } // namespace

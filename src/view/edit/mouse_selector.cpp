@@ -86,13 +86,17 @@ void MouseSelector::SelectAlone(const HitObject& hit, const EditContext& edit) {
 }
 
 // A multirest shows several bars as one.
-void MouseSelector::SelectBar(const HitObject& hit, const EditContext& edit) {
+const Bar& MouseSelector::GetLastBar(const HitObject& hit) const {
     const int first = hit.bar->GetIndex();
     const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(first));
     const System* const system = page ? page->FindSystemOfBar(first) : nullptr;
+    return system ? *hit.stave->GetBarAt(system->StepLastBar(first)) : *hit.bar;
+}
+
+void MouseSelector::SelectBar(const HitObject& hit, const EditContext& edit) {
     const int stave = music_.GetStaveNumber(*hit.stave);
-    selection_.SelectRange(SelectionRange(stave, first, kBarStart, stave,
-                                          system ? system->StepLastBar(first) : first, kBarEnd),
+    selection_.SelectRange(SelectionRange(stave, hit.bar->GetIndex(), kBarStart, stave,
+                                          GetLastBar(hit).GetIndex(), kBarEnd),
                            edit);
 }
 
@@ -124,8 +128,11 @@ void MouseSelector::ExtendTo(const HitObject& hit, const EditContext& edit) {
         range.SetStaves(0, music_.GetNumStaves() - 1);
     } else if (selection_.IsRange() && IsInPassage(hit)) {
         range.ExtendToItem(item, *hit.bar);
+        if (!item && range.GetEndBar() == hit.bar->GetIndex())
+            range.UniteWithItem(nullptr, GetLastBar(hit));
     } else {
         range.UniteWithItem(item, *hit.bar);
+        if (!item) range.UniteWithItem(nullptr, GetLastBar(hit));
     }
     if (!range.ContainsSystemStave()) LeaveOutHiddenStaves(range, music_, edit);
     selection_.SelectRange(range, edit);

@@ -349,8 +349,10 @@ void NoteRestTool::EnterRest(Stave& stave, const BarPlace& place, const EditCont
     const TupletList tuplets = bar.BuildTupletList(place.position, rest->Voices());
     const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(place.position);
     if (rest->GetDuration() > room) rest->StoreDuration(room);
-    // Parts count bar rests together, and they stand in the middle of their bars.
-    if (tuplets.Count() == 0 && rest->GetDuration() == bar.GetLength())
+    // Parts count bar rests together, and they stand in the middle of their bars. An upbeat says how
+    // short it is.
+    const bool isUpbeat = bar.GetLength() < music.GetMeter(place.bar).BarLength();
+    if (tuplets.Count() == 0 && rest->GetDuration() == bar.GetLength() && !isUpbeat)
         return EnterBarRest(stave, place.bar, edit);
     BarEditor editor(bar, music.GetMeter(place.bar), edit);
     if (editor.InsertNoteRest(rest))
