@@ -20,6 +20,9 @@ protected:
         sketch.Write(index, 1, 1, first);
         if (!second.empty()) sketch.Write(index, 1, 2, second);
         if (!third.empty()) sketch.Write(index, 1, 3, third);
+        return EngraveWritten(index);
+    }
+    std::vector<EngravedChord> EngraveWritten(int index) {
         sketch.Respace();
         sketch.LayOut(1, 1, 0);
         const Stave& stave = sketch.music.GetStaveAt(index);

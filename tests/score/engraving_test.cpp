@@ -94,6 +94,23 @@ TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
     }
 }
 
+TEST_F(EngravingTest, TheThirdVoiceStandsOverTheSecond) {
+    const std::vector<EngravedChord> chords = Engrave("r/1", "c4/2", "g5/2");
+    ASSERT_EQ(chords.size(), 3U);
+    EXPECT_EQ(chords[1].offset, 0);
+    EXPECT_EQ(chords[2].offset, 0);
+}
+
+TEST_F(EngravingTest, HiddenChordsTakeNoPlaceInAColumn) {
+    const std::vector<EngravedChord> both = Engrave("b4/4.", "a4/4.");
+    EXPECT_GT(both[0].offset + both[1].offset, 0);
+    Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    bar.FindNoteRestAt(0, 1)->Hide(bar.Context(EditContext()));
+    const EngravedChord seen = EngraveWritten(0)[1];
+    EXPECT_EQ(seen.offset, 0);
+    EXPECT_LT(seen.dotsX, 2 * seen.layout.headWidth);
+}
+
 TEST_F(EngravingTest, AccidentalsStandInAsFewColumnsAsFit) {
     const auto columns = [&](const char* notes) {
         const std::vector<EngravedChord> chords = Engrave(notes);

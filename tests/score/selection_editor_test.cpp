@@ -9,7 +9,9 @@
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/notes/note_properties.h"
+#include "score/notes/tie.h"
 #include "score/options/music_options.h"
+#include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection_editor_fixture.h"
 #include "score/signatures/key_signature.h"
@@ -260,6 +262,90 @@ TEST_F(SelectionEditorTest, GraceNotesLeaveTheirTimeToARest) {
     EXPECT_TRUE(static_cast<const NoteRest*>(selected)->IsGraceNote());
     music.GetHistory().Undo();
     EXPECT_EQ("0 q B4  256 q C5  512 h r", Text(1));
+}
+
+TEST_F(SelectionEditorTest, ADottedPassageKeepsItsRests) {
+    Enter(1, {MakeChord(512, {41}, 128), MakeChord(640, {42}, 128), MakeChord(768, {43}, 256)});
+    const ScopedEdit edit(music, u"Dot");
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), edit);
+    SelectionEditor(music, edit).SetProperty(ItemCreateSpec::FromInteger(UserProperty::Dots, 1));
+    EXPECT_EQ("0 h r  512 e. B4  704 x r  768 q D5", Text(1));
+}
+
+// A click on an accidental or a tie means its note.
+TEST_F(SelectionEditorTest, PropertiesGoToTheNoteOfWhatIsSelected) {
+    using namespace UserProperty;
+    const auto chord = MakeChord(0, {41, 45}, 256);
+    chord->BuildNotes()[1].SetTied(true);
+    Enter(1, {chord, MakeChord(256, {45}, 256)});
+    const ScopedEdit edit(music, u"Change");
+    const auto set = [&](int part, int id, int value) {
+        Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, part, edit);
+        SelectionEditor(music, edit).SetProperty(ItemCreateSpec::FromInteger(id, value));
+        const CommonProperties shown(Selected(), edit);
+        EXPECT_EQ(value, shown.GetValue(id).AsInt()) << id;
+    };
+    set(NoteRestPart::Accidentals + 1, Notehead, 2);
+    EXPECT_EQ(0, chord->Notes()[0].NoteStyle());
+    EXPECT_EQ(2, chord->Notes()[1].NoteStyle());
+    set(NoteRestPart::TieMiddles + 1, TieDy, 32);
+    set(NoteRestPart::TieMiddles + 1, Flip, 1);
+    EXPECT_TRUE(chord->Notes()[1].GetTie()->flipped.Default());
+    EXPECT_FALSE(chord->FlipStem().Default());
+    set(NoteRestPart::Notes + 1, Flip, 1);
+    EXPECT_TRUE(chord->FlipStem().Default());
+}
+
+TEST_F(SelectionEditorTest, BeamsAreChangedWithTheirNeighbours) {
+    const auto grace = MakeChord(512, {41}, 128);
+    const auto secondGrace = MakeChord(512, {42}, 128);
+    for (const auto& each : {grace, secondGrace})
+        each->StoreGraceNote(true);
+    const auto before = MakeChord(384, {43}, 128);
+    const auto last = MakeChord(896, {43}, 128);
+    const auto first = MakeChord(0, {43}, 128);
+    Enter(1, {before, MakeChord(512, {43}, 128), last, grace, secondGrace});
+    Enter(2, {first, MakeChord(128, {43}, 128)});
+    const ScopedEdit edit(music, u"Beam");
+    const auto set = [&](NoteRest& chord, int beam) {
+        const BarEditContext context = chord.GetBar()->Context(edit);
+        NoteProperties properties(chord, 0, nullptr, context);
+        properties.Set(ItemCreateSpec::FromInteger(UserProperty::Beam, beam));
+        return properties.Get(UserProperty::Beam).AsInt();
+    };
+    const BeamSetting ofBefore = before->Beam();
+    EXPECT_EQ(0, set(*grace, 0));
+    EXPECT_EQ(ofBefore, before->Beam());
+    EXPECT_EQ(BeamSetting::Start, secondGrace->Beam());
+
+    constexpr int middle = 2;
+    set(*last, 0);
+    EXPECT_EQ(middle, set(*first, middle)); // over the barline
+    EXPECT_EQ(BeamSetting::Start, last->Beam());
+    constexpr int end = 4;
+    EXPECT_EQ(end, set(*first, end));
+}
+
+TEST_F(SelectionEditorTest, WhatIsSwitchedOffLeavesTheNotesAsTheyLook) {
+    using namespace UserProperty;
+    const auto chord = MakeChord(0, {41}, 256);
+    chord->BuildNotes()[0].SetTied(true);
+    Enter(1, {chord});
+    const ScopedEdit edit(music, u"Change");
+    const auto set = [&](int id, int value) {
+        NoteProperties(*chord, 0, nullptr, Bars(1).Context(edit))
+            .Set(ItemCreateSpec::FromSwitches(id, value));
+    };
+    set(TremoloStrokes, 3);
+    set(TwoNoteTremolo, 1);
+    EXPECT_EQ(3, chord->DoubleTremolos());
+    set(TwoNoteTremolo, 0);
+    EXPECT_EQ(3, chord->SingleTremolos());
+
+    const Tie& tie = *chord->Notes()[0].GetTie();
+    tie.drawnShoulder.Set(PartSelection(), 5000);
+    set(AutomaticTieShoulder, 0);
+    EXPECT_EQ(5000, chord->Notes()[0].GetTie()->shoulder.Default());
 }
 
 TEST_F(SelectionEditorTest, BarRestsTakeWhatTheKeypadAsks) {

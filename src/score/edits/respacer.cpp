@@ -73,8 +73,8 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
 
 // What two voices at one place need besides the width of their notes.
 int VoiceConflict(const NoteRest& noteRest, const Bar& bar, const EngravingStyles& styles) {
-    if (!FindOtherVoice(noteRest, &bar)) return 0;
     const PartSelection& part = styles.GetPart();
+    if (!FindOtherVoice(noteRest, &bar, part)) return 0;
     const StaveState& state = static_cast<const Stave&>(bar.GetStave())
                                   .GetPartStateAtBar(part, bar.GetIndex(), noteRest.Position());
     const int movedLeft = std::min<int>(noteRest.GetDx(part), 0);

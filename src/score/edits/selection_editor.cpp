@@ -378,9 +378,11 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
         }
         const StaveState state = GetStateAt(*chord, edit_);
         const bool isOfNotes = NoteProperties::IsOfNote(id) && chord->HasNotes();
-        for (int i = 0; i < (isOfNotes ? chord->NoteCount() : 1); ++i) {
-            if (isOfNotes && !target.mask.Test(NoteRestPart::Notes + i)) continue;
-            NoteProperties properties(*chord, i, &state, context);
+        const bool isOfTies = id == UserProperty::Flip && NoteProperties::IsOnlyTies(target.mask);
+        std::vector<int> parts = {0};
+        if (isOfNotes || isOfTies) parts = NoteProperties::GetNoteParts(*chord, target.mask);
+        for (const int part : parts) {
+            NoteProperties properties(*chord, part, &state, context);
             properties.Set(choose(properties.Get(id)));
         }
     }

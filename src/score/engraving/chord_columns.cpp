@@ -108,9 +108,12 @@ void PlaceColumn(const Column& column, const EngravingStyles& styles) {
             MoveClear(std::span(column).subspan(i + 1, 1), std::span(column).subspan(i, 1));
             continue;
         }
-        const VoiceOffsets offsets = SeparateVoices(column[i]->layout, column[i + 1]->layout);
-        column[i]->offset = offsets.upper;
-        column[i + 1]->offset = offsets.lower;
+        const bool isUpper = IsUpper(column[i]->layout, column[i + 1]->layout);
+        EngravedChord& upper = *column[isUpper ? i : i + 1];
+        EngravedChord& lower = *column[isUpper ? i + 1 : i];
+        const VoiceOffsets offsets = SeparateVoices(upper.layout, lower.layout);
+        upper.offset = offsets.upper;
+        lower.offset = offsets.lower;
     }
     for (size_t i = 2; i < column.size(); i += 2)
         MoveClear(std::span(column).subspan(i, std::min<size_t>(2, column.size() - i)),
@@ -126,7 +129,7 @@ void PlaceColumns(std::span<EngravedChord> chords, const EngravingStyles& styles
     for (EngravedChord& chord : chords) {
         const NoteRest& noteRest = chord.Item();
         if (noteRest.IsRest()) continue;
-        if (noteRest.IsGraceNote()) {
+        if (noteRest.IsGraceNote() || noteRest.IsHiddenIn(styles.GetPart())) {
             PlaceColumn({&chord}, styles);
             continue;
         }

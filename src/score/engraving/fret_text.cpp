@@ -20,14 +20,14 @@ int FloorHalf(int value) {
 }
 
 String FretAsLetter(int fret) {
-    if (fret < 0 || fret > kHighestLetterFret) return u"?"_s;
+    if (fret < 0 || fret > kHighestLetterFret) return String(kNoFret);
     constexpr int leftOut = 'j' - 'a';
     const int letter = fret < leftOut ? fret : fret + 1;
     return String(static_cast<WChar>(u'a' + letter));
 }
 
 String FretAsNumber(int fret, const Note& note) {
-    if (fret < 0) return u"?"_s;
+    if (fret < 0) return String(kNoFret);
     if (note.NoteStyle() == Note::kCrossHead) return u"X"_s;
     return note.Chrom2() % 2 ? String(fret) + u".5" : String(fret);
 }
@@ -56,7 +56,8 @@ FretText GetFretText(const NoteRest& noteRest, const Note& note, const StaveType
 }
 
 FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
-                      const EngravingStyles& styles, MusicPainter& painter) {
+                      const EngravingStyles& styles, MusicPainter& painter,
+                      const std::function<uint32_t(int)>& colourOf) {
     FretsExtent frets{kFretCentre, kFretCentre};
     const NoteList& notes = noteRest.Notes();
     for (int i = 0; i < notes.Count(); ++i) {
@@ -74,12 +75,14 @@ FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
         const DrawRequest request{.item = &noteRest, .subPart = static_cast<uint8_t>(i)};
         const PageRect box{left - kMargin, middle + halfBox, left + width + kMargin,
                            middle - halfBox};
-        if (type.WhiteBehindTabNotes) painter.FillRect(box, painter.GetBackground());
+        const Colour ofChord = painter.DrawColour(request);
+        const Colour ofNote = ofChord == kNoColour ? 0 : colourOf(i);
+        if (type.WhiteBehindTabNotes && ofChord != kNoColour) painter.FillRect(box, painter.GetBackground());
         painter.AddRegion(request, box);
         painter.AddInk(request,
                        {left, middle + height / 2, left + width, middle - (height + 1) / 2});
         painter.DrawString({left, middle - height / 2 - digit.bottom}, fret.text, font,
-                           painter.DrawColour(request));
+                           ofNote != 0 ? ofNote : ofChord);
     }
     return frets;
 }

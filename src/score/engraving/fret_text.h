@@ -3,6 +3,8 @@
 #include "core/text/text.h"
 #include "score/engraving/engraving_styles.h"
 
+#include <functional>
+
 class MusicPainter;
 class Note;
 class NoteRest;
@@ -15,14 +17,17 @@ struct FretText {
     String text;
     const TextStyle* style = nullptr;
 };
+constexpr WChar kNoFret = u'?';
 FretText GetFretText(const NoteRest& noteRest, const Note& note, const StaveType& type,
                      const EngravingStyles& styles);
 
 // Draws the frets of a chord over their strings, and answers how far they reach to the sides. The
-// painter's origin has to be at the chord.
+// painter's origin has to be at the chord. `colourOf` answers the colour of a note by its index; 0
+// leaves that of the chord.
 struct FretsExtent {
     int left;
     int right;
 };
 FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
-                      const EngravingStyles& styles, MusicPainter& painter);
+                      const EngravingStyles& styles, MusicPainter& painter,
+                      const std::function<uint32_t(int)>& colourOf);

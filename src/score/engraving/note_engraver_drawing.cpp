@@ -157,7 +157,8 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
 
 void NoteEngraver::DrawOnTablature(const EngravedChord& chord) {
     if (chord.hasStem) DrawStem(chord); // frets interrupt it
-    const FretsExtent frets = DrawFrets(chord.Item(), *chord.staveType, styles_, painter_);
+    const FretsExtent frets = DrawFrets(chord.Item(), *chord.staveType, styles_, painter_,
+                                        [&](int note) { return GetNoteColour(chord, note); });
     DrawNoteBrackets(chord, frets.left, frets.right);
     DrawSigns(chord);
     if (chord.Item().Dots() == 0 || !chord.staveType->ShowRhythms) return;
@@ -313,12 +314,15 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
 
     const Instrument* const instrument = FindInstrument(painter_.GetStave());
     if (!instrument) return 0;
+    const bool hasNoFret = chord.layout.hasFrets &&
+                           GetFretText(noteRest, noteRest.Notes()[index], *chord.staveType, styles_)
+                                   .text == String(kNoFret);
     const auto isOutside = [&](Instrument::Limit bottom, Instrument::Limit top) {
         return pitch < instrument->GetLimit(bottom) || pitch > instrument->GetLimit(top);
     };
     // Staves for no instrument in particular have no comfortable range.
     const bool hasComfort = instrument->GetLimit(Instrument::Limit::ComfTop) > 0;
-    const bool isImpossible = isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top);
+    const bool isImpossible = hasNoFret || isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top);
     const bool isDifficult =
         hasComfort && isOutside(Instrument::Limit::ComfBottom, Instrument::Limit::ComfTop);
     if (!isImpossible && !isDifficult) return 0;

@@ -136,7 +136,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     const MusicOptions& rules = styles.Rules();
     const SpacingTable& spacing = styles.House().Spacing();
     const PartSelection& part = styles.GetPart();
-    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar());
+    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), part);
     constexpr uint8_t firstVoice = 1;
     const bool sharesStave = other || noteRest.Voices() != firstVoice;
     const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = sharesStave});

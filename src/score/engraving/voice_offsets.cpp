@@ -53,6 +53,11 @@ bool IsOnLine(const ChordHead& head) {
 
 } // namespace
 
+bool IsUpper(const ChordLayout& chord, const ChordLayout& other) {
+    if (chord.IsStemUp() != other.IsStemUp()) return chord.IsStemUp();
+    return chord.noteRest->Voices() < other.noteRest->Voices();
+}
+
 VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) {
     const int upperWidth = upper.headWidth;
     const int lowerWidth = lower.headWidth;
@@ -137,7 +142,7 @@ bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
 }
 
 int GetDotShift(const NoteRest& noteRest, const StaveState& state, const EngravingStyles& styles) {
-    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar());
+    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), styles.GetPart());
     if (!other || noteRest.IsRest() || noteRest.Dots() == 0) return 0;
     const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
     const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
@@ -147,27 +152,28 @@ int GetDotShift(const NoteRest& noteRest, const StaveState& state, const Engravi
                     0);
 }
 
-const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar) {
-    if (!bar || noteRest.IsGraceNote()) return nullptr;
+const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar,
+                               const PartSelection& part) {
+    if (!bar || noteRest.IsGraceNote() || noteRest.IsHiddenIn(part)) return nullptr;
     const ItemList& items = bar->Items();
     for (int i = items.FindFirstAtOrAfter(noteRest.Position()); i < items.Count(); ++i) {
         const Item& item = *items.At(i);
         if (item.Position() != noteRest.Position()) break;
         if (item.TypeId() != TypeCode::NoteRest || item.Voices() == noteRest.Voices()) continue;
         const auto& other = static_cast<const NoteRest&>(item);
-        if (other.HasNotes() && !other.IsGraceNote()) return &other;
+        if (other.HasNotes() && !other.IsGraceNote() && !other.IsHiddenIn(part)) return &other;
     }
     return nullptr;
 }
 
 int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles) {
-    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar());
+    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), styles.GetPart());
     if (!other || noteRest.IsRest()) return 0;
     const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
     const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
     if (NeedTwoStems(chord, beside, *state.GetBar()))
         return noteRest.Voices() < other->Voices() ? 0 : beside.headWidth + kCloseGap;
-    return noteRest.Voices() < other->Voices() ? SeparateVoices(chord, beside).upper
-                                               : SeparateVoices(beside, chord).lower;
+    return IsUpper(chord, beside) ? SeparateVoices(chord, beside).upper
+                                  : SeparateVoices(beside, chord).lower;
 }

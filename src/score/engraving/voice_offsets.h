@@ -11,7 +11,9 @@ struct VoiceOffsets {
     bool sharesHead = false; // one head with two stems
 };
 
-// `upper` is the chord of the smaller voice number.
+// Whether a chord is the upper one of two: its stem is up, or both point the same way and its voice
+// comes first.
+bool IsUpper(const ChordLayout& chord, const ChordLayout& other);
 VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower);
 
 // Whether two chords need a stem each though both point the same way. Where other voices sound in
@@ -21,8 +23,9 @@ bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar&
 // Whether heads of one chord are as high as dots of the other one, which then go behind them.
 bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted);
 
-// A chord of another voice at the same place of the bar; null when there is none.
-const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar);
+// A chord of another voice that shows at the same place of the bar; null when there is none, and
+// for a chord that is hidden.
+const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar, const PartSelection& part);
 // How far a chord moves right to keep clear of it. The state has to be at the chord.
 int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles);

@@ -26,9 +26,8 @@ bool TieLine::IsCutAtBreaks(const MusicOptions& rules) const {
 }
 
 // Long ties are rounder where the rules say so.
-int TieLine::GetShoulder(const MusicOptions& rules, int width) const {
-    const Tie* tie = GetTie();
-    const int own = tie ? tie->shoulder.Default() : Tie::kDefaultShoulder;
+int TieLine::ChooseShoulder(const MusicOptions& rules, int width, const PartSelection& part) const {
+    const int own = GetTie()->shoulder.Get(part);
     if (own != Tie::kDefaultShoulder) return own;
     const int least = rules.GetTieShoulder();
     const int from = rules.GetTieShoulderScaleFrom();
@@ -83,7 +82,9 @@ void TieLine::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
     const int arc = std::clamp(8 + width / 8, flattest, highest) + tie->GetMiddleDy(part);
     constexpr int middle = 128;
     const SlurShapePoint shape{middle, HeightFromOffset(width, above_ ? arc : -arc)};
-    PointList curve = MakeSlurCurve(start, end, {&shape, 1}, GetShoulder(*rules, width));
+    const int shoulder = ChooseShoulder(*rules, width, part);
+    if (tie->drawnShoulder.Get(part) != shoulder) tie->drawnShoulder.Set(part, shoulder);
+    PointList curve = MakeSlurCurve(start, end, {&shape, 1}, shoulder);
     if (isCut) curve = CutSlurCurve(curve, piece.from, piece.to);
     DrawSlur(painter, GetDrawRequest(painter), curve, GetThickness());
 }

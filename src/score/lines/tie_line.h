@@ -18,7 +18,6 @@ public:
 
     bool IsAbove() const { return above_; }
     bool IsCutAtBreaks(const MusicOptions& rules) const override;
-    int GetShoulder(const MusicOptions& rules, int width) const override;
     // Those of the note: the tie line itself is gone when the user clicks.
     void AddHandle(PagePoint point, MusicPainter& painter, int handle,
                    uint8_t priority) const override;
@@ -30,6 +29,7 @@ protected:
 
 private:
     const Tie* GetTie() const;
+    int ChooseShoulder(const MusicOptions& rules, int width, const PartSelection& part) const;
 
     const NoteRest* noteRest_;
     int noteIndex_;

@@ -5,6 +5,8 @@
 #include "score/notes/duration.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tie.h"
+#include "score/options/music_options.h"
+#include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
@@ -37,9 +39,11 @@ ItemCreateSpec Switches(int id, int value) {
 
 } // namespace
 
-NoteProperties::NoteProperties(NoteRest& noteRest, int note, const StaveState* state,
+NoteProperties::NoteProperties(NoteRest& noteRest, int part, const StaveState* state,
                                const BarEditContext& context)
-    : noteRest_(noteRest), note_(note % NoteRest::kMaxNotes), state_(state), context_(context) {}
+    : noteRest_(noteRest), note_(part % NoteRest::kMaxNotes),
+      isTie_(part >= NoteRestPart::TieLeftEnds && part < NoteRestPart::Stem), state_(state),
+      context_(context) {}
 
 ItemTypeSet NoteProperties::GetIds(const NoteRest& noteRest) {
     using namespace UserProperty;
@@ -65,6 +69,40 @@ bool NoteProperties::IsOfNote(int id) {
            (id >= Notehead && id <= LiveDuration && id != FlipFractionalBeam);
 }
 
+bool NoteProperties::IsOnlyTies(const BitMask192& selected) {
+    return selected.OnlyIn(NoteRestPart::TieLeftEnds, NoteRestPart::Stem);
+}
+
+std::vector<int> NoteProperties::GetNoteParts(const NoteRest& noteRest,
+                                              const BitMask192& selected) {
+    const auto isSelected = [&](std::initializer_list<int> parts, int note) {
+        return std::ranges::any_of(parts, [&](int part) { return selected.Test(part + note); });
+    };
+    using namespace NoteRestPart;
+    std::vector<int> parts;
+    for (int i = 0; i < noteRest.NoteCount(); ++i) {
+        if (isSelected({Notes, Accidentals}, i))
+            parts.push_back(Notes + i);
+        else if (isSelected({TieLeftEnds, TieMiddles, TieRightEnds}, i))
+            parts.push_back(TieMiddles + i);
+    }
+    return parts;
+}
+
+bool NoteProperties::UsesLiveValues() const {
+    return !context_.stave || context_.stave->GetMusic().GetPlaybackData().options.GetLiveMode();
+}
+
+int NoteProperties::GetLengthInBar() const {
+    const Bar* const bar = noteRest_.GetBar();
+    return bar && !noteRest_.IsGraceNote() ? bar->GetNoteRestEnd(noteRest_) - noteRest_.Position()
+                                           : noteRest_.GetDuration();
+}
+
+bool NoteProperties::IsInPassage() const {
+    return context_.stave && context_.stave->GetMusic().GetSelectionList().IsRange();
+}
+
 ItemCreateSpec NoteProperties::Get(int id) const {
     using namespace UserProperty;
     const NoteRest& chord = noteRest_;
@@ -81,10 +119,9 @@ ItemCreateSpec NoteProperties::Get(int id) const {
     case Dots:
         return Number(id, chord.Dots());
     case Beam:
-        return chord.DurationCode() >= NoteValue::kQuarter
-                   ? ItemCreateSpec()
-                   : Number(id, static_cast<int>(chord.Beam()));
+        return GetBeam();
     case Flip:
+        if (isTie_) return Get(TieFlipped);
         return Number(id, chord.HasNotes() && chord.FlipStem().Get(context_));
     case TremoloStrokes:
         return Number(id, std::max(chord.SingleTremolos(), chord.DoubleTremolos()));
@@ -115,6 +152,7 @@ ItemCreateSpec NoteProperties::Get(int id) const {
 
 ItemCreateSpec NoteProperties::GetOfNote(int id) const {
     using namespace UserProperty;
+    if (id >= UseLiveVelocity && id <= LiveDuration && !UsesLiveValues()) return ItemCreateSpec();
     const Note& note = noteRest_.Notes()[note_];
     const bool isSlide = note.IsTiedWithSlide();
     switch (id) {
@@ -252,7 +290,7 @@ bool NoteProperties::SetOfNote(int id, int value) {
     case UseLiveDuration:
         ChangeNote([&](Note& note) {
             if (on && !note.HasLiveFlag(Note::HasLiveDuration))
-                note.SetLiveDuration(noteRest_.GetDuration());
+                note.SetLiveDuration(GetLengthInBar());
             note.SetLiveFlag(Note::UseLiveDuration, on);
         });
         return true;
@@ -293,11 +331,20 @@ bool NoteProperties::SetOfTie(int id, int value) {
             return set(tie.flipped, value != 0);
         case TieShoulder:
             return set(tie.shoulder, value);
-        default: // a fixed shoulder stays as the tie has it
-            if (value == 1) set(tie.shoulder, Tie::kDefaultShoulder);
+        default:
+            return value == 1 ? set(tie.shoulder, Tie::kDefaultShoulder) : FixShoulder(tie);
         }
     });
     return true;
+}
+
+// It stays as it was drawn.
+void NoteProperties::FixShoulder(Tie& tie) const {
+    if (tie.shoulder.Get(context_) != Tie::kDefaultShoulder) return;
+    int shoulder = tie.drawnShoulder.Get(context_);
+    if (shoulder == 0 && context_.stave)
+        shoulder = context_.stave->GetMusic().GetEngravingRules().GetTieShoulder();
+    if (shoulder != 0) *PartValueRef<int32_t>(tie.shoulder, context_) = shoulder;
 }
 
 void NoteProperties::SetAccidental(int value) {
@@ -317,10 +364,8 @@ void NoteProperties::SetAccidental(int value) {
         if (value == kShownSharp) accidental = 2;
         if (value == kShownFlat) accidental = -2;
         // A passage is altered as a whole: signs that the key makes superfluous stay away.
-        const bool isPassage =
-            context_.stave && context_.stave->GetMusic().GetSelectionList().IsRange();
         const bool shown =
-            !isPassage && value != kAccidentalOfKey && (accidental == ofKey || value != accidental);
+            !IsInPassage() && value != kAccidentalOfKey && (accidental == ofKey || value != accidental);
         note.SetPitch(step, natural + accidental, true);
         note.SetAccidentalStyle(shown ? AccidentalStyle::Shown : AccidentalStyle::Automatic);
     });
@@ -348,11 +393,14 @@ void NoteProperties::SetOfChord(int id, int value) {
         return noteRest_.SetArtic((artic & kArticulationBits) | (value & ~kArticulationBits),
                                   context_);
     case Dots:
+        // Longer rests would take the place of the notes behind them.
+        if (noteRest_.IsRest() && !noteRest_.IsGraceNote() && IsInPassage()) return;
         return SetDuration(noteRest_.DurationCode(),
                            value < noteRest_.DurationCode() ? value & 3 : 0);
     case Beam:
         return SetBeam(value);
     case Flip:
+        if (isTie_) return void(SetOfTie(TieFlipped, value));
         return noteRest_.SetFlipStem(on, context_);
     case TremoloStrokes:
         return SetTremolo(value);
@@ -361,7 +409,7 @@ void NoteProperties::SetOfChord(int id, int value) {
     case TwoNoteTremolo: {
         const int strokes = std::max({noteRest_.SingleTremolos(), noteRest_.DoubleTremolos(), 1});
         noteRest_.SetDoubleTremolosExclusive(on ? strokes : 0, context_);
-        return noteRest_.SetSingleTremolosExclusive(on ? 0 : noteRest_.SingleTremolos(), context_);
+        return noteRest_.SetSingleTremolosExclusive(on ? 0 : strokes, context_);
     }
     case CueSize:
         return noteRest_.SetCueNoteSize(on, context_);

@@ -4,20 +4,29 @@
 #include "score/items/item_create_spec.h"
 #include "score/items/user_property.h"
 
+#include <vector>
+
 class Bar;
+class BitMask192;
 class NoteRest;
 class StaveState;
+class Tie;
 
 // Reads and sets the numbered properties of one chord or rest; many are those of one of its notes.
 class NoteProperties {
 public:
-    // Without a state of the stave, accidentals are told and set as if the key had none.
-    NoteProperties(NoteRest& noteRest, int note, const StaveState* state,
+    // `part`: a note, or a part of one (NoteRestPart); flipping means its tie when it is one of a
+    // tie. Without a state of the stave, accidentals are told and set as if the key had none.
+    NoteProperties(NoteRest& noteRest, int part, const StaveState* state,
                    const BarEditContext& context);
 
     static ItemTypeSet GetIds(const NoteRest& noteRest);
     // Of a single note, not of the chord.
     static bool IsOfNote(int id);
+    // The parts that stand for what is selected of a chord: notes whose head or accidental is, and
+    // ties that are selected without theirs.
+    static std::vector<int> GetNoteParts(const NoteRest& noteRest, const BitMask192& selected);
+    static bool IsOnlyTies(const BitMask192& selected);
     // Empty when the property means nothing here.
     ItemCreateSpec Get(int id) const;
     // Longer durations take the place of what follows in the bar, and shorter ones leave rests.
@@ -32,8 +41,19 @@ private:
     void SetAccidental(int value);
     void SetVoice(int voices);
     void SetDuration(int code, int dots);
+    // The beam settings of those that touch the chord; null where none does.
+    struct Neighbours {
+        NoteRest* before = nullptr;
+        NoteRest* next = nullptr;
+    };
+    Neighbours FindNeighbours() const;
+    ItemCreateSpec GetBeam() const;
     void SetBeam(int value);
     void SetTremolo(int strokes);
+    bool UsesLiveValues() const;
+    int GetLengthInBar() const;
+    bool IsInPassage() const;
+    void FixShoulder(Tie& tie) const;
     void SetGraceSettings(int bits);
     void MoveOntoGraceNote(Bar& bar, int bits);
     void MakeRest();
@@ -44,6 +64,7 @@ private:
 
     NoteRest& noteRest_;
     int note_;
+    bool isTie_;
     const StaveState* state_;
     BarEditContext context_;
 };

@@ -42,33 +42,83 @@ void NoteProperties::SetDuration(int code, int dots) {
     BarEditor(*bar, meter, context_).SetDuration(noteRest_, {code, dots});
 }
 
+NoteProperties::Neighbours NoteProperties::FindNeighbours() const {
+    const Bar* const bar = noteRest_.GetBar();
+    if (!bar) return {};
+    const uint8_t voice = noteRest_.Voices();
+    const auto hasFlag = [](const NoteRest* other) {
+        return other && other->DurationCode() < NoteValue::kQuarter;
+    };
+    Neighbours found;
+    if (noteRest_.IsGraceNote()) {
+        const auto find = [&](int step) -> NoteRest* {
+            const ItemList& items = bar->Items();
+            for (int i = items.IndexOf(&noteRest_) + step; i >= 0 && i < items.Count(); i += step) {
+                Item* const item = items.At(i);
+                if (item->Position() != noteRest_.Position()) return nullptr;
+                if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voice)) continue;
+                auto* const other = static_cast<NoteRest*>(item);
+                return other->IsGraceNote() && hasFlag(other) ? other : nullptr;
+            }
+            return nullptr;
+        };
+        return {find(-1), find(1)};
+    }
+    // A beam can go on over a barline.
+    const StaveBase& stave = bar->GetStave();
+    const int index = bar->GetIndex();
+    const auto next = static_cast<int16_t>(noteRest_.Position() + 1);
+    found.before = bar->FindNoteRest(noteRest_.Position(), voice);
+    found.next = bar->FindNoteRestItem(next, voice);
+    if (!found.before && index > 1)
+        found.before = stave.GetBarAt(index - 1)->FindNoteRest(kBarEnd, voice);
+    if (!found.next && stave.GetBarAt(index + 1))
+        found.next = stave.GetBarAt(index + 1)->FindNoteRestItem(0, voice);
+    const auto touch = [](const NoteRest& first, const NoteRest& second) {
+        const Bar& bar = *first.GetBar();
+        return bar.GetStartPosition() + bar.GetNoteRestEnd(first) ==
+               second.GetBar()->GetStartPosition() + second.Position();
+    };
+    if (!hasFlag(found.before) || !touch(*found.before, noteRest_)) found.before = nullptr;
+    if (!hasFlag(found.next) || !touch(noteRest_, *found.next)) found.next = nullptr;
+    return found;
+}
+
+// Notes with nothing to join them have no beam, whatever they store.
+ItemCreateSpec NoteProperties::GetBeam() const {
+    constexpr int endOfBeam = 4;
+    if (noteRest_.DurationCode() >= NoteValue::kQuarter) return ItemCreateSpec();
+    const auto answer = [](int value) {
+        return ItemCreateSpec::FromInteger(UserProperty::Beam, value);
+    };
+    const auto setting = static_cast<int>(noteRest_.Beam());
+    if (!noteRest_.GetBar()) return answer(setting);
+    const auto [before, next] = FindNeighbours();
+    const bool goesOn = next && next->Beam() >= BeamSetting::Continue;
+    const bool comesFrom = !before || before->Beam() != BeamSetting::None;
+    if (setting >= 2 && comesFrom) return answer(goesOn ? setting : endOfBeam);
+    return answer(setting != 0 && goesOn);
+}
+
 // Neighbours that touch the note-rest take part in what its beam becomes.
 void NoteProperties::SetBeam(int value) {
     if (noteRest_.DurationCode() >= NoteValue::kQuarter || value < 0 || value > 4) return;
     const auto setting = static_cast<BeamSetting>(std::min(value, 3));
-    const Bar* bar = context_.stave ? context_.stave->GetBarAt(context_.bar) : nullptr;
-    if (!bar) return noteRest_.SetBeam(setting, context_);
-
-    const uint8_t voice = noteRest_.Voices();
-    const auto counts = [](const NoteRest* other) {
-        return other && other->DurationCode() < NoteValue::kQuarter;
+    if (!noteRest_.GetBar()) return noteRest_.SetBeam(setting, context_);
+    const auto [before, next] = FindNeighbours();
+    const auto store = [&](NoteRest* noteRest, BeamSetting beam) {
+        noteRest->SetBeam(beam, noteRest->GetBar()->Context(context_));
     };
-    NoteRest* before = bar->FindNoteRest(noteRest_.Position(), voice);
-    if (!counts(before) || bar->GetNoteRestEnd(*before) != noteRest_.Position()) before = nullptr;
-    NoteRest* next = bar->FindNoteRestItem(static_cast<int16_t>(noteRest_.Position() + 1), voice);
-    if (!counts(next) || next->Position() != bar->GetNoteRestEnd(noteRest_)) next = nullptr;
-
     const BeamSetting restart = next && next->HasNotes() ? BeamSetting::Start : BeamSetting::None;
     const bool joins = value == 2 || value == 4;
     if (before && value <= 1 && before->Beam() == BeamSetting::Start)
-        before->SetBeam(BeamSetting::None, context_);
-    if (before && joins && before->Beam() == BeamSetting::None)
-        before->SetBeam(BeamSetting::Start, context_);
+        store(before, BeamSetting::None);
+    if (before && joins && before->Beam() == BeamSetting::None) store(before, BeamSetting::Start);
     if (next && (value == 0 || (value == 4 && next->Beam() >= BeamSetting::Continue)))
-        next->SetBeam(restart, context_);
+        store(next, restart);
     if (next && ((value == 1 && next->Beam() == BeamSetting::Start) ||
                  (value == 2 && next->Beam() <= BeamSetting::Start)))
-        next->SetBeam(BeamSetting::Continue, context_);
+        store(next, BeamSetting::Continue);
     if (!joins) return noteRest_.SetBeam(setting, context_);
     const BeamSetting alone = value == 2 && next ? BeamSetting::Start : BeamSetting::None;
     noteRest_.SetBeam(before ? BeamSetting::Continue : alone, context_);

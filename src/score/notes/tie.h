@@ -23,6 +23,13 @@ public:
     PartMap<int32_t> shoulder{kDefaultShoulder};
     bool isSlide = false; // a straight slide in place of the tie
 
+    // The shoulder that an automatic one had when it was drawn last; 0 before. It is no part of what
+    // the tie is: neither stored nor compared.
+    struct DrawnShoulder : PartMap<int32_t> {
+        bool operator==(const DrawnShoulder&) const { return true; }
+    };
+    mutable DrawnShoulder drawnShoulder;
+
     int GetMiddleDy(const PartSelection& part) const { return middleDy.Get(part) * kMiddleStep; }
     // Values out of range are limited.
     void SetDy(int value, const PartSelection& part);

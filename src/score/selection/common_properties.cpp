@@ -62,21 +62,19 @@ void CommonProperties::TakeNoteRest(const Selection& entry, const EditContext& v
 
     const ItemTypeSet ids = NoteProperties::GetIds(noteRest);
     const NoteProperties ofChord(noteRest, 0, state, context);
+    const bool isOnlyTies = NoteProperties::IsOnlyTies(entry.GetMask());
     static const ItemTypeSet ofEveryItem = noteRest.Item::GetUserPropertyIds();
     for (uint8_t id : openIds_) {
+        if (isOnlyTies && id == UserProperty::Flip) continue; // it is theirs
         if (ids.Contains(id))
             Merge(id, ofChord.Get(id));
         else if (ofEveryItem.Contains(id))
             Merge(id, noteRest.Item::GetUserProperty(id, view));
     }
 
-    // A note counts when it is selected itself, or its accidental or tie.
-    for (int note = 0; note < noteRest.NoteCount(); ++note) {
-        bool isSelected = false;
-        for (int bit = note; bit < NoteRestPart::Stem; bit += NoteRest::kMaxNotes)
-            isSelected |= entry.GetMask().Test(bit);
-        if (!isSelected) continue;
-        const NoteProperties ofNote(noteRest, note, state, context);
+    for (const int part : NoteProperties::GetNoteParts(noteRest, entry.GetMask())) {
+        const NoteProperties ofNote(noteRest, part, state, context);
+        if (isOnlyTies) Merge(UserProperty::Flip, ofNote.Get(UserProperty::Flip));
         for (uint8_t id : openNoteIds_)
             Merge(id, ofNote.Get(id));
     }

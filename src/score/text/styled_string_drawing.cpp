@@ -81,7 +81,8 @@ public:
         const PageRect box = Grown(ink, marginLeft, marginRight, marginTop, marginBottom);
         const int radius = std::max({marginLeft, marginRight, marginTop, marginBottom}) +
                            (ink.right - ink.left) / 2;
-        if (style_.HasFlag(TextStyle::ErasesBackground))
+        if (style_.HasFlag(TextStyle::ErasesBackground) &&
+            painter_.DrawColour(request_) != kNoColour)
             painter_.FillRect(style_.HasFlag(TextStyle::Circle) ? Around(ink, radius) : box,
                               painter_.GetBackground());
         DrawLines(anchor);
