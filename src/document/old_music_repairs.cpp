@@ -83,6 +83,13 @@ void MakeNoteStyleNamesUnique(Music& music) {
     }
 }
 
+// Every score had that style, whether it had such texts or not.
+void DropUnusedTextForAllPlayers(Music& music) {
+    StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+    const TextStyle* const style = styles.Find(StyleIds::TextSystemPlain);
+    if (style && !style->IsInUse()) styles.Remove(style->GetId());
+}
+
 // --- Chord diagrams ---
 
 void SetDefaultFrameHeight(Music& music, int16_t height) {
@@ -193,6 +200,7 @@ const Repair kRepairs[] = {
     {0, FileVersion(10, 16), FindNoteSpaces},
     {FileVersion(10, 16), FileVersion(10, 20), WidenAutoSpaces},
     {0, kEvery, MakeNoteStyleNamesUnique},
+    {FileVersion(27, 27), kEvery, DropUnusedTextForAllPlayers},
     {0, FileVersion(19, 3), EndMultirestsAtIndents},
 };
 

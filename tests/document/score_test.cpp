@@ -10,7 +10,9 @@
 #include "graphics/pixels.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
+#include "playback/order/performance_order.h"
 #include "score/edits/note_entry.h"
+#include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
@@ -20,12 +22,16 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
 #include "support/random_edits.h"
+#include "support/read_file.h"
 #include "support/sample_items.h"
 #include "support/test_score.h"
 
@@ -85,7 +91,6 @@ std::unique_ptr<Score> MakeSampleScore() {
     const EditContext inPart(part);
     music.GetEngravingRules().SetPageWmm(150, inPart);
     stave.GetBarAt(2)->SetGapBelowStave(StaveGap(500), inPart);
-    stave.GetBarAt(4)->SetHidesTime(PartMap<bool>(true), building);
     Item& note = *stave.GetBarAt(1)->Items().begin().operator*();
     note.SetDx(17, BarEditContext(inPart, 1));
     note.Hide(BarEditContext(building, 1));
@@ -224,6 +229,28 @@ TEST(Score, GivesTrianglesOfOlderScoresTheirSound) {
     EXPECT_EQ(music.GetStaveAt(0).GetInitialStaveType(), typeOf(u"1 line (bass drum)"));
     EXPECT_EQ(music.GetStaveAt(1).GetInitialStaveType(), typeOf(u"1 line (triangle)"));
     GetDefaultInstruments().Clear();
+}
+
+// Files of two versions have values that later ones skip: for a beam that fans out, a time that one
+// stave hides, the name of another instrument. Its time is 3/8+2/4, and "3x" is for all players.
+TEST(Score, OpensFilesWithValuesThatAreGone) {
+    const std::string file = ReadFile("tests/document/Version 27.29.vlm");
+    constexpr size_t minorVersion = 13;
+    for (const uint8_t minor : {28, 29}) {
+        Bytes bytes(file.begin(), file.end());
+        bytes.at(minorVersion) = minor;
+        const std::unique_ptr<Score> score = Read(bytes);
+        const Music& music = score->GetMusic();
+        const TimeSignature& time = music.GetTimeSignatureInForce(1);
+        EXPECT_EQ(time.GetText(), String(u"3+2\\n\\8 4"));
+        EXPECT_EQ(time.GetBeamGroups().GetGroups(), (BeamGroups::Groups{3, 2, 2}));
+        const StaveState& clarinet =
+            music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), music.GetNumBars());
+        EXPECT_EQ(clarinet.GetClefStyle()->GetId(), StyleIds::ClefBass);
+        EXPECT_EQ(clarinet.GetTransposition()->GetDiatonic(PartSelection(), true), -8);
+        EXPECT_EQ(PerformanceOrder(music, true).GetCount(), 1 + 3 * 2 + 2);
+        EXPECT_TRUE(AreEqual(*Read(Write(*score)), *score));
+    }
 }
 
 // They used to stand at the end of the bar before.

@@ -219,22 +219,6 @@ TEST(PlayedNotes, SmallNotesSoundUnlessThePartsAloneShowThem) {
     EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{60, 62, 69}));
 }
 
-TEST(PlayedNotes, FeatheredBeamsGetFasterOrSlowerWithinTheirTime) {
-    ScoreSketch sketch;
-    Bar& bar = sketch.Write(0, 1, 1, "c4/8= c4/8- c4/8- c4/8- c4/2");
-    NoteRest& first = *bar.FindNoteRestItem(0, 1);
-    const auto starts = [&] {
-        std::vector<int> places;
-        for (const PlayedNote& note : NotesOf(sketch.music))
-            places.push_back(note.start);
-        return places;
-    };
-    first.SetFeathered(FeatheredBeam::Faster, BarEditContext(EditContext(), 1));
-    EXPECT_EQ(starts(), (std::vector<int>{0, 186, 333, 442, 512}));
-    first.SetFeathered(FeatheredBeam::Slower, BarEditContext(EditContext(), 1));
-    EXPECT_EQ(starts(), (std::vector<int>{0, 70, 179, 326, 512}));
-}
-
 TEST(PlayedNotes, StaccatoAsAWordHoldsUntilLegatoAndLeavesSlursAlone) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/4 d4/4 e4/4 f4/4");

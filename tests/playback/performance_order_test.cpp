@@ -47,9 +47,9 @@ public:
                                                   int16_t{0}, 0, int16_t{0}, 0));
         return *this;
     }
-    RepeatScore& Text(int bar, const WChar* text, int position = 768, bool bindsToBarEnd = true,
-                      const StyleId& id = StyleIds::TextSystemRepeat) {
-        TextStyle* const style = music_.GetHouseStyle().TextStyles().Find(id);
+    RepeatScore& Text(int bar, const WChar* text, int position = 768, bool bindsToBarEnd = true) {
+        TextStyle* const style =
+            music_.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRepeat);
         auto item = std::make_shared<SystemTextItem>(static_cast<int16_t>(position),
                                                      StyledString(text, style));
         item->SetBindsToBarEnd(bindsToBarEnd, BarEditContext(EditContext(), bar));
@@ -117,7 +117,6 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"da capo without full stops, al coda", RepeatScore(4), "1 2 3 1 4 "},
         {"verses of a hymn, then its amen", RepeatScore(3), "1 2 1 2 1 2 3 "},
         {"repeats within the second song", RepeatScore(6), "1 2 3 4 3 4 5 6 3 "},
-        {"3x as a text for all players", RepeatScore(2), "1 2 1 2 1 2 "},
         {"a trio with a heading, then a song", RepeatScore(5), "1 2 3 4 1 2 5 "},
         {"an ending for the last time", RepeatScore(5), "1 2 1 3 1 4 5 "},
         {"a text about one pass", RepeatScore(2), "1 2 1 2 "},
@@ -148,13 +147,12 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[12].score.Text(1, u"To Coda").Text(3, u"DC al Coda").Text(4, u"Coda", 0);
     cases[13].score.Barline(2, Final).Text(2, u"Play 3 times");
     cases[14].score.SongAt(3).Barline(4, EndRepeat).Text(3, u"Fine").Text(6, u"D.C. al Fine");
-    cases[15].score.Barline(2, EndRepeat).Text(1, u"3x", 0, false, StyleIds::TextSystemPlain);
-    cases[16].score.Text(2, u"Fine").SongAt(3).Text(4, u"D.C. al Fine").SongAt(5);
-    cases[17].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1st);
-    cases[17].score.Ending(3, 1, StyleIds::LineSystemRepeat2ndClosed).Text(3, u"D.C.");
-    cases[17].score.Ending(4, 1, StyleIds::LineSystemRepeat3rd);
-    cases[18].score.Barline(2, EndRepeat).Text(1, u"Tacet 1x", 0);
-    cases[19].score.Barline(2, EndRepeat).Text(1, u"1x: p, 2x: f", 0);
+    cases[15].score.Text(2, u"Fine").SongAt(3).Text(4, u"D.C. al Fine").SongAt(5);
+    cases[16].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1st);
+    cases[16].score.Ending(3, 1, StyleIds::LineSystemRepeat2ndClosed).Text(3, u"D.C.");
+    cases[16].score.Ending(4, 1, StyleIds::LineSystemRepeat3rd);
+    cases[17].score.Barline(2, EndRepeat).Text(1, u"Tacet 1x", 0);
+    cases[18].score.Barline(2, EndRepeat).Text(1, u"1x: p, 2x: f", 0);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }

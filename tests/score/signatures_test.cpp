@@ -13,7 +13,6 @@
 #include "score/signatures/keys.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
-#include "score/signatures/time_sum.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
 #include "support/print_text.h"
@@ -51,33 +50,6 @@ TEST(Keys, AccidentalsOfSteps) {
     EXPECT_EQ(KeyAccidentalWord(-7, 3), 0x6666666u);
     EXPECT_EQ(GetKeyTonic(7).pitch, 2);
     EXPECT_EQ(GetKeyTonic(-7).step, 7);
-}
-
-TEST(TimeSums, NumbersCanHaveUnitsOfTheirOwn) {
-    const struct {
-        const WChar* typed;
-        int unit;
-        const WChar* numerator;
-        int denominator;
-        const WChar *top, *bottom;
-    } cases[] = {
-        {u"5", 16, u"5", 16, u"5", u"16"},
-        {u"3+2", 8, u"3+2", 8, u"3+2", u"8"},
-        {u"3/8+2/4", 4, u"3+2+2", 8, u"3+2", u"8 4"},
-        {u"2/4+1/16", 4, u"4+4+1", 16, u"2+1", u"4 16"},
-        {u"2+3/8", 4, u"2+3", 8, u"2+3", u"8 8"},
-        {u"1/4+3", 8, u"2+3", 8, u"1+3", u"4 8"},
-        {u"3/7", 4, u"3", 4, u"3", u"4"}, // no such notes
-        {u"/", 4, u"/", 4, u"/", u"4"},
-    };
-    for (const auto& row : cases) {
-        SCOPED_TRACE(testing::Message() << "case " << &row - cases);
-        const TimeSum sum = ReadTimeSum(row.typed, row.unit);
-        EXPECT_EQ(sum.numerator, row.numerator);
-        EXPECT_EQ(sum.denominator, row.denominator);
-        EXPECT_EQ(sum.top, row.top);
-        EXPECT_EQ(sum.bottom, row.bottom);
-    }
 }
 
 class Signatures : public testing::Test {

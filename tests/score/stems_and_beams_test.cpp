@@ -1,6 +1,5 @@
 #include "score/engraving/beam_line.h"
 #include "score/engraving/note_engraver.h"
-#include "score/engraving/stave_drawer.h"
 #include "score/engraving_fixture.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
@@ -9,7 +8,6 @@
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave_state.h"
-#include "support/drawing.h"
 #include "support/score_sketch.h"
 
 namespace {
@@ -70,29 +68,6 @@ TEST_F(EngravingTest, BeamsAreLevelWhenNotesStandOnBothStavesBeside) {
             EXPECT_EQ(chords[i].layout.IsStemUp(), head < beam) << notes << i;
         }
     }
-}
-
-TEST_F(EngravingTest, FeatheredBeamsFanOut) {
-    sketch.Write(0, 1, 1, "c5/16= c5/16- c5/16- c5/16- r/4 r/2");
-    sketch.Respace();
-    const int right = sketch.LayOut(1, 1, 100);
-    const Stave& stave = sketch.music.GetStaveAt(0);
-    DrawnRegionList regions;
-    const Drawing drawing(painter, sketch.music, regions);
-    const auto slopeOfInnerBeam = [&](FeatheredBeam feathered) {
-        auto& note = static_cast<NoteRest&>(**stave.GetBarAt(1)->Items().begin());
-        note.SetFeathered(feathered, stave.GetBarAt(1)->Context(EditContext()));
-        regions.Clear();
-        StaveDrawer(painter, styles).DrawBars({&stave, 200, 0, right, 1, 1});
-        int slope = 0;
-        for (const DrawnRegion& region : regions)
-            if (region.kind == NoteRestPart::Stem && region.right - region.left > 64)
-                slope = std::max(slope, std::abs(region.top - region.bottom));
-        return slope;
-    };
-    const int level = slopeOfInnerBeam(FeatheredBeam::None);
-    EXPECT_GE(slopeOfInnerBeam(FeatheredBeam::Faster), level + styles.BeamDistance() / 2);
-    EXPECT_GE(slopeOfInnerBeam(FeatheredBeam::Slower), level + styles.BeamDistance() / 2);
 }
 
 TEST_F(EngravingTest, RestsEndBeamsWhereTheRulesWantThat) {

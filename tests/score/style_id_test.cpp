@@ -47,7 +47,7 @@ TEST(StyleId, ListsHoldEveryPredefinedEntryOfTheirKind) {
     EXPECT_EQ(StyleIds::Clefs().size(), 25u);
     EXPECT_EQ(StyleIds::SystemLines().size(), 34u);
     EXPECT_EQ(StyleIds::StaveLines().size(), 91u);
-    EXPECT_EQ(StyleIds::TextStyles().size(), 68u);
+    EXPECT_EQ(StyleIds::TextStyles().size(), 67u);
     EXPECT_TRUE(StyleIds::SwingPatterns()[15] == StyleIds::SwingFunk);
     EXPECT_TRUE(StyleIds::Clefs()[24] == StyleIds::ClefTabSmallTaller);
 }

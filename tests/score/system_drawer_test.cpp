@@ -1,6 +1,5 @@
 #include "score/engraving/system_drawer.h"
 
-#include "score/bit_mask192.h"
 #include "score/edits/respacer.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/instruments/instrument_list.h"
@@ -136,35 +135,22 @@ TEST_F(Signs, TimesStandBeforeTheRepeatOfTheirBar) {
     EXPECT_GE(Spacings(2)[0].GetGapBefore(), right - left);
 }
 
-TEST_F(Signs, AStaveHidesTheTimeOrShowsOneOfItsOwn) {
-    Music& music = sketch.music;
+TEST_F(Signs, AStaveShowsATimeOfItsOwnInPlaceOfTheOther) {
     Item& time = AddToSystem(2, std::make_shared<TimeSignature>(6, 8));
+    constexpr int betweenStaves = 650;
     const auto findStaves = [&](const Editable& item) {
         sketch.Respace();
         std::set<int> staves;
         for (const DrawnRegion& region : Draw())
-            if (region.item == &item) staves.insert(region.kind);
+            if (region.item == &item) staves.insert(region.bottom > betweenStaves ? 0 : 1);
         return staves;
     };
     EXPECT_EQ(findStaves(time), (std::set<int>{0, 1}));
 
-    const BitMask192 lowerStave(1);
-    const auto hide = [&](const BitMask192& selected) {
-        const ScopedEdit edit(music, u"Hide");
-        return time.SetPartHidden(selected, true, time.GetBar()->Context(edit));
-    };
-    EXPECT_TRUE(hide(lowerStave));
-    EXPECT_TRUE(time.IsPartHiddenIn(lowerStave, PartSelection()));
-    EXPECT_FALSE(time.IsPartHiddenIn(BitMask192(0), PartSelection()));
-    EXPECT_EQ(findStaves(time), (std::set<int>{0}));
-    music.GetHistory().Undo();
-    EXPECT_EQ(findStaves(time), (std::set<int>{0, 1}));
-    EXPECT_FALSE(hide(BitMask192(0))); // all of it is the item's own matter
-
     // It needs the room that the other one does, and takes its place.
     const int width = SumGaps(Spacings(2), kBarStart, 0);
     TextStyle* const style =
-        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
+        sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
     const StyledString words(TimeSignature::MakeStackedText(u"12", u"16"), style);
     const Item& own = AddToStave(0, 2, std::make_shared<Text>(kBarStart, words));
     EXPECT_EQ(findStaves(time), (std::set<int>{1}));

@@ -46,7 +46,6 @@ struct FrequentTexts {
 
 void UpdateFrequentTexts(GuiMenu& menu, const HouseStyle& house, const VellomarCommandSet& set) {
     const FrequentTexts groups[] = {
-        {Command::Technique, {StyleIds::TextSystemPlain}},
         {Command::LyricsLine2,
          {StyleIds::TextStaffSpaceHypenLyricsVerse3, StyleIds::TextStaffSpaceHypenLyricsVerse4,
           StyleIds::TextStaffSpaceHypenLyricsVerse5, StyleIds::TextStaffSpaceHypenLyricsChorus}},

@@ -9,8 +9,8 @@
 
 namespace {
 
-// Nothing, repeats of one, two and four bars, the rests of a semibreve and a breve.
-constexpr int kSymbols[] = {0, 6, 7, 12, 377, 378};
+// Nothing, a repeat of the bar before, the rests of a semibreve and a breve.
+constexpr int kSymbols[] = {0, 6, 377, 378};
 
 } // namespace
 

@@ -19,7 +19,6 @@
 #include "texts/dialogs.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 
@@ -58,8 +57,8 @@ String MusicFontOf(const Music& music) {
     return installed.Count() > 0 ? installed[0] : name;
 }
 
-String TextOf(const Music& music, const TimeSum& time, int symbol) {
-    if (!symbol) return TimeSignature::MakeStackedText(time.top, time.bottom);
+String TextOf(const Music& music, const String& numerator, int denominator, int symbol) {
+    if (!symbol) return TimeSignature::MakeStackedText(numerator, String(denominator));
     return String(music.GetHouseStyle().Symbols().At(symbol).GetUnicodeCharacter());
 }
 
@@ -108,7 +107,7 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
         const Rule& rule = kRules[i];
         pictures_.push_back(std::make_unique<TimeSignatureControl>(
             &dialog_, controls_.firstPicture + i, music_,
-            TextOf(music_, ReadTimeSum(String(rule.numerator), rule.denominator), rule.symbol),
+            TextOf(music_, String(rule.numerator), rule.denominator, rule.symbol),
             rule.symbol != TimeSignature::Numbers));
     }
     numeratorBox_ = std::make_unique<NumericComboBox>(
@@ -137,9 +136,10 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
 void TimeSignatureDialogsBase::ChooseRule(int rule) {
     SetOther(false);
     numerator_ = kRules[rule].numerator;
+    denominator_ = kRules[rule].denominator;
     symbol_ = kRules[rule].symbol;
-    time_ = ReadTimeSum(String(numerator_), kRules[rule].denominator);
-    groups_ = BeamGroups(numerator_, time_.denominator);
+    numeratorText_ = String(numerator_);
+    groups_ = BeamGroups(numerator_, denominator_);
 }
 
 void TimeSignatureDialogsBase::SetOther(bool isOn) {
@@ -149,17 +149,16 @@ void TimeSignatureDialogsBase::SetOther(bool isOn) {
     if (isOn) ReadOther();
 }
 
-int TimeSignatureDialogsBase::GetChosenUnit() const {
-    return static_cast<int>(denominatorBox_->GetItemData(denominatorBox_->GetSelection()));
-}
-
 void TimeSignatureDialogsBase::ReadOther() {
     if (!isOther_) return;
-    const TimeSum before =
-        std::exchange(time_, ReadTimeSum(numeratorBox_->GetText(), GetChosenUnit()));
+    const String numerator = numeratorBox_->GetText();
+    const auto denominator =
+        static_cast<int>(denominatorBox_->GetItemData(denominatorBox_->GetSelection()));
     symbol_ = TimeSignature::Numbers;
-    if (time_.numerator == before.numerator && time_.denominator == before.denominator) return;
-    groups_ = BeamGroups::OfNumerator(time_.numerator, time_.denominator);
+    if (numerator == numeratorText_ && denominator == denominator_) return;
+    numeratorText_ = numerator;
+    denominator_ = denominator;
+    groups_ = BeamGroups::OfNumerator(numerator, denominator);
     numerator_ = groups_.Top();
 }
 
@@ -172,9 +171,8 @@ void TimeSignatureDialogsBase::OnComboLostFocus(GuiComboBox*) {
 }
 
 bool TimeSignatureDialogsBase::ValidateNumericText(GuiComboBox*, const String& text, int& value) {
-    const TimeSum time = ReadTimeSum(text, GetChosenUnit());
-    value = BeamGroups::OfNumerator(time.numerator, time.denominator).Top();
-    return value <= TimeSignature::MaxNumerator(time.denominator);
+    value = BeamGroups::OfNumerator(text, denominator_).Top();
+    return value <= TimeSignature::MaxNumerator(denominator_);
 }
 
 int TimeSignatureDialogsBase::FindCheckedRule() const {
@@ -202,20 +200,19 @@ bool TimeSignatureDialogsBase::HandleTimeCommand(int id) {
 bool TimeSignatureDialogsBase::ReadTime() {
     ReadOther();
     pickUpLength_ = dialog_.IsButtonChecked(controls_.hasPickUp) ? pickUpBox_->GetValue() : 0;
-    return numerator_ <= TimeSignature::MaxNumerator(time_.denominator) &&
-           pickUpLength_ <= kLongestBar;
+    return numerator_ <= TimeSignature::MaxNumerator(denominator_) && pickUpLength_ <= kLongestBar;
 }
 
 bool TimeSignatureDialogsBase::AcceptTime() {
     if (!ReadTime()) return false;
     Last().rule = FindCheckedRule();
     if (isOther_) {
-        Last().numerator = numeratorBox_->GetText();
-        Last().denominator = GetChosenUnit();
+        Last().numerator = numeratorText_;
+        Last().denominator = denominator_;
     }
     return true;
 }
 
 String TimeSignatureDialogsBase::GetTimeSignatureText() const {
-    return TextOf(music_, time_, symbol_);
+    return TextOf(music_, numeratorText_, denominator_, symbol_);
 }

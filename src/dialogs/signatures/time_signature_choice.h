@@ -3,7 +3,6 @@
 #include "gui/controls/numeric_combo_box.h"
 #include "gui/controls/owner_draw_control.h"
 #include "score/notes/beam_groups.h"
-#include "score/signatures/time_sum.h"
 
 #include <memory>
 #include <vector>
@@ -42,8 +41,8 @@ public:
         int pickUpLength;
     };
 
-    const String& GetNumeratorText() const { return time_.numerator; } // may be a sum: "3+2+2"
-    int GetDenominator() const { return time_.denominator; }
+    const String& GetNumeratorText() const { return numeratorText_; } // may be a sum: "3+2+2"
+    int GetDenominator() const { return denominator_; }
     int GetSymbol() const { return symbol_; } // of the house style; 0: numbers
     String GetTimeSignatureText() const;      // with the codes of styled text
     const BeamGroups& GetBeamGroups() const { return groups_; }
@@ -70,7 +69,6 @@ private:
     void ChooseRule(int rule);
     void SetOther(bool isOn);
     void ReadOther();
-    int GetChosenUnit() const;   // of numbers that tell none of their own
     int FindCheckedRule() const; // the number of rules: another time signature
 
     EventWindow& dialog_;
@@ -81,9 +79,10 @@ private:
     std::unique_ptr<GuiComboBox> denominatorBox_;
     std::unique_ptr<SrControl> pickUpBox_;
     int numerator_ = 4;
+    int denominator_ = 4;
     int symbol_ = 0;
     bool isOther_ = false;
-    TimeSum time_;
+    String numeratorText_;
     int pickUpLength_ = 0;
     BeamGroups groups_;
 };

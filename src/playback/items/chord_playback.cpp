@@ -6,7 +6,6 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/effects/tremolo_effects.h"
-#include "playback/items/feathered_beam.h"
 #include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
@@ -326,8 +325,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     if (IsLeftOut(noteRest, renderer) || renderer.IsSilent(noteRest)) return;
 
     const SwingPattern::Result swing = ApplySwing(position, length, renderer);
-    const std::optional<FeatheredTime> feathered = FindFeatheredTime(noteRest);
-    const int shift = (feathered ? feathered->start : swing.position) - position;
+    const int shift = swing.position - position;
     std::unique_ptr<ChordEvent> chord = BeginChord(noteRest, length, state, renderer);
     int start = position;
     int played = length;
@@ -339,10 +337,9 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
         if (played <= 0) return;
         if (signs.PauseLength > 0)
             chord->HoldUntil(played, signs.PauseLength, renderer.GetTempo(position + length));
-        if (feathered) played = feathered->length;
         played = ScaledLength(played, position, std::max(voice.lengthPercent, kPercent), renderer);
         constexpr int leftOver = 32;
-        if (!feathered && played > shift + leftOver) played -= shift;
+        if (played > shift + leftOver) played -= shift;
     }
 
     AddNotes(noteRest,

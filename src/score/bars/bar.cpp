@@ -19,7 +19,6 @@ namespace {
 enum UndoId : int32_t {
     kGapBelowStaveId = TypeCode::Bar * 1000,
     kMakesStaveVisibleId,
-    kHidesTimeId,
 };
 
 } // namespace
@@ -204,13 +203,6 @@ void Bar::ChangeMakesStaveVisible(bool visible, const EditContext& edit) {
         if (item->FollowsBarVisibility()) item->TakeBarVisibility(visible, Context(edit));
 }
 
-void Bar::SetHidesTime(const PartMap<bool>& hides, const EditContext& edit) {
-    if (hides == hidesTime_) return;
-    edit.Changes().AddRedrawStave(GetIndex());
-    RecordProperty(*this, kHidesTimeId, hidesTime_, Context(edit));
-    hidesTime_ = hides;
-}
-
 bool Bar::ChangesDrawState() const {
     if (drawStateChanges_ == kUnknownCount) drawStateChanges_ = CountDrawStateChanges();
     return drawStateChanges_ > 0 || hasStaveTypeChanges_;
@@ -222,11 +214,6 @@ uint8_t Bar::CountDrawStateChanges() const {
         return item->ChangesDrawState(length);
     });
     return static_cast<uint8_t>(std::min<int>(static_cast<int>(count), kUnknownCount));
-}
-
-void Bar::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
-                              const BarEditContext& context) {
-    if (id == kHidesTimeId) SetHidesTime(value.AsRecord<PartMap<bool>>(), context);
 }
 
 void Bar::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditContext& context) {

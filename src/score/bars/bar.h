@@ -72,9 +72,6 @@ public:
     bool MakesStaveVisible(const PartSelection& part) const;
     void SetMakesStaveVisible(bool visible, const EditContext& edit);
     void ChangeMakesStaveVisible(bool visible, const EditContext& edit);
-    // Whether the stave leaves out the time signature that all staves have here.
-    const PartMap<bool>& HidesTime() const { return hidesTime_; }
-    void SetHidesTime(const PartMap<bool>& hides, const EditContext& edit);
 
     // Stave walks skip bars that change nothing for those after them.
     bool HasStaveTypeChanges() const { return hasStaveTypeChanges_; }
@@ -110,8 +107,6 @@ public:
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream);
-    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
-                             const BarEditContext& context) override;
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
 
@@ -134,7 +129,6 @@ private:
     BarSpacing* spacing_;
     PartMap<StaveGap> gapBelowStave_;
     PartMap<bool> makesStaveVisible_{true};
-    PartMap<bool> hidesTime_{false};
     bool hasStaveTypeChanges_ = false;
     uint16_t tupletCount_ = 0;
     mutable uint8_t drawStateChanges_ = 0; // items that later bars have to know; counted when asked

@@ -25,10 +25,8 @@ static PartMap<bool> WhichAreForSigns(const PartMap<StaveGap>& gaps) {
 }
 
 void Bar::WriteLaterValues(ScoreOutStream& stream) const {
-    const bool isPlain = gapBelowStave_ == PartMap<StaveGap>() && hidesTime_ == PartMap<bool>();
-    if (isPlain) return; // as nearly all bars are
+    if (gapBelowStave_ == PartMap<StaveGap>()) return; // as nearly all bars have it
     stream.PerPart(u"GapIsForSigns", WhichAreForSigns(gapBelowStave_));
-    stream.PerPart(u"HidesTime", hidesTime_);
 }
 
 void Bar::ReadLaterValues(ScoreInStream& stream) {
@@ -38,7 +36,6 @@ void Bar::ReadLaterValues(ScoreInStream& stream) {
     for (const auto& [part, gap] : gapBelowStave_.Overrides())
         gaps.Set(PartSelection(part), StaveGap(gap.size, areForSigns.Get(part)));
     gapBelowStave_ = std::move(gaps);
-    stream.PerPart(u"HidesTime", hidesTime_);
 }
 
 void Bar::Serialize(ScoreOutStream& stream) const {

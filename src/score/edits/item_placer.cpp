@@ -212,8 +212,6 @@ void ItemPlacer::TakeOut(Item& item) {
     case TypeCode::TimeSignature:
         Respacer(music_, edit_).ReleaseItem(item);
         bar.RemoveItem(item, edit_);
-        for (const auto& stave : music_.Staves()) // the next one is shown on all of them
-            stave->GetBarAt(barIndex)->SetHidesTime(PartMap<bool>(), edit_);
         return ReapplyBarLengths(barIndex);
     case TypeCode::Tuplet:
         return BarEditor(bar, music_.GetMeter(barIndex), edit_)

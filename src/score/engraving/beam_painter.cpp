@@ -27,12 +27,6 @@ bool PointsLeft(const BeamGroup& group, size_t index) {
 
 } // namespace
 
-static FeatheredBeam FindFeathering(const BeamGroup& group) {
-    for (const EngravedChord* chord : group)
-        if (chord->Item().Feathered() != FeatheredBeam::None) return chord->Item().Feathered();
-    return FeatheredBeam::None;
-}
-
 int BeamPainter::StemX(const EngravedChord& chord) const {
     const int x = chord.offset + chord.layout.StemX(styles_.StemWidth());
     return chord.x + styles_.Scale(x, chord.size | staveSize_);
@@ -139,16 +133,10 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
     const EngravedChord& first = FirstChord(group); // rests stand where they have room
     const EngravedChord& last = LastChord(group);
     const int width = std::max(StemX(last) - StemX(first), 1);
-    const FeatheredBeam feathering = FindFeathering(group);
-    const bool isFeathered = feathering != FeatheredBeam::None;
     const auto heightAt = [&](int x) {
         const int start = first.stemEnd + first.shift;
         const int end = last.stemEnd + last.shift;
-        const int along = x - StemX(first);
-        const int fan = feathering == FeatheredBeam::Faster   ? shift * along / width
-                        : feathering == FeatheredBeam::Slower ? shift * (width - along) / width
-                                                              : shift;
-        return start + fan + (end - start) * along / width;
+        return start + shift + (end - start) * (x - StemX(first)) / width;
     };
     const auto draw = [&](int from, int to, const EngravedChord& chord) {
         DrawRequest request{.item = &chord.Item(), .subPart = NoteRestPart::Stem};
@@ -160,9 +148,8 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
     for (size_t i = 0; i < group.size(); ++i) {
         if (!hasLevel(i)) continue;
         size_t end = i;
-        while (
-            end + 1 < group.size() && hasLevel(end + 1) &&
-            (level == 0 || isFeathered || group[end + 1]->Item().Beam() != BeamSetting::Subgroup))
+        while (end + 1 < group.size() && hasLevel(end + 1) &&
+               (level == 0 || group[end + 1]->Item().Beam() != BeamSetting::Subgroup))
             ++end;
         const int x = StemX(*group[i]);
         if (end > i) {

@@ -140,8 +140,6 @@ const TextRow kStyles[] = {
     {&TextStaffSpaceHypenLyricsChorus, u"Lyrics (chorus)", 65, kLyrics | kItalic, Snap::BelowStave, 232},
     {&TextStaffSpaceHypenLyricsAbove, u"Lyrics above stave", 65, kLyrics, Snap::AboveStave, 112},
     {&TextStaffLyricsBlock, u"Block lyrics", 65, kStaff, Snap::BelowStave, 192},
-
-    {&TextSystemPlain, u"Text for all players", 65, kSystem, Snap::AboveStave, 168},
 };
 // clang-format on
 

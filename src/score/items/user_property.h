@@ -3,7 +3,7 @@
 #include "score/items/item_create_spec.h"
 
 // The numbers by which the properties window, the keypad and the tools know what objects can be
-// asked for, whatever their class. 69 is free; after it new ones go to the end.
+// asked for, whatever their class. New ones go to the end.
 namespace UserProperty {
 enum : int {
     // Every item
@@ -54,7 +54,6 @@ enum : int {
     LiveDuration,
     BarRestSymbol = 49,
     PlayTremolo = 74,
-    Feathered = 68, // a FeatheredBeam
 
     // Lines
     LineDuration = 50,

@@ -57,9 +57,7 @@ ItemTypeSet NoteProperties::GetIds(const NoteRest& noteRest) {
     for (int id = Notehead; id <= LiveDuration; ++id)
         ids.Set(id, true);
     // Only sixteenths and shorter ones have broken beams.
-    const bool hasInnerBeams = noteRest.DurationCode() < NoteValue::kQuarter - 1;
-    ids.Set(FlipFractionalBeam, hasInnerBeams);
-    ids.Set(Feathered, hasInnerBeams);
+    ids.Set(FlipFractionalBeam, noteRest.DurationCode() < NoteValue::kQuarter - 1);
     return ids;
 }
 
@@ -136,8 +134,6 @@ ItemCreateSpec NoteProperties::Get(int id) const {
                               chord.SlashThroughStem() << 2 | chord.PreBend() << 3);
     case FlipFractionalBeam:
         return Switches(id, chord.FlipFractionalBeam());
-    case Feathered:
-        return Number(id, static_cast<int>(chord.Feathered()));
     case PlayTremolo: {
         const bool hasTremolo = chord.SingleTremolos() || chord.DoubleTremolos() || chord.ZStem();
         return hasTremolo ? Switches(id, chord.PlayTremolo()) : ItemCreateSpec();
@@ -417,9 +413,6 @@ void NoteProperties::SetOfChord(int id, int value) {
         return SetGraceSettings(value);
     case FlipFractionalBeam:
         return noteRest_.SetFlipFractionalBeam(on, context_);
-    case Feathered:
-        return noteRest_.SetFeathered(static_cast<FeatheredBeam>(std::clamp(value, 0, 2)),
-                                      context_);
     case PlayTremolo:
         return noteRest_.SetPlayTremolo(on, context_);
     default:

@@ -34,7 +34,6 @@ enum UndoId : int32_t {
     kFlipSlidesId,
     kFlipFractionalBeamId,
     kPlayTremoloId,
-    kFeatheredId,
 };
 
 constexpr uint8_t kBeamBits = 0x03;
@@ -232,13 +231,6 @@ void NoteRest::SetFlipFractionalBeam(bool on, const BarEditContext& context) {
     SetAndRedraw(*this, flipFractionalBeam_, on, kFlipFractionalBeamId, context);
 }
 
-void NoteRest::SetFeathered(FeatheredBeam feathered, const BarEditContext& context) {
-    if (feathered == feathered_) return;
-    context.Changes().AddRedrawStave(context.bar);
-    RecordProperty(*this, kFeatheredId, static_cast<int>(feathered_), context);
-    feathered_ = feathered;
-}
-
 void NoteRest::SetPlayTremolo(bool on, const BarEditContext& context) {
     if (on == playTremolo_) return;
     RecordProperty(*this, kPlayTremoloId, playTremolo_, context);
@@ -335,8 +327,6 @@ void NoteRest::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetHideBeam(value.AsBool(), context);
     case kFlipSlidesId:
         return SetFlipSlides(value.AsBool(), context);
-    case kFeatheredId:
-        return SetFeathered(static_cast<FeatheredBeam>(value.AsInt()), context);
     case kFlipFractionalBeamId:
         return SetFlipFractionalBeam(value.AsBool(), context);
     case kPlayTremoloId:

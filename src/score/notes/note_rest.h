@@ -28,9 +28,6 @@ enum : int {
 // How a note-rest joins the beam of its neighbours.
 enum class BeamSetting : uint8_t { None, Start, Continue, Subgroup };
 
-// Beams that fan out or close tell that the notes get faster or slower.
-enum class FeatheredBeam : uint8_t { None, Faster, Slower };
-
 // A chord, or, without notes, a rest.
 class NoteRest : public RhythmItem {
 public:
@@ -73,8 +70,6 @@ public:
     bool GraceNoteSize() const { return graceNoteSize_; }
     bool HideBeam() const { return hideBeam_; }
     bool FlipFractionalBeam() const { return flipFractionalBeam_; }
-    // Holds for the whole beam when one of its notes has it.
-    FeatheredBeam Feathered() const { return feathered_; }
     bool FlipSlides() const { return flipSlides_; }
     bool PlayTremolo() const { return playTremolo_; }
     bool ZStem() const { return zStem_; }
@@ -106,7 +101,6 @@ public:
     void SetHideBeam(bool on, const BarEditContext& context);
     void SetFlipSlides(bool on, const BarEditContext& context);
     void SetFlipFractionalBeam(bool on, const BarEditContext& context);
-    void SetFeathered(FeatheredBeam feathered, const BarEditContext& context);
     void SetPlayTremolo(bool on, const BarEditContext& context);
     void SetFlipStem(bool on, const BarEditContext& context);
     void SetArticDy(int dy, const BarEditContext& context);
@@ -197,7 +191,6 @@ private:
     bool flipSlides_ = false;
     bool playTremolo_ = true;
     bool zStem_ = false;
-    FeatheredBeam feathered_ = FeatheredBeam::None;
     PartMap<int8_t> articDy_;
     PartMap<int8_t> dotDx_;
     PartMap<bool> flipStem_;

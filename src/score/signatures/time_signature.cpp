@@ -1,10 +1,6 @@
 #include "score/signatures/time_signature.h"
 
-#include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
-#include "score/bit_mask192.h"
-#include "score/music.h"
-#include "score/staves/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -75,33 +71,6 @@ void TimeSignature::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                                         const BarEditContext& context) {
     if (id == kFlagsId) return SetFlags(static_cast<uint8_t>(value.AsInt()), context);
     Item::ApplyPlainUndoValue(id, value, context);
-}
-
-std::vector<Bar*> TimeSignature::GetSelectedBars(const BitMask192& selected) const {
-    std::vector<Bar*> bars;
-    if (selected.Test(0) || !GetBar()) return bars;
-    const Music& music = GetBar()->GetStave().GetMusic();
-    for (int stave = 1; stave < music.GetNumStaves(); ++stave)
-        if (selected.Test(stave))
-            bars.push_back(music.GetStaveAt(stave).GetBarAt(GetBar()->GetIndex()));
-    return bars;
-}
-
-bool TimeSignature::SetPartHidden(const BitMask192& selected, bool hidden,
-                                  const BarEditContext& context) {
-    const std::vector<Bar*> bars = GetSelectedBars(selected);
-    for (Bar* const bar : bars) {
-        PartMap<bool> hides = bar->HidesTime();
-        *PartValueRef<bool>(hides, context) = hidden;
-        bar->SetHidesTime(hides, context);
-    }
-    return !bars.empty() && !IsHiddenIn(context);
-}
-
-bool TimeSignature::IsPartHiddenIn(const BitMask192& selected, const PartSelection& part) const {
-    const std::vector<Bar*> bars = GetSelectedBars(selected);
-    const auto isHidden = [&](const Bar* bar) { return bar->HidesTime().Get(part); };
-    return IsHiddenIn(part) || (!bars.empty() && std::ranges::all_of(bars, isHidden));
 }
 
 void TimeSignature::Serialize(ScoreOutStream& stream) const {

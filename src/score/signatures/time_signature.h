@@ -5,15 +5,10 @@
 #include "score/notes/beam_groups.h"
 #include "score/signatures/meter.h"
 
-#include <vector>
-
 class StyledString;
 
 // Sets the metre from its bar on, for all staves. It stands at the start of a bar of the system
-// stave. A stave can leave it out (Bar::HidesTime), or show one of its own (Text::IsTimeOfStave).
-//
-// Selected at the top stave it is selected as a whole, as bit 0 of the mask; at another one, there
-// alone, as the bit of the stave's number.
+// stave. A stave can show one of its own in its place (Text::IsTimeOfStave).
 class TimeSignature : public Item {
 public:
     // Numbers of the house style's symbols, in place of stacked numbers.
@@ -61,9 +56,6 @@ public:
         return atSystemStart || hidden ? 2 : 0;
     }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
-    bool SetPartHidden(const BitMask192& selected, bool hidden,
-                       const BarEditContext& context) override;
-    bool IsPartHiddenIn(const BitMask192& selected, const PartSelection& part) const override;
     int GetWidth(const PartSelection& part, const Music& music) const;
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -86,8 +78,6 @@ private:
 
     void SetFlags(uint8_t flags, const BarEditContext& context);
     void Store(int top, int denominator);
-    // The bars in which the selected staves leave it out or not. None: it is selected as a whole.
-    std::vector<Bar*> GetSelectedBars(const BitMask192& selected) const;
 
     Meter meter_;
     uint8_t top_ = 4;

@@ -1,7 +1,6 @@
 // How a time signature looks, and the room that it takes.
 #include "score/bars/bar.h"
 #include "score/bars/system_places.h"
-#include "score/bit_mask192.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -47,11 +46,6 @@ void TimeSignature::FindExtent(const StyledString& text, const PartSelection& pa
     right = static_cast<int16_t>(width - reach);
 }
 
-static uint8_t GetPartOf(const Stave& stave) {
-    const int number = stave.GetMusic().GetStaveNumber(stave);
-    return static_cast<uint8_t>(number < BitMask192::kBits ? number : 0);
-}
-
 void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
     const PartSelection& part = painter.GetPart();
     const StyledString text = MakeText(part, *painter.GetMusic());
@@ -62,9 +56,7 @@ void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
     const int lowered = symbol_ == Numbers ? 0 : style->GetScaledSize(part) / 4;
     const int barIndex = GetBar() ? GetBar()->GetIndex() : state.GetBarIndex();
     const bool isCautionary = barIndex != state.GetBarIndex();
-    const bool isWholeSelected = painter.IsSubItemSelected(this, 0);
-    const std::vector<SystemPlace> places = PlacesOfStyle(*style, state);
-    for (const auto& [stave, place] : places) {
+    for (const auto& [stave, place] : PlacesOfStyle(*style, state)) {
         const StaveType* const type = state.GetStaveTypeOf(*stave);
         const int height = type ? type->Height() : 0;
         const Bar* const bar = stave->stave->GetBarAt(barIndex);
@@ -74,13 +66,9 @@ void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
             continue;
         }
         const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
-        DrawRequest request{.item = this};
-        if (stave != places.front().stave) request.subPart = GetPartOf(*stave->stave);
-        if (isWholeSelected) request.flags |= DrawRequest::Highlighted;
-        if (bar && bar->HidesTime().Get(part)) request.flags |= DrawRequest::Hidden;
         const PagePoint at{x, style->GetDefaultY(part, height) - lowered};
-        const auto draw = [=, &painter] {
-            text.Draw(request, painter, at, {.alignment = text.GetTextStyle()->GetAlignment()});
+        const auto draw = [=, this, &painter] {
+            text.Draw({.item = this}, painter, at, {.alignment = style->GetAlignment()});
         };
         // Others keep clear of those that are taller than the stave.
         const bool isTall = style->GetScaledSize(part) > height + kSpace;

@@ -68,7 +68,6 @@ constexpr PropertyControl kControls[] = {
     {1131, UserProperty::AutomaticTieShoulder, Switch},
     {444, UserProperty::AccidentalOffset, Distance},
     {1132, UserProperty::FlipFractionalBeam, Switch},
-    {1135, UserProperty::Feathered, Choice},
     {492, UserProperty::TupletFormat, Choice},
     {496, UserProperty::TupletBracket, Choice},
     // Lines
@@ -97,7 +96,6 @@ constexpr PropertyControl kControls[] = {
 
 constexpr PropertyList kLists[] = {
     {kGeneral, 434, {4303, 4304}},
-    {kNotes, 1135, {12450, 12451, 12452}},
     {kNotes, 496, {9701, 9702, 9703}},
     {kNotes, 492, {9704, 9705, 9706, 9707}},
     {kPlayback, 472, {9708, 9709, 9710}},
