@@ -16,7 +16,9 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
+#include "texts/application.h"
 #include "texts/editing.h"
+#include "view/commands/fret_entry.h"
 #include "view/edit/caret_mover.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
@@ -52,6 +54,20 @@ const NoteRest* FindGraceNote(const Bar& bar, int position, uint8_t voices,
     return last;
 }
 
+// Into the chord. Slides lead to any pitch.
+void DropTiesToOtherPitches(const Stave& stave, int bar, const NoteRest& chord,
+                            const EditContext& edit) {
+    if (chord.IsGraceNote()) return;
+    NoteRest* const before = stave.FindPrevNoteRest(&chord, chord.Voices(), true, bar);
+    for (int i = 0; before && i < before->NoteCount(); ++i) {
+        const Note& note = before->Notes()[i];
+        const bool isArc = note.IsTied() && !note.IsTiedWithSlide();
+        const auto isHeld = [&](const Note& other) { return other.Chrom2() == note.Chrom2(); };
+        if (isArc && std::ranges::none_of(chord.Notes(), isHeld))
+            before->SetTie(i, false, false, stave.GetBarAt(bar)->Context(edit));
+    }
+}
+
 // Everything else stays as with the first note. Drums that were played have noteheads of their own.
 void SetPitches(NoteList& notes, const NoteList& pitches, bool arePlayedDrums) {
     Note model = notes[0];
@@ -83,8 +99,21 @@ void StepTimeInput::OnMIDIIn(const MIDIInEvent& event) {
     if (const std::optional<EnteredNotes> chord = played_.Take(event)) EnterAndGoOn(*chord, false);
 }
 
+// Selected words and signs say no place for notes: those behind them would be written over.
+bool StepTimeInput::HasPlace() const {
+    const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
+    if (owner_.GetInputMode() != Caret::None || selection.IsRange() || selection.IsEmpty())
+        return true;
+    MusicSelectionListIterator walk(view_->GetPart(), selection);
+    while (const Selection* const entry = walk.Next())
+        if (entry->GetObject()->IsRhythmic()) return true;
+    return false;
+}
+
 void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     if (!view_ || isSuspended_) return;
+    if (!HasPlace()) return view_->ShowTextMessage(Texts::SelectNoteOrStartInput);
+    if (notes.IsTyped() && IsWritingTablature(*view_)) return; // frets are
     isEntering_ = true;
     bool isEntered = false;
     {
@@ -127,8 +156,7 @@ void StepTimeInput::SelectOneOfSeveral(const EditContext& edit) const {
 
 bool StepTimeInput::Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit) {
     const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
-    if (owner_.GetInputMode() == Caret::Repitch && !addsToChord)
-        return !notes.IsRest() && RepitchAtCaret(notes, edit);
+    if (owner_.GetInputMode() == Caret::Repitch && !addsToChord) return RepitchAtCaret(notes, edit);
     if (!hasCaret && !notes.IsRest()) SelectOneOfSeveral(edit);
     const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(edit);
@@ -230,7 +258,8 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     return true;
 }
 
-// The chord keeps its rhythm.
+// The chord keeps its rhythm. A tie to the next chord stays only while that one gets its pitch,
+// too.
 void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
                                 const EditContext& edit) {
     Stave& stave = static_cast<Stave&>(bar.GetStave());
@@ -239,12 +268,13 @@ void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Ba
     const int reference =
         GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
     NoteList notes = chord.Notes();
-    notes[0].SetTied(false); // it would lead to another pitch
+    if (owner_.GetInputMode() != Caret::Repitch) notes[0].SetTied(false);
     entered.AddDrums(stave, state, edit);
     SetPitches(notes, entered.Write(stave, state, reference),
                !entered.IsTyped() && IsForDrums(state));
     const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, barIndex);
     chord.SetNoteList(notes, bar.Context(edit));
+    DropTiesToOtherPitches(stave, barIndex, chord, edit);
     for (Line* const trill : trills)
         FitTrillToKey(*trill, stave, barIndex, edit);
     SelectChord(stave, barIndex, chord, entered.IsTyped() ? Sound::Played : Sound::Silent, edit);
@@ -275,7 +305,10 @@ bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContex
     int bar = std::clamp<int>(caret.bar, 1, music.GetNumBars());
     NoteRest* const chord = skipRests(stave.FindNoteRestFrom(caret.position, voices, bar), bar);
     if (!chord) return false;
-    ChangePitch(entered, *chord, *stave.GetBarAt(bar), edit);
+    if (entered.IsRest()) // the pitches there are right
+        SelectChord(stave, bar, *chord, Sound::Silent, edit);
+    else
+        ChangePitch(entered, *chord, *stave.GetBarAt(bar), edit);
 
     const NoteRest* const next = skipRests(stave.FindNextNoteRest(chord, voices, true, bar), bar);
     caret.bar = static_cast<int16_t>(next ? bar : music.GetNumBars() + 1);

@@ -31,6 +31,7 @@ public:
     void LetterEntered(int value);
 
 private:
+    bool HasPlace() const;
     void EnterAndGoOn(const EnteredNotes& notes, bool addsToChord);
     bool Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit);
     void SelectOneOfSeveral(const EditContext& edit) const;

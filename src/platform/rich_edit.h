@@ -8,6 +8,7 @@
 
 constexpr UINT EM_EXGETSEL = 0x0434;
 constexpr UINT EM_EXSETSEL = 0x0437;
+constexpr UINT EM_REDO = 0x0454;
 constexpr UINT EM_GETCHARFORMAT = 0x043A; // wParam: of the selection, or the default
 constexpr UINT EM_HIDESELECTION = 0x043F;
 constexpr UINT EM_REQUESTRESIZE = 0x0441;

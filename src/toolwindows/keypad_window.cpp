@@ -79,6 +79,10 @@ const Tool* KeypadWindow::GetToolInUse() const {
 }
 
 ItemCreateSpec KeypadWindow::GetValue(int property) const {
+    // New pitches leave the lengths as they are.
+    if (property == UserProperty::Duration &&
+        GetHost().GetViewOwner().GetInputMode() == Caret::Repitch)
+        return ItemCreateSpec();
     if (const Tool* const tool = GetToolInUse()) return tool->GetSpec(property);
     if (!search_) return ItemCreateSpec();
     const CommonProperties& common = search_->GetProperties();

@@ -18,6 +18,7 @@
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/text/score_view_text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -263,9 +264,12 @@ bool TransportWindow::OnCommand(int id, int, HWND) {
     if (index < 0 || index >= static_cast<int>(std::size(kButtons))) return false;
     const Button& button = kButtons[index];
     if (button.kind == BitmapButton::kPush && GetView()) {
-        GetView()->CommitTextEdit();
-        if (!GetView()->GetOwner().ExecuteCommand(button.command, 0))
-            DoViewCommand(*GetView(), button.command);
+        ScoreView& view = *GetView();
+        if (button.command == Command::RecordInFlexiTime) view.CommitTextEdit();
+        view.GetTextEditor().Interrupt([&] {
+            if (!view.GetOwner().ExecuteCommand(button.command, 0))
+                DoViewCommand(view, button.command);
+        });
     }
     // A click lets go of it; it stays down while the music plays.
     ShowDown(Command::Play, transport_.GetTransportState().isPlaying);

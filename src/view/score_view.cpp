@@ -296,7 +296,6 @@ bool ScoreView::OnSetCursor() {
 
 bool ScoreView::OnKeyDown(KeyCode key, int repeat) {
     if (textEditor_->IsLeftOverPaste(key)) return false;
-    mouseEditor_->KeyPressed();
     return HandleViewKeyDown(*this, key, repeat);
 }
 

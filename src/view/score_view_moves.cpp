@@ -1,3 +1,4 @@
+#include "core/logging/diagnostics_options.h"
 #include "core/maths.h"
 #include "core/resources/res_id.h"
 #include "document/page_layouts.h"
@@ -281,6 +282,9 @@ bool ScoreView::OnMouseWheel(KeyCode modifiers, int amount, int, int) {
         ZoomBySteps(amount < 0, steps);
         return true;
     }
+    static const bool scrolls =
+        GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"MouseWheelScrolling", true);
+    if (!scrolls) return false;
     UINT lines = linesWhenUnknown;
     if (!SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &lines, 0)) lines = linesWhenUnknown;
     const bool scrollsPages = modifiers.IsAlt() != (lines == wholePage);

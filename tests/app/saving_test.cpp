@@ -171,6 +171,19 @@ TEST(AutoSaver, KeepsOneCopyOfEachScoreUntilTheSessionEnds) {
     EXPECT_EQ(NamesIn(folders.GetBackups()), kept);
 }
 
+// However many windows it has.
+TEST(CloseAll, AsksOnceForEachScore) {
+    Editor editor;
+    editor.AddChangedScore(u"Song");
+    editor.Window().ExecuteCommand(Command::NewWindow, 0);
+    ASSERT_EQ(editor.Window().GetScores().At(0).GetViewCount(), 2);
+    editor.answers = {{IDNO}, {IDNO}};
+    editor.Window().ExecuteCommand(Command::CloseAll, 0);
+    EXPECT_TRUE(editor.Window().GetScores().IsEmpty());
+    EXPECT_EQ(editor.answers.size(), 1u);
+    editor.answers.clear();
+}
+
 // What was rescued is nowhere else until it is saved again.
 TEST(AutoSaver, KeepsRescuedScoresThatWereNotSaved) {
     Editor editor;

@@ -172,7 +172,7 @@ TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
     constexpr int twoOctaves = 224;
     EXPECT_GE(lengthOf(*wide[0]), twoOctaves);
     constexpr int graceHead = 20;
-    const Item& grace = *graced->GetMusic().GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1);
+    const Item& grace = *Find<NoteRest>(graced->GetMusic().GetStaveAt(0), TypeCode::NoteRest)[0];
     EXPECT_LT(grace.GetDx(PartSelection()), wide[0]->GetDx(PartSelection()) - graceHead);
 
     // One chord over both staves, the lower notes first.

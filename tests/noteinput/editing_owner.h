@@ -4,6 +4,7 @@
 #include "noteinput/step_time_input.h"
 #include "platform/keys.h"
 #include "score/edit_context.h"
+#include "view/commands/score_view_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/plain_view_owner.h"
 #include "view/tools/arrow_tool.h"
@@ -21,6 +22,15 @@ public:
 
     bool snapsOnTab = true;
     bool GetSnapsTabInput() const override { return snapsOnTab; }
+    bool autoVoices = false;
+    bool GetAutoVoicesInMouseInput() const override { return autoVoices; }
+    bool isPlaying = false;
+    bool IsPlaybackActive() const override { return isPlaying; }
+    const ScoreView* GetPlayedView() const override { return GetCurrentView(); }
+    int soundedChords = 0;
+    void PlayNotes(const NoteRest&, const Music&, const Stave&, int, bool) override {
+        ++soundedChords;
+    }
 
     void SelectDefaultTool(const EditContext& edit) override {
         if (GetInputMode() == Caret::NoteInput)
@@ -44,6 +54,7 @@ public:
         PlainViewOwner::ViewDestroyed(view);
     }
     bool ExecuteCommand(int command, int) override {
+        if (command == Command::Escape) return Escape(), true;
         if (command < Command::NoteC || command > Command::AddBToChord) return false;
         typing_.LetterEntered(command - Command::NoteC);
         return true;
@@ -117,7 +128,7 @@ public:
             {'T' | KeyCode::kCtrl, Command::FirstTextStyle + 2},
             {'L' | KeyCode::kCtrl, Command::FirstTextStyle + 3},
             {VK_RETURN, Command::EditText},
-            {VK_ESCAPE, Command::SelectNone},
+            {VK_ESCAPE, Command::Escape},
         };
         for (const Key& each : keys)
             if (each.key == key.GetValue()) return each.command;
@@ -133,6 +144,14 @@ public:
     void Release(int time, int key) { Send(time, kNoteOff, key, 0); }
 
 private:
+    void Escape() {
+        if (GetInputMode() == Caret::None && GetTool()->IsArrowTool()) {
+            DoViewCommand(*GetCurrentView(), Command::SelectNone);
+            return;
+        }
+        SetInputMode(Caret::None, EditContext());
+        SelectDefaultTool(EditContext());
+    }
     void Send(int time, int status, int key, int velocity) {
         typing_.OnMIDIIn({.time = time, .message = PackMessage(status, key, velocity)});
     }

@@ -95,13 +95,13 @@ TEST_F(EditingTest, ClicksSelectAndSlowDragsMove) {
     EXPECT_EQ("0 q C5  256 q E5  512 q r  768 q F5", Bar(1));
 }
 
-TEST_F(EditingTest, EscapeAndClicksOnTheSameLeaveNothingToUndo) {
+TEST_F(EditingTest, SelectingKeepsWhatCanBeRedone) {
     Click(PointAt(1, 512, 0));
     Type("N5CDEFN");
     Key('Z' | KeyCode::kCtrl);
-    const int steps = CountSteps();
     Key(VK_ESCAPE);
-    Click({5, 5});
+    const int steps = CountSteps();
+    Click({5, 5}); // nothing is selected any more
     EXPECT_EQ(steps, CountSteps());
     Key('Y' | KeyCode::kCtrl);
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));

@@ -53,6 +53,27 @@ TEST_F(KeyboardSelectionTest, PassagesEndWithTheirLastNote) {
     EXPECT_EQ(Passage().GetEndBar(), 2);
 }
 
+TEST_F(KeyboardSelectionTest, StepsThroughTheNotesOfAChordFirst) {
+    Click(PointAt(1, 0, 1));
+    Key('E' | KeyCode::kShift);
+    SelectNote(0, 0);
+    const auto selected = [&] {
+        const Selection& entry = *music.GetSelectionList().GetFirst(view->GetPart());
+        return std::pair<int, int>(entry.GetItem()->Position(), entry.GetMask().NextBit(0));
+    };
+    Do(Command::LastObjectOfBar);
+    EXPECT_EQ(selected(), std::pair(0, 1));
+    Do(Command::LastObjectOfBar);
+    EXPECT_EQ(selected(), std::pair(256, 0));
+}
+
+TEST_F(KeyboardSelectionTest, AnotherStaveEndsNoteInput) {
+    SelectNote(0, 256);
+    Key('N');
+    Do(Command::NoteBelowInChord);
+    EXPECT_EQ(Caret::None, owner.GetInputMode());
+}
+
 // Nobody is asked whether the bars shall go too.
 TEST_F(KeyboardSelectionTest, PartsOfBarsLoseWhatIsInThem) {
     SelectNote(0, 256);

@@ -23,7 +23,7 @@ TEST_F(PlacedBarlinesTest, BarlinesStandAtTheSelection) {
         {Selected::Barline, Command::FinalBarline, "8 end 4"},
         {Selected::Bars, Command::StartRepeat, "2 start 0"},
         {Selected::Bars, Command::EndRepeat, "3 end 1"},
-        {Selected::Bars, Command::InvisibleBarline, "2 end 5  3 end 5"},
+        {Selected::Bars, Command::InvisibleBarline, "3 end 5"},
     };
     for (const auto& each : cases) {
         if (each.selected == Selected::LastNote) Click(PointAt(2, 768, 8));

@@ -215,30 +215,12 @@ TEST_F(PlacedLinesTest, ALineIsDrawnFromNoteToNote) {
     EXPECT_EQ("1 256 512", Lines());
 }
 
-// Who writes with the mouse draws lines with it: the last note, or line, is no place for the next.
-TEST_F(PlacedLinesTest, ALineWaitsForAClickAfterWhatWasClicked) {
+TEST_F(PlacedLinesTest, ALineGoesToTheNoteThatWasClickedIn) {
     owner.SetInputMode(Caret::NoteInput, EditContext());
     owner.SelectDefaultTool(EditContext());
     Click(PointAt(3, 0, 0));
     CreateLine(*view, StyleIds::LineStaffSlurUp);
-    EXPECT_EQ("", Lines());
-    Click(PointAt(1, 0, 0));
-    EXPECT_EQ("1 0 256", Lines());
-    CreateLine(*view, StyleIds::LineStaffHairpinCrescendo);
-    EXPECT_EQ("1 0 256", Lines());
-    Click(PointAt(2, 0, -12));
-    EXPECT_EQ(0u, Lines().find("1 0 256  2 0 "));
-    EXPECT_NE(std::string::npos, Bar(1).find("0 q C5  256 q D5  512 q E5  768 q F5"));
-
-    Do(Command::EndRepeat); // neither does it go to the bar of the crescendo
-    EXPECT_EQ("", Barlines());
-    Click(PointAt(1, 768, 0));
-    EXPECT_EQ(0u, Barlines().find("1 end "));
-
-    Click(PointAt(3, 256, 0));
-    Key('S' | KeyCode::kAlt); // with a key, the line begins at the note just written
-    CreateLine(*view, StyleIds::LineStaffSlurUp);
-    EXPECT_NE(std::string::npos, Lines().find("  3 256 "));
+    EXPECT_EQ(0u, Lines().find("3 0 "));
 }
 
 TEST_F(PlacedLinesTest, ARightClickPutsTheToolAway) {

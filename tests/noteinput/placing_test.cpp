@@ -16,19 +16,6 @@
 
 namespace {
 
-TEST_F(PlacingTest, WithNothingSelectedNotesBeginOnThePageInSight) {
-    {
-        const ScopedEdit edit(music, u"Bars");
-        music.AddBars(9, 150, kWholeNote, edit);
-    }
-    const int last = view->GetGeometry().GetPageCount() - 1;
-    ASSERT_GT(last, 0);
-    view->GoToPage(last);
-    Paint();
-    Type("N");
-    EXPECT_EQ(owner.GetCaret().bar, view->GetPage(last)->GetFirstBar());
-}
-
 TEST_F(PlacingTest, AQuickDragMovesTheNoteWhenTheButtonIsReleased) {
     const std::string before = Bar(1);
     const POINT from = PointAt(1, 0, 1);
@@ -38,6 +25,20 @@ TEST_F(PlacingTest, AQuickDragMovesTheNoteWhenTheButtonIsReleased) {
     SleepMs(160);
     view->OnMouseUp(kLeftButton, KeyCode(), to.x, to.y);
     EXPECT_NE(before, Bar(1));
+}
+
+TEST_F(PlacingTest, NothingIsHitWhileItPlays) {
+    const std::string before = Bar(1);
+    owner.isPlaying = true;
+    Drag(PointAt(1, 0, 1), PointAt(1, 0, 5), KeyCode(), 160);
+    EXPECT_EQ(before, Bar(1));
+}
+
+TEST_F(PlacingTest, AClickIntoAPassageKeepsIt) {
+    Do(Command::SelectAll);
+    const std::string whole = Selected();
+    Click(PointAt(3, 900, 0));
+    EXPECT_EQ(whole, Selected());
 }
 
 TEST_F(PlacingTest, BarlinesStayBehindTheirMusic) {

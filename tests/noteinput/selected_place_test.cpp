@@ -57,12 +57,8 @@ TEST_F(SelectedPlaceTest, NotesAreTypedIntoTheSelectedBar) {
     Key(VK_ESCAPE);
 }
 
-// As a click on an empty place of one stave means it alone.
 TEST_F(SelectedPlaceTest, AClickChoosesTheStaveOfWhatBelongsToAll) {
     view->GoToBar(2);
-    Click(PointAt(2, 900, 0, 1));
-    EXPECT_EQ("Range selection,  staves: 1 Bars 2-2", Selected());
-
     const int end = music.GetScoreBar(2).GetSpacings(kFullScore).BarEnd().GetX();
     POINT barline = PointAt(2, 0, 0, 1);
     barline.x += view->GetViewTransform().ScoreLengthToPixels(

@@ -276,6 +276,25 @@ TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
            "key home", "key left", "key escape"});
     EXPECT_EQ("256 exta", Lyrics(music, 2));
     EXPECT_EQ(768, SelectedItem()->Position());
+
+    Drive({"key return", "key end", "key space", "key space", "key escape"});
+    EXPECT_EQ("0 Glo->256  256 ri->256  512 a  768 inx2>256", Lyrics(music, 1));
+}
+
+// Two voices of a choir, each with its own rhythm.
+TEST_F(TextEditingTest, LyricsFollowTheVoiceWhereTheyBegan) {
+    Click(PointAt(2, 512, 0));
+    Type("N6CD");
+    Click(PointAt(2, 512, 12));
+    Type("N");
+    Key('2' | KeyCode::kAlt);
+    Type("5EFGAN");
+    Key(VK_ESCAPE);
+    SCOPED_TRACE(Bar(2));
+    Click(PointAt(2, 0, 1));
+    Key('L' | KeyCode::kCtrl);
+    Drive({"text la", "key space", "text lu", "key escape"});
+    EXPECT_EQ("0 la  512 lu", Lyrics(music, 2));
 }
 
 TEST_F(TextEditingTest, WordsBehindTheLastNoteAreNoKeysOfTheEditor) {
@@ -499,7 +518,8 @@ TEST_F(TextEditingTest, HoldingThePasteKeyPastesAWholeVerse) {
     EXPECT_EQ("", Lyrics(music, 2));
     EXPECT_EQ(u"ex", Clipboard::GetText());
 
-    Drive({"key ctrl+z", "key ctrl+z", "key ctrl+z", "key ctrl+z"});
+    // The first one is for the selection.
+    Drive({"key ctrl+z", "key ctrl+z", "key ctrl+z", "key ctrl+z", "key ctrl+z"});
     EXPECT_EQ("", Lyrics(music, 1));
     EXPECT_EQ(u"Glo-ri-a in ex", Clipboard::GetText());
     Drive({"key ctrl+y"});
@@ -530,6 +550,13 @@ TEST_F(TextEditingTest, TheFirstWordOfAnInputMethodIsKept) {
         Drive({"compose ka", "text \u304B", "key escape"});
     }
     EXPECT_EQ("0 \u304B  256 \u304B", Texts(1));
+}
+
+TEST_F(TextEditingTest, TypedWordsAreUndoneAndRedone) {
+    Click(PointAt(1, 0, 1));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text dolce", "key ctrl+z", "key ctrl+y", "text !", "key escape"});
+    EXPECT_EQ("0 dolce!", Texts(1));
 }
 
 TEST_F(TextEditingTest, OneKeyGoesBackToTheLookOfTheStyle) {

@@ -1,7 +1,9 @@
 #include "commands/command.h"
 #include "core/resources/res_id.h"
+#include "layout/page.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
+#include "texts/application.h"
 #include "texts/editing.h"
 #include "texts/score_commands.h"
 #include "view/commands/score_view_commands.h"
@@ -26,6 +28,29 @@ TEST_F(TypedNotesTest, ClicksEnterNotesAndChords) {
     Click(PointOnRestOfBar(2)); // a note in place of the rest, not from the middle of the bar
     EXPECT_EQ(0u, Bar(2).find("0 w "));
     EXPECT_EQ("0 BarRest", Bar(3));
+}
+
+TEST_F(TypedNotesTest, ClickedNotesJoinWhatSounds) {
+    owner.autoVoices = true;
+    Click(PointAt(1, 512, 0));
+    Type("N6C");
+    Key('5');
+    Click(PointAt(1, 256, 6));
+    Click(PointAt(1, 256, -4)); // the other voice has a note there now
+    EXPECT_EQ("0 h C5  v2 0 q r  v2 256 q E4 A5  512 h r  v2 512 h r", Bar(1));
+
+    owner.autoVoices = false;
+    music.GetStaveAt(0).SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    Key(VK_ESCAPE);
+    Click(PointAt(3, 512, 0));
+    Type("N");
+    DoViewCommand(*view, Command::Voice1);
+    DoViewCommand(*view, Command::Minim);
+    Type("3");
+    DoViewCommand(*view, Command::Crotchet);
+    Click(PointAt(3, 256, 3));
+    EXPECT_EQ("0 q G2~  256 q G2 G3  512 h r", Bar(3)) << "the chord goes on";
 }
 
 TEST_F(TypedNotesTest, TypedLettersFillBars) {
@@ -107,14 +132,55 @@ TEST_F(TypedNotesTest, TypingGoesOnWhereARestWasDeleted) {
     EXPECT_EQ("0 q A5  256 q r  512 h r", Bar(5));
 }
 
+// With nothing selected, note values begin it in the bar that is seen first, else the view goes to
+// the start of the music.
 TEST_F(TypedNotesTest, NoteInputBeginsInSight) {
-    view->GoToPage(view->GetGeometry().GetPageCount() - 1);
+    const auto isSeen = [&](int bar) {
+        return view->GetViewTransform().visible.Contains(view->GetGeometry().GetBarRect(0, bar));
+    };
     view->ApplyFocusPolicy(std::make_unique<PageShiftNavigationFocusPolicy>(0.0F, -4.0F));
     Key(VK_ESCAPE);
     Key('5');
-    const ScoreRect stave = view->GetGeometry().GetStaveRect(0, 1);
-    EXPECT_TRUE(view->GetViewTransform().visible.Overlaps(stave));
     EXPECT_EQ(1, owner.GetCaret().bar);
+    EXPECT_TRUE(isSeen(1));
+    Key('N');
+    {
+        const ScopedEdit edit(music, u"Bars");
+        music.AddBars(9, 150, kWholeNote, edit);
+    }
+    const int last = view->GetGeometry().GetPageCount() - 1;
+    ASSERT_GT(last, 0);
+    view->GoToPage(last);
+    view->ApplyFocusPolicy(std::make_unique<PageShiftNavigationFocusPolicy>(0.0F, -0.5F));
+    const ScoreRect seen = view->GetViewTransform().visible;
+    Key('5');
+    EXPECT_EQ(seen, view->GetViewTransform().visible);
+    EXPECT_TRUE(isSeen(owner.GetCaret().bar));
+    EXPECT_FALSE(isSeen(view->GetPage(last)->GetFirstBar()));
+
+    Type("NN"); // from the start
+    EXPECT_EQ(1, owner.GetCaret().bar);
+    EXPECT_TRUE(isSeen(1));
+}
+
+// The music behind them is not what the user means.
+TEST_F(TypedNotesTest, SelectedSignsAndWordsTakeNoNotes) {
+    Click(PointAt(2, 512, 0));
+    Type("N5CDEFN");
+    const std::string before = Bar(2);
+    for (const int command : {Command::RehearsalMark, Command::FirstLineStyle}) {
+        Click(PointAt(1, 512, 0));
+        DoViewCommand(*view, command);
+        const std::string bar = Bar(1);
+        owner.lastMessage = String();
+        Type("A");
+        EXPECT_EQ(ResId(Texts::SelectNoteOrStartInput).GetString(), owner.lastMessage);
+        owner.Press(0, 60);
+        owner.Release(200, 60);
+        EXPECT_EQ(bar, Bar(1));
+        EXPECT_EQ(before, Bar(2));
+        EXPECT_EQ(Caret::None, owner.GetInputMode());
+    }
 }
 
 TEST_F(TypedNotesTest, OnATablatureTheCaretMayGoFromNoteToNote) {
@@ -164,6 +230,40 @@ TEST_F(TypedNotesTest, FretsAreTypedOnTheStringOfTheCaret) {
     DoViewCommand(*view, Command::GraceNote);
     Type("12");
     EXPECT_EQ("0 h F3  512 grace e D4  512 h G3", Bar(2));
+    Type("ABN"); // letters are no frets
+    EXPECT_EQ("0 h F3  512 grace e D4  512 h G3", Bar(2));
+    EXPECT_NE(std::string::npos, Selected().find("NoteRest")) << Selected();
+}
+
+TEST_F(TypedNotesTest, WithNothingSelectedRestsAreWhatIsEntered) {
+    Click(PointAt(1, 512, 0));
+    Type("N50");
+    EXPECT_EQ("0 BarRest", Bar(1));
+    Type("C");
+    EXPECT_EQ("0 q r  256 q r  512 h r", Bar(1));
+    EXPECT_EQ(256, owner.GetCaret().position);
+}
+
+TEST_F(TypedNotesTest, NotesAreTypedBehindTheBarsThatWereEmptied) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFGABCN");
+    const ScopedEdit edit(music, u"Select");
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, 0, 0, 2, kBarEnd), edit);
+    DoViewCommand(*view, Command::BarRest);
+    EXPECT_EQ("0 BarRest", Bar(1));
+    EXPECT_EQ("0 BarRest", Bar(2));
+    EXPECT_EQ(3, owner.GetCaret().bar);
+}
+
+TEST_F(TypedNotesTest, IntervalsAndNoteheadsAreTypedByNumber) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CN");
+    DoViewCommand(*view, Command::AddUnisonAbove + 2);
+    DoViewCommand(*view, Command::AddUnisonAbove + 2); // another third, not a 33rd
+    EXPECT_EQ("0 q C5 E5 G5  256 q r  512 h r", Bar(1));
+    DoViewCommand(*view, Command::Fret0 + 2);
+    const Item& chord = *music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1);
+    EXPECT_EQ(2, static_cast<const NoteRest&>(chord).Notes()[2].NoteStyle());
 }
 
 TEST_F(TypedNotesTest, RhythmsGetOtherPitches) {
@@ -182,6 +282,25 @@ TEST_F(TypedNotesTest, RhythmsGetOtherPitches) {
     EXPECT_EQ(steps + 3, CountSteps());
     DoViewCommand(*view, Command::ReinputPitches);
     EXPECT_EQ(Caret::None, owner.GetInputMode());
+}
+
+TEST_F(TypedNotesTest, NewPitchesKeepTiesAndPassByRests) {
+    Click(PointAt(1, 512, 0));
+    Type("N5C");
+    Key('T');
+    Type("CDEN");
+    Key(VK_ESCAPE);
+    const auto repitch = [&](const char* letters) {
+        Click(PointAt(1, 0, 1));
+        DoViewCommand(*view, Command::ReinputPitches);
+        Type(letters);
+        DoViewCommand(*view, Command::ReinputPitches);
+    };
+    repitch("GG0");
+    DoViewCommand(*view, Command::BarRest);
+    EXPECT_EQ("0 q G4~  256 q G4  512 q D5  768 q E5", Bar(1));
+    repitch("AB");
+    EXPECT_EQ("0 q A4  256 q B4  512 q D5  768 q E5", Bar(1)) << "no arc to another pitch";
 }
 
 TEST_F(TypedNotesTest, TypedNotesFillATuplet) {
@@ -209,7 +328,7 @@ TEST_F(TypedNotesTest, ATupletBeginsWithASelectedNote) {
     const std::string before = Bar(1);
     Key('3' | KeyCode::kCtrl);
     EXPECT_EQ(before, Bar(1));
-    EXPECT_EQ(ResId(Texts::SelectNotesOrRests).GetString(), owner.lastMessage);
+    EXPECT_EQ(String(), owner.lastMessage);
 }
 
 TEST_F(TypedNotesTest, ATupletCannotBeginWithANoteThatABarlineCuts) {
@@ -261,6 +380,26 @@ TEST_F(TypedNotesTest, RepeatedNotesGoOnInAndAfterTuplets) {
     EXPECT_EQ(triplet + "  256 q r  512 h r", Bar(1));
     Type("R5R");
     EXPECT_EQ(triplet + "  256 e C5  384 q C5  640 e r  768 q r", Bar(1));
+    owner.soundedChords = 0;
+    Key('R');
+    EXPECT_EQ(1, owner.soundedChords);
+}
+
+TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("DEN");
+    Click(PointAt(2, 512, 0));
+    Type("N4FGN");
+    Item* const tuplet = music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0);
+    {
+        const ScopedEdit edit(music, u"Select");
+        music.GetSelectionList().SelectItem(music.GetStaveAt(0), *music.GetStaveAt(0).GetBarAt(1),
+                                            *tuplet, 0, edit);
+    }
+    Click(PointAt(2, 0, 2), kLeftButton, KeyCode(KeyCode::kAlt));
+    EXPECT_EQ("0 Tuplet  0 e F5  85 e r  170 e r  256 q r  512 h r", Bar(2));
 }
 
 } // namespace

@@ -259,11 +259,20 @@ bool VellomarMainWindow::WorksDuringPlayback(int command) const {
 }
 
 bool VellomarMainWindow::LeavesMusicAlone(int command) const {
-    constexpr int others[] = {Command::Save,           Command::SaveAs,           Command::SaveAll,
-                              Command::Print,          Command::Preferences,      Command::Help,
-                              Command::ZoomTool,       Command::ScoreInformation, Command::ZoomIn,
-                              Command::ZoomOut,        Command::FullScreen,       Command::Toolbar,
-                              Command::HideToolWindows};
+    constexpr int others[] = {Command::Save,
+                              Command::SaveAs,
+                              Command::SaveAll,
+                              Command::Print,
+                              Command::Preferences,
+                              Command::Help,
+                              Command::ZoomTool,
+                              Command::ScoreInformation,
+                              Command::ZoomIn,
+                              Command::ZoomOut,
+                              Command::FullScreen,
+                              Command::Toolbar,
+                              Command::HideToolWindows,
+                              Command::PlayOrStop};
     return std::find(std::begin(others), std::end(others), command) != std::end(others) ||
            (command >= Command::Zoom12 && command <= Command::FitTextWidth) ||
            SwitchesOption(command) || toolWindows_->Find(command);

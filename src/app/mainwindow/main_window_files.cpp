@@ -283,9 +283,8 @@ void VellomarMainWindow::CloseAllScores() {
         if (score.GetScore().IsModified() &&
             saver_.AskSaveChanges(score) == ScoreSaver::Outcome::StillUnsaved)
             return;
-        auto& view = *static_cast<ScoreView*>(score.GetView(0));
-        QueryCloseView(view, false); // ends the others
-        GetClient()->Close(view);
+        for (int views = score.GetViewCount(); views > 0; --views) // the score goes with the last
+            GetClient()->Close(*static_cast<ScoreView*>(score.GetView(0)));
     }
 }
 

@@ -9,6 +9,7 @@
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "texts/editing.h"
+#include "view/edit/score_view_mouse_editor.h"
 #include "view/focus/playback_follow_focus_policy.h"
 #include "view/focus/zoom_policies.h"
 #include "view/score_view.h"
@@ -114,7 +115,9 @@ void VellomarMainWindowPlay::ShowLine(bool follows) {
     for (int i = 0; i < score_->GetViewCount(); ++i) {
         auto& view = static_cast<ScoreView&>(*score_->GetView(i));
         view.SetPlaybackPlace(line);
-        if (&view == view_ && follows && GetPlaybackPreferences().followScore)
+        const bool isDragged =
+            view.GetMouseEditor().GetState() == ScoreViewMouseEditor::PressedPaper;
+        if (&view == view_ && follows && !isDragged && GetPlaybackPreferences().followScore)
             view.ApplyFocusPolicy(
                 std::make_unique<PlaybackFollowFocusPolicy>(GetPlaceToShow(line)));
     }

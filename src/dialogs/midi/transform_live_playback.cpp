@@ -8,11 +8,13 @@
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "texts/live_playback.h"
+#include "view/commands/selection_commands.h"
 #include "view/score_view.h"
 
 #include <algorithm>
 
 void TransformLivePlayback(ScoreView& view) {
+    if (!EnsureSelectionInPart(view)) return;
     static int lastPage = 0;
     Music& music = view.GetMusic();
     if (!music.GetPlaybackData().options.GetLiveMode())

@@ -121,6 +121,10 @@ void RichEditControl::Undo() {
     SendMessage(handle_, EM_UNDO, 0, 0);
 }
 
+void RichEditControl::Redo() {
+    SendMessage(handle_, EM_REDO, 0, 0);
+}
+
 void RichEditControl::ForgetUndo() {
     SendMessage(handle_, EM_EMPTYUNDOBUFFER, 0, 0);
 }

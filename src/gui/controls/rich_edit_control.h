@@ -61,6 +61,7 @@ public:
     void Paste();
     bool CanUndo() const;
     void Undo();
+    void Redo();
     void ForgetUndo();
     // What an input method has not finished goes.
     void EndComposition();

@@ -6,6 +6,7 @@
 #include "interpreter/sk_runtime_exception.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "platform/dialogs.h"
+#include "platform/window.h"
 #include "plugins/plugin_list_owner.h"
 #include "plugins/plugin_run.h"
 
@@ -23,6 +24,7 @@ bool ScriptDialog::OnCommand(int id, int, HWND) {
     if (id != IDOK) return false;
     const String line = GetControlText(kLine);
     if (line.IsNotEmpty()) RunLine(line);
+    if (IsVisible()) ::SetFocus(GetControl(kLine)); // a score may have come to the front
     return true;
 }
 

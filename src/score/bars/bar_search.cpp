@@ -62,13 +62,17 @@ NoteRest* Bar::FindNoteRest(int16_t position, uint8_t voices) const {
     return AsNoteRest(FindPrevItem(position, TypeCode::NoteRest, Filter::RhythmOnly, voices));
 }
 
+// A grace note only where it stands alone.
 NoteRest* Bar::FindNoteRestAt(int16_t position, uint8_t voices) const {
+    NoteRest* graceNote = nullptr;
     for (int i = items_.FindFirstAtOrAfter(position); i < items_.Count(); ++i) {
         NoteRest* noteRest = AsNoteRest(items_.At(i));
-        if (items_.At(i)->Position() > position) return nullptr;
-        if (noteRest && (noteRest->Voices() & ~voices) == 0) return noteRest;
+        if (items_.At(i)->Position() > position) break;
+        if (!noteRest || (noteRest->Voices() & ~voices) != 0) continue;
+        if (!noteRest->IsGraceNote()) return noteRest;
+        if (!graceNote) graceNote = noteRest;
     }
-    return nullptr;
+    return graceNote;
 }
 
 Item* Bar::FindNoteRestCovering(int16_t position, uint8_t voices) const {

@@ -298,7 +298,9 @@ void NoteEngraver::DrawHeads(const EngravedChord& chord) {
 uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) const {
     const NoteColours mode = GetViewOptions().noteColours;
     const NoteRest& noteRest = chord.Item();
-    if (mode == NoteColours::None || !painter_.HasFlag(PaintsNoteColours)) return 0;
+    if (mode == NoteColours::None || !painter_.HasFlag(PaintsNoteColours) ||
+        painter_.HasForcedColour())
+        return 0;
     const bool isSelected = painter_.IsSelected(&noteRest);
     const bool isHidden = noteRest.IsHiddenIn(styles_.GetPart());
     if (isHidden && !isSelected) return 0;

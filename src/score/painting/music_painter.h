@@ -147,6 +147,7 @@ public:
         hasForcedColour_ = true;
     }
     void ClearForcedColour() { hasForcedColour_ = false; }
+    bool HasForcedColour() const { return hasForcedColour_; }
     bool IsSelected(const Editable* item) const;
     bool IsSubItemSelected(const Editable* item, int subPart) const;
 

@@ -22,6 +22,7 @@
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/text/text_item.h"
@@ -38,6 +39,7 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/tool.h"
+#include "view/tools/tuplet_tool.h"
 
 #include <algorithm>
 #include <optional>
@@ -383,6 +385,29 @@ static bool CopyNoteIntoChord(ScoreView& view, const FoundPlace& place) {
     return true;
 }
 
+// A tuplet alone takes in the notes that are there. False when it is something else.
+static bool CopyTupletOntoNotes(ScoreView& view, const FoundPlace& place) {
+    Music& music = view.GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isOne = !selection.IsRange() && selection.GetNumEntries() == 1;
+    const auto* const tuplet = isOne ? dynamic_cast<const Tuplet*>(entry->GetItem()) : nullptr;
+    Stave& stave = music.GetStaveAt(place.stave);
+    Bar& bar = *stave.GetBarAt(place.bar);
+    NoteRest* const first =
+        tuplet ? bar.FindNoteRestAt(std::max<int16_t>(place.position, 0), tuplet->Voices())
+               : nullptr;
+    if (!first) return false;
+    const TupletTool::Ratio ratio{tuplet->GetLeft(), tuplet->GetRight(), tuplet->GetNumberFormat(),
+                                  tuplet->GetBracketMode(), tuplet->HasFixedSpan()};
+    const ScopedEdit edit = Begin(view, Texts::AddTuplet);
+    Tuplet* const made = TupletTool::MakeTuplet(bar, first->Position(), tuplet->Voices(), ratio,
+                                                view.GetOwner(), edit);
+    if (!made) return Refuse(view, Texts::NoRoomForTuplet), true;
+    selection.SelectItem(stave, bar, *made, 0, edit);
+    return true;
+}
+
 void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
     LogLine(u"command") << u"alt-click, page " << page.GetPageNumber() << u" x,y: (" << x << u","
                         << y << u") " << view.GetMusic().GetSelectionList().Describe();
@@ -391,7 +416,7 @@ void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
     const std::optional<FoundPlace> place = FindTarget(*copied, page, x, y);
     if (!place) return view.ShowTextMessage(Texts::NoMusicThere);
     LogPlace(u"paste destination", *place);
-    if (CopyNoteIntoChord(view, *place)) return;
+    if (CopyNoteIntoChord(view, *place) || CopyTupletOntoNotes(view, *place)) return;
     {
         const ScopedEdit edit = Begin(view, Texts::Paste);
         if (PasteAtPlace(view, *copied, *place, edit)) TakeHeight(view, *place, edit);
@@ -429,10 +454,13 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
             const NoteEntry::CreatedList created =
                 entry.InsertNoteRest(*chord, music.GetBarStartPosition(index) + place.position);
             isRepeated = !created.empty();
-            if (isRepeated)
-                music.GetSelectionList().SelectItem(stave, *created.back().bar,
-                                                    *created.back().noteRest, NoteRestPart::Notes,
+            if (isRepeated) {
+                const auto [lastBar, last] = created.back();
+                music.GetSelectionList().SelectItem(stave, *lastBar, *last, NoteRestPart::Notes,
                                                     edit);
+                if (last->HasNotes() && owner.GetSoundNoteDrags())
+                    owner.PlayNotes(*last, music, stave, lastBar->GetIndex(), false);
+            }
             if (isRepeated && hasCaret)
                 CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
         }

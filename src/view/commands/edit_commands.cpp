@@ -40,12 +40,23 @@ bool IsAnythingSelected(ScoreView& view) {
     return view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
 }
 
-// One step to undo, when something is selected.
+void GoToStartOfSelection(ScoreView& view) {
+    view.ApplyFocusPolicy(
+        std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
+}
+
+// One step to undo, when something is selected. The refusal is the text for edits that change
+// nothing; 0: none.
 template <typename Edit>
-void EditSelection(ScoreView& view, int nameText, Edit edit) {
+void EditSelection(ScoreView& view, int nameText, Edit edit, int refusal = 0) {
     if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
-    const ScopedEdit context(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
-    edit(SelectionEditor(view.GetMusic(), context));
+    bool isChanged = false;
+    {
+        const ScopedEdit context(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
+        edit(SelectionEditor(view.GetMusic(), context));
+        isChanged = context.GetTransaction()->GetCount() > 0;
+    }
+    if (!isChanged && refusal != 0) view.ShowTextMessage(refusal);
 }
 
 } // namespace
@@ -55,24 +66,24 @@ void EditSelection(ScoreView& view, int nameText, Edit edit) {
 void UndoEdit(ScoreView& view) {
     EditHistory& history = view.GetMusic().GetHistory();
     view.GetMouseEditor().EndGesture();
-    if (history.UndoSteps().GetCount() == 0) return;
+    if (history.UndoSteps().GetCount() == 0) return view.ShowTextMessage(Texts::NothingToUndo);
     const ShownMusic shown(view);
     history.Undo();
     view.GetOwner().UndoRedoDone();
-    if (!shown.GoBack()) view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+    if (!shown.GoBack()) GoToStartOfSelection(view);
 }
 
 void RedoEdit(ScoreView& view) {
     EditHistory& history = view.GetMusic().GetHistory();
     view.GetMouseEditor().EndGesture();
-    if (history.RedoSteps().GetCount() == 0) return;
+    if (history.RedoSteps().GetCount() == 0) return view.ShowTextMessage(Texts::NothingToRedo);
     const ShownMusic shown(view);
     history.Redo();
     view.GetOwner().UndoRedoDone();
     if (view.GetOwner().GetInputMode() == Caret::NoteInput)
         view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
     else if (!shown.GoBack())
-        view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+        GoToStartOfSelection(view);
 }
 
 // --- Deleting ---
@@ -277,11 +288,15 @@ void AddHitPoint(ScoreView& view) {
 }
 
 void FlipSelection(ScoreView& view) {
-    EditSelection(view, Texts::Flip, [](SelectionEditor editor) { editor.FlipParts(); });
+    EditSelection(
+        view, Texts::Flip, [](SelectionEditor editor) { editor.FlipParts(); },
+        Texts::NothingToFlip);
 }
 
 void RespellSelection(ScoreView& view) {
-    EditSelection(view, Texts::RespellNotes, [](SelectionEditor editor) { editor.RespellNotes(); });
+    EditSelection(
+        view, Texts::RespellNotes, [](SelectionEditor editor) { editor.RespellNotes(); },
+        Texts::SelectNoteOrStartInput);
 }
 
 void ResetPositionOfSelection(ScoreView& view) {

@@ -6,6 +6,7 @@
 #include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
@@ -16,6 +17,7 @@
 #include "view/commands/keypad_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/keypad_input.h"
+#include "view/edit/selected_place.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -39,14 +41,29 @@ ScopedEdit Begin(ScoreView& view, int nameText) {
     return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
 }
 
+// Frets that were typed go on to be edited.
+void SelectAtCaretOnTab(ScoreView& view) {
+    const Caret caret = view.GetOwner().GetCaret();
+    Music& music = view.GetMusic();
+    const bool isThere = caret.isOnTab && caret.stave < music.GetNumStaves() && caret.bar >= 1 &&
+                         caret.bar <= music.GetNumBars();
+    if (!isThere) return;
+    Stave& stave = music.GetStaveAt(caret.stave);
+    Bar& bar = *stave.GetBarAt(caret.bar);
+    Item* const item =
+        bar.FindNextItem(caret.position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+    if (!item || item->Position() != caret.position) return;
+    const auto* const chord = dynamic_cast<const NoteRest*>(item);
+    const int note = chord ? std::max(chord->Notes().FindString(caret.string), 0) : 0;
+    music.GetSelectionList().SelectItem(stave, bar, *item, note, Begin(view, Texts::MoveSelection));
+}
+
 void ToggleNoteInput(ScoreView& view) {
-    ScoreViewOwner& owner = view.GetOwner();
-    if (owner.GetInputMode() != Caret::NoteInput) {
+    if (view.GetOwner().GetInputMode() != Caret::NoteInput) {
         StartNoteInput(view, Begin(view, Texts::EnterNotes));
     } else {
-        const EditContext edit(view.GetPart(), nullptr);
-        owner.SetInputMode(Caret::None, edit);
-        owner.SelectDefaultTool(edit);
+        SelectAtCaretOnTab(view);
+        StopNoteInput(view);
     }
     view.RepaintFeedback();
 }
@@ -73,7 +90,7 @@ void ToggleZoomTool(ScoreView& view) {
 void BeginNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     const ScopedEdit edit = Begin(view, Texts::EnterNotes);
-    CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
+    CaretMover(view).PlaceInSight(edit);
     owner.SetInputMode(Caret::NoteInput, edit);
     owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
 }
@@ -81,21 +98,22 @@ void BeginNoteInput(ScoreView& view) {
 void RunItemCommand(ScoreView& view, int command) {
     ScoreViewOwner& owner = view.GetOwner();
     const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
-    const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
+    const Caret::Mode mode = owner.GetInputMode();
     if (command == Command::InputNotes) return ToggleNoteInput(view);
     if (command == Command::Paste) return Paste(view, isSelected);
     if (command == Command::ZoomTool) return ToggleZoomTool(view);
 
-    if (StartsNoteInput(command) && !isSelected && !hasCaret) BeginNoteInput(view);
-    if (command == Command::Rest && hasCaret) {
+    if (StartsNoteInput(command) && !isSelected && mode != Caret::NoteInput) BeginNoteInput(view);
+    const bool isPlaced = isSelected || owner.GetCaret().isOnTab;
+    if (command == Command::Rest && mode != Caret::None && isPlaced) {
         owner.ExecuteCommand(Command::EnterRest, 0);
         return;
     }
-    if (command == Command::BarRest && hasCaret) {
+    if (command == Command::BarRest && mode != Caret::None) {
         Tool* const tool = owner.GetTool();
         if (!tool || !tool->IsNoteInputTool()) return;
         tool->ApplySpec(ItemCreateSpec::FromSwitches(UserProperty::Rest, 2));
-        owner.ExecuteCommand(Command::NoteC, 0);
+        owner.ExecuteCommand(Command::EnterRest, 0);
         return;
     }
     const std::vector<ItemCreateSpec> values = GetKeypadValues(command);
@@ -141,7 +159,7 @@ void PutCaretAfterSelection(ScoreView& view) {
             CaretMover(view).Move(CaretMover::Step::Right, true, edit);
         } else {
             StartNoteInput(view, edit);
-            // A passage is no longer selected: notes go to its start.
+            // An empty bar is no longer selected: notes go to its start.
             if (!view.GetMusic().GetSelectionList().IsEmpty())
                 CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
         }
@@ -149,11 +167,15 @@ void PutCaretAfterSelection(ScoreView& view) {
     view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }
 
-// When note input begins, the user sees where the first letter will go.
+// When note input begins, the user sees where the first letter will go. With nothing selected, note
+// values begin it in sight.
 void DoItemCommand(ScoreView& view, int command) {
     const ScoreViewOwner& owner = view.GetOwner();
     const bool hadCaret = owner.GetInputMode() != Caret::None;
+    const bool mayBeElsewhere = command == Command::InputNotes ||
+                                view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) ||
+                                !FindFirstInSight(view);
     RunItemCommand(view, command);
-    if (!hadCaret && owner.GetInputMode() != Caret::None)
+    if (mayBeElsewhere && !hadCaret && owner.GetInputMode() != Caret::None)
         view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }

@@ -135,18 +135,13 @@ void AddHairpin(ScoreView& view, const StyleId& style) {
 } // namespace
 
 void UseLineTool(ScoreView& view, const StyleId& style) {
-    auto tool = std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style);
-    if (IsSelectionJustCreated(view))
-        WaitForClick(view, std::move(tool));
-    else
-        UseTool(view, std::move(tool));
+    UseTool(view,
+            std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style));
 }
 
 void CreateLine(ScoreView& view, const StyleId& style) {
     using namespace StyleIds;
-    if (IsSelectionJustCreated(view))
-        UseLineTool(view, style);
-    else if (style == LineStaffSlurUp || style == LineStaffSlurDown || style == LineStaffBend)
+    if (style == LineStaffSlurUp || style == LineStaffSlurDown || style == LineStaffBend)
         AddSlur(view, style);
     else if (style == LineStaffHairpinCrescendo || style == LineStaffHairpinDiminuendo)
         AddHairpin(view, style);

@@ -28,14 +28,6 @@ using Way = ScoreNavigator::Way;
 using Items = ScoreNavigator::Items;
 using Direction = SelectionMover::Direction;
 
-void StopNoteInput(ScoreView& view) {
-    ScoreViewOwner& owner = view.GetOwner();
-    if (owner.GetInputMode() == Caret::None) return;
-    const EditContext edit(view.GetPart(), nullptr);
-    owner.SetInputMode(Caret::None, edit);
-    owner.SelectDefaultTool(edit);
-}
-
 void MoveCaret(ScoreView& view, CaretMover::Step step) {
     const ScopedEdit edit(view.GetMusic(), ResId(Texts::MoveSelection).GetString(),
                           view.GetPart().part);
@@ -175,9 +167,9 @@ constexpr NavigationCommand kNavigationCommands[] = {
     {Command::MovePassageDownAnOctave, false, false,
      [](ScoreView& v, int n) { StepNotes(v, false, n, false, true); }},
     {Command::LastObjectOfBar, false, false,
-     [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::On, n, Items::All); }},
+     [](ScoreView& v, int n) { ScoreNavigator(v).MoveToNoteOrItem(Way::On, n); }},
     {Command::FirstObjectOfBar, false, false,
-     [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::Back, n, Items::All); }},
+     [](ScoreView& v, int n) { ScoreNavigator(v).MoveToNoteOrItem(Way::Back, n); }},
     {Command::UpALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * 0.25F); }},
     {Command::DownALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * -0.25F); }},
     {Command::LeftALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * -0.25F, 0); }},

@@ -4,11 +4,15 @@
 #include "core/resources/res_id.h"
 #include "gui/application/gui_timer.h"
 #include "score/edits/selection_editor.h"
+#include "score/housestyle/house_style.h"
+#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/commands/fret_entry.h"
+#include "view/edit/keypad_input.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -51,32 +55,45 @@ int ReadDigit(int digit, const NumberPlace& place) {
     return number;
 }
 
-void EnterNumber(ScoreView& view, int digit, bool below, bool isFret) {
-    Music& music = view.GetMusic();
+// Of the selected notes, or of those that are entered next.
+void ChooseNotehead(ScoreView& view, int number) {
+    const int heads = static_cast<int>(view.GetMusic().GetHouseStyle().NoteStyles().size());
+    if (heads > 0)
+        ApplyItemCreateSpec(view,
+                            ItemCreateSpec::FromInteger(UserProperty::Notehead, number % heads));
+}
+
+// A fret on tablature.
+void EnterNumber(ScoreView& view, int digit) {
     const int number = ReadDigit(digit, FindPlace(view));
-    const bool hasPlace =
-        music.GetSelectionList().GetFirst(view.GetPart()) || (isFret && IsWritingTablature(view));
-    if (!hasPlace) return view.ShowTextMessage(Texts::SelectWhatToChange);
-    const ScopedEdit edit(music, ResId(Texts::AddInterval).GetString(), view.GetPart().part);
-    if (isFret)
+    if (IsWritingTablature(view)) {
+        const ScopedEdit edit(view.GetMusic(), ResId(Texts::AddInterval).GetString(),
+                              view.GetPart().part);
         EnterFret(view, number > kHighestFret ? digit : number, edit);
-    else if (number > 0)
-        SelectionEditor(music, edit).AddNotesAtInterval(below ? 1 - number : number - 1);
+    } else {
+        ChooseNotehead(view, number);
+    }
     lastDigit.place = FindPlace(view);
+}
+
+void AddInterval(ScoreView& view, int number, bool below) {
+    if (number == 0) return;
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::AddInterval).GetString(),
+                          view.GetPart().part);
+    SelectionEditor(view.GetMusic(), edit).AddNotesAtInterval(below ? 1 - number : number - 1);
 }
 
 struct Digits {
     int first;
     int last;
     int firstDigit;
-    bool below;
-    bool isFret;
+    enum Meaning { Number, IntervalAbove, IntervalBelow } meaning;
 };
 constexpr Digits kDigits[] = {
-    {Command::Fret0, Command::Fret9, 0, false, true},
-    {Command::Number0Below, Command::Add9thBelow, 0, true, false},
-    {Command::AddUnisonAbove, Command::Add9thAbove, 1, false, false},
-    {Command::Number0Above, Command::Number0Above, 0, false, false},
+    {Command::Fret0, Command::Fret9, 0, Digits::Number},
+    {Command::Number0Below, Command::Add9thBelow, 0, Digits::IntervalBelow},
+    {Command::AddUnisonAbove, Command::Add9thAbove, 1, Digits::IntervalAbove},
+    {Command::Number0Above, Command::Number0Above, 0, Digits::IntervalAbove},
 };
 
 const Digits* FindDigits(int command) {
@@ -105,6 +122,15 @@ bool IsNumberCommand(int command) {
 bool EnterNumberByCommand(ScoreView& view, int command) {
     const Digits* const digits = FindDigits(command);
     if (!digits) return false;
-    EnterNumber(view, command - digits->first + digits->firstDigit, digits->below, digits->isFret);
+    const int digit = command - digits->first + digits->firstDigit;
+    const bool isNumber = digits->meaning == Digits::Number;
+    const bool hasPlace = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) ||
+                          (isNumber && view.GetOwner().GetInputMode() == Caret::NoteInput);
+    if (!hasPlace)
+        view.ShowTextMessage(Texts::SelectWhatToChange);
+    else if (isNumber)
+        EnterNumber(view, digit);
+    else
+        AddInterval(view, digit, digits->meaning == Digits::IntervalBelow);
     return true;
 }

@@ -12,6 +12,7 @@
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
+#include "view/edit/caret_mover.h"
 #include "view/edit/focused_staves.h"
 #include "view/edit/selected_place.h"
 #include "view/focus/goto_policies.h"
@@ -34,6 +35,16 @@ bool IsRhythmItem(const Item& item) {
 
 int CountNotes(const Item& item) {
     return item.TypeId() == TypeCode::NoteRest ? static_cast<const NoteRest&>(item).NoteCount() : 0;
+}
+
+// The highest or the lowest one.
+int FindSelectedNote(const SelectedItem& chord, bool highest) {
+    const int count = CountNotes(*chord.item);
+    for (int i = 0; i < count; ++i) {
+        const int note = highest ? count - 1 - i : i;
+        if (chord.mask.Test(NoteRestPart::Notes + note)) return note;
+    }
+    return highest ? std::max(count - 1, 0) : 0;
 }
 
 } // namespace
@@ -172,6 +183,15 @@ void ScoreNavigator::MoveToItem(Way way, int count, Items items) {
     view_.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>()); // with its whole system
 }
 
+// To the next note of the chord, behind the last one to the next item.
+void ScoreNavigator::MoveToNoteOrItem(Way way, int count) {
+    const bool isOn = way == Way::On;
+    const SelectedItem from = Find(isOn ? SelectionEdge::Latest : SelectionEdge::Earliest);
+    const int note = from ? FindSelectedNote(from, isOn) + (isOn ? 1 : -1) : -1;
+    if (note >= 0 && note < CountNotes(*from.item)) return Select(from, note);
+    MoveToItem(way, count, Items::All);
+}
+
 // Where the keyboard begins with nothing selected: at the upper left of what the view shows.
 SelectedItem ScoreNavigator::FirstVisibleItem() const {
     const VisiblePageList& pages = view_.GetVisiblePages();
@@ -217,15 +237,7 @@ void ScoreNavigator::StepChordNote(bool upwards, int count, bool fromSelectedNot
     const auto edgeOf = [&](const Item& item, bool top) {
         return top ? std::max(CountNotes(item) - 1, 0) : 0;
     };
-    int note = edgeOf(*at.item, upwards);
-    if (fromSelectedNote && CountNotes(*at.item) > 1) {
-        for (int i = 0; i < CountNotes(*at.item); ++i) {
-            const int candidate = upwards ? CountNotes(*at.item) - 1 - i : i;
-            if (!at.mask.Test(NoteRestPart::Notes + candidate)) continue;
-            note = candidate;
-            break;
-        }
-    }
+    int note = fromSelectedNote ? FindSelectedNote(at, upwards) : edgeOf(*at.item, upwards);
     for (int i = 0; i < std::min(count, kMostSteps); ++i) {
         const int next = note + (upwards ? 1 : -1);
         if (next >= 0 && next < CountNotes(*at.item)) {
@@ -241,6 +253,7 @@ void ScoreNavigator::StepChordNote(bool upwards, int count, bool fromSelectedNot
             bar.FindPrevItem(static_cast<int16_t>(std::max<int>(at.item->Position(), 0) + 1),
                              Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
         if (!item) break;
+        StopNoteInput(view_); // the caret stays on its stave
         at = {&other, &bar, item, {}};
         note = edgeOf(*item, !upwards);
     }

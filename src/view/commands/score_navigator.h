@@ -22,6 +22,7 @@ public:
     // Along the voice of what is selected; notes and rests alone, or every item.
     enum class Items { Rhythm, All };
     void MoveToItem(Way way, int count, Items items);
+    void MoveToNoteOrItem(Way way, int count);
 
     void ExtendByNote(Way way, int count);
     void ExtendByBar(Way way);

@@ -78,7 +78,8 @@ void ToggleLivePlayback(ScoreView& view) {
 }
 
 void GoToPlaybackLine(ScoreView& view) {
-    if (const BarPlace* const place = view.GetPlaybackPlace()) view.GoToPlace(*place);
+    if (const BarPlace* const place = view.GetPlaybackPlace())
+        view.ApplyFocusPolicy(std::make_unique<GotoPlaybackPosFocusPolicy>(*place));
 }
 
 constexpr ViewCommand kViewCommands[] = {

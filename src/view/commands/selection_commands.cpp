@@ -67,11 +67,8 @@ void SelectAll(ScoreView& view) {
 }
 
 void SelectNone(ScoreView& view) {
-    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    // No step to undo: what was undone before can still be redone.
-    selection.Clear(EditContext(view.GetPart(), nullptr));
+    view.GetMusic().GetSelectionList().Clear(BeginSelecting(view, Texts::Deselect));
     view.GetMouseEditor().ClearGraphicRectangle();
-    view.GetOwner().EscapeToDefaultTool();
 }
 
 void SelectMore(ScoreView& view) {

@@ -101,8 +101,7 @@ void MakeQuickTuplet(ScoreView& view, int notes) {
     Music& music = view.GetMusic();
     ScoreViewOwner& owner = view.GetOwner();
     const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
-    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
-        return view.ShowTextMessage(Texts::SelectNotesOrRests);
+    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) return;
     const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
     TupletTool::Ratio ratio = TupletTool::LastRatio();
     ratio.notes = notes;

@@ -33,18 +33,40 @@ bool CaretMover::IsOnShownStave() const {
     return IsShown(owner_.GetCaret().stave);
 }
 
+void CaretMover::Set(Caret caret, int stave, Place place, const EditContext& edit) {
+    caret.stave = stave;
+    caret.bar = static_cast<int16_t>(place.bar);
+    caret.position = static_cast<int16_t>(place.position);
+    caret.width = 0;
+    const int strings = CountStrings(music_.GetStaveAt(stave), place);
+    caret.isOnTab = strings > 0;
+    caret.string = std::clamp(caret.string, 0, std::max(strings - 1, 0));
+    owner_.SetCaret(caret, edit);
+}
+
+void CaretMover::PlaceInSight(const EditContext& edit) {
+    if (music_.GetNumStaves() == 0) return;
+    const StaveBar place =
+        FindFirstInSight(view_).value_or(StaveBar{FindFirstShownStave(view_, 1), 1});
+    Set(owner_.GetCaret(), place.stave, {place.bar, 0}, edit);
+}
+
+void CaretMover::GoToFreeString(const NoteRest& chord, const EditContext& edit) {
+    Caret caret = owner_.GetCaret();
+    const int strings = CountStrings(music_.GetStaveAt(caret.stave), {caret.bar, caret.position});
+    for (int i = 0; i < strings; ++i) {
+        const int string = (caret.string + i) % strings;
+        if (chord.Notes().FindString(string) != NoteList::kNotFound) continue;
+        caret.string = string;
+        return owner_.SetCaret(caret, edit);
+    }
+}
+
 void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     const MusicSelectionList& selection = music_.GetSelectionList();
     Caret caret = owner_.GetCaret();
-    caret.width = 0;
     const auto set = [&](int stave, int bar, int position) {
-        caret.stave = stave;
-        caret.bar = static_cast<int16_t>(bar);
-        caret.position = static_cast<int16_t>(position);
-        const int strings = CountStrings(music_.GetStaveAt(stave), {bar, position});
-        caret.isOnTab = strings > 0;
-        caret.string = std::clamp(caret.string, 0, std::max(strings - 1, 0));
-        owner_.SetCaret(caret, edit);
+        Set(caret, stave, {bar, position}, edit);
     };
     if (music_.GetNumStaves() == 0) return;
     const SelectionRange& range = selection.GetRange();
@@ -56,8 +78,7 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     const Selection* const first = selection.GetFirst(edit);
     if (!first) {
         caret.string = 0;
-        const int bar = FindFirstBarInSight(view_);
-        return set(FindFirstShownStave(view_, bar), bar, 0);
+        return set(FindFirstShownStave(view_, 1), 1, 0);
     }
 
     const Selection* entry = first;
@@ -213,12 +234,24 @@ void StartNoteInput(ScoreView& view, const EditContext& edit) {
 
     auto tool = std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore());
     const Selection* const entry = selection.GetFirst(edit);
-    const Item* const item = entry ? entry->GetItem() : nullptr;
+    Item* const item = entry ? entry->GetItem() : nullptr;
     if (item) tool->StartFrom(*item);
-    // What is selected is what a typed note replaces: a passage or an empty bar is not.
-    const bool isEmptyBar = item && item->TypeId() == TypeCode::BarRest;
-    if (selection.IsRange() || isEmptyBar || (item && owner.GetCaret().isOnTab))
+    const bool isOnTab = item && owner.GetCaret().isOnTab;
+    if (isOnTab && item->TypeId() == TypeCode::NoteRest)
+        CaretMover(view).GoToFreeString(static_cast<const NoteRest&>(*item), edit);
+    const bool isEmpty = item ? item->TypeId() == TypeCode::BarRest : selection.IsRange();
+    if (isOnTab || isEmpty)
         selection.Clear(edit);
+    else if (selection.IsRange())
+        selection.SelectItem(*entry->GetStave(), *entry->GetBar(), *item, 0, edit);
     owner.SetTool(std::move(tool), edit);
     owner.RefreshToolProperties();
+}
+
+void StopNoteInput(ScoreView& view) {
+    ScoreViewOwner& owner = view.GetOwner();
+    if (owner.GetInputMode() == Caret::None) return;
+    const EditContext edit(view.GetPart(), nullptr);
+    owner.SetInputMode(Caret::None, edit);
+    owner.SelectDefaultTool(edit);
 }

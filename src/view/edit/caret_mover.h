@@ -1,10 +1,11 @@
 #pragma once
 
-#include <cstdint>
+#include "view/caret_owner.h"
 
 class EditContext;
 class Item;
 class Music;
+class NoteRest;
 class ScoreView;
 class ScoreViewOwner;
 class Stave;
@@ -15,8 +16,12 @@ public:
     explicit CaretMover(ScoreView& view);
 
     enum class Where { AtSelection, AfterSelection };
-    // Without a selection, to the start of the first stave that the view shows.
+    // Without a selection, to the start of the score.
     void PlaceAt(Where where, const EditContext& edit);
+    // To the first bar that the window shows, else there too.
+    void PlaceInSight(const EditContext& edit);
+    // On a tablature: to the next string that the chord leaves free.
+    void GoToFreeString(const NoteRest& chord, const EditContext& edit);
     bool IsOnShownStave() const;
 
     enum class Step { NextString, PreviousString, Left, Right };
@@ -35,6 +40,7 @@ private:
     void PrepareNoteTool(const Item* like, const EditContext& edit);
     int CountStrings(const Stave& stave, Place place) const;
     bool IsShown(int stave) const;
+    void Set(Caret caret, int stave, Place place, const EditContext& edit);
 
     ScoreView& view_;
     ScoreViewOwner& owner_;
@@ -43,3 +49,4 @@ private:
 
 // Note input begins at the selection, and takes its settings from what is selected.
 void StartNoteInput(ScoreView& view, const EditContext& edit);
+void StopNoteInput(ScoreView& view);

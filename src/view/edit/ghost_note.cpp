@@ -1,87 +1,73 @@
 #include "view/edit/ghost_note.h"
 
 #include "document/score.h"
+#include "graphics/gui_color.h"
 #include "layout/page.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/engraving_styles.h"
-#include "score/housestyle/house_style.h"
-#include "score/housestyle/note_style.h"
-#include "score/housestyle/stave_type.h"
+#include "score/engraving/note_engraver.h"
 #include "score/music.h"
-#include "score/notes/duration.h"
-#include "score/notes/note_properties.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
-#include "view/tools/tool.h"
+#include "view/tools/note_rest_tool.h"
 
-#include <algorithm>
 #include <cmath>
-
-namespace {
-
-constexpr int kSemibreveCode = 10;
-constexpr int kBarRestBit = 2; // of the property Rest
-constexpr Colour kShadowColour = 0x909090;
-
-} // namespace
-
-bool GhostNote::Set(std::optional<Shadow> shadow) {
-    if (shadow == shadow_) return false;
-    shadow_ = shadow;
-    return true;
-}
+#include <utility>
 
 bool GhostNote::Clear() {
-    return Set(std::nullopt);
+    return std::exchange(item_, nullptr) != nullptr;
 }
 
 bool GhostNote::Update(const Tool& tool, const ToolClick& click) {
-    const std::optional<FoundPlace> place =
+    const std::optional<FoundPlace> found =
         tool.IsNoteInputTool() ? tool.FindPlace(click) : std::nullopt;
-    const System* const system = place ? click.page.FindSystemOfBar(place->bar) : nullptr;
+    const System* const system = found ? click.page.FindSystemOfBar(found->bar) : nullptr;
     if (!system) return Clear();
-    const Music& music = click.score.GetMusic();
-    const StaveLayout* const stave = system->FindStaveLayout(music.GetStaveAt(place->stave));
-    if (!stave) return Clear();
-    if (const int rest = tool.GetSpec(UserProperty::Rest).AsInt()) {
-        const StaveType* const type =
-            stave->stave->GetStaveTypeAt(place->bar, place->position, click.part);
-        const bool isBarRest = rest & kBarRestBit;
-        const int code = isBarRest ? kSemibreveCode : tool.GetSpec(UserProperty::Duration).AsInt();
-        const int height = type ? type->RestOffset(code, StaveType::RestPlace::Ordinary) : 0;
-        const BarSpacing& bar = music.GetScoreBar(place->bar);
-        const int x = isBarRest ? (bar.GetXForPosition(click.part.part, kBarStart) +
-                                   bar.GetXForPosition(click.part.part, bar.GetBarLength())) /
-                                      2
-                                : bar.GetXForPosition(click.part.part, place->position, true);
-        return Set(
-            Shadow{click.pageIndex, x, stave->y + height, isBarRest ? kBarRest : kRest, code});
-    }
-    const int steps = static_cast<int>(std::lround(static_cast<double>(place->dy) / kHalfSpace));
-    const int x =
-        music.GetScoreBar(place->bar).GetXForPosition(click.part.part, place->position, true);
-    return Set(Shadow{click.pageIndex, x, stave->y + steps * kHalfSpace,
-                      tool.GetSpec(UserProperty::Notehead).AsInt(),
-                      tool.GetSpec(UserProperty::Duration).AsInt()});
+    const Stave& stave = click.score.GetMusic().GetStaveAt(found->stave);
+    const StaveLayout* const shown = system->FindStaveLayout(stave);
+    if (!shown) return Clear();
+    const StaveState state = stave.GetPartStateAtBar(click.part, found->bar, found->position);
+    std::shared_ptr<Item> item = static_cast<const NoteRestTool&>(tool).MakePreview(*found, state);
+    if (!item) return Clear();
+    const int steps = static_cast<int>(std::lround(static_cast<double>(found->dy) / kHalfSpace));
+    const Place place{click.pageIndex, found->stave, found->bar, found->position, steps, shown->y};
+    const bool isMoved = !item_ || place != place_;
+    place_ = place;
+    item_ = std::move(item);
+    return isMoved;
 }
 
+// The music may have lost the place since.
 void GhostNote::Draw(MusicPainter& painter, int pageIndex) const {
-    if (!shadow_ || shadow_->page != pageIndex || !painter.GetMusic()) return;
-    const HouseStyle& house = painter.GetMusic()->GetHouseStyle();
-    const Symbol* symbol = nullptr;
-    int x = shadow_->x;
-    if (shadow_->noteStyle < 0) {
-        symbol = &house.Symbols().At(MusicSymbol::Rests + shadow_->durationCode);
-        if (shadow_->noteStyle == kBarRest) x -= symbol->Width(painter.GetPart()) / 2;
+    const Music* const music = painter.GetMusic();
+    const bool isThere = item_ && place_.page == pageIndex && music &&
+                         place_.stave < music->GetNumStaves() && place_.bar <= music->GetNumBars();
+    if (!isThere) return;
+    const PartSelection& part = painter.GetPart();
+    const Stave& stave = music->GetStaveAt(place_.stave);
+    const Bar& bar = *stave.GetBarAt(place_.bar);
+    const StaveState state = stave.GetPartStateAtBar(part, place_.bar, place_.position);
+    painter.SetStave(&stave);
+    painter.SetBar(&bar);
+    painter.ClearXOrigin();
+    painter.SetYOrigin(place_.y, state.IsSmall() ? SmallStaveSize : 0);
+    painter.ForceColour(LightenColour(LightenColour(item_->DrawColour(part, false, false))));
+    if (item_->TypeId() == TypeCode::BarRest) {
+        static_cast<const BarRest&>(*item_).Draw({.flags = 0}, painter, state);
     } else {
-        const NoteStyle& style = house.GetNoteStyle(shadow_->noteStyle);
-        const int slot =
-            std::clamp(shadow_->durationCode - NoteValue::kQuarter, 0, NoteStyle::SlotCount - 1);
-        symbol = style.GetNotehead(slot);
+        const EngravingStyles styles(*music, part);
+        NoteEngraver notes(painter, styles);
+        notes.Add(static_cast<const NoteRest&>(*item_),
+                  bar.GetSpacing().GetXForPosition(part.part, place_.position, true), state);
+        notes.Finish();
     }
-    if (!symbol) return;
-    painter.ForceColour(kShadowColour);
-    painter.DrawSymbol(DrawRequest{nullptr, 0}, *symbol, {x, shadow_->y});
     painter.ClearForcedColour();
+    painter.ClearYOrigin();
+    painter.SetBar(nullptr);
+    painter.SetStave(nullptr);
 }

@@ -2,6 +2,9 @@
 
 #include "layout/place_finder.h"
 
+#include <memory>
+
+class Item;
 class MusicPainter;
 class Tool;
 struct PartSelection;
@@ -16,16 +19,15 @@ public:
     void Draw(MusicPainter& painter, int pageIndex) const;
 
 private:
-    enum : int { kRest = -1, kBarRest = -2 };
-    struct Shadow {
+    struct Place {
         int page;
-        int x;
-        int y;
-        int noteStyle; // of a notehead; kRest, kBarRest
-        int durationCode;
-        bool operator==(const Shadow&) const = default;
+        int stave;
+        int bar;
+        int16_t position;
+        int steps; // above the middle of the stave
+        int y;     // of that middle, on the page
+        bool operator==(const Place&) const = default;
     };
-    bool Set(std::optional<Shadow> shadow);
-
-    std::optional<Shadow> shadow_;
+    Place place_{};
+    std::shared_ptr<Item> item_; // null: none is shown
 };

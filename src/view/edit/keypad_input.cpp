@@ -12,6 +12,7 @@
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/edit/caret_mover.h"
+#include "view/edit/selected_place.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/note_rest_tool.h"
@@ -129,6 +130,13 @@ private:
         MakeNoteTool(takesSettings && entry ? entry->GetItem() : nullptr, edit);
     }
 
+    // Of a passage, the one on its last stave.
+    StaveBar FindLastBar(const Selection& first) const {
+        if (!selection_.IsRange()) return {first.GetStaveNumber(music_), first.GetBarNumber()};
+        const SelectionRange& range = selection_.GetRange();
+        return {range.FilteredStaves(music_, view_.GetPart()).Last(), range.GetEndBar()};
+    }
+
     // A note that became a rest: the next one is entered behind it.
     void BeginAfterRest(const ItemCreateSpec& value) {
         const Selection* const entry = selection_.GetFirst(view_.GetPart());
@@ -139,8 +147,9 @@ private:
             MakeNoteTool(entry->GetItem(), edit);
             owner_.SetInputMode(Caret::NoteInput, edit);
         } else if (value.AsInt() == kBarRest) {
-            Bar& bar = *entry->GetBar();
-            StaveBase& stave = *entry->GetStave();
+            const auto [staveNumber, barNumber] = FindLastBar(*entry);
+            Stave& stave = music_.GetStaveAt(staveNumber);
+            Bar& bar = *stave.GetBarAt(barNumber);
             Item* const rest = bar.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, kAllVoices);
             if (!rest) return;
             selection_.SelectItem(stave, bar, *rest, 0, edit);

@@ -72,14 +72,6 @@ void MouseSelector::Click(const HitObject& hit, KeyCode keys, const EditContext*
     }
 }
 
-// Whoever clicks one stave of a bar that is selected on all of them means that stave.
-void MouseSelector::Release(const HitObject& hit, KeyCode keys, const EditContext& edit) {
-    const bool isPlain = !keys.IsShift() && !keys.IsCtrl() && !keys.IsAlt();
-    const bool isSystemPassage =
-        selection_.IsRange() && selection_.GetRange().ContainsSystemStave();
-    if (hit.TypeId() == TypeCode::Bar && isPlain && isSystemPassage) SelectBar(hit, edit);
-}
-
 void MouseSelector::SelectAlone(const HitObject& hit, const EditContext& edit) {
     if (!hit.stave || !hit.bar) return;
     selection_.SelectItem(*hit.stave, *hit.bar, *hit.object, hit.part, edit);

@@ -18,8 +18,6 @@ public:
 
     // In the edit that is open, or, without one, in an edit of its own.
     void Click(const HitObject& hit, KeyCode keys, const EditContext* edit);
-    // The mouse button came up again without a drag.
-    void Release(const HitObject& hit, KeyCode keys, const EditContext& edit);
     // The passage between the two places, when the box reaches over whole staves; else the objects
     // that the box touches.
     void SelectBox(const FoundPlace& anchor, const FoundPlace& corner, const ScoreRect& box,

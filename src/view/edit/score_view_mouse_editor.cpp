@@ -71,8 +71,9 @@ ScoreViewMouseEditor::PagePosition ScoreViewMouseEditor::FindPage(POINT point) c
     return best;
 }
 
+// What sounds stays as it is.
 HitObject ScoreViewMouseEditor::FindObject(const PagePosition& place) const {
-    if (!place.isOnPage) return {};
+    if (!place.isOnPage || view_.IsPlayingThisScore()) return {};
     const int tolerance = view_.GetViewTransform().PixelsToScoreLength(kHitTolerance);
     const DrawnRegionList& regions = place.page->regions;
     const DrawnRegion* region = regions.FindRegionAt(place.x, place.y, tolerance);
@@ -281,17 +282,16 @@ void ScoreViewMouseEditor::OnButtonUp(int button, KeyCode keys, int x, int y) {
     if (state_ == Pressed && hit_) StartGesture(keys, {x, y});
     if (state_ == Pressed) corner_ = press_;
     if (state_ == Pressed || state_ == PressedPaper)
-        FinishPress(keys);
+        FinishPress();
     else if (state_ == ToolRectangle)
         FinishRectangle();
     EndGesture();
 }
 
 // A click on blank paper selects nothing any more.
-void ScoreViewMouseEditor::FinishPress(KeyCode keys) {
+void ScoreViewMouseEditor::FinishPress() {
     Tool* const tool = owner_.GetTool();
     if (tool && tool->IsRectangleTool()) return FinishRectangle();
-    if (hit_ && edit_ && state_ == Pressed) selector_.Release(hit_, keys, *edit_);
     MusicSelectionList& selection = view_.GetMusic().GetSelectionList();
     if (hit_ || isPaperMoving_ || selection.IsEmpty()) return;
     const ScopedEdit edit(view_.GetMusic(), ResId(Texts::Deselect).GetString(),

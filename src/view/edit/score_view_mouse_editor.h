@@ -45,10 +45,6 @@ public:
     // The stave on which the user clicked something that belongs to the whole system.
     std::optional<int> FindClickedStave(const Editable& object) const;
 
-    // Whether the last press created that object with a tool, and no key was pressed since.
-    bool HasJustCreated(const Editable& object) const { return created_ == &object; }
-    void KeyPressed() { created_ = nullptr; }
-
     const GraphicRectangle& GetGraphicRectangle() const { return rectangle_; }
     void SetGraphicRectangle(const ScoreRect& area);
     void ClearGraphicRectangle();
@@ -89,7 +85,7 @@ private:
     void DragPaper(int x, int y);
     void UpdateRectangle(KeyCode keys);
     void ResizeRectangle(KeyCode keys);
-    void FinishPress(KeyCode keys);
+    void FinishPress();
     void FinishRectangle();
     void TakeHold();
     void ShowEdit();
@@ -114,7 +110,6 @@ private:
     POINT corner_{}; // where the pointer is now
     HitObject hit_;
     const Editable* clicked_ = nullptr; // only to compare with
-    const Editable* created_ = nullptr; // the same
     int clickedStave_ = 0;
     bool mayMoveSideways_ = true;
     bool isPaperMoving_ = false;

@@ -40,7 +40,6 @@ bool ScoreViewMouseEditor::FollowsDoubleClick(DWORD now, int x, int y) const {
 
 void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) {
     EndGesture();
-    created_ = nullptr;
     const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
     if (button == kRightButton && view_.GetTextEditor().ShowWordsBeside({x, y})) return;
     const StyleId typedStyle = view_.GetTextEditor().GetStyleOfText();
@@ -78,7 +77,8 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
     } else {
         const bool isThere = seen && view_.FindRegionOf(*seen.object).region;
         hit_ = isThere ? seen : endsText ? HitObject() : FindObject(place);
-        if (button == kLeftButton && !copies && !hit_ && velocities_.Begin(press_)) {
+        const bool mayChange = button == kLeftButton && !copies && !view_.IsPlayingThisScore();
+        if (mayChange && !hit_ && velocities_.Begin(press_)) {
             if (!keys.IsCtrl()) return StartVelocities();
             return selector_.Click(velocities_.GetChord(), keys, nullptr);
         }
@@ -105,7 +105,6 @@ bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePositio
                          place.y, button, keys},
                         result);
     mayMoveSideways_ = result.mayMoveSideways;
-    created_ = result.item;
     if (!result.item) return isRectangleTool;
     view_.Repaint(true);                            // it has its area on the page now
     const PagePosition placeNow = FindPage(press_); // the pages may be others

@@ -41,16 +41,23 @@ int FindStaveOfPassage(const ScoreView& view) {
 
 } // namespace
 
-int FindFirstBarInSight(const ScoreView& view) {
+std::optional<StaveBar> FindFirstInSight(const ScoreView& view) {
     const ScoreRect& visible = view.GetViewTransform().visible;
-    const auto shownWidth = [&](const VisiblePage& page) {
-        const ScoreRect area = view.GetGeometry().GetPageRect(page.index);
-        return std::min(area.right, visible.right) - std::max(area.left, visible.left);
-    };
-    const VisiblePageList& pages = view.GetVisiblePages();
-    const auto most = std::ranges::max_element(pages, {}, shownWidth); // the first of equal ones
-    const Page* const page = most == pages.end() ? nullptr : view.GetPage(most->index);
-    return page ? std::max(page->GetFirstBar(), 1) : 1;
+    std::optional<StaveBar> inPart;
+    for (const VisiblePage& shown : view.GetVisiblePages()) {
+        const Page* const page = view.GetPage(shown.index);
+        for (int bar = page ? std::max(page->GetFirstBar(), 1) : 1; page && page->Contains(bar);
+             ++bar) {
+            const System* const system = page->FindSystemOfBar(bar);
+            if (!system) continue;
+            for (const StaveLayout& stave : system->GetStaves()) {
+                const ScoreRect area = view.GetGeometry().GetBarRect(stave.index, bar);
+                if (visible.Contains(area)) return StaveBar{stave.index, bar};
+                if (!inPart && visible.Overlaps(area)) inPart = StaveBar{stave.index, bar};
+            }
+        }
+    }
+    return inPart;
 }
 
 int FindFirstShownStave(const ScoreView& view, int bar) {

@@ -1,12 +1,18 @@
 #pragma once
 
+#include <optional>
+
 class ScoreView;
 class Selection;
 
 // Where the user means to go on, as the selection tells it.
 
-// The first bar of the page of which the window shows the most.
-int FindFirstBarInSight(const ScoreView& view);
+// The first stave and bar that the window shows whole, or else in part. Nothing: none.
+struct StaveBar {
+    int stave;
+    int bar;
+};
+std::optional<StaveBar> FindFirstInSight(const ScoreView& view);
 // The first stave that the view shows in the system of that bar.
 int FindFirstShownStave(const ScoreView& view, int bar);
 // Of a passage, the first one that is shown. What belongs to the whole system is on no stave: then

@@ -40,6 +40,16 @@ void GotoItemFocusPolicy::MoveFocus(ScoreLayoutView& view) {
     if (!target.IsEmpty()) MakeClearlyVisible(view, target, kMargin, KeptPart::Any);
 }
 
+void GotoPlaybackPosFocusPolicy::MoveFocus(ScoreLayoutView& view) {
+    constexpr int32_t around = 128;
+    const ScoreGeometry& geometry = view.GetGeometry();
+    const ScoreRect line = geometry.GetPlaybackLineRect(place_);
+    if (line.top <= line.bottom) return; // its bar doesn't show here
+    MakeVisible(view, geometry.GetPageRect(geometry.GetPageIndexOfBar(place_.bar)), 0,
+                KeptPart::Left);
+    MakeVisible(view, line.WidenedBy(around), around, KeptPart::Left);
+}
+
 void GotoSelectionFocusPolicy::MoveFocus(ScoreLayoutView& view) {
     const ScoreGeometry& geometry = view.GetGeometry();
     const ScoreRect target = geometry.GetSelectionRect(

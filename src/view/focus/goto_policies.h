@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/bars/bar_position.h"
+#include "score/music.h"
 #include "view/focus/score_focus_policy.h"
 #include "view/focus/view_moves.h"
 
@@ -37,6 +38,15 @@ private:
     int stave_;
     int bar_;
     const Editable& item_;
+};
+
+class GotoPlaybackPosFocusPolicy : public ScoreFocusPolicy {
+public:
+    explicit GotoPlaybackPosFocusPolicy(const BarPlace& place) : place_(place) {}
+    void MoveFocus(ScoreLayoutView& view) override;
+
+private:
+    BarPlace place_;
 };
 
 // To the end of the selection, or to its start. Without a selection, the view comes back from the

@@ -2,6 +2,7 @@
 
 #include "document/score_layout_view.h"
 #include "score/housestyle/text_style.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/text/text_item.h"
 #include "view/geometry/score_geometry.h"
 
@@ -20,15 +21,22 @@ void GiveWidth(ScoreRect& area, const TextStyle* style) {
     area.right = area.left + kEmptyTextWidth;
 }
 
+const StyledString* GetWords(const Item& item) {
+    if (const auto* const lyric = dynamic_cast<const LyricItem*>(&item))
+        return &lyric->GetStyledString();
+    const auto* const text = dynamic_cast<const Text*>(&item);
+    return text ? &text->GetStyledString() : nullptr;
+}
+
 } // namespace
 
 ScoreRect TextEditFocusPolicy::GetFocusRect(const ScoreLayoutView& view) const {
     if (!item_) return {};
     const ScoreGeometry& geometry = view.GetGeometry();
     ScoreRect area = geometry.GetSelectionRect(ScoreGeometry::SelectionEnd);
-    const auto* const text = dynamic_cast<const Text*>(item_);
-    if (!text || text->GetStyledString().GetPlainText(view.GetPart()).IsEmpty())
-        GiveWidth(area, text ? text->GetTextStyle() : nullptr);
+    const StyledString* const words = GetWords(*item_);
+    if (!words || words->GetPlainText(view.GetPart()).IsEmpty())
+        GiveWidth(area, words ? words->GetTextStyle() : nullptr);
     if (stave_ < 0) return area;
     const ScoreRect stave = geometry.GetStaveRect(stave_, bar_);
     if (std::abs(area.CentreY() - stave.CentreY()) < kNearStave) {

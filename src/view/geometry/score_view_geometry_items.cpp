@@ -8,6 +8,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/line.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -128,6 +129,13 @@ ScoreRect ScoreViewGeometry::GetItemRect(int stave, int bar, const Item& item, b
         break;
     }
     if (const auto* text = dynamic_cast<const Text*>(&item)) return GetTextRect(stave, bar, *text);
+    if (const auto* lyric = dynamic_cast<const LyricItem*>(&item)) {
+        const TextExtents size = lyric->GetStyledString().Measure(part_);
+        const int32_t x = found.pageX + GetXAt({bar, item.Position()});
+        const int32_t y = GetStaveCentreY(std::max(stave, 0), bar);
+        return ScoreRect{x, y + size.height, x + size.width, y}.MovedBy(item.GetDx(part_),
+                                                                        item.GetDy(part_));
+    }
     if (const auto* line = dynamic_cast<const Line*>(&item))
         return GetLineRect(stave, bar, *line, end);
 

@@ -167,13 +167,16 @@ bool ScoreViewText::MayEditTransposed(const Selection& entry) {
 }
 
 // Nothing is recorded until the text is finished.
-bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar,
-                            Offsets offsets) {
+bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar, Offsets offsets,
+                            uint8_t voices) {
     FinishIfEditing();
     Music& music = view_.GetMusic();
     Bar* const target = stave.GetBarAt(bar);
     if (!target || !WordsOf(text.get())) return false;
-    if (IsAloneAtItsPlace(text.get()) && EditExisting(*text, stave, bar)) return true;
+    if (IsAloneAtItsPlace(text.get()) && EditExisting(*text, stave, bar)) {
+        voices_ = voices;
+        return true;
+    }
     const EditContext edit(view_.GetPart(), nullptr);
     Item* const added = target->AddItemUndoable(std::move(text), edit);
     if (!added) return false;
@@ -183,6 +186,7 @@ bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int ba
     // The notes make room for it when it is finished: undo would not take that back now.
     music.NotifyChanges(edit);
     isNew_ = true;
+    voices_ = voices;
     if (Begin(*added, stave, *target)) return true;
     Cancel();
     return false;
@@ -343,6 +347,7 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
     Bar* const bar = bar_;
     LyricItem* const previous = previous_;
     Bar* const previousBar = previousBar_;
+    const uint8_t voices = voices_;
     const auto [start, end] = editor_->GetSelection();
     std::shared_ptr<Item> blank; // to go on with when nothing is typed yet
     if (text) {
@@ -362,6 +367,7 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
             EditNew(std::move(blank), *stave, bar->GetIndex(), Offsets::OfItem);
         previous_ = previous;
         previousBar_ = previousBar;
+        voices_ = voices;
     }
     if (IsEditing()) editor_->Select(start, end);
 }
@@ -414,6 +420,7 @@ std::shared_ptr<Item> ScoreViewText::End() {
         view_.GetMusic().NotifyChanges(edit);
     }
     previous_ = nullptr;
+    voices_ = 0;
     view_.GetOwner().TextEditEnded(view_, *this);
     return removed;
 }

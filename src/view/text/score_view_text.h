@@ -43,7 +43,9 @@ public:
     // it says are one step to undo. Where there is a syllable of the verse or a chord symbol, that
     // is edited.
     enum class Offsets { OfItem, OfStyle };
-    bool EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar, Offsets offsets);
+    // What is typed goes on at the notes of those voices; 0: of the voice that is there.
+    bool EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar, Offsets offsets,
+                 uint8_t voices = 0);
 
     // What was typed goes into the score; an empty text leaves it. False when no text was being
     // edited.
@@ -111,6 +113,7 @@ private:
     void EndHeldPaste();
     bool FindNextPlace(BarPlace& place) const;
     bool FindNextNote(BarPlace& place) const;
+    uint8_t GetVoicesToFollow() const;
     bool FindNextBeat(BarPlace& place) const;
 
     // The words that the style of the text offers. Null: none.
@@ -132,6 +135,7 @@ private:
     StaveBase* stave_ = nullptr;
     Bar* bar_ = nullptr;
     bool isNew_ = false;
+    uint8_t voices_ = 0; // whose notes the words follow; 0: not known yet
     // The syllable after which the user went on to the one that is edited. Null: none.
     LyricItem* previous_ = nullptr;
     Bar* previousBar_ = nullptr;

@@ -22,6 +22,7 @@ bool ScoreViewText::DoCommand(int command) {
         editor_->Undo();
         return true;
     case Command::Redo:
+        editor_->Redo();
         return true;
     case Command::Copy:
         editor_->Copy();
@@ -91,6 +92,7 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         {'I' | KeyCode::kCtrl, Command::Italic},
         {'U' | KeyCode::kCtrl, Command::Underline},
         {'Z' | KeyCode::kCtrl, Command::Undo},
+        {'Y' | KeyCode::kCtrl, Command::Redo},
         {VK_SPACE | KeyCode::kCtrl, Command::TypeSpace},
         {VK_OEM_MINUS | KeyCode::kCtrl, Command::TypeHyphen},
     };

@@ -40,6 +40,7 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
     created->GetStyledString().SetShown(true, bar_->Context(EditContext()));
     StaveBase& stave = *stave_;
     const Music& music = view_.GetMusic();
+    const uint8_t voices = GetVoicesToFollow();
     const TextLook look = editor_->GetTextLook();
     LyricItem* previous = previous_;
     Bar* previousBar = previousBar_;
@@ -55,7 +56,10 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
     } else {
         previous = GetLyric();
         previousBar = bar_;
-        Continuation end{isWordEnd, 0};
+        // Who goes through a verse that is there leaves its lines as they are.
+        const bool isSameEnd =
+            isWordEnd && !isNew_ && lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord;
+        Continuation end{isWordEnd, isSameEnd ? lyric.GetDuration() : 0};
         if (!isWordEnd && goesOn)
             end.duration = music.GetBarStartPosition(next.bar) + next.position -
                            bar_->GetStartPosition() - lyric.Position();
@@ -63,7 +67,7 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
         Finish(&end);
         if (isEmpty) previous = nullptr;
     }
-    if (!goesOn || !EditNew(std::move(created), stave, next.bar, Offsets::OfItem)) return;
+    if (!goesOn || !EditNew(std::move(created), stave, next.bar, Offsets::OfItem, voices)) return;
     if (!isNew_) return;
     editor_->SetTextLook(look);
     previous_ = previous;
@@ -76,11 +80,13 @@ void ScoreViewText::HoldPreviousSyllable(const BarPlace* next) {
     int32_t end = bar_->GetStartPosition() + item_->Position();
     if (previous_->GetSyllableType() == LyricItem::Syllable::WithinWord && next)
         end = music.GetBarStartPosition(next->bar) + next->position;
+    const int32_t duration = end - previousBar_->GetStartPosition() - previous_->Position();
+    if (duration <= previous_->GetDuration()) return; // it lasts as long already
     const ScopedEdit edit(view_.GetMusic(), ResId(Texts::CreateText).GetString(),
                           view_.GetPart().part);
     const BarEditContext context = previousBar_->Context(edit);
     edit.Changes().AddRespacedBar(previousBar_->GetIndex());
-    previous_->SetDuration(end - previousBar_->GetStartPosition() - previous_->Position(), context);
+    previous_->SetDuration(duration, context);
     previous_->SetNumNotes(previous_->GetNumNotes() + 1, context);
 }
 
@@ -134,12 +140,12 @@ bool ScoreViewText::PasteSyllable() {
     String syllable;
     const SyllableEnd end = TakeSyllable(rest, syllable);
     editor_->ReplaceSelection(syllable);
+    Clipboard(&view_).CopyText(rest);
+    taken_ = TakenText{whole, rest};
     if (end == SyllableEnd::Text) {
         EndHeldPaste();
         return true;
     }
-    Clipboard(&view_).CopyText(rest);
-    taken_ = TakenText{whole, rest};
     MoveOnInLyrics(end == SyllableEnd::Word);
     if (!IsEditing()) EndHeldPaste();
     return true;

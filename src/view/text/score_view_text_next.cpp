@@ -53,13 +53,18 @@ void ScoreViewText::MoveOn() {
     const TextLook look = editor_->GetTextLook();
     std::shared_ptr<Item> next = item_->Clone();
     StaveBase& stave = *stave_;
+    const uint8_t voices = GetVoicesToFollow();
     WordsOf(next.get())->SetText(String());
     WordsOf(next.get())->SetShown(true, bar_->Context(EditContext()));
     FinishIfEditing();
     if (!goesOn) return;
     next->StorePosition(place.position);
-    if (EditExisting(*next, stave, place.bar)) return;
-    if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem)) editor_->SetTextLook(look);
+    if (EditExisting(*next, stave, place.bar)) {
+        voices_ = voices;
+        return;
+    }
+    if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem, voices))
+        editor_->SetTextLook(look);
 }
 
 bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
@@ -95,10 +100,19 @@ bool ScoreViewText::FindNextPlace(BarPlace& place) const {
     return hasNote || hasBeat;
 }
 
-// A verse may belong to a voice that is not there: it is sung to the notes that it stands under.
+// Where typing began, else the highest voice there: a verse has the voice of its number, whoever
+// sings it.
+uint8_t ScoreViewText::GetVoicesToFollow() const {
+    if (voices_ != 0) return voices_;
+    for (const uint8_t voice : {1, 2, 4, 8}) {
+        const NoteRest* const note = bar_->FindNoteRestAt(item_->Position(), voice);
+        if (note && note->HasNotes()) return voice;
+    }
+    return kAllVoices;
+}
+
 bool ScoreViewText::FindNextNote(BarPlace& place) const {
-    const bool hasOwnVoice = bar_->FindNoteRestItem(item_->Position(), item_->Voices());
-    const uint8_t voices = hasOwnVoice ? item_->Voices() : kAllVoices;
+    const uint8_t voices = GetVoicesToFollow();
     int bar = bar_->GetIndex();
     const NoteRest* note = stave_->FindNextNoteRest(item_, voices, true, bar);
     while (note &&

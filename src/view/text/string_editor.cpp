@@ -92,6 +92,7 @@ void StringEditor::MoveBy(int dx, int dy) {
 }
 
 void StringEditor::InsertWord(const String& word, const FontFace* font) {
+    const CharacterLook typed = GetLook();
     TextLook look = styleLook_;
     if (font) {
         look.font = font->GetName();
@@ -100,7 +101,7 @@ void StringEditor::InsertWord(const String& word, const FontFace* font) {
     }
     SetLook(looks_->ToScreen(look));
     ReplaceSelection(word);
-    SetLook(looks_->ToScreen(styleLook_)); // of what is typed next
+    SetLook(typed);
 }
 
 void StringEditor::ResetToStyleLook() {

@@ -50,6 +50,39 @@ int FirstBarRestMark(int marks) {
     return 0;
 }
 
+// Its notehead and tie are those of the keypad.
+void Shape(NoteRest& chord, const Note& note, const StaveState& state, int accidental) {
+    if (chord.IsRest()) chord.BuildNotes().Insert(DefaultNote());
+    Note& made = chord.BuildNotes()[0];
+    made.SetPitch(note.Diat(), note.Chrom2());
+    made.SetStringNum(note.StringNum());
+    if (made.NoteStyle() == 0) made.SetNoteStyle(note.NoteStyle());
+    if (accidental != NoteRestTool::kAccidentalOfKey)
+        NoteProperties(chord, 0, &state, BarEditContext(EditContext(), 0))
+            .Set(ItemCreateSpec::FromInteger(Accidental, accidental));
+}
+
+// What sounded on the string of a note that joined its chord.
+void StopString(const Stave& stave, const NoteEntry::CreatedList& joined, const Note& entered,
+                const EditContext& edit) {
+    const auto findOther = [&](const NoteRest& chord) {
+        for (int i = 0; i < chord.NoteCount(); ++i)
+            if (chord.Notes()[i].StringNum() == entered.StringNum() &&
+                chord.Notes()[i].Chrom2() != entered.Chrom2())
+                return i;
+        return NoteList::kNotFound;
+    };
+    for (const auto& [bar, chord] : joined)
+        if (const int other = findOther(*chord); other != NoteList::kNotFound)
+            chord->RemoveNote(other, bar->Context(edit));
+    int bar = joined.front().bar->GetIndex();
+    const NoteRest& first = *joined.front().noteRest;
+    NoteRest* const before = stave.FindPrevNoteRest(&first, first.Voices(), true, bar);
+    const int held = before ? findOther(*before) : NoteList::kNotFound;
+    if (held != NoteList::kNotFound)
+        before->SetTie(held, false, false, stave.GetBarAt(bar)->Context(edit));
+}
+
 } // namespace
 
 NoteRestTool::NoteRestTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score)
@@ -273,21 +306,35 @@ void NoteRestTool::Place(const ToolTarget& target, ToolResult& result) {
     const bool isOne = entry && entry->GetMask().HasExactlyOne();
     result.item = isOne ? entry->GetObject() : nullptr;
     result.itemPart = isOne ? entry->GetMask().NextBit(0) : 0;
-    if (target.isClick) GetOwner().ScrollViewTo(1, edit);
+    if (target.isClick && entry) GetOwner().ScrollViewTo(1, edit);
 }
 
 std::shared_ptr<NoteRest> NoteRestTool::MakeChord(const Note& note, const StaveState& state) {
     const int accidental = GetAccidental();
     auto chord = std::static_pointer_cast<NoteRest>(CreateItem());
-    if (chord->IsRest()) chord->BuildNotes().Insert(DefaultNote());
-    Note& made = chord->BuildNotes()[0]; // its notehead and tie are those of the keypad
-    made.SetPitch(note.Diat(), note.Chrom2());
-    made.SetStringNum(note.StringNum());
-    if (made.NoteStyle() == 0) made.SetNoteStyle(note.NoteStyle());
-    if (accidental != kAccidentalOfKey)
-        NoteProperties(*chord, 0, &state, BarEditContext(EditContext(), 0))
-            .Set(ItemCreateSpec::FromInteger(Accidental, accidental));
+    Shape(*chord, note, state, accidental);
     return chord;
+}
+
+std::shared_ptr<Item> NoteRestTool::MakePreview(const FoundPlace& place,
+                                                const StaveState& state) const {
+    if (entersBarRests_) return std::make_shared<BarRest>(kQuarterNote);
+    auto chord = std::make_shared<NoteRest>(GetModel());
+    chord->StorePosition(place.position);
+    if (chord->IsRest()) return chord;
+    const std::optional<Note> note = NoteAtHeight(state, place.dy);
+    if (!note) return nullptr;
+    Shape(*chord, *note, state, GetAccidental());
+    return chord;
+}
+
+// Takes the note on that string out of the chord there. True when the chord has others.
+bool NoteRestTool::FreeString(const Bar& bar, int16_t position, int string,
+                              const EditContext& edit) const {
+    NoteRest* const chord = bar.FindNoteRestAt(position, GetVoiceMask());
+    const int other = chord ? chord->Notes().FindString(string) : NoteList::kNotFound;
+    if (other != NoteList::kNotFound) chord->RemoveNote(other, bar.Context(edit));
+    return chord && chord->HasNotes();
 }
 
 // A selected chord gets the note; any other music makes way for it.
@@ -303,24 +350,17 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
 
     bool addsToChord = under && under->HasNotes() && selection.FindEntry(target.part, *under);
     uint8_t voice = GetVoiceMask();
-    if (state.IsOnTablature() && GetModel().IsGraceNote()) {
-        addsToChord = false; // it stands before the chord, on any string
+    const auto* const sounding =
+        static_cast<const RhythmItem*>(bar.FindNoteRestCovering(position, voice));
+    const bool isHeld = sounding && sounding->NoteCount() > 0 && sounding->Position() < position;
+    if (GetModel().IsGraceNote()) {
+        addsToChord = false; // it stands before the chord
     } else if (state.IsOnTablature()) {
-        Item* const next =
-            bar.FindNextItem(position, TypeCode::NoteRest, Bar::Filter::RhythmOnly, voice);
-        NoteRest* const on =
-            next && next->Position() == position ? static_cast<NoteRest*>(next) : nullptr;
-        const int other = on ? on->Notes().FindString(there->StringNum()) : NoteList::kNotFound;
-        if (other != NoteList::kNotFound) on->RemoveNote(other, bar.Context(edit));
-        addsToChord = on && on->HasNotes();
-    } else if (viewOwner_.GetAutoVoicesInMouseInput() && voice <= 2) {
-        const Item* const sounding = bar.FindNoteRestCovering(position, voice);
-        if (sounding && sounding->Position() < position &&
-            static_cast<const RhythmItem*>(sounding)->NoteCount() > 0) {
-            voice = voice ^ 3; // voices 1 and 2 share a stave
-            GetOwner().ForwardToolInput(ItemCreateSpec::FromSwitches(Voice, voice));
-            addsToChord = false;
-        }
+        addsToChord = isHeld || FreeString(bar, position, there->StringNum(), edit);
+    } else if (viewOwner_.GetAutoVoicesInMouseInput() && voice <= 2 && isHeld) {
+        voice = voice ^ 3; // voices 1 and 2 share a stave
+        GetOwner().ForwardToolInput(ItemCreateSpec::FromSwitches(Voice, voice));
+        addsToChord = true;
     }
 
     const std::shared_ptr<NoteRest> chord = MakeChord(*there, state);
@@ -333,6 +373,7 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
         addsToChord ? entry.AddNote(entered, voice, start, bar.LengthAt(position, *chord))
                     : entry.InsertNoteRest(*chord, start);
     if (created.empty()) return;
+    if (addsToChord && isHeld && state.IsOnTablature()) StopString(stave, created, entered, edit);
     NoteRest& last = *created.back().noteRest;
     const int index = state.IsOnTablature() ? last.Notes().FindString(entered.StringNum())
                                             : last.Notes().FindStep(entered.Diat());
@@ -349,8 +390,8 @@ void NoteRestTool::EnterRest(Stave& stave, const BarPlace& place, const EditCont
     const TupletList tuplets = bar.BuildTupletList(place.position, rest->Voices());
     const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(place.position);
     if (rest->GetDuration() > room) rest->StoreDuration(room);
-    // Parts count bar rests together, and they stand in the middle of their bars. An upbeat says how
-    // short it is.
+    // Parts count bar rests together, and they stand in the middle of their bars. An upbeat says
+    // how short it is.
     const bool isUpbeat = bar.GetLength() < music.GetMeter(place.bar).BarLength();
     if (tuplets.Count() == 0 && rest->GetDuration() == bar.GetLength() && !isUpbeat)
         return EnterBarRest(stave, place.bar, edit);

@@ -2,6 +2,7 @@
 
 #include "view/tools/tool.h"
 
+class Bar;
 class Music;
 class Note;
 class NoteRest;
@@ -44,6 +45,8 @@ public:
     static constexpr int kAccidentalOfKey = 6;
     int GetAccidental() const; // in quarter tones, or kAccidentalOfKey; 5 and -5: shown
 
+    // What a click there would enter. Null: nothing.
+    std::shared_ptr<Item> MakePreview(const FoundPlace& place, const StaveState& state) const;
     // A chord of one note, with everything that the keypad shows. Accidentals and ties are used up.
     std::shared_ptr<NoteRest> MakeChord(const Note& note, const StaveState& state);
     // Puts a rest into the stave, which ends with the bar at the latest, or one for the whole bar,
@@ -54,6 +57,7 @@ public:
 private:
     bool FillsBar(const Music& music, const FoundPlace& place) const;
     void Snap(const ToolClick& click, FoundPlace& place) const;
+    bool FreeString(const Bar& bar, int16_t position, int string, const EditContext& edit) const;
     void PlaceNote(const ToolTarget& target, Stave& stave, const NoteRest* under,
                    const EditContext& edit);
     void ApplyToBarRest(const ItemCreateSpec& value);

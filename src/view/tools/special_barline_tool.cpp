@@ -34,19 +34,6 @@ constexpr BarlineCommand kCommands[] = {
     {Traits(Command::ShortBarline), BarlineType::Short},
 };
 
-// A look that a whole passage can have. The others end it, or repeat it.
-bool IsLook(BarlineType type) {
-    switch (type) {
-    case BarlineType::StartRepeat:
-    case BarlineType::EndRepeat:
-    case BarlineType::Double:
-    case BarlineType::Final:
-        return false;
-    default:
-        return true;
-    }
-}
-
 } // namespace
 
 SpecialBarlineTool::SpecialBarlineTool(const PartSelection& part, ToolOwner& owner, int command)
@@ -75,23 +62,8 @@ PlacingTool::Placed SpecialBarlineTool::PlaceItem(const ToolTarget& target,
         if (!hasNext) return {};
         place = {place.bar + 1, kBarStart};
     }
-    if (!target.isClick && IsLook(type_)) ChangeBarlinesWithin(music, edit);
     return {Add(target, music.GetSystemStave(), place.bar,
                 std::make_shared<SpecialBarline>(type_, place.position), edit)};
-}
-
-// Those between the selected bars.
-void SpecialBarlineTool::ChangeBarlinesWithin(Music& music, const EditContext& edit) const {
-    if (!music.GetSelectionList().IsRange()) return;
-    const SelectionRange& range = music.GetSelectionList().GetRange();
-    const int last = std::min(range.GetEndBar(), music.GetNumBars());
-    for (int bar = std::max(range.GetStartBar(), 1); bar < last; ++bar) {
-        const Item* const old = music.GetSystemStave().GetBarAt(bar)->FindItem(
-            TypeCode::SpecialBarline, kBarEnd, kBarEnd);
-        if (!old || IsLook(static_cast<const SpecialBarline*>(old)->GetBarlineType()))
-            ItemPlacer(music, edit)
-                .Add(music.GetSystemStave(), bar, std::make_shared<SpecialBarline>(type_));
-    }
 }
 
 // After the selected note; the bars of a passage are enclosed. A selected barline is replaced.

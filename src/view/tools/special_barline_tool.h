@@ -19,7 +19,6 @@ protected:
     Snap GetSnap() const override;
 
 private:
-    void ChangeBarlinesWithin(Music& music, const EditContext& edit) const;
     BarPlace GetPlaceAtSelection(const ToolTarget& target) const;
 
     BarlineType type_;

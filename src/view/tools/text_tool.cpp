@@ -112,8 +112,7 @@ bool TextTool::IsOnBarRest(const ToolClick& click) const {
 void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
     if (click.score.GetMusic().GetNumStaves() == 0) return ShowMessage(Texts::ScoreHasNoStaves);
     std::optional<FoundPlace> place = FindPlace(click);
-    if (!place && FindStyle() && IsLyrics(*FindStyle())) ShowMessage(Texts::ClickOnStave);
-    if (!place) return;
+    if (!place) return ShowMessage(Texts::ClickOnStave);
     if (!FindStyle()->IsStaffText()) place->bar = GetBarOfSystemText(click, place->bar);
     const bool isAtClick = !BelongsOutsideStave(*FindStyle(), click.part, place->dy);
     if (!isAtClick && (place->position == kBarStart || IsOnBarRest(click))) place->position = 0;
@@ -170,7 +169,8 @@ void TextTool::Create(const ToolTarget& target) {
                            !StandsAtBarStart(style) && !style.IsForFootnotes();
     view->GetTextEditor().EditNew(std::move(text), stave, place.bar,
                                   isAtClick ? ScoreViewText::Offsets::OfItem
-                                            : ScoreViewText::Offsets::OfStyle);
+                                            : ScoreViewText::Offsets::OfStyle,
+                                  target.voices);
 }
 
 std::shared_ptr<Item> TextTool::CreateItem() {

@@ -8,7 +8,6 @@
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
-#include "view/edit/score_view_mouse_editor.h"
 #include "view/edit/selected_place.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
@@ -59,28 +58,18 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
     return place;
 }
 
-// After a note that was clicked the next sign goes to it, as when it is typed. After another sign
-// it would stand where that one is.
-bool PlacesAtSelection(const ScoreView& view, const Selection& entry) {
-    if (view.GetOwner().GetCreateWithMouse() || view.GetMusic().GetNumBars() == 0) return false;
-    return entry.GetObject()->TypeId() == TypeCode::NoteRest || !IsSelectionJustCreated(view);
+bool PlacesAtSelection(const ScoreView& view) {
+    return !view.GetOwner().GetCreateWithMouse() && view.GetMusic().GetNumBars() > 0;
 }
 
 } // namespace
-
-bool IsSelectionJustCreated(const ScoreView& view) {
-    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    const Selection* const entry = selection.GetFirst(view.GetPart());
-    return entry && !selection.IsRange() && selection.GetNumEntries() == 1 &&
-           view.GetMouseEditor().HasJustCreated(*entry->GetObject());
-}
 
 void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
     ScoreViewOwner& owner = view.GetOwner();
     if (tool->IsInvalid()) return;
     const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
     if (entry && view.GetMode() != ScoreView::Normal) return;
-    if (entry && PlacesAtSelection(view, *entry)) {
+    if (entry && PlacesAtSelection(view)) {
         const bool isShown = view.HasVisibleSelection();
         if (isShown || owner.AskToolQuestion(ResId(Texts::AddOutOfSight).GetString())) {
             ToolResult result;
@@ -91,12 +80,8 @@ void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
             return;
         }
     }
-    WaitForClick(view, std::move(tool));
-}
-
-void WaitForClick(ScoreView& view, std::unique_ptr<Tool> tool) {
-    view.GetOwner().SetTool(std::move(tool), EditContext(view.GetPart(), nullptr));
-    view.GetOwner().RefreshToolProperties();
+    owner.SetTool(std::move(tool), EditContext(view.GetPart(), nullptr));
+    owner.RefreshToolProperties();
 }
 
 void PutToolAway(ScoreView& view) {
@@ -109,7 +94,7 @@ void PutToolAway(ScoreView& view) {
 
 int GetBarForNewSign(const ScoreView& view) {
     const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
-    if (!entry || !PlacesAtSelection(view, *entry)) return 0;
+    if (!entry || !PlacesAtSelection(view)) return 0;
     FoundPlace place;
     const bool isBarline = entry->GetObject()->TypeId() == TypeCode::BarSpacing;
     place.bar = std::max(entry->GetBarNumber(), 1) + isBarline;

@@ -12,12 +12,6 @@ struct ToolResult;
 // next click places it.
 void UseTool(ScoreView& view, std::unique_ptr<Tool> tool);
 
-// Whether the last click created what is selected: that is no place that the user chose.
-bool IsSelectionJustCreated(const ScoreView& view);
-
-// It becomes the current tool whatever is selected.
-void WaitForClick(ScoreView& view, std::unique_ptr<Tool> tool);
-
 // The arrow again, after a tool that was chosen by mistake. Note input goes on.
 void PutToolAway(ScoreView& view);
 

@@ -136,6 +136,15 @@ TEST_F(TextEditorTest, TypingIsUndoneTogetherAndInOrder) {
     EXPECT_EQ(editor.Text().Units(), u"one");
     EXPECT_EQ(editor.SelectionEnd(), 3);
     EXPECT_FALSE(editor.Undo());
+
+    EXPECT_TRUE(editor.Redo());
+    EXPECT_EQ(editor.Text().Units(), u"xy");
+    EXPECT_TRUE(editor.Redo());
+    EXPECT_EQ(editor.Text().Units(), u"- xy");
+    EXPECT_FALSE(editor.Redo());
+    EXPECT_TRUE(editor.Undo());
+    editor.Type(u"z"); // instead
+    EXPECT_FALSE(editor.Redo());
 }
 
 TEST_F(TextEditorTest, FormatsFollowTheCaret) {

@@ -26,8 +26,8 @@ CharacterKind KindAt(const std::u16string& units, int position) {
     const auto isDigit = [&](size_t at) {
         return at < units.size() && units[at] >= u'0' && units[at] <= u'9';
     };
-    const bool isDecimalSign = (units[i] == u'.' || units[i] == u',') && i > 0 &&
-                               isDigit(i - 1) && isDigit(i + 1);
+    const bool isDecimalSign =
+        (units[i] == u'.' || units[i] == u',') && i > 0 && isDigit(i - 1) && isDigit(i + 1);
     return isDecimalSign ? CharacterKind::Word : KindOf(units[i]);
 }
 
@@ -140,12 +140,13 @@ FormatId TextEditor::TypingFormat() const {
 void TextEditor::SetText(std::u16string_view text) {
     baseFormat_ = text_.Length() > 0 ? text_.FormatAt(0) : TypingFormat();
     text_ = StyledText(text, baseFormat_);
-    undo_.clear();
+    ForgetUndo();
     Select(0, 0);
     typingFormat_.reset();
 }
 
 void TextEditor::Put(int start, int end, const StyledText& text, bool canUndo, bool isTyping) {
+    redo_.clear();
     if (!canUndo) {
         undo_.clear(); // the kept edits would no longer fit
     } else if (isTyping && start == end && !undo_.empty() && undo_.back().isTyping &&
@@ -192,13 +193,30 @@ void TextEditor::Compose(std::u16string_view text) {
     typingFormat_ = format;
 }
 
-bool TextEditor::Undo() {
-    if (undo_.empty()) return false;
-    const Edit edit = std::move(undo_.back());
-    undo_.pop_back();
-    text_.Replace(edit.start, edit.start + edit.length, edit.before);
+bool TextEditor::TakeBack(Edits& from, Edits& to) {
+    if (from.empty()) return false;
+    const Edit edit = std::move(from.back());
+    from.pop_back();
+    const int end = edit.start + edit.length;
+    to.push_back({edit.start, edit.before.Length(), text_.Copy(edit.start, end), false});
+    text_.Replace(edit.start, end, edit.before);
     Select(edit.start, edit.start + edit.before.Length());
     return true;
+}
+
+bool TextEditor::Undo() {
+    return TakeBack(undo_, redo_);
+}
+
+bool TextEditor::Redo() {
+    if (!TakeBack(redo_, undo_)) return false;
+    Select(caret_, caret_); // typing goes on
+    return true;
+}
+
+void TextEditor::ForgetUndo() {
+    undo_.clear();
+    redo_.clear();
 }
 
 } // namespace platform

@@ -39,7 +39,8 @@ public:
     void Delete(Step step, bool forward);     // the selection, or a step from the caret
     bool CanUndo() const { return !undo_.empty(); }
     bool Undo(); // and selects what came back
-    void ForgetUndo() { undo_.clear(); }
+    bool Redo();
+    void ForgetUndo();
     // Shows what an input method has so far before the caret, in place of what it had. It has to go
     // again before anything else changes.
     void Compose(std::u16string_view text);
@@ -64,6 +65,8 @@ private:
         bool isTyping;
     };
 
+    using Edits = std::vector<Edit>;
+    bool TakeBack(Edits& from, Edits& to);
     void Put(int start, int end, const StyledText& text, bool canUndo, bool isTyping);
     int StepFrom(int position, Step step, bool forward) const;
 
@@ -72,7 +75,8 @@ private:
     int anchor_ = 0;
     int caret_ = 0;
     std::optional<int> column_; // the x that moving by lines keeps to
-    std::vector<Edit> undo_;
+    Edits undo_;
+    Edits redo_;
     int composed_ = 0;        // characters before the caret
     FormatId baseFormat_ = 0; // of an empty text
     std::optional<FormatId> typingFormat_;

@@ -21,12 +21,25 @@ bool IsHeld(int key) {
 
 // What an input method has not finished is no part of the text yet.
 bool EndsComposition(UINT message) {
-    constexpr UINT messages[] = {WM_KEYDOWN,       WM_CHAR,      WM_LBUTTONDOWN,
-                                 WM_LBUTTONDBLCLK, WM_SETTEXT,   WM_CUT,
-                                 WM_COPY,          WM_PASTE,     WM_CLEAR,
-                                 WM_UNDO,          EM_UNDO,      EM_REPLACESEL,
-                                 EM_EXSETSEL,      EM_SETSEL,    EM_STREAMIN,
-                                 EM_SETCHARFORMAT, WM_KILLFOCUS, WM_IME_ENDCOMPOSITION};
+    constexpr UINT messages[] = {WM_KEYDOWN,
+                                 WM_CHAR,
+                                 WM_LBUTTONDOWN,
+                                 WM_LBUTTONDBLCLK,
+                                 WM_SETTEXT,
+                                 WM_CUT,
+                                 WM_COPY,
+                                 WM_PASTE,
+                                 WM_CLEAR,
+                                 WM_UNDO,
+                                 EM_UNDO,
+                                 EM_REDO,
+                                 EM_REPLACESEL,
+                                 EM_EXSETSEL,
+                                 EM_SETSEL,
+                                 EM_STREAMIN,
+                                 EM_SETCHARFORMAT,
+                                 WM_KILLFOCUS,
+                                 WM_IME_ENDCOMPOSITION};
     return std::ranges::find(messages, message) != std::end(messages);
 }
 
@@ -71,6 +84,12 @@ void TextField::ReplaceSelection(std::u16string_view text, bool canUndo) {
 
 void TextField::Undo() {
     if (!editor_.Undo()) return;
+    Changed();
+    ShowCaret();
+}
+
+void TextField::Redo() {
+    if (!editor_.Redo()) return;
     Changed();
     ShowCaret();
 }
@@ -210,6 +229,9 @@ LRESULT TextField::HandleRequest(UINT message, WPARAM wParam, LPARAM lParam) {
     case EM_UNDO:
         Undo();
         return TRUE;
+    case EM_REDO:
+        Redo();
+        return TRUE;
     case EM_CANUNDO:
         return editor_.CanUndo();
     case EM_EMPTYUNDOBUFFER:
@@ -297,7 +319,7 @@ bool TextField::HandleKey(int key) {
 }
 
 void TextField::HandleCharacter(WCHAR character) {
-    enum : WCHAR { SelectAll = 1, CopyText = 3, PasteText = 22, CutText = 24, UndoEdit = 26 };
+    enum : WCHAR { SelectAll = 1, CopyText = 3, PasteText = 22, CutText = 24, RedoEdit, UndoEdit };
     constexpr WCHAR kDeleteWord = 127; // Ctrl+Backspace
     switch (character) {
     case SelectAll:
@@ -313,6 +335,7 @@ void TextField::HandleCharacter(WCHAR character) {
     }
     if (IsReadOnly()) return;
     if (character == UndoEdit) return Undo();
+    if (character == RedoEdit) return Redo();
     if (character == VK_BACK || character == kDeleteWord) {
         using Step = TextEditor::Step;
         editor_.Delete(character == VK_BACK ? Step::Character : Step::Word, false);

@@ -47,6 +47,7 @@ protected:
     void SetLimit(int limit) { limit_ = limit > 0 ? limit : kNoLimit; }
     void HideSelection(bool hide);
     void Undo();
+    void Redo();
     // Before each message is handled: most of them end what an input method has not finished.
     void LeaveComposition(UINT message);
 
