@@ -14,6 +14,7 @@
 #include "score/music_extras.h"
 #include "score/music_parts.h"
 #include "score/notes/note_properties.h"
+#include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 #include "support/real_texts.h"
@@ -213,23 +214,14 @@ TEST_F(TextEditingTest, AClickSaysWhereATextStands) {
     EXPECT_NEAR(below.y, start.y, 20);
 }
 
-TEST_F(TextEditingTest, AClickIntoTheStaveMeansItsMusic) {
-    const auto heightAfter = [&](uint32_t key, const POINT& at, const char* words) {
-        Drive({"key escape", "key escape"}); // with nothing selected the text waits for a click
-        Key(key | KeyCode::kCtrl);
-        Click(at);
-        Drive({words, "key escape"});
-        return static_cast<const Text*>(SelectedItem())->GetDy(PartSelection());
-    };
-    EXPECT_EQ(-160, heightAfter('E', PointAt(1, 768, 2), "text mf"));
-    EXPECT_EQ(152, heightAfter('K', PointAt(1, 512, -4), "text Am7"));
-    EXPECT_EQ("512 Am7  768 mf", Texts(1));
-    heightAfter('K', PointOnRestOfBar(3), "text D7");
-    EXPECT_EQ("0 D7", Texts(3));
-    POINT besideRest = PointOnRestOfBar(4);
-    besideRest.x += 15;
-    heightAfter('K', besideRest, "text G");
-    EXPECT_EQ("0 G", Texts(4));
+TEST_F(TextEditingTest, AClickedTextMayStandInItsStave) {
+    Key(VK_ESCAPE);
+    Key('E' | KeyCode::kCtrl);
+    Click(PointAt(1, 768, 2));
+    Drive({"text mf", "key escape"});
+    EXPECT_EQ("768 mf", Texts(1));
+    EXPECT_NEAR(2 * kHalfSpace, static_cast<const Text*>(SelectedItem())->GetDy(PartSelection()),
+                4);
 }
 
 TEST_F(TextEditingTest, ATempoIsPlacedWithAClick) {

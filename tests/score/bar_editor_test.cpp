@@ -161,6 +161,18 @@ TEST_F(BarEditorTest, ACutNoteIsTiedUnlessRestsAreWanted) {
     EXPECT_EQ("0 q. C5~  384 e C5~  512 e r  640 e r  768 q r", Text());
 }
 
+TEST_F(BarEditorTest, ACutNoteSlidesFromItsLastPiece) {
+    const std::shared_ptr<NoteRest> note = MakeNote(0, 512);
+    note->SetTie(0, true, true, BarEditContext(edit, 1));
+    Edit().InsertNoteRest(note);
+    Edit().SplitAt(256, 1);
+    const auto isHeld = [&](int16_t position) {
+        return bar.FindNoteRestAt(position, 1)->Notes()[0].IsHeld();
+    };
+    EXPECT_TRUE(isHeld(0) && !isHeld(256));
+    EXPECT_TRUE(bar.FindNoteRestAt(256, 1)->Notes()[0].IsTiedWithSlide());
+}
+
 TEST_F(BarEditorTest, DeletingARangeLeavesRests) {
     for (int position = 0; position < 1024; position += 256)
         Edit().InsertNoteRest(MakeNote(position, 256));

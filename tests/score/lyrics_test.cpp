@@ -247,17 +247,6 @@ TEST(Lyrics, NumbersOfVersesHangBeforeTheirFirstSyllable) {
     EXPECT_GT(number, 0); // a number that is sung stands under its note
 }
 
-TEST(Lyrics, RecitedWordsBeginWithTheirNote) {
-    ScoreSketch sketch;
-    sketch.Write(0, 1, 1, "c5/2 c5/2");
-    sketch.Sing(0, 1, u"The shep");
-    const auto lyrics = LyricsOf(*sketch.music.GetStaveAt(0).GetBarAt(1));
-    const PartSelection part;
-    EXPECT_GT(lyrics[0]->GetLeftExtent(part, sketch.music), 0);
-    const_cast<LyricItem*>(lyrics[0])->SetText(u"The Lord is my", BarEditContext(EditContext(), 1));
-    EXPECT_EQ(lyrics[0]->GetLeftExtent(part, sketch.music), 0);
-}
-
 TEST(Lyrics, KeepClearOfBarlinesThatRunThroughThem) {
     ScoreSketch sketch(2);
     for (int bar = 1; bar <= 2; ++bar)

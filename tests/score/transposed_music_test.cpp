@@ -84,25 +84,28 @@ TEST_F(TransposedMusicTest, AccidentalsBesideTheNotesSayTheSameAboutTheNewOnes) 
     EXPECT_EQ(words->GetStyledString().GetText(), String(u"bassoon"));
 }
 
-TEST_F(TransposedMusicTest, ATransposedSongGetsAKeyAndTheNextOneKeepsIts) {
+TEST_F(TransposedMusicTest, TheOldKeyComesBackBehindATransposedPassage) {
     ItemPlacer(music, EditContext())
-        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(-1, true, 0));
+        .Add(music.GetStaveAt(0), 2, std::make_shared<KeySignature>(-1, true, 0));
     const auto sharpsAt = [&](int bar) {
         const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), bar, 0);
         return state.GetKeySignature()->GetSharps(PartSelection());
     };
-    const auto transpose = [&](int steps, int quarterTones) {
+    const auto transpose = [&](int firstBar) {
         const ScopedEdit edit(music, u"Transpose");
-        Selected().SelectRange(SelectionRange(-1, 2, kBarStart, 1, 3, kBarEnd), edit);
-        SelectionEditor(music, edit).Transpose({.steps = steps, .quarterTones = quarterTones});
+        Selected().SelectRange(SelectionRange(-1, firstBar, kBarStart, 1, 3, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
     };
-    transpose(7, 24);
-    EXPECT_FALSE(Bars(1).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
-    transpose(1, 4);
-    EXPECT_EQ(sharpsAt(1), -1);
+    const std::string before = DumpScore(music);
+    transpose(3);
+    EXPECT_EQ(before, DumpScore(music)) << "no key is added";
+    transpose(2);
     EXPECT_EQ(sharpsAt(2), 1);
     EXPECT_EQ(sharpsAt(3), 1);
     EXPECT_EQ(sharpsAt(4), -1);
+    for (const int bar : {1, 3})
+        EXPECT_FALSE(music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::SpecialBarline,
+                                                                    kBarStart, kBarEnd));
 }
 
 TEST_F(TransposedMusicTest, APlayersKeyGoesWithTheNotesInAllParts) {

@@ -318,6 +318,21 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
     EXPECT_TRUE(BarOf(-1, 2).FindItem(TypeCode::RepeatTimeLine, 256, 256));
 }
 
+TEST_F(WholeBarsTest, BarsOfTheSameLengthAreBeamedAnew) {
+    Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, building));
+    for (int position = 0; position < 768; position += 128)
+        BarEditor(BarOf(0, 2), music.GetMeter(2), building)
+            .InsertNoteRest(MakeChord(position, {40}, 128));
+    const NoteRest& fourth = *BarOf(0, 2).FindNoteRestAt(384, 1);
+    EXPECT_EQ(fourth.Beam(), BeamSetting::Continue);
+    Add(-1, 1, std::make_shared<TimeSignature>(6, 8));
+    EXPECT_TRUE(HasNotesInTime(music, 1));
+    ASSERT_TRUE(RewriteBars(music, 1, building));
+    EXPECT_EQ(&fourth, BarOf(0, 2).FindNoteRestAt(384, 1));
+    EXPECT_EQ(fourth.Beam(), BeamSetting::Start);
+}
+
 TEST_F(WholeBarsTest, RepeatsFindTheirBarlineAgain) {
     for (int bar = 1; bar <= 10; ++bar)
         BarEditor(BarOf(0, bar), music.GetMeter(bar), building)

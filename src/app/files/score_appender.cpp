@@ -7,6 +7,7 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "gui/cursor.h"
+#include "gui/dialogs/progress_dialog.h"
 #include "score/edits/score_append.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
@@ -84,7 +85,9 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
             ScoreInFile stream(file);
             stream.SetPartIdMap(&parts);
             const Score other(stream);
-            AppendScore(music, other.GetMusic(), edit);
+            ProgressDialog progress(&window_, ResId(Texts::AppendScore),
+                                    ProgressDialog::Cancelling::No);
+            AppendScore(music, other.GetMusic(), edit, &progress);
         } catch (const std::exception&) {
             music.GetHistory().TakeBackEdit();
             throw;

@@ -40,14 +40,12 @@ void BarEditor::Remove(Item& item) {
 }
 
 int BarEditor::InsertPiece(const NoteRest& model, const TupletList& tuplets, int at,
-                           NoteValue value, const NoteList* tiedNotes, bool withBeams) {
+                           NoteValue value, bool isHeld, bool withBeams) {
     auto piece = std::make_shared<NoteRest>(model);
     piece->StorePosition(static_cast<int16_t>(tuplets.ToBarPosition(at)));
     piece->StoreDuration(value.Duration());
-    for (Note& note : piece->BuildNotes()) {
-        const bool tied = !tiedNotes || tiedNotes->Find(note) != NoteList::kNotFound;
-        if (tied && !note.IsTied()) note.SetTied(true);
-    }
+    for (Note& note : piece->BuildNotes())
+        if (isHeld && !note.IsHeld()) note.SetTied(true);
     NoteRest& added = static_cast<NoteRest&>(*bar_.InsertItem(std::move(piece), edit_, false));
     StretchBrackets(added.Position(), tuplets);
     if (withBeams) UpdateBeams(added);
@@ -57,7 +55,7 @@ int BarEditor::InsertPiece(const NoteRest& model, const TupletList& tuplets, int
 void BarEditor::FillRests(uint8_t voice, const TupletList& tuplets, int from, int to) {
     const NoteRest model(0, voice);
     for (const RhythmNotation::Piece& rest : GetNotation(tuplets).GetRests(from, to))
-        InsertPiece(model, tuplets, rest.position, rest.value, nullptr, false);
+        InsertPiece(model, tuplets, rest.position, rest.value, false, false);
 }
 
 void BarEditor::FillEmptyBar() {
@@ -75,7 +73,7 @@ void BarEditor::FillEmptyBar() {
         const int wanted = std::min(groups[i % groups.size()], remaining);
         const NoteValue value = NoteValue::FromDuration(wanted);
         remaining -= value.Duration();
-        InsertPiece(NoteRest(0, 1), TupletList(), remaining, value, nullptr, false);
+        InsertPiece(NoteRest(0, 1), TupletList(), remaining, value, false, false);
     }
 }
 
@@ -85,11 +83,11 @@ RhythmNotation BarEditor::GetNotation(const TupletList& tuplets) const {
 }
 
 void BarEditor::RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
-                             const NoteList* tiedNotes) {
+                             bool isHeldOn) {
     while (from < to) {
         const NoteValue value = GetNotation(tuplets).ChooseNote(from, to);
         const bool isLast = from + value.Duration() >= to;
-        from = InsertPiece(model, tuplets, from, value, isLast ? tiedNotes : nullptr, true);
+        from = InsertPiece(model, tuplets, from, value, !isLast || isHeldOn, true);
     }
 }
 
@@ -161,10 +159,8 @@ void BarEditor::CutAt(int cut, Item& sounding, const TupletList& tuplets, CutInt
         FillRests(old->Voices(), tuplets, cut, end);
         return;
     }
-    NoteList tied;
-    noteRest->GetTiedNotes(tied);
-    RenotateSpan(*noteRest, tuplets, start, cut, nullptr);
-    RenotateSpan(*noteRest, tuplets, cut, end, &tied);
+    RenotateSpan(*noteRest, tuplets, start, cut, true);
+    RenotateSpan(*noteRest, tuplets, cut, end, false);
 }
 
 void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
@@ -181,9 +177,8 @@ void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
     const TupletList tuplets = bar_.BuildTupletList(rest.Position(), rest.Voices());
     int index = bar_.Items().IndexOf(&rest);
     const int end = ClearVoiceSpan(index, old->Voices(), to, to);
-    const NoteList none;
     RenotateSpan(NoteRest(0, old->Voices()), tuplets, tuplets.ToNotatedOffset(old->Position()), end,
-                 &none);
+                 false);
 }
 
 // Deletes what the voice holds from an item on: everything before `through`, then the rests up to

@@ -102,9 +102,10 @@ private:
     // Rests within a beat make way for new ones, which join them. Answers where they ended.
     int TakeShortRests(uint8_t voice, int from);
     int InsertPiece(const NoteRest& model, const TupletList& tuplets, int at, NoteValue value,
-                    const NoteList* tiedNotes, bool withBeams);
+                    bool isHeld, bool withBeams);
+    // The last piece goes on as the model does, or is tied to what comes.
     void RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
-                      const NoteList* tiedNotes);
+                      bool isHeldOn);
 
     void GrowToHold(int& from, int& to, uint8_t voices) const;
     int FindWrittenPosition(int position, uint8_t voice) const;

@@ -101,9 +101,7 @@ std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, 
     const int end = tuplets.ToBarPosition(notatedEnd);
     SplitAt(from, voice, CutInto::Rests);
     ClearFromPosition(from, voice, end, notatedEnd, tuplets, false);
-    NoteList tied;
-    model.GetTiedNotes(tied);
-    RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn ? nullptr : &tied);
+    RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn);
 
     std::vector<NoteRest*> pieces;
     for (NoteRest* piece = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice);

@@ -1,6 +1,7 @@
 #include "score/clipboard/bar_rewriter.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
 #include "score/bars/bar_spacing.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard/rewritten_layout.h"
@@ -59,7 +60,7 @@ const NoteRest* AsChord(const PasteSelection& entry) {
 bool IsTiedOverBarline(const PasteSelection& entry) {
     const NoteRest* const chord = AsChord(entry);
     return chord && entry.GetStart() + chord->GetDuration() == entry.barStart + entry.barLength &&
-           std::ranges::all_of(chord->Notes(), &Note::IsTied);
+           std::ranges::all_of(chord->Notes(), &Note::IsHeld);
 }
 
 // Whether the second chord is the rest of the first one, behind the barline.
@@ -95,7 +96,8 @@ void JoinHeldNotes(std::vector<PasteSelection>& entries) {
         if (whole.GetDuration() != duration || whole.Dots() > 1) continue;
         chord.StoreDuration(duration);
         for (int note = 0; note < chord.NoteCount(); ++note)
-            chord.BuildNotes()[note].SetTied(rest.Notes()[note].IsTied());
+            chord.BuildNotes()[note].SetTied(rest.Notes()[note].IsTied(),
+                                             rest.Notes()[note].IsTiedWithSlide());
         joined.insert(&rest);
     }
     std::erase_if(entries,
@@ -123,14 +125,28 @@ void MoveLastBarline(Music& music, const BarPlace& end, const EditContext& edit)
 
 } // namespace
 
-bool HasNotesOfOtherLength(const Music& music, int fromBar, int length) {
+bool HasNotesInTime(const Music& music, int fromBar) {
     const int end = music.GetSystemStave().GetNextTimeSignatureBar(fromBar);
-    for (int bar = fromBar; bar < end; ++bar) {
-        if (music.GetBarLength(bar) == length) continue;
+    for (int bar = fromBar; bar < end; ++bar)
         for (const auto& stave : music.Staves())
             if (stave->GetBarAt(bar)->FindNoteRestItem(0, kAllVoices)) return true;
-    }
     return false;
+}
+
+static void BeamBars(const Music& music, int first, int end, const EditContext& edit) {
+    for (const auto& stave : music.Staves())
+        for (int bar = first; bar < end; ++bar)
+            for (Item* const item : stave->GetBarAt(bar)->Items())
+                if (item->IsMainRhythm())
+                    BarEditor(*stave->GetBarAt(bar), music.GetMeter(bar), edit)
+                        .UpdateBeams(static_cast<NoteRest&>(*item));
+}
+
+static void SelectTime(const Music& music, int bar, const EditContext& edit) {
+    SystemStave& system = music.GetSystemStave();
+    Bar& place = *system.GetBarAt(bar);
+    if (Item* const time = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart))
+        music.GetSelectionList().SelectItem(system, place, *time, 0, edit);
 }
 
 bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
@@ -138,6 +154,14 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     const int end = music.GetSystemStave().GetNextTimeSignatureBar(fromBar);
     const int32_t start = music.GetBarStartPosition(fromBar);
     const int32_t total = music.GetBarStartPosition(end) - start;
+    bool isFitting = true;
+    for (int bar = fromBar; bar < end; ++bar)
+        isFitting = isFitting && music.GetBarLength(bar) == length;
+    if (isFitting) {
+        BeamBars(music, fromBar, end, edit);
+        SelectTime(music, fromBar, edit);
+        return true;
+    }
 
     if (!DoTupletsFit(music, fromBar, end, length)) return false;
 
@@ -162,10 +186,6 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     music.DeleteBars(fromBar, end - fromBar, edit, Music::Lines::Stay);
     Paster(music, edit).PutBack(copied);
     if (added > 0) MoveLastBarline(music, music.PositionToBar(start + total), edit);
-    // Views that follow the selection stay where the time changed.
-    SystemStave& system = music.GetSystemStave();
-    Bar& first = *system.GetBarAt(fromBar);
-    if (Item* const time = first.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart))
-        selection.SelectItem(system, first, *time, 0, edit);
+    SelectTime(music, fromBar, edit); // views that follow the selection stay there
     return true;
 }

@@ -150,8 +150,7 @@ void Paster::KeepSignsBehind(const SignsInForce& signs, const BarPlace& place) {
     if (place.bar > music_.GetNumBars()) return;
     signs.KeepAt(music_, place, edit_);
     if (place.position > 0 || signs.IsTimeAt(music_, place.bar)) return;
-    constexpr int any = 0;
-    if (HasNotesOfOtherLength(music_, place.bar, any))
+    if (HasNotesInTime(music_, place.bar))
         signs.KeepTimeAt(music_, place.bar, edit_);
     else
         ItemPlacer(music_, edit_).ReapplyBarLengths(place.bar);

@@ -1,10 +1,13 @@
 #include "score/edits/score_append.h"
 
+#include "core/progress_callback.h"
+#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/respacer.h"
 #include "score/edits/score_append_texts.h"
 #include "score/edits/transposing_score.h"
 #include "score/housestyle/clef_style.h"
@@ -28,6 +31,7 @@
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/text/system_text_item.h"
+#include "texts/score.h"
 
 #include <memory>
 #include <vector>
@@ -46,10 +50,15 @@ TransposingInterval IntervalOf(const StaveState& state, bool transposed) {
 
 class Appender {
 public:
-    Appender(Music& music, Music& other, const EditContext& edit)
-        : music_(music), other_(other), edit_(edit), last_(music.GetNumBars()) {}
+    Appender(Music& music, Music& other, const EditContext& edit, ProgressCallback* progress)
+        : music_(music), other_(other), edit_(edit), progress_(progress),
+          last_(music.GetNumBars()) {}
 
     void Run() {
+        if (progress_) {
+            progress_->SetRange(0, music_.GetNumStaves() + 2);
+            progress_->SetMessage(ResId(Texts::MergingStyles).GetString());
+        }
         TransferStyles(other_, music_, StylesToTransfer::All, edit_);
         PlaybackData& words = music_.GetPlaybackData();
         MergeKeywords(words.systemKeywords, other_.GetPlaybackData().systemKeywords, false, edit_);
@@ -75,7 +84,9 @@ public:
         for (const bool isOfOne : {false, true})
             for (int i = 0; i < music_.GetNumStaves(); ++i)
                 AddKey(i, isOfOne);
+        if (progress_) progress_->SetMessage(ResId(Texts::AddingMusic).GetString());
         MoveBars();
+        SpaceOwnParts();
 
         const int first = last_ + 1;
         SystemStave& system = music_.GetSystemStave();
@@ -173,10 +184,19 @@ private:
                     item->RemapStyles(mapper_);
             }
             stave.InsertBars(last_ + 1, std::move(bars[i + 1]), edit_);
+            if (progress_) progress_->Advance(1);
         }
         edit_.Changes().RelayoutAllStaves();
         edit_.Changes().SetTextStylesChanged(true);
         edit_.Changes().SetPlaybackChanged();
+    }
+
+    // The other score tells nothing of parts that it doesn't have.
+    void SpaceOwnParts() {
+        for (const int32_t part : music_.GetParts().GetPartIds())
+            if (part != kFullScore && !other_.GetParts().GetPartIds().Contains(part))
+                Respacer(music_, EditContext(PartSelection(part), edit_))
+                    .ResetRange({last_ + 1, kBarStart}, {music_.GetNumBars(), kBarEnd});
     }
 
     // The other music begins on a page of its own. This one still ends with its final barline.
@@ -193,14 +213,15 @@ private:
     Music& music_;
     Music& other_;
     const EditContext& edit_;
+    ProgressCallback* const progress_;
     const StyleMapper mapper_{other_, music_};
     const int last_;
 };
 
 } // namespace
 
-bool AppendScore(Music& music, Music& other, const EditContext& edit) {
+bool AppendScore(Music& music, Music& other, const EditContext& edit, ProgressCallback* progress) {
     if (music.GetNumStaves() != other.GetNumStaves()) return false;
-    if (other.GetNumBars() > 0) Appender(music, other, edit).Run();
+    if (other.GetNumBars() > 0) Appender(music, other, edit, progress).Run();
     return true;
 }

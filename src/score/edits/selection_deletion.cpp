@@ -331,9 +331,7 @@ void SelectionEditor::ClearPassage(const StaveSet& staves, const Deletion& optio
     const int first = std::max(range.GetStartBar(), 1);
     const int last = std::min(range.GetEndBar(), music_.GetNumBars());
     const bool endsInside = range.GetEndSr() < kBarEnd;
-    const BarPlace behind =
-        endsInside ? music_.PositionToBar(music_.GetBarStartPosition(last) + range.GetEndSr() + 1)
-                   : BarPlace{last + 1, 0};
+    const BarPlace behind = GetPlaceBehind(music_, range);
     const SignsInForce signs(music_, behind);
     const BarPlace start{first, std::max<int16_t>(range.GetStartSr(), 0)};
     for (const int number : staves)

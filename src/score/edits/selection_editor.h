@@ -91,7 +91,6 @@ private:
     template <typename Choose>
     void SetPropertiesOfBars(int id, Choose choose);
     NoteFollowers GetFollowers() const;
-    void SetOffKeys();
     void TransposeKey(KeySignature& key, const Interval& interval);
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);

@@ -1,14 +1,13 @@
 #include "score/bars/bar.h"
-#include "score/bars/bar_spacing.h"
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
-#include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
+#include "score/edits/signs_in_force.h"
+#include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
-#include "score/signatures/special_barline.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
@@ -49,42 +48,6 @@ void SelectionEditor::TransposeChordSymbols(const Interval& interval, const Chor
     }
 }
 
-// Each stave says its key again at the end of a bar, unless keys stand there.
-static void RepeatKeys(Music& music, int bar, const EditContext& edit) {
-    const int16_t from = bar == 0 ? kBarStart : kBarEnd;
-    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
-        if (music.GetStave(i).GetBarAt(bar)->FindItem(TypeCode::KeySignature, from, kBarEnd))
-            return;
-    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
-        StaveBase& stave = music.GetStave(i);
-        const Item* inForce = nullptr;
-        for (int at = bar; at >= 0 && !inForce; --at)
-            for (const Item* const item : stave.GetBarAt(at)->Items())
-                if (item->TypeId() == TypeCode::KeySignature) inForce = item;
-        const std::shared_ptr<Item> key =
-            inForce ? inForce->Clone() : std::make_shared<KeySignature>();
-        key->StorePosition(kBarEnd);
-        Respacer(music, edit).PlaceItem(*stave.GetBarAt(bar)->AddItemUndoable(key, edit));
-    }
-    Bar& place = *music.GetSystemStave().GetBarAt(bar);
-    const bool endsSection = music.GetScoreBar(bar).IsSectionEnd(kFullScore);
-    if (bar > 0 && !endsSection && !place.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd))
-        Respacer(music, edit)
-            .PlaceItem(*place.AddItemUndoable(std::make_shared<SpecialBarline>(BarlineType::Double),
-                                              edit));
-}
-
-// Songs and sections may go on in the key of the music before them. One that is transposed gets a
-// key of its own, and what follows it keeps the old one.
-void SelectionEditor::SetOffKeys() {
-    const SelectionRange& range = selection_.GetRange();
-    if (!selection_.IsRange() || !range.ContainsSystemStave()) return;
-    if (range.GetEndSr() == kBarEnd && range.GetEndBar() < music_.GetNumBars())
-        RepeatKeys(music_, range.GetEndBar(), edit_);
-    if (range.GetStartSr() == kBarStart && range.GetStartBar() > 0)
-        RepeatKeys(music_, range.GetStartBar() - 1, edit_);
-}
-
 // As the notes do, keys change in every part. The one of all staves stays where only some of them
 // are shown.
 void SelectionEditor::TransposeKey(KeySignature& key, const Interval& interval) {
@@ -95,11 +58,12 @@ void SelectionEditor::TransposeKey(KeySignature& key, const Interval& interval) 
                   bar.Context(EditContext(PartSelection(), edit_)));
 }
 
+// The music behind a passage keeps its keys.
 void SelectionEditor::TransposeKeys(const Interval& interval) {
-    constexpr int octave = 24;
-    if (interval.quarterTones % octave != 0) SetOffKeys();
-    TransposeKeysBefore(interval);
     const SelectionRange& range = selection_.GetRange();
+    const BarPlace behind = selection_.IsRange() ? GetPlaceBehind(music_, range) : BarPlace{0, 0};
+    const SignsInForce signs(music_, behind);
+    TransposeKeysBefore(interval);
     for (const Target& target : GetTargets()) {
         if (target.item->TypeId() != TypeCode::KeySignature) continue;
         // The key at the end of a passage is that of the music after it.
@@ -107,6 +71,10 @@ void SelectionEditor::TransposeKeys(const Interval& interval) {
                                  target.bar->GetIndex() == range.GetEndBar();
         if (!endsPassage) TransposeKey(static_cast<KeySignature&>(*target.item), interval);
     }
+    if (!selection_.IsRange()) return;
+    signs.KeepAt(music_, behind, edit_);
+    if (behind.position == 0 && behind.bar <= music_.GetNumBars())
+        RemoveRepeatedSigns(music_, behind.bar - 1, edit_);
 }
 
 // A passage from the start of a bar takes the key with it, which stands at the end of the bar

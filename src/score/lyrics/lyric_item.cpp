@@ -67,23 +67,8 @@ void LyricItem::UpdateVoicesFromStyle() {
     StoreVoices(voices);
 }
 
-// Several words on one note, as in psalms. Two can be sung as one syllable.
-static bool IsRecited(const String& text) {
-    constexpr int kFewestWords = 3;
-    const auto isLetterOfWord = [](WChar unit) {
-        return unit != u' ' && !(unit >= u'0' && unit <= u'9');
-    };
-    int words = 0;
-    WChar before = u' ';
-    for (const WChar unit : text) {
-        words += before == u' ' && isLetterOfWord(unit);
-        before = unit;
-    }
-    return words >= kFewestWords;
-}
-
 bool LyricItem::IsCentred(const PartSelection& part, const MusicOptions& rules) const {
-    if (numNotes_ == 1 && !IsRecited(text_.GetText())) return true;
+    if (numNotes_ == 1) return true;
     if (syllable_ == Syllable::WithinWord && rules.GetCentreSyllablesWithLyricLines()) return true;
     return rules.GetCentreWideSyllables() && text_.CountWideSpan(part) > 0;
 }

@@ -62,6 +62,7 @@ public:
 
     bool IsTied() const { return flags_ & kTiedFlag; }
     bool IsTiedWithSlide() const;
+    bool IsHeld() const { return IsTied() && !IsTiedWithSlide(); } // a slide leads to another note
     const Tie* GetTie() const { return tie_.get(); }
     Tie* GetTie() { return tie_.get(); }
     // The tie starts with its default look.

@@ -91,7 +91,7 @@ void StaveState::TakeAccidentals(const NoteRest& noteRest) {
     if (IsOnTablature()) return;
     for (const Note& note : noteRest.Notes()) {
         SetInForce(note.Diat(), note.Chrom2() - NaturalPitchOf(note.Diat()));
-        if (!note.IsTied() || !GetBar()) continue;
+        if (!note.IsHeld() || !GetBar()) continue;
         const int32_t barStart = GetBarStartPosition();
         Carry(note.Diat(), barStart + GetBar()->GetNoteRestEnd(noteRest),
               barStart + GetBar()->GetLength());

@@ -348,7 +348,7 @@ bool AddTimeSignature(const ScriptPlace& place, const skRValueArray& arguments, 
                            BarEditContext(EditContext(), 0));
     const int bar = place.bar->GetIndex();
     const bool rewrites = arguments[Rewrite].ToInteger() != 0 &&
-                          HasNotesOfOtherLength(place.music, bar, time->GetBarLength());
+                          HasNotesInTime(place.music, bar);
     if (!Add(place, time)) return true;
     if (rewrites && !RewriteBars(place.music, bar, place.Edit()))
         result = String(ResId(Texts::TupletWouldCrossBarline));

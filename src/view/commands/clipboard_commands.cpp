@@ -174,7 +174,7 @@ int AskForNewBars(ScoreView& view, const CopiedMusic& copied, const Paster::Targ
     const int bar = target.position == kBarEnd ? target.bar + 1 : target.bar;
     const Music& music = view.GetMusic();
     if (!time || bar > music.GetNumBars()) return 0;
-    const bool rewrites = HasNotesOfOtherLength(music, bar, time->GetBeamGroups().BarLength()) &&
+    const bool rewrites = HasNotesInTime(music, bar) &&
                           view.AskYesNo(ResId(Texts::RewriteUpToNextTime).GetString());
     return rewrites ? bar : 0;
 }

@@ -139,8 +139,7 @@ static std::optional<int> AskForRewriting(ScoreView& view) {
                         entry->GetObject()->TypeId() == TypeCode::TimeSignature;
     if (!isTime) return 0;
     const int bar = entry->GetBarNumber();
-    const int length = music.GetMeter(bar - 1).BarLength();
-    if (!HasNotesOfOtherLength(music, bar, length)) return 0;
+    if (!HasNotesInTime(music, bar)) return 0;
     switch (view.AskYesNoCancel(ResId(Texts::RewriteUpToNextTime).GetString())) {
     case ManagedWindow::kYes:
         return bar;

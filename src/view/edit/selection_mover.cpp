@@ -31,7 +31,8 @@ constexpr PositionSteps kRestSteps{{48, 16}, {1, 32}, {32, 64}};
 // Accidentals are kept apart in steps of 4.
 constexpr PositionSteps kAccidentalSteps{{4, 48}, {4, 0}, {32, 0}};
 constexpr PositionSteps kArticulationSteps{{16, 16}, {1, 1}, {32, 32}};
-constexpr PositionSteps kTieMiddleSteps{{48, 4}, {1, 4}, {1, 32}};
+constexpr PositionSteps::Pair kLargeStemStep{1, 8};
+constexpr PositionSteps kTieMiddleSteps{{48, 4}, {1, 8}, {1, 32}};
 
 // Handles that shape an object follow the pointer from the start.
 constexpr PositionSteps kHandleSteps{{1, 1}, {4, 4}, {32, 32}};
@@ -54,7 +55,9 @@ PositionSteps StepsOf(const Selection& entry) {
     if (mask.OnlyIn(NoteRestPart::TieMiddles, NoteRestPart::TieRightEnds)) return kTieMiddleSteps;
     if (mask.OnlyIn(NoteRestPart::Articulations, NoteRestPart::ArticulationsEnd))
         return kArticulationSteps;
-    return object.TypeInfo();
+    PositionSteps steps = object.TypeInfo();
+    if (mask == BitMask192(NoteRestPart::Stem)) steps.LargeStep = kLargeStemStep;
+    return steps;
 }
 
 // These move alone, by steps of their own.
@@ -130,7 +133,7 @@ void SelectionMover::ChooseSteps(bool isLarge) {
         const auto& stave = static_cast<const Stave&>(*dragged_.stave);
         const StaveState state = stave.GetPartStateBefore(
             EditContext(view_.GetPart(), nullptr), dragged_.bar->GetIndex(), *dragged_.GetItem());
-        if (state.IsOnTablature()) y_.step = state.GetStaveLineSeparation();
+        if (state.IsOnTablature()) y_.step = state.GetStaveLineSeparation() * (isLarge ? 2 : 1);
     }
     x_.snaps = y_.snaps && !draggedHasNotes_;
 }

@@ -12,9 +12,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
-#include "score/painting/drawn_region.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
@@ -22,9 +20,6 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
-#include "view/visible_page.h"
-
-#include <cstdlib>
 
 TextTool::TextTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score,
                    const StyleId& style)
@@ -72,15 +67,6 @@ static bool StandsAtBarStart(const TextStyle& style) {
     return style.IsStaffText() && style.HasFlag(TextStyle::TimeSignatureText);
 }
 
-// A click on a note or a line of the stave means the music there: the text goes over or under it,
-// as its style says. Signs whose style has no such height stand where they are put.
-static bool BelongsOutsideStave(const TextStyle& style, const PartSelection& part, int dy) {
-    constexpr int kHalfStave = 2 * kSpace;
-    const int height = style.GetDefaultY(part, 2 * kHalfStave);
-    return style.IsStaffText() && std::abs(dy) <= kHalfStave + kHalfSpace &&
-           std::abs(height) > kHalfStave;
-}
-
 static Snap SnapOf(const TextStyle& style) {
     if (StandsAtBarStart(style)) return Snap::TimeSignature;
     return IsLyrics(style) ? Snap::Lyric : Snap::Symbol;
@@ -89,24 +75,11 @@ static Snap SnapOf(const TextStyle& style) {
 std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
     const TextStyle* const style = FindStyle();
     if (!style) return std::nullopt;
-    const PlaceFinder finder(click.page);
-    PlaceQuery query{.x = click.x, .y = click.y, .snap = SnapOf(*style), .voices = GetVoiceMask()};
-    const std::optional<FoundPlace> nearest = finder.Find(query);
-    if (nearest && BelongsOutsideStave(*style, click.part, nearest->dy)) return nearest;
-    query.reach = ReachOf(*style);
-    return finder.Find(query);
-}
-
-// It stands in the middle of its bar, and is there from the first beat on.
-bool TextTool::IsOnBarRest(const ToolClick& click) const {
-    const ScoreView* const view = owner_.GetCurrentView();
-    if (!view) return false;
-    for (const VisiblePage& page : view->GetVisiblePages()) {
-        if (page.index != click.pageIndex) continue;
-        const DrawnRegion* const region = page.regions.FindRegionAt(click.x, click.y, kHalfSpace);
-        return region && region->bar && region->item->TypeId() == TypeCode::BarRest;
-    }
-    return false;
+    return PlaceFinder(click.page).Find({.x = click.x,
+                                         .y = click.y,
+                                         .snap = SnapOf(*style),
+                                         .voices = GetVoiceMask(),
+                                         .reach = ReachOf(*style)});
 }
 
 void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
@@ -114,9 +87,7 @@ void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
     std::optional<FoundPlace> place = FindPlace(click);
     if (!place) return ShowMessage(Texts::ClickOnStave);
     if (!FindStyle()->IsStaffText()) place->bar = GetBarOfSystemText(click, place->bar);
-    const bool isAtClick = !BelongsOutsideStave(*FindStyle(), click.part, place->dy);
-    if (!isAtClick && (place->position == kBarStart || IsOnBarRest(click))) place->position = 0;
-    Create({click.part, click.score, *place, GetVoiceMask(), isAtClick});
+    Create({click.part, click.score, *place, GetVoiceMask(), true});
 }
 
 void TextTool::Place(const ToolTarget& target, ToolResult&) {

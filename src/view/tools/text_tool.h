@@ -26,7 +26,6 @@ public:
 private:
     // Null when it was deleted meanwhile.
     TextStyle* FindStyle() const;
-    bool IsOnBarRest(const ToolClick& click) const;
     int GetBarOfSystemText(const ToolClick& click, int clicked) const;
     std::optional<int> FindSongStart(const Page& page, int bar) const;
     void Create(const ToolTarget& target);

@@ -25,7 +25,7 @@ void TimeSignatureTool::Place(const ToolTarget& target, ToolResult& result) {
     const Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
     answer_ = Answer::NotAsked;
-    if (bar <= music.GetNumBars() && HasNotesOfOtherLength(music, bar, time_.groups.BarLength())) {
+    if (bar <= music.GetNumBars() && HasNotesInTime(music, bar)) {
         const bool rewrites =
             GetOwner().AskToolQuestion(ResId(Texts::RewriteUpToNextTime).GetString());
         answer_ = rewrites ? Answer::Rewrite : Answer::Keep;
