@@ -23,14 +23,24 @@ public:
         isTakenBack_ ? history_.Abandon(step_) : static_cast<void>(history_.End(step_));
         if (isTakenBack_)
             score_.SetModified(wasModified_);
-        else if (forgetsHistory_)
+        else if (forgetsHistory_ || isUnrecorded_)
             history_.Clear();
     }
 
     const EditContext& Get() const { return *edit_; }
     void ForgetHistory() { forgetsHistory_ = true; }
-    bool HasChanges() const { return step_.GetTransaction()->GetCount() > 0; }
-    void TakeBack() { isTakenBack_ = true; }
+    bool HasChanges() const {
+        return !isUnrecorded_ && !isTakenBack_ && step_.GetTransaction()->GetCount() > 0;
+    }
+    void TakeBack() { isTakenBack_ = !isUnrecorded_; }
+    bool IsTooLarge() const { return history_.IsOpenStepTooLarge(); }
+    // False when its user wants to keep what can be undone.
+    bool ForgetRecords() {
+        if (!isUnrecorded_ && !history_.MayForget(name_)) return false;
+        isUnrecorded_ = true;
+        history_.ForgetOpenStep();
+        return true;
+    }
     bool IsRedrawing() const { return isRedrawing_; }
 
     void Notify() {
@@ -61,6 +71,7 @@ private:
     std::optional<EditContext> edit_;
     const bool wasModified_;
     bool forgetsHistory_ = false;
+    bool isUnrecorded_ = false; // since the step became too large
     bool isTakenBack_ = false;
     bool isRedrawing_ = true;
     bool hasUnheardChanges_ = false; // made known while redrawing was off
@@ -109,6 +120,18 @@ bool ScriptRun::HasChanges() const {
 void ScriptRun::TakeBack() {
     for (const auto& [score, edit] : edits_)
         edit->TakeBack();
+}
+
+bool ScriptRun::MayGoOn() {
+    const auto isTooLarge = [](const auto& edit) { return edit.second->IsTooLarge(); };
+    if (std::ranges::none_of(edits_, isTooLarge)) return true;
+    const ScriptPause pause;
+    for (const auto& [score, edit] : edits_) {
+        if (!edit->IsTooLarge() || edit->ForgetRecords()) continue;
+        TakeBack();
+        return false;
+    }
+    return true;
 }
 
 void ScriptRun::Notify(Score& score) {

@@ -33,6 +33,10 @@ public:
     void ForgetHistory(Score& score);
     void SetRedraw(Score& score, bool on);
     bool HasChanges() const; // that can be taken back
+    // A run that never ends would fill the memory with what undoes it. Once that is more than the
+    // history keeps, the user is asked, and either all of it goes or the run, which is taken back:
+    // then the answer is false.
+    bool MayGoOn();
     // As the run ends, all scores are as they were before it, with their history.
     void TakeBack();
     // Brings layout and views up to date with what was changed so far.

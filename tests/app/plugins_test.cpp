@@ -115,6 +115,25 @@ TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
     EXPECT_TRUE(Contains(menu, "Window/1 Chorale*"));
 }
 
+TEST(Plugins, WhatNeverEndsIsTakenBackBeforeItFillsTheMemory) {
+    const PluginFile paint("Endless.plg", R"(Endless {
+        Initialize "(){ AddToPluginsMenu('Endless', 'Run'); }"
+        Run "(){ s = Vellomar.ActiveScore; i = 0;
+                 while (true) { for each NoteRest n in s { i = i + 1; n.Color = i; } } }" })");
+    DrivenProgram editor(ProgramFile("vellomar"),
+                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    editor.Send("idle\n");
+    editor.Send("choose " + GetCommand(editor, "Plug-ins/Endless") + "\nkey return\n");
+    std::string windows;
+    for (int i = 0; i < 300 && !Contains(windows, "cannot be undone later"); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        windows = editor.Send("windows\n");
+    }
+    const std::string end = editor.Send("key n\nidle\nmenu\n"); // No
+    EXPECT_TRUE(Contains(end, "Window/1 Chorale\ton"));
+    EXPECT_TRUE(Contains(end, "Edit/Undo\toff"));
+}
+
 TEST(Plugins, NoneThrowsUnsavedWorkAway) {
     const PluginFile close("Close.plg", R"(Close {
         Initialize "(){ AddToPluginsMenu('Close it', 'Run'); }"

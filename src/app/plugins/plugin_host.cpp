@@ -124,6 +124,7 @@ void PluginHost::EndRun(const String& name) {
         !window_.AskYesNo(String(ResId(Texts::KeepWhatPluginMade), name)))
         run_->TakeBack();
     run_.reset();
+    if (isBroken) window_.GetScriptObject().RunFailed();
 }
 
 void PluginHost::PluginRunFinished(const String& name) {
@@ -135,7 +136,6 @@ void PluginHost::PluginRunFinished(const String& name) {
         ShowCaughtException();
     }
     watch_.reset();
-    window_.GetScriptObject().RunFinished();
     // What can't be undone has emptied the history after the views heard of it.
     if (auto* const toolbar = dynamic_cast<MainToolbar*>(window_.GetToolbar())) toolbar->Update();
 }

@@ -76,7 +76,9 @@ PluginRunWatch::~PluginRunWatch() {
 
 bool PluginRunWatch::StepStatement(const String&, int, skExecutable*, const skLocals&, skNodeKind) {
     if (std::exchange(hasNews_, false)) UpdateWindow(window_.GetHandle());
-    return GoesOn();
+    if (!GoesOn()) return false;
+    isTakenBack_ = !ScriptRun::GetCurrent()->MayGoOn();
+    return !isTakenBack_;
 }
 
 bool PluginRunWatch::EnterBlock(const String&, int, skExecutable*, const skLocals&) {
@@ -91,12 +93,12 @@ bool PluginRunWatch::EnterBlock(const String&, int, skExecutable*, const skLocal
 }
 
 bool PluginRunWatch::WasStopped() const {
-    return stopDialog_ && stopDialog_->IsStopRequested();
+    return isTakenBack_ || (stopDialog_ && stopDialog_->IsStopRequested());
 }
 
 bool PluginRunWatch::GoesOn() {
     if (!WasStopped()) return true;
-    if (stopDialog_->IsVisible()) stopDialog_->Hide();
+    if (stopDialog_ && stopDialog_->IsVisible()) stopDialog_->Hide();
     return false;
 }
 

@@ -49,5 +49,6 @@ private:
     std::vector<HWND> disabledWindows_;
     HWND formerFocus_ = nullptr;
     int openedWindows_ = 0;
+    bool isTakenBack_ = false;
     bool hasNews_ = false;
 };

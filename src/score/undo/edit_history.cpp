@@ -69,13 +69,19 @@ void EditHistory::Keep(std::unique_ptr<Transaction> step, const EditContext& edi
         undo_.Push(std::move(step), maxActions_);
         return Finish(edit);
     }
-    const bool mayAsk = mayForget_ && maxActions_ > 0;
-    if (mayAsk) {
-        Finish(edit); // the question stands over the score as it would be
-        if (!mayForget_(step->GetName())) return UndoStep(std::move(step));
-    }
+    Finish(edit); // the question stands over the score as it would be
+    if (!MayForget(step->GetName())) return UndoStep(std::move(step));
     Clear();
     Finish(edit);
+}
+
+bool EditHistory::MayForget(const String& step) const {
+    return !mayForget_ || maxActions_ == 0 || mayForget_(step);
+}
+
+void EditHistory::ForgetOpenStep() {
+    open_->Forget();
+    Clear();
 }
 
 // Answers what redoes the step. The context remembers the changes of the steps before, too.

@@ -46,6 +46,11 @@ public:
     void SetForgettingQuestion(std::function<bool(const String&)> mayForget) {
         mayForget_ = std::move(mayForget);
     }
+    bool MayForget(const String& step) const; // the answer to the question
+    // For edits that may never end: their records, and all steps before, go while they run. The
+    // observers have to know of all changes then.
+    bool IsOpenStepTooLarge() const { return open_ && open_->GetCount() > maxActions_; }
+    void ForgetOpenStep();
 
     // Changes with every edit, undo and redo: for caches.
     uint32_t GetChangeCount() const { return changeCount_; }

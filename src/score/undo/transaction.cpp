@@ -20,6 +20,10 @@ void Transaction::Undo(const EditContext& context) {
     }
 }
 
+void Transaction::Forget() {
+    actions_.clear();
+}
+
 void TransactionStack::Push(std::unique_ptr<Transaction> transaction, uint32_t limit) {
     total_ += transaction->GetCount();
     steps_.push_back(std::move(transaction));

@@ -19,6 +19,7 @@ public:
     void AddAction(std::unique_ptr<Action> action);
     // Undoes the records, newest first.
     void Undo(const EditContext& context);
+    void Forget(); // the records
 
     uint32_t GetCount() const { return static_cast<uint32_t>(actions_.size()); }
     const String& GetName() const { return name_; }
