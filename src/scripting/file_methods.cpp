@@ -13,6 +13,7 @@
 namespace {
 
 using Arguments = skRValueArray;
+using WritingMethods = skMethodTable<const MayWriteFile&>;
 
 DiskFile FileOf(const Arguments& arguments) {
     return DiskFile(arguments[0].ToString());
@@ -38,20 +39,24 @@ bool ReadTextFile(const Arguments& arguments, skRValue& result) {
     return true;
 }
 
-bool CreateTextFile(const Arguments& arguments, skRValue& result) {
+bool CreateTextFile(const MayWriteFile& mayWrite, const Arguments& arguments, skRValue& result) {
     const DiskFile file = FileOf(arguments);
-    result = file.GetParent().EnsureExists() && WriteAnsiTextFile(file, String());
+    result = mayWrite(file, FileChange::Emptied) && file.GetParent().EnsureExists() &&
+             WriteAnsiTextFile(file, String());
     return true;
 }
 
 // A file that has text keeps its encoding, whatever the script asks for.
 template <bool AddsLineEnd>
-bool AppendText(const Arguments& arguments, skRValue& result) {
+bool AppendText(const MayWriteFile& mayWrite, const Arguments& arguments, skRValue& result) {
     const DiskFile file = FileOf(arguments);
+    result = false;
+    if (!mayWrite(file, FileChange::Continued)) return true;
     const String text = arguments[1].ToString();
     const FileTextForm form = GetFileTextForm(file);
     const bool wantsUnicode = arguments.Count() < 3 || arguments[2].ToBool();
-    const bool isUtf16 = form == FileTextForm::Utf16 || (form == FileTextForm::None && wantsUnicode);
+    const bool isUtf16 =
+        form == FileTextForm::Utf16 || (form == FileTextForm::None && wantsUnicode);
     constexpr int ansiPage = 0, utf8Page = -1;
     result = isUtf16 ? AppendUnicodeText(file, text, AddsLineEnd)
                      : AppendAnsiText(file, AnsiString(text, wantsUnicode ? utf8Page : ansiPage),
@@ -75,13 +80,16 @@ bool GetSpecialFolder(const Arguments&, skRValue& result) {
 
 } // namespace
 
-bool CallFileMethod(const String& name, const skRValueArray& arguments, skRValue& result) {
-    constexpr int anyNumber = skMethodTable<>::kAnyNumber;
-    static const skMethodTable<> methods = {
-        {u"ReadTextFile", {1, anyNumber, ReadTextFile}},
+bool CallFileMethod(const String& name, const skRValueArray& arguments, skRValue& result,
+                    const MayWriteFile& mayWrite) {
+    constexpr int anyNumber = WritingMethods::kAnyNumber;
+    static const WritingMethods writing = {
         {u"CreateTextFile", {1, 1, CreateTextFile}},
         {u"AppendTextFile", {2, anyNumber, AppendText<false>}},
         {u"AppendLineToFile", {2, anyNumber, AppendText<true>}},
+    };
+    static const skMethodTable<> methods = {
+        {u"ReadTextFile", {1, anyNumber, ReadTextFile}},
         {u"MakeSafeFileName", {1, 1, MakeSafeFileName}},
         {u"FileExists",
          {1, 1,
@@ -105,5 +113,5 @@ bool CallFileMethod(const String& name, const skRValueArray& arguments, skRValue
         {u"GetUserApplicationDataFolder",
          {0, anyNumber, GetSpecialFolder<SpecialFolder::ApplicationData>}},
     };
-    return methods.Call(name, arguments, result);
+    return writing.Call(name, mayWrite, arguments, result) || methods.Call(name, arguments, result);
 }

@@ -29,6 +29,8 @@ lines = 3trueend
 no folder = false
 exists = truefalse
 safe = MyScore12
+open score = falsefalse
+backup = false
 objects = lines2
 folders = truetruetruetrue
 selected = false
@@ -45,6 +47,7 @@ saved as = true
 exported = true
 unknown = false
 picture = true
+emptied = true
 older = truetrue
 web = true
 no parts = false
@@ -93,6 +96,8 @@ TEST(PluginWords, AreAnswered) {
          {"third.mid", "Old No. 3.vlm", "old2.vlm", "web/page.vlm", "Quartet_V.vlm", "second_V.vlm",
           "parts/Changed - Viola.vlm", "page.bmp"})
         EXPECT_TRUE(fs::exists(folder / file)) << file;
+    // What was emptied is kept, beside the copies that were made when it was saved twice.
+    EXPECT_TRUE(fs::exists(home / "documents/Scores/Backups/old2_3.vlm"));
     // One byte-order mark, in UTF-16.
     EXPECT_EQ(ReadFile(folder / "lines.txt").substr(0, 4), std::string("\xff\xfeG\0", 4));
     setenv("VELLOMAR_HOME", before.c_str(), 1);

@@ -1,3 +1,4 @@
+#include "core/files/disk_file.h"
 #include "scripting/file_methods.h"
 #include "scripting/file_objects.h"
 #include "support/read_file.h"
@@ -13,7 +14,9 @@ namespace {
 // The program's object.
 class Program : public VellomarExecutable {
     bool CallMethod(const String& name, const skRValueArray& arguments, skRValue& result) override {
-        return CallFileMethod(name, arguments, result);
+        return CallFileMethod(name, arguments, result, [](const DiskFile& file, FileChange) {
+            return file.GetExtension() != u"vlm";
+        });
     }
 };
 
@@ -68,6 +71,10 @@ TEST_F(FileObjects, WriteAndReadTexts) {
     EXPECT_EQ(Run("n = folder.Name & \"/new/a.txt\"; return Vellomar.CreateTextFile(n) & "
                   "Vellomar.FileExists(n) & Vellomar.FileExists(folder.Name);"),
               "truetruefalse");
+    EXPECT_EQ(Run("n = file.NameWithExt; return Vellomar.CreateTextFile(n) & "
+                  "Vellomar.AppendTextFile(n, \"y\");"),
+              "falsefalse");
+    EXPECT_EQ(ReadFile(folder / "Song.vlm"), "x");
     EXPECT_EQ(Run("return Vellomar.MakeSafeFileName(\"My Score: a-b_1/2.txt\");"),
               "MyScorea-b_12txt");
 }

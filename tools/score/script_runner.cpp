@@ -35,7 +35,8 @@ public:
         return true;
     }
     bool CallMethod(const String& name, const skRValueArray& arguments, skRValue& result) override {
-        return CallFileMethod(name, arguments, result) ||
+        return CallFileMethod(name, arguments, result,
+                              [](const DiskFile&, FileChange) { return true; }) ||
                VellomarExecutable::CallMethod(name, arguments, result);
     }
 

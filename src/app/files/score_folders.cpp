@@ -37,3 +37,14 @@ bool ScoreFolders::HoldBackup(const DiskFile& file) const {
     const DiskFolder folder = file.GetParent();
     return folder.IsSameFolder(GetBackups()) || folder.IsSameFolder(GetAutoSaves());
 }
+
+bool ScoreFolders::HaveBackupsAbove(const DiskFile& file) const {
+    const DiskFolder backups = GetBackups();
+    DiskFolder folder = file.GetParent();
+    while (!folder.IsSameFolder(backups)) {
+        const DiskFolder parent = folder.GetParent();
+        if (parent == folder) return false;
+        folder = parent;
+    }
+    return true;
+}

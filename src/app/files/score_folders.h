@@ -15,7 +15,8 @@ public:
     DiskFolder GetScores() const;
     DiskFolder GetBackups() const;
     DiskFolder GetAutoSaves() const;
-    bool HoldBackup(const DiskFile& file) const; // one that the editor deletes in time
+    bool HoldBackup(const DiskFile& file) const;       // one that the editor deletes in time
+    bool HaveBackupsAbove(const DiskFile& file) const; // however deep it lies
 
 private:
     String scores_;

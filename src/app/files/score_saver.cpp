@@ -10,6 +10,7 @@
 #include "document/filters/vellomar_filters.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "document/score_file.h"
 #include "gui/cursor.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/message_box.h"
@@ -60,6 +61,17 @@ bool ScoreSaver::IsFree(const DiskFile& target, const OpenScore* owner) const {
     if (!present || present == owner) return true;
     window_.ShowMessage(String(ResId(Texts::TargetIsOpen), target.GetName()));
     return false;
+}
+
+bool ScoreSaver::MayWrite(const DiskFile& file, const OpenScore* saved) const {
+    const OpenScore* const present = window_.GetScores().FindFile(file);
+    return (!present || present == saved) && !folders_.HaveBackupsAbove(file);
+}
+
+bool ScoreSaver::MayReplace(const DiskFile& file, const OpenScore* saved) const {
+    if (!MayWrite(file, saved)) return false;
+    const bool isOwn = saved && window_.GetScores().FindFile(file) == saved;
+    return isOwn || !ScoreInFile::IsScoreFile(file) || backups_.Keep(file);
 }
 
 bool ScoreSaver::MayReplaceOwnFile(const OpenScore& score) const {

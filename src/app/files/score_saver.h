@@ -33,6 +33,11 @@ public:
     // For other programs: the score stays as it is, and keeps its own file.
     bool ExportScore(const OpenScore& score, ExportFilter& filter, const ResId& title);
 
+    // What plug-ins write is not for the files of open scores, other than the one that is saved,
+    // nor for the backups. Before a score is replaced, it is kept there.
+    bool MayWrite(const DiskFile& file, const OpenScore* saved = nullptr) const;
+    bool MayReplace(const DiskFile& file, const OpenScore* saved = nullptr) const;
+
     enum class Outcome { Saved, Declined, StillUnsaved };
     Outcome AskSaveChanges(OpenScore& score, bool mayCancel = true);
 

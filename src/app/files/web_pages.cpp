@@ -125,7 +125,9 @@ bool WebPages::Write(OpenScore& score, const DiskFile& file, const String& templ
     if (!ReadTemplate(templateName, page)) return false;
     const DiskFile scoreFile = GetScoreBeside(file);
     const bool isOwn = !score.IsUntitled() && score.GetFile() == scoreFile;
-    const bool isSaved = file.GetParent().EnsureExists() &&
+    const bool isSaved = saver_.MayReplace(file) &&
+                         saver_.MayReplace(scoreFile, isOwn ? &score : nullptr) &&
+                         file.GetParent().EnsureExists() &&
                          (isOwn ? saver_.SaveOpenScore(score) : saver_.SaveCopy(score, scoreFile));
     return isSaved && (templateName.IsEmpty() ||
                        Finish(page, score,

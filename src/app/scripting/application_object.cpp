@@ -216,13 +216,13 @@ ApplicationObject::ApplicationObject(VellomarMainWindow& window)
 
 ApplicationObject::~ApplicationObject() = default;
 
-void ApplicationObject::RunFinished() {
+void ApplicationObject::RunFailed() {
     progress_.reset();
 }
 
 bool ApplicationObject::GetAttribute(const String& name, const String& qualifier, skRValue& value) {
     const auto getter = Getters().find(name);
-    if (getter == Getters().end()) return VellomarExecutable::GetAttribute(name, qualifier, value);
+    if (getter == Getters().end()) return skExecutable::GetAttribute(name, qualifier, value);
     return getter->second(window_, value);
 }
 
@@ -239,11 +239,15 @@ bool ApplicationObject::SetAttribute(const String& name, const String&, const sk
 
 bool ApplicationObject::CallMethod(const String& name, const skRValueArray& arguments,
                                    skRValue& result) {
+    const auto mayWrite = [this](const DiskFile& file, FileChange change) {
+        const ScoreSaver& saver = window_.GetSaver();
+        return change == FileChange::Emptied ? saver.MayReplace(file) : saver.MayWrite(file);
+    };
     return Methods::GetTable().Call(name, *this, arguments, result) ||
            CallScoreMethod(name, window_, arguments, result) ||
            CallViewMethod(name, window_, arguments, result) ||
            CallDialogMethod(name, window_, arguments, result) ||
            CallColourMethod(name, window_, arguments, result) ||
-           CallFileMethod(name, arguments, result) ||
-           VellomarExecutable::CallMethod(name, arguments, result);
+           CallFileMethod(name, arguments, result, mayWrite) ||
+           skExecutable::CallMethod(name, arguments, result);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "interpreter/vellomar_executable.h"
+#include "interpreter/sk_executable.h"
 
 #include <cstdint>
 #include <memory>
@@ -11,15 +11,15 @@ class VellomarMainWindow;
 
 // The program as plug-ins see it, by the name "Vellomar": its scores and their windows, what it can
 // ask the user, its files and colours, and tools that all plug-ins share.
-class ApplicationObject : public VellomarExecutable {
+class ApplicationObject : public skExecutable {
 public:
     explicit ApplicationObject(VellomarMainWindow& window);
     ~ApplicationObject() override;
 
     VellomarMainWindow& GetWindow() const { return window_; }
 
-    // Whatever ended the run of a plug-in: it cannot close its progress box any more.
-    void RunFinished();
+    // The plug-in cannot close its progress box any more.
+    void RunFailed();
 
     bool GetAttribute(const String& name, const String& qualifier, skRValue& value) override;
     bool SetAttribute(const String& name, const String& qualifier, const skRValue& value) override;

@@ -116,8 +116,9 @@ bool Save(VellomarMainWindow& window, OpenScore& score, const String* file) {
     const DiskFile target(*file);
     const String extension = ResId(Texts::ScoreExtension).GetString();
     const bool isScore = target.GetExtension().EqualsNoCase(extension);
-    return window.GetSaver().SaveOpenScoreAs(score,
-                                             isScore ? target : WithExtension(target, extension));
+    const DiskFile named = isScore ? target : WithExtension(target, extension);
+    ScoreSaver& saver = window.GetSaver();
+    return saver.MayReplace(named, &score) && saver.SaveOpenScoreAs(score, named);
 }
 
 bool SaveActiveScore(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
@@ -144,9 +145,11 @@ DiskFile GetTarget(const Arguments& arguments, int name, int folder) {
                : file;
 }
 
-bool Export(const OpenScore& score, ExportFilter& filter, const DiskFile& file) {
+bool Export(const ScoreSaver& saver, const OpenScore& score, ExportFilter& filter,
+            const DiskFile& file) {
     ExportRequest request;
     request.file = WithExtension(file, filter.GetExtension());
+    if (!saver.MayReplace(request.file)) return false;
     const BusyCursor busy;
     try {
         return filter.Export(score, request);
@@ -158,6 +161,7 @@ bool Export(const OpenScore& score, ExportFilter& filter, const DiskFile& file) 
 
 // With the choices of the score's last pictures, but in that very folder.
 bool ExportPictures(VellomarMainWindow& window, Score& score, const DiskFile& file, int format) {
+    if (!window.GetSaver().MayReplace(file)) return false;
     SaveGraphicsOptions options = score.GetSaveGraphicsOptions();
     options.format = format;
     options.fileName = WithExtension(file, String()).GetName();
@@ -189,7 +193,7 @@ bool SaveScoreAs(VellomarMainWindow& window, const Arguments& arguments, skRValu
     if (format != kNoGraphicsFormat)
         result = ExportPictures(window, score->GetScore(), file, format);
     for (ExportFilter* const filter : std::initializer_list<ExportFilter*>{&midi, &tab})
-        if (isOfType(*filter)) result = Export(*score, *filter, file);
+        if (isOfType(*filter)) result = Export(window.GetSaver(), *score, *filter, file);
     return true;
 }
 
@@ -199,7 +203,8 @@ bool SaveForVersion(VellomarMainWindow& window, const Arguments& arguments, skRV
     if (!score) return false;
     const DiskFile file = WithExtension(GetTarget(arguments, 1, 2), ResId(Texts::ScoreExtension));
     const ScriptPause pause;
-    result = window.GetSaver().SaveForOlderVersion(*score, file, Version, false);
+    ScoreSaver& saver = window.GetSaver();
+    result = saver.MayReplace(file) && saver.SaveForOlderVersion(*score, file, Version, false);
     return true;
 }
 
@@ -237,7 +242,9 @@ bool ExtractParts(VellomarMainWindow& window, const Arguments& arguments, skRVal
     const String path = arguments.Count() > 2 ? arguments[2].ToString() : String();
     const DiskFolder folder = path.IsEmpty() ? DiskFolder() : DiskFolder(path);
     result = false;
-    if (folder.IsSet() && !folder.EnsureExists()) return true;
+    const bool isFree =
+        !folder.IsSet() || window.GetSaver().MayReplace(DiskFile(folder, u"Part"_s));
+    if (!isFree || (folder.IsSet() && !folder.EnsureExists())) return true;
     const ScriptPause pause;
     PartExtractor extractor(*score, window, window);
     extractor.Run(asks, folder);
@@ -249,7 +256,7 @@ bool ExtractParts(VellomarMainWindow& window, const Arguments& arguments, skRVal
 
 bool PrintActiveScore(VellomarMainWindow& window, const Arguments&, skRValue&) {
     const ScriptPause pause;
-    window.PrintCurrentScore();
+    window.PrintAtOnce();
     return true;
 }
 
