@@ -3,17 +3,20 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"
 #include "core/logging/errors.h"
+#include "core/resources/res_id.h"
 #include "dialogs/files/musicxml_import_dialog.h"
 #include "dialogs/files/opt_import_dialog.h"
 #include "dialogs/files/update_score_dialog.h"
 #include "dialogs/instruments/opt_instrument_dialog.h"
 #include "dialogs/midi/midi_option_sheets.h"
 #include "dialogs/midi/xf_import_channels_dialog.h"
+#include "document/filters/file_filter.h"
 #include "document/score.h"
 #include "gui/dialogs/message_check_dialog.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/window_procedure.h"
+#include "texts/files.h"
 #include "texts/musicxml.h"
 #include "texts/older_files.h"
 
@@ -44,6 +47,11 @@ bool ImportDialogs::Noted(bool goesOn) {
 void ImportDialogs::ShowMessage(const String& text) {
     wereShown_ = true;
     ::ShowMessage(text);
+}
+
+void ImportDialogs::TellIfUnknown(const ImportRequest& request) {
+    if (request.isDeclined && !wereShown_)
+        ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
 }
 
 bool ImportDialogs::AskYesNo(const String& question, bool) {

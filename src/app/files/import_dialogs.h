@@ -3,13 +3,14 @@
 #include "document/import/import_host.h"
 
 class VellomarMainWindow;
+struct ImportRequest;
 
 // Asks the user what importers want to know, in dialogs over the main window.
 class ImportDialogs : public ImportHost {
 public:
     explicit ImportDialogs(VellomarMainWindow& window) : window_(window) {}
-    // Else the user doesn't know yet why there is no score.
-    bool WereShown() const { return wereShown_; }
+    // For a file that nobody could read, unless the user was told why.
+    void TellIfUnknown(const ImportRequest& request);
     bool WasCancelled() const { return wasCancelled_; }
 
     void ShowMessage(const String& text) override;

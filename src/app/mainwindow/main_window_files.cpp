@@ -63,14 +63,9 @@ FileDialogType AllOf(const FileDialogTypeList& types) {
 }
 
 // Damage that no filter understood must not end more than the opening of this file.
-std::unique_ptr<Score> ReadScore(ImportRequest& request, ImportDialogs* dialogs) {
-    if (dialogs) request.host = dialogs;
+std::unique_ptr<Score> ReadScore(ImportRequest& request) {
     try {
-        std::unique_ptr<Score> score = ImportScore(MakeImportFilters(), request);
-        const bool isForeign = !score && dialogs && !dialogs->WereShown();
-        if (isForeign)
-            ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
-        return score;
+        return ImportScore(MakeImportFilters(), request);
     } catch (const std::exception& error) {
         ReportException(error);
         ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
@@ -80,19 +75,15 @@ std::unique_ptr<Score> ReadScore(ImportRequest& request, ImportDialogs* dialogs)
 
 } // namespace
 
-// Null, with a message, when it is no score that can be read.
-std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bool mayAsk) {
+std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(ImportRequest& request) {
+    const DiskFile file = request.file;
     if (!file.Exists()) {
         ShowMessage(ResId(Texts::CannotFind).GetString() + u' ' + file.GetName());
         return nullptr;
     }
     const BusyCursor busy;
     const FileStamp stamp = FileStamp::Of(file.GetPathString());
-    ImportDialogs dialogs(*this);
-    ImportRequest request;
-    request.file = file;
-    std::unique_ptr<Score> score = ReadScore(request, mayAsk ? &dialogs : nullptr);
-    wasImportCancelled_ = dialogs.WasCancelled();
+    std::unique_ptr<Score> score = ReadScore(request);
     if (!score) return nullptr;
     // Files of other programs give scores that have no file yet.
     if (!request.file.IsSet())
@@ -102,9 +93,14 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bo
     return open;
 }
 
-// Plug-ins come first: they can open files of other programs.
-bool VellomarMainWindow::OpenFile(const DiskFile& file) {
-    return plugins_->GetPluginList().OpenFile(file.GetPathString()) || OpenFile(file, true);
+// Plug-ins know files of other programs: they convert them, and have the result opened, which is
+// not for plug-ins again.
+bool VellomarMainWindow::OpenWithPlugin(const DiskFile& file) {
+    if (isPluginOpening_) return false;
+    isPluginOpening_ = true;
+    const bool isOpen = plugins_->GetPluginList().OpenFile(file.GetPathString());
+    isPluginOpening_ = false;
+    return isOpen;
 }
 
 bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
@@ -123,10 +119,19 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     const bool isExample = file.GetParent() == Installation::GetExampleScoresFolder();
     if (isExample || (file.Exists() && folders_.HoldBackup(file))) return OpenCopy(file) != nullptr;
     if (!mayAsk && !file.Exists()) return false;
-    std::unique_ptr<OpenScore> score = ReadFile(file, mayAsk);
-    if (!score || !ShowScore(std::move(score))) return false;
-    AddRecentFile(file);
-    return true;
+    ImportDialogs dialogs(*this);
+    ImportRequest request;
+    request.file = file;
+    if (mayAsk) request.host = &dialogs;
+    std::unique_ptr<OpenScore> score = ReadFile(request);
+    wasImportCancelled_ = dialogs.WasCancelled();
+    const bool isOpen =
+        score ? ShowScore(std::move(score)) != nullptr : request.isDeclined && OpenWithPlugin(file);
+    if (isOpen)
+        AddRecentFile(file);
+    else if (mayAsk)
+        dialogs.TellIfUnknown(request);
+    return isOpen;
 }
 
 void VellomarMainWindow::BringToFront(const OpenScore& score) {
@@ -201,7 +206,9 @@ OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file) {
     ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
-    std::unique_ptr<Score> score = ReadScore(request, &dialogs);
+    request.host = &dialogs;
+    std::unique_ptr<Score> score = ReadScore(request);
+    dialogs.TellIfUnknown(request);
     if (!score) return nullptr;
     return ShowScore(
         std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension()));

@@ -1,10 +1,12 @@
 // Printing scores and their parts.
 
+#include "app/files/import_dialogs.h"
 #include "app/files/picture_exporter.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/printing/part_printer.h"
 #include "core/resources/res_id.h"
 #include "dialogs/files/print_dialog.h"
+#include "document/filters/file_filter.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -27,16 +29,26 @@ static PrintDialog::PageSize LargestPageOf(const Score& score, const std::vector
     return largest;
 }
 
+static PrintSettings GetSettingsOf(const Score& score, int32_t part) {
+    PrintSettings settings = score.GetPrintSettings(part);
+    if (part != kFullScore)
+        settings.copies =
+            static_cast<int16_t>(score.GetScoreOptions().GetPartCopies(PartSelection(part)));
+    return settings;
+}
+
+void VellomarMainWindow::PrintAtOnce() {
+    if (!currentScore_) return;
+    const int32_t part = currentView_->GetPart().part;
+    Print(*currentScore_, {part}, GetSettingsOf(currentScore_->GetScore(), part));
+}
+
 // The settings stay with the score, for the next time.
 void VellomarMainWindow::PrintCurrentScore() {
     if (!currentScore_) return;
     const int32_t part = currentView_->GetPart().part;
     Score& score = currentScore_->GetScore();
-    PrintSettings settings = score.GetPrintSettings(part);
-    if (part != kFullScore)
-        settings.copies =
-            static_cast<int16_t>(score.GetScoreOptions().GetPartCopies(PartSelection(part)));
-    PrintDialog dialog(this, settings, PageSizeOf(score, part));
+    PrintDialog dialog(this, GetSettingsOf(score, part), PageSizeOf(score, part));
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(part, dialog.GetSettings());
     Print(*currentScore_, {part}, dialog.GetSettings());
@@ -76,8 +88,13 @@ void VellomarMainWindow::Print(const OpenScore& score, const std::vector<int32_t
 
 // Without showing it.
 void VellomarMainWindow::PrintFile(const DiskFile& file) {
-    if (const std::unique_ptr<OpenScore> score = ReadFile(file))
+    ImportDialogs dialogs(*this);
+    ImportRequest request;
+    request.file = file;
+    request.host = &dialogs;
+    if (const std::unique_ptr<OpenScore> score = ReadFile(request))
         Print(*score, {kFullScore}, score->GetScore().GetPrintSettings(kFullScore));
+    dialogs.TellIfUnknown(request);
 }
 
 void VellomarMainWindow::ExportGraphics() {

@@ -39,6 +39,7 @@ class StatusHelp;
 class ToolWindowList;
 class VellomarCommandSet;
 class VellomarMainWindowPlay;
+struct ImportRequest;
 
 // The editor's window: it holds the open scores and their views, and everything that works on the
 // one in front. Menus, keys and views reach its commands through ExecuteCommand.
@@ -64,7 +65,7 @@ public:
     // --- Scores (main_window_files.cpp) ---
 
     // True when the file is open afterwards. Tells the user what is wrong with it.
-    bool OpenFile(const DiskFile& file) override;
+    bool OpenFile(const DiskFile& file) override { return OpenFile(file, true); }
     // Without questions, an open score stays, and a file leaves open what it doesn't say.
     bool OpenFile(const DiskFile& file, bool mayAsk);
     void PrintFile(const DiskFile& file);
@@ -91,6 +92,7 @@ public:
     ScoreSaver& GetSaver() { return saver_; }
     WebPages& GetWebPages() { return webPages_; }
     void PrintCurrentScore(); // asks how
+    void PrintAtOnce();       // the same, as it was printed last
 
     // --- Commands (main_window_commands.cpp) ---
 
@@ -299,7 +301,8 @@ private:
     bool RunHandler(int command);
     bool TurnKeypadPage(int command); // false: it is another command
 
-    std::unique_ptr<OpenScore> ReadFile(const DiskFile& file, bool mayAsk = true);
+    std::unique_ptr<OpenScore> ReadFile(ImportRequest& request); // null: it can't be read
+    bool OpenWithPlugin(const DiskFile& file);
     void NewScore() { MakeNewScore(); }
     bool MakeNewScore(); // false: the user gave it up
     void ChooseScores() { OpenScores(); }
@@ -373,6 +376,7 @@ private:
     ScoreView* currentView_ = nullptr;
     RecentFiles recentFiles_;
     bool wasImportCancelled_ = false; // the last one, by its user
+    bool isPluginOpening_ = false;    // a file that it converts
     NotAgainMessages notAgainMessages_{*this};
     Preferences preferences_;
     PaperTextures textures_;

@@ -19,5 +19,6 @@ std::unique_ptr<Score> ImportScore(const ImportFilterList& filters, ImportReques
         if (request.result) return std::move(request.result);
     }
     request.file = file;
+    request.isDeclined = true;
     return nullptr;
 }

@@ -23,6 +23,7 @@ struct ImportRequest {
     // the score is untitled.
     std::unique_ptr<Score> result;
     bool isConverted = false; // it was brought up to date
+    bool isDeclined = false;  // by all filters
 };
 
 // Reads one kind of files. Filters hold nothing between requests.
