@@ -22,6 +22,7 @@
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
+#include "score/text/score_text_source.h"
 #include "score/text/styled_string.h"
 
 #include <algorithm>
@@ -45,7 +46,12 @@ uint8_t PlacesOf(const StaveLayout& stave) {
 } // namespace
 
 PagePainter::PagePainter(const Page& page, MusicPainter& painter)
-    : page_(page), source_(page.GetSource()), painter_(painter) {}
+    : page_(page), source_(page.GetSource()), painter_(painter),
+      formerPage_(source_.music.GetTextSource().SetPageNumber(page.GetPageNumber())) {}
+
+PagePainter::~PagePainter() {
+    source_.music.GetTextSource().SetPageNumber(formerPage_);
+}
 
 void PagePainter::Draw() {
     if (page_.GetFirstBar() == 0) return;

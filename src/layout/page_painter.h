@@ -18,6 +18,9 @@ struct TextPage;
 class PagePainter {
 public:
     PagePainter(const Page& page, MusicPainter& painter);
+    ~PagePainter();
+    PagePainter(const PagePainter&) = delete;
+    PagePainter& operator=(const PagePainter&) = delete;
 
     void Draw();
     // Some systems alone, without what belongs to the page.
@@ -49,4 +52,5 @@ private:
     const Page& page_;
     const LayoutSource& source_;
     MusicPainter& painter_;
+    const int formerPage_; // whose number texts knew before
 };

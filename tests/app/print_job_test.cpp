@@ -2,11 +2,11 @@
 #include "core/files/disk_file.h"
 #include "core/system/user_name.h"
 #include "core/text/text_buffer.h"
-#include "document/print_footer_settings.h"
 #include "document/print_settings.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "platform/display/control_commands.h"
+#include "score/text/print_footer_settings.h"
 #include "support/program_folder.h"
 
 #include <gtest/gtest.h>

@@ -3,10 +3,10 @@
 #include "core/files/disk_file.h"
 #include "core/tree/tree_node.h"
 #include "document/blank_score.h"
-#include "document/print_footer_settings.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 #include "score/music.h"
+#include "score/text/print_footer_settings.h"
 #include "score/undo/edit_history.h"
 
 #include <gtest/gtest.h>

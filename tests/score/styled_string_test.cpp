@@ -277,7 +277,8 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
         {u"Am7/G", 1, 4, u"Bm7/A"},
         {u"F#m7b5/B", 1, 2, u"Gm7b5/C"},
         {u"Bb7 Eb", 1, 4, u"C7 F"},
-        {u"E", 0, 2, u"F"}, // no chord of E sharp
+        {u"E", 0, 2, u"E#"},
+        {u"Bb/D B", 1, 2, u"Cb/Eb C"},
         {u"Cb7", 1, 4, u"Db7"},
         {u"N.C.", 1, 4, u"N.C."},
         {u"B", -6, -22, u"C"},

@@ -160,7 +160,7 @@ TEST_F(TransposedMusicTest, ChordSymbolsSayWhatSoundsAtConcertPitch) {
         return symbol->GetStyledString().GetText();
     };
     EXPECT_EQ(show(false, u"F7/A"), String(u"Eb7/G"));
-    EXPECT_EQ(show(false, u"Db9/Ab"), String(u"B9/F#"));
+    EXPECT_EQ(show(false, u"Db9/Ab"), String(u"Cb9/Gb"));
     for (const WChar* chord : {u"F7/A", u"Db9/Ab", u"F#dim7", u"F#m7b5", u"Gb7", u"Bbmaj7"})
         EXPECT_EQ(show(true, chord), String(chord));
 }

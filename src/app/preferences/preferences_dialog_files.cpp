@@ -4,8 +4,8 @@
 #include "core/resources/resource_number.h"
 #include "core/system/user_locale.h"
 #include "dialogs/controls/zoom_combo_box.h"
-#include "document/print_footer_settings.h"
 #include "gui/dialogs/folder_chooser.h"
+#include "score/text/print_footer_settings.h"
 #include "texts/preferences.h"
 #include "view/geometry/view_transform.h"
 

@@ -1,6 +1,5 @@
 #include "app/printing/print_footer.h"
 
-#include "document/print_footer_settings.h"
 #include "document/print_settings.h"
 #include "document/score.h"
 #include "score/housestyle/house_style.h"
@@ -8,6 +7,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/text/print_footer_settings.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string.h"
 
@@ -25,8 +25,6 @@ void PrintFooter::Draw(const Score& score, const PrintSettings& settings, int bo
     const String text = footer.GetText();
     if (text.IsEmpty() || !style) return;
 
-    music.GetTextSource().SetFileDateStyle(
-        static_cast<DateStyle>(std::clamp(footer.dateFormat, 0, 3)));
     painter.ClearXOrigin();
     painter.ClearYOrigin();
     StyledString(text, style, &music.GetTextSource())

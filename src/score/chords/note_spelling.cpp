@@ -55,16 +55,6 @@ int QuarterTonesInKey(int step, int sharps) {
 
 } // namespace
 
-int NoteSpelling::GetStep(int spelling) {
-    const Spelling* const note = Find(spelling);
-    return note ? note->step : 0;
-}
-
-int NoteSpelling::GetAccidental(int spelling) {
-    const Spelling* const note = Find(spelling);
-    return note ? note->accidental - kNatural : 0;
-}
-
 int NoteSpelling::GetPitchClass(int spelling) {
     const Spelling* const note = Find(spelling);
     return note ? note->pitchClass : 0;
@@ -90,7 +80,7 @@ int NoteSpelling::MoveWithinKey(int spelling, int steps, int sharps) {
     if (!note) return 0;
     const int step = Wrap(note->step + steps, kSteps);
     const int beyondKey =
-        GetAccidental(spelling) * kSemitone - QuarterTonesInKey(note->step, sharps);
+        (note->accidental - kNatural) * kSemitone - QuarterTonesInKey(note->step, sharps);
     const int pitchClass =
         kPitchClasses[step][kNatural] + QuarterTonesInKey(step, sharps) + beyondKey;
     return Transpose(spelling, steps, pitchClass - note->pitchClass);

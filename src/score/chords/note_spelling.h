@@ -5,8 +5,6 @@
 // neighbours.
 namespace NoteSpelling {
 
-int GetStep(int spelling);       // above C
-int GetAccidental(int spelling); // -1 for a flat, 1 for a sharp
 int GetPitchClass(int spelling); // in quarter tones above C; 0 for none
 
 int Transpose(int spelling, int steps, int quarterTones);

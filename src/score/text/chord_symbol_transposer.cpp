@@ -1,10 +1,12 @@
 #include "score/text/chord_symbol_transposer.h"
 
-#include "score/chords/note_spelling.h"
+#include "score/notes/accidental_memory.h"
+#include "score/signatures/keys.h"
 #include "score/text/chord_letters.h"
 #include "score/text/styled_string_copier.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <functional>
 #include <iterator>
 #include <utility>
@@ -52,16 +54,39 @@ String GetWordFrom(const String& run, int index) {
     return word;
 }
 
-struct NamedNote {
-    int step;       // above C
-    int accidental; // in quarter tones
+constexpr int kSteps = 7;
+constexpr int kOctave = 24; // in quarter tones, as all pitches here
+constexpr int kSemitone = 2;
+constexpr int kNaturals[kSteps] = {0, 4, 8, 10, 14, 18, 22}; // C to B
+
+struct NoteName {
+    int step; // above C
+    int accidental;
+};
+
+struct NamedNote : NoteName {
     bool isBass;
     String behind; // the quality of a chord
 };
 
+int Wrap(int value, int size) {
+    return (value % size + size) % size;
+}
+
+// On that step where one accidental is enough, else on one beside it.
+NoteName NameNote(int step, int pitch) {
+    for (const int shift : {0, -1, 1}) {
+        const int near = Wrap(step + shift, kSteps);
+        const int accidental = Wrap(pitch - kNaturals[near] + kOctave / 2, kOctave) - kOctave / 2;
+        if (accidental % kSemitone == 0 && std::abs(accidental) <= kSemitone)
+            return {near, accidental};
+    }
+    return {Wrap(step, kSteps), 0}; // chords have no quarter tones
+}
+
 class ChordSymbolTransposer : public StyledStringCopier {
 public:
-    using Move = std::function<int(const NamedNote&)>; // answers a NoteSpelling
+    using Move = std::function<NoteName(const NamedNote&)>;
     ChordSymbolTransposer(const StyledString& source, Move move)
         : StyledStringCopier(PartSelection(), source), move_(std::move(move)) {}
 
@@ -90,13 +115,13 @@ private:
         int accidental = 0;
         for (++index; AccidentalOf(PlainCharacter(run.At(index))) != 0; ++index)
             accidental += AccidentalOf(PlainCharacter(run.At(index)));
-        const int moved = move_({step, accidental, isBass_, GetWordFrom(run, index)});
+        const NoteName moved = move_({{step, accidental}, isBass_, GetWordFrom(run, index)});
 
         constexpr WChar letters[] = u"CDEFGAB";
         constexpr WChar signs[] = u"b#";
-        result_ += static_cast<WChar>(page + letters[NoteSpelling::GetStep(moved)]);
-        const int sign = NoteSpelling::GetAccidental(moved);
-        if (sign != 0) result_ += static_cast<WChar>(page + signs[sign > 0]);
+        result_ += static_cast<WChar>(page + letters[moved.step]);
+        if (moved.accidental != 0)
+            result_ += static_cast<WChar>(page + signs[moved.accidental > 0]);
         return index;
     }
 
@@ -105,14 +130,8 @@ private:
     bool isBass_ = false;
 };
 
-int TransposeNote(const NamedNote& note, int steps, int quarterTones) {
-    constexpr int octave = 24;
-    const auto pitchOf = [](int step) {
-        return NoteSpelling::GetPitchClass(NoteSpelling::FromNote(step, 0));
-    };
-    const int step = ((note.step + steps) % 7 + 7) % 7;
-    const int distance = pitchOf(note.step) + note.accidental + quarterTones - pitchOf(step);
-    return NoteSpelling::FromNote(step, distance % octave);
+NoteName TransposeNote(const NoteName& note, int steps, int quarterTones) {
+    return NameNote(note.step + steps, kNaturals[note.step] + note.accidental + quarterTones);
 }
 
 // These have their root on a raised step: "F#dim7" leads to G minor in F major, too.
@@ -123,14 +142,14 @@ bool IsMinorOrDiminished(const String& quality) {
                        [&](const WChar* each) { return quality.StartsWith(each); });
 }
 
-// Nobody writes C flat or B double flat for a chord, but the note above or below. By how many steps
-// the moved one has another name, which fits into the key.
-int GetStepsIntoKey(const NamedNote& root, int moved, int sharps) {
-    const int accidental = NoteSpelling::GetAccidental(moved);
+// Far from its flats nobody writes C flat for a chord, but B. By how many steps the moved one has
+// another name, which fits into the key.
+int GetStepsIntoKey(const NamedNote& root, const NoteName& moved, int sharps) {
+    const int accidental = moved.accidental / kSemitone;
     if (accidental == 0 || root.accidental != 0 || IsMinorOrDiminished(root.behind)) return 0;
     constexpr int fifthsAboveC[] = {0, 2, 4, -1, 1, 3, 5}; // C to B
     constexpr int lowest = -5, highest = 6;                // D flat to F sharp in C major
-    const int place = fifthsAboveC[NoteSpelling::GetStep(moved)] + 7 * accidental - sharps;
+    const int place = fifthsAboveC[moved.step] + 7 * accidental - sharps;
     return place > highest ? 1 : place < lowest ? -1 : 0;
 }
 
@@ -141,19 +160,23 @@ String TransposeChordSymbol(const StyledString& chord, int steps, int quarterTon
     int respelled = 0; // steps by which the root has another name; its bass goes with it
     const auto move = [&](const NamedNote& note) {
         if (note.isBass) return TransposeNote(note, steps + respelled, quarterTones);
-        int moved = TransposeNote(note, steps, quarterTones);
+        NoteName moved = TransposeNote(note, steps, quarterTones);
         const int intoKey = sharps ? GetStepsIntoKey(note, moved, *sharps) : 0;
         if (intoKey != 0) moved = TransposeNote(note, steps + intoKey, quarterTones);
-        respelled = NoteSpelling::GetStep(moved) - note.step - steps;
+        respelled = moved.step - note.step - steps;
         return moved;
     };
     return ChordSymbolTransposer(chord, move).Run();
 }
 
 String MoveChordSymbolWithinKey(const StyledString& chord, int steps, int sharps) {
+    const auto inKey = [&](int step) {
+        return AccidentalOfKeyWord(KeyAccidentalWord(sharps), step);
+    };
     const auto move = [&](const NamedNote& note) {
-        const int spelling = NoteSpelling::FromNote(note.step, note.accidental);
-        return NoteSpelling::MoveWithinKey(spelling, steps, sharps);
+        const int step = Wrap(note.step + steps, kSteps);
+        const int beyondKey = note.accidental - inKey(note.step);
+        return NameNote(step, kNaturals[step] + inKey(step) + beyondKey);
     };
     return ChordSymbolTransposer(chord, move).Run();
 }

@@ -232,7 +232,6 @@ void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& 
 
 void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& painter) {
     if (!painter.GetEngravingRules()) return;
-    music.GetTextSource().SetPageNumber(page.number);
     painter.ClearXOrigin();
     painter.ClearYOrigin();
     painter.SetStave(&music.GetSystemStave()); // the mouse finds them there
@@ -267,5 +266,4 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     DrawFootnotes(music, page, painter);
     painter.SetBar(nullptr);
     painter.SetStave(nullptr);
-    music.GetTextSource().SetPageNumber(ScoreTextSource::kNoPage);
 }

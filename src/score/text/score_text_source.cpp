@@ -6,7 +6,10 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
+#include "score/text/print_footer_settings.h"
 #include "score/text/text_style_change.h"
+
+#include <algorithm>
 
 // In headers and lists, where the players of a part stand in one line.
 static constexpr const WChar* kBetweenNames = u", ";
@@ -74,7 +77,8 @@ bool ScoreTextSource::ResolveFile(const String& name, String& value) const {
     else if (name.EqualsNoCase(u"FileName"))
         value = EscapeBackslashes(SplitPath(filePath_).name);
     else if (name.EqualsNoCase(u"FileDate"))
-        value = FileName(filePath_).LastWriteTimeText(fileDateStyle_);
+        value = FileName(filePath_).LastWriteTimeText(
+            static_cast<DateStyle>(std::clamp(GetPrintFooterSettings().dateFormat, 0, 3)));
     else
         return false;
     return true;

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "core/font_face.h"
-#include "core/system/user_locale.h"
 #include "core/text/text.h"
 #include "score/text/music_font_source.h"
+
+#include <utility>
 
 class Music;
 
@@ -20,9 +21,8 @@ public:
     explicit ScoreTextSource(const Music& music) : music_(music) {}
 
     static constexpr int kNoPage = -1;
-    void SetPageNumber(int page) { pageNumber_ = page; }
+    int SetPageNumber(int page) { return std::exchange(pageNumber_, page); } // answers the former
     void SetFile(const String& path) { filePath_ = path; }
-    void SetFileDateStyle(DateStyle style) { fileDateStyle_ = style; }
 
     const FontFace& GetMusicTextFont() const override;
     bool ResolveWildcard(const String& name, const PartSelection& part,
@@ -37,5 +37,4 @@ private:
     mutable FontFace musicTextFont_;
     int pageNumber_ = kNoPage;
     String filePath_;
-    DateStyle fileDateStyle_ = DateStyle::LongWithTime;
 };

@@ -1,4 +1,4 @@
-#include "document/print_footer_settings.h"
+#include "score/text/print_footer_settings.h"
 
 #include "core/tree/tree_node.h"
 
