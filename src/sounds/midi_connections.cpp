@@ -157,6 +157,14 @@ void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
     if (choice->channel >= 0) channel.SetChannelNumber(choice->channel, edit);
 }
 
+void AssignBestPatches(Music& music, const std::vector<Stave*>& staves, const EditContext& edit) {
+    for (const Stave* const stave : staves) {
+        const MIDIEquipment* const output = FindEquipment(music, stave->GetChannel());
+        if (output && output->type)
+            AssignBestPatch(music, music.GetStaveNumber(*stave), *output->type, edit);
+    }
+}
+
 void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContext& edit,
                              const EquipmentList& equipment) {
     if (equipment.GetOutputs().empty()) return;

@@ -6,6 +6,7 @@
 
 class EditContext;
 class Music;
+class Stave;
 class StaveChannel;
 
 // How the outputs that a score names meet those of this machine. A score stores the position of a
@@ -41,7 +42,8 @@ void SetDefaultConnections(Music& music, const EquipmentList& equipment = GetEqu
 void AddNewConnections(Music& music, const EquipmentList& equipment = GetEquipment());
 
 // Staves of a new score play on its first connection: this one becomes it. Without undo.
-void PreferConnection(Music& music, int connection, const EquipmentList& equipment = GetEquipment());
+void PreferConnection(Music& music, int connection,
+                      const EquipmentList& equipment = GetEquipment());
 // That to an output, by its place among all.
 void PreferOutput(Music& music, int output, const EquipmentList& equipment = GetEquipment());
 
@@ -56,3 +58,5 @@ MIDIDeviceType::ChannelUse CountChannelsBeside(const Music& music, const StaveCh
 // fewest others.
 void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
                      const EditContext& edit);
+// Of the output that each of them plays on.
+void AssignBestPatches(Music& music, const std::vector<Stave*>& staves, const EditContext& edit);

@@ -9,6 +9,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music_parts.h"
+#include "score/playback/playback_data.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
@@ -266,6 +267,26 @@ TEST_F(StaveOrganiserTest, AnotherScoreGetsTheSameHands) {
             }
             EXPECT_EQ(clefs, each.clefs) << hasPiano;
         }
+}
+
+TEST_F(StaveOrganiserTest, AnotherScoreGetsTheSameOutputsByName) {
+    Music old;
+    FillDefaultHouseStyle(old.GetHouseStyle());
+    old.GetInstruments().Create(Entry(u"Viola"), 0, EditContext());
+    const auto connect = [](Music& score, std::initializer_list<const WChar*> names) {
+        for (const WChar* name : names) {
+            score.GetPlaybackData().connections.push_back(std::make_unique<MIDIConnection>());
+            score.GetPlaybackData().connections.back()->Name = name;
+        }
+    };
+    connect(old, {u"Synthesiser", u"Piano"});
+    connect(music, {u"Organ", u"Piano", u"Synthesiser"});
+    old.GetStaveAt(0).GetChannel().SetConnection(0, EditContext());
+    StaveOrganiser organiser(old);
+    organiser.ApplyToScore(music, EditContext());
+    ASSERT_EQ(Staves(), "V");
+    EXPECT_EQ(music.GetStaveAt(0).GetChannel().GetConnection(), 2);
+    EXPECT_EQ(organiser.GetReconnectedStaves().size(), 1U);
 }
 
 TEST_F(StaveOrganiserTest, StavesPlayOnWhatIsChosenForThem) {

@@ -25,6 +25,7 @@
 #include "score/music_parts.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "sounds/midi_connections.h"
 #include "texts/files.h"
 
 #include <algorithm>
@@ -195,6 +196,7 @@ void NewScoreWizard::ReloadPaper() {
     StaveOrganiser instruments(GetMusic());
     if (!LoadPaper()) return;
     instruments.ApplyToScore(GetMusic(), EditContext());
+    AssignBestPatches(GetMusic(), instruments.GetReconnectedStaves(), EditContext());
     FitStaves(*score_);
     SetPage(page_);
 }

@@ -79,11 +79,7 @@ void CreateInstrumentDialog::OnComboSelectionChanged(GuiComboBox*) {
 
 void CreateInstrumentDialog::ApplyTo(Music& music, const EditContext& edit) {
     organiser_.Apply(music, edit);
-    for (const Stave* const stave : organiser_.GetReconnectedStaves()) {
-        const MIDIEquipment* const output = FindEquipment(music, stave->GetChannel());
-        if (output && output->type)
-            AssignBestPatch(music, music.GetStaveNumber(*stave), *output->type, edit);
-    }
+    AssignBestPatches(music, organiser_.GetReconnectedStaves(), edit);
 }
 
 StaveOrganiser::Rows CreateInstrumentDialog::GetSelectedRows() const {

@@ -8,6 +8,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
+#include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
@@ -80,6 +81,10 @@ StaveOrganiser::StaveOrganiser(const Music& music) {
         if (!instrument || instrument != previous) ++groupCount_;
         previous = instrument;
         Entry entry{.stave = stave.get(), .group = groupCount_};
+        const MIDIConnectionList& connections = music.GetPlaybackData().connections;
+        const int connection = stave->GetChannel().GetConnection();
+        if (connection >= 0 && connection < static_cast<int>(connections.size()))
+            entry.connectionName = connections[static_cast<size_t>(connection)]->Name;
         if (instrument) {
             entry.instrument =
                 GetDefaultInstruments().FindByName(instrument->GetDefaultInstrumentName());
@@ -387,6 +392,8 @@ void StaveOrganiser::PairGroup(int start, const Instrument* instrument,
             continue;
         }
         entry.isLeftOut = !isWanted;
+        const int same = std::clamp(i - firstWanted, 0, wanted - 1);
+        entry.connectionName = entries_[start + same].connectionName;
         paired.push_back(entry);
     }
     if (wanted <= found) return;
@@ -416,5 +423,13 @@ void StaveOrganiser::ApplyToScore(Music& other, const EditContext& edit) {
             for (Stave* const stave : instrument->GetStaves())
                 deleted_.push_back(stave);
     entries_ = std::move(paired);
+    const MIDIConnectionList& connections = other.GetPlaybackData().connections;
+    for (Entry& entry : entries_) {
+        const auto same = std::ranges::find_if(connections, [&](const auto& connection) {
+            return connection->Name == entry.connectionName;
+        });
+        if (same != connections.end())
+            entry.connection = static_cast<int>(same - connections.begin());
+    }
     Apply(other, edit);
 }

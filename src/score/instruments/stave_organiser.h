@@ -52,7 +52,7 @@ public:
     String FindOrderFor(const DefaultInstrument& instrument) const;
 
     void Apply(Music& music, const EditContext& edit);
-    // Those that Apply gave another connection: their sounds are to be chosen there.
+    // Those that got another connection: their sounds are to be chosen there.
     const std::vector<Stave*>& GetReconnectedStaves() const { return reconnected_; }
     // Gives another score the same instruments. The one that the organiser was made of may be gone.
     void ApplyToScore(Music& other, const EditContext& edit);
@@ -66,6 +66,7 @@ private:
         int extraAbove = 0;
         int extraBelow = 0;
         int connection = -1;       // -1: the stave's own
+        String connectionName{};   // of the stave's own: other scores have it elsewhere
         bool hasFirstClef = false; // that of its instrument's highest stave
         bool isLeftOut = false;    // a stave of a new instrument that is not wanted
 
