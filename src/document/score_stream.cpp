@@ -80,7 +80,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
         if (stream.IsFrom(26, 11)) stream.Record(u"PartBatchPrintSettings", batchPrintSettings_);
     });
     stream.EndObject();
-    stream.Record(u"PelluxOptions", pelluxOptions_);
+    if (stream.HasExtraData()) stream.Record(u"PelluxOptions", pelluxOptions_);
     stream.Finish();
     for (int32_t part : music_->GetParts().GetPartIds())
         if (part != kFullScore) options_.MakeOverridesForPart(part);

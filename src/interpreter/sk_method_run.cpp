@@ -175,8 +175,7 @@ void skMethodRun::Assign(const skReference& target, skRValue value) {
     }
     if (!object.GetObject())
         context_.RaiseError(u"Cannot set field " + name + u"  on a non-object\n");
-    if (!object.GetObject()->SetAttribute(name, target.qualifier, value))
-        context_.TraceHere(u"Cannot set field " + name);
+    object.GetObject()->SetAttribute(name, target.qualifier, value);
 }
 
 // The text grows where it stands: a copy for each piece would make long texts slow.
@@ -419,8 +418,7 @@ skRValue skMethodRun::CallMethod(const skRValue& object, const skNamePart& part,
     arguments.Reserve(part.arguments->size());
     for (const skNodePtr& argument : *part.arguments)
         arguments.Add(Evaluate(*argument));
-    if (context_.isTracing)
-        context_.TraceHere(name + u"()");
+    if (context_.isTracing) context_.TraceHere(name + u"()");
     skRValue result;
     // An argument may have ended the object.
     if (!object.GetObject() || !object.GetObject()->CallMethod(name, arguments, result))

@@ -49,8 +49,8 @@ struct ScriptPlace {
     skRValue ObjectOrNull(const Item* ofItem) const;
 };
 
-// Mistakes of a script that don't end it: a message of what is wrong, with which values and in which
-// line; once a run, since most come from loops. Answers false.
+// Mistakes of a script that don't end it: a message of what is wrong, with which values and in
+// which line; once a run, since most come from loops. Answers false.
 bool ReportScriptError(const String& where, const String& message);
 inline constexpr String kOutOfRange = u"Parameter out of range"_s;
 inline constexpr String kWrongCount = u"Wrong number of parameters"_s;

@@ -130,11 +130,6 @@ TEST_F(LanguageTest, AppendsToLongTexts) {
     });
 }
 
-TEST_F(LanguageTest, TracesWhatCannotBeSet) {
-    Run("x = null; x.Pitch = 60;");
-    EXPECT_EQ(Narrow(traced), "P::Run:0: Cannot set field Pitch\n");
-}
-
 TEST_F(LanguageTest, KnowsWhereTheFailingStatementBegins) {
     const auto lineOf = [&](const char16_t* source) {
         skRValue result;

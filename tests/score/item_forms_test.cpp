@@ -1,9 +1,12 @@
+#include "score/bars/bar.h"
+#include "score/bars/bar_number.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/signatures/key_signature.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/symbols/rehearsal_mark.h"
@@ -67,6 +70,32 @@ TEST_F(ItemForms, EveryKindSurvivesOlderFiles) {
             EXPECT_EQ(read->SortKey(), item->SortKey());
         }
     }
+}
+
+// Of a later version of the editor.
+class UnknownItem : public BarNumber {
+public:
+    int TypeId() const override { return TypeCode::UnusedItem1; }
+    void Serialize(ScoreOutStream& stream) const override {
+        stream.SizedSection([&] { stream.Text(u"Value", u"Unknown"); });
+    }
+};
+
+TEST_F(ItemForms, BarsLeaveOutWhatTheyDoNotKnow) {
+    music.AddBars(1, 2, 1024, EditContext());
+    Bar& written = *music.GetSystemStave().GetBarAt(1);
+    Bar& read = *music.GetSystemStave().GetBarAt(2);
+    written.AddItem(std::make_shared<UnknownItem>());
+    written.AddItem(std::make_shared<BarNumber>(7));
+    ScoreOutMemory out;
+    out.WriteRecord(written);
+    out.WriteInt32(kEnd);
+    ScoreInStream in(out.Finish());
+    in.BeginObject(TypeCode::Bar);
+    read.Read(in);
+    EXPECT_EQ(in.ReadInt32(), kEnd);
+    ASSERT_EQ(read.Items().Count(), 1);
+    EXPECT_EQ(read.Items().At(0)->TypeId(), TypeCode::BarNumber);
 }
 
 // Damaged files bring items to places that no bar has.

@@ -6,7 +6,12 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/ensemble.h"
+#include "score/lines/ritard_line.h"
+#include "score/music_parts.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "scripting/editable_script_object.h"
 #include "scripting/script_run.h"
@@ -16,6 +21,8 @@
 
 #include "core/files/disk_file.h"
 #include "core/logging/errors.h"
+#include "core/settings/configuration_file.h"
+#include "core/tree/tree_node.h"
 
 #include <optional>
 
@@ -99,6 +106,65 @@ TEST_F(ScoreScripts, LeaveNoMarkOfAChangeWhenTheyAreTakenBack) {
         }
         EXPECT_EQ(score->IsModified(), isKept);
     }
+}
+
+// A loop that never ends would fill the memory with what undoes it.
+TEST_F(ScoreScripts, AskWhenTheyOutgrowTheHistory) {
+    constexpr int most = 5, changes = 20;
+    MakeScore(1, 1);
+    EditHistory& history = GetMusic().GetHistory();
+    for (const bool mayForget : {false, true}) {
+        history.SetMaxActions(most);
+        RunOnScore("score.Title = \"x\";");
+        int questions = 0;
+        history.SetForgettingQuestion([&](const String&) {
+            ++questions;
+            return mayForget;
+        });
+        {
+            ScriptRun run(u"Run"_s);
+            for (int i = 0; i < changes && run.MayGoOn(); ++i)
+                RunOnScore("score.Title = score.Title & \"x\";");
+            EXPECT_EQ(run.HasChanges(), false);
+        }
+        EXPECT_EQ(questions, 1);
+        EXPECT_EQ(RunOnScore("return Length(score.Title);"),
+                  std::to_string(mayForget ? changes + 1 : 1));
+        EXPECT_EQ(history.UndoSteps().GetCount(), mayForget ? 0 : 1);
+    }
+}
+
+TEST_F(ScoreScripts, DrawLinesAsTheirRulesSay) {
+    MakeScore(1, 1);
+    RunOnScore("score.SystemStaff.NthBar(1).AddLine(0, 1024, \"line.system.tempo.rit\");"
+               "b.AddLine(0, 1024, \"line.highlight\"); b.AddLine(0, 512, \"line.highlight\");");
+    EXPECT_EQ(
+        RunOnScore("t = \"\"; for each HighLight h in b { t = t & h.Duration & \" \"; } return t;"),
+        "1023 512 ");
+    const Item* const line =
+        GetMusic().GetSystemStave().GetBarAt(1)->FindItem(TypeCode::RitardLine, 0, 0);
+    ASSERT_TRUE(line);
+    EXPECT_EQ(static_cast<const RitardLine*>(line)->GetFinalTempo(), 70);
+}
+
+// The full score shows the new staves where they have music.
+TEST_F(ScoreScripts, AddInstrumentsToTheirPartAlone) {
+    LoadInstrumentsAndEnsembles(
+        ReadConfigurationFile(u"resources/trees/141-ensembles.tree").get(),
+        ReadConfigurationFile(u"resources/trees/142-instruments.tree").get());
+    MakeScore(1, 2);
+    Music& music = GetMusic();
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, ScopedEdit(music, u"Part"_s));
+    {
+        ScriptRun run(u"Run"_s);
+        run.SetPart(*score, part);
+        EXPECT_EQ(RunOnScore("return score.CreateInstrument(\"Flute\", true) & score.StaffCount;"),
+                  "true2");
+    }
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    const Bar& bar = *music.GetStaveAt(1).GetBarAt(1);
+    EXPECT_TRUE(bar.MakesStaveVisible(PartSelection(part)));
+    EXPECT_FALSE(bar.MakesStaveVisible(PartSelection()));
 }
 
 TEST_F(ScoreScripts, CountTheNotesOfAScore) {

@@ -62,7 +62,7 @@ void VellomarScoreTestCase::runTest() {
     if (code.IsEmpty()) return;
     try {
         const skRValue result = Run(window_, String(kPlace) + u": " + path_, code);
-        if (result.ToBool() && closesAfterwards_) Run(window_, kPlace, u"Vellomar.Close(False);");
+        if (result.ToBool() && closesAfterwards_) Run(window_, kPlace, u"Vellomar.Close(false);");
     } catch (const skParseException& errors) {
         window_.ShowMessage(u"Parse error: " + errors.Describe());
         CPPUNIT_FAIL("Syntax error in Lyracode function ");

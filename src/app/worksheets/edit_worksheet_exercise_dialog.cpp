@@ -48,16 +48,17 @@ using Purpose = WorksheetNameDialog::Purpose;
 
 EditWorksheetExerciseDialog::EditWorksheetExerciseDialog(GuiWindow* parent,
                                                          NotAgainMessages& messages,
-                                                         const DiskFolder& scores)
+                                                         const DiskFolder& scores,
+                                                         WorksheetKind kind)
     : GuiDialog(ResId(1019_dialog), parent), messages_(messages), scoresFolder_(scores),
-      library_(messages), worksheets_(library_.LoadIndex()) {}
+      library_(messages), worksheets_(library_.LoadIndex()), kind_(kind) {}
 
 EditWorksheetExerciseDialog::~EditWorksheetExerciseDialog() = default;
 
 void EditWorksheetExerciseDialog::BuildControls() {
     categories_ = std::make_unique<WorksheetCategoryListBox>(this, this, this, kCategories, false);
     files_ = std::make_unique<GuiListBox>(this, this, kFiles);
-    CheckButton(kWorksheets, true);
+    CheckButton(ShowsTemplates() ? kTemplates : kWorksheets, true);
     ShowKind();
     if (!place_.empty()) categories_->SetPlace(place_);
     FillFiles();
@@ -65,7 +66,7 @@ void EditWorksheetExerciseDialog::BuildControls() {
 }
 
 bool EditWorksheetExerciseDialog::ShowsTemplates() const {
-    return IsButtonChecked(kTemplates);
+    return kind_ == WorksheetKind::Template;
 }
 
 void EditWorksheetExerciseDialog::ShowKind() {
@@ -284,6 +285,7 @@ bool EditWorksheetExerciseDialog::OnCommand(int id, int code, HWND control) {
         break;
     case kWorksheets:
     case kTemplates:
+        kind_ = id == kTemplates ? WorksheetKind::Template : WorksheetKind::Worksheet;
         ShowKind();
         break;
     case kMoveFileUp:

@@ -12,7 +12,7 @@ class EditWorksheetExerciseDialog : public GuiDialog,
                                     public WorksheetCategoryListBoxCallback {
 public:
     EditWorksheetExerciseDialog(GuiWindow* parent, NotAgainMessages& messages,
-                                const DiskFolder& scores);
+                                const DiskFolder& scores, WorksheetKind kind);
     ~EditWorksheetExerciseDialog() override;
 
     // The worksheet to open afterwards, by its file; empty: none.
@@ -20,6 +20,7 @@ public:
     // The category that it opens at, and at the end the one that was chosen last.
     void SetPlace(const WorksheetCategoryListBox::Place& place) { place_ = place; }
     const WorksheetCategoryListBox::Place& GetPlace() const { return place_; }
+    WorksheetKind GetKind() const { return kind_; } // that it showed last
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
@@ -63,5 +64,6 @@ private:
     std::unique_ptr<GuiListBox> files_;
     std::vector<TreeNode*> rows_; // of the files, but for blank sheets
     WorksheetCategoryListBox::Place place_;
+    WorksheetKind kind_;
     String chosen_;
 };

@@ -277,7 +277,9 @@ bool SaveWorksheetDialog::SaveIntoLibrary() {
 }
 
 void SaveWorksheetDialog::EditLibrary() {
-    EditWorksheetExerciseDialog dialog(this, *messages_, scoresFolder_);
+    EditWorksheetExerciseDialog dialog(this, *messages_, scoresFolder_,
+                                       IsTemplate() ? WorksheetKind::Template
+                                                    : WorksheetKind::Worksheet);
     dialog.SetPlace(categories_->GetPlace());
     if (dialog.DoModal()) {
         chosen_ = dialog.GetChosenFile();
@@ -287,7 +289,9 @@ void SaveWorksheetDialog::EditLibrary() {
     worksheets_ = library_->LoadIndex();
     categories_->SetRoot(worksheets_.get());
     categories_->SetPlace(dialog.GetPlace());
-    UpdateOk();
+    CheckButton(kTemplate, dialog.GetKind() == WorksheetKind::Template);
+    CheckButton(kWorksheet, dialog.GetKind() != WorksheetKind::Template);
+    EnableFields();
 }
 
 bool SaveWorksheetDialog::OnCommand(int id, int, HWND) {

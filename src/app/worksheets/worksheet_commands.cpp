@@ -56,6 +56,6 @@ void SaveAsWorksheet(VellomarMainWindow& window) {
 
 void EditWorksheetLibrary(VellomarMainWindow& window) {
     EditWorksheetExerciseDialog dialog(&window, window.GetNotAgainMessages(),
-                                       window.GetScoresFolder());
+                                       window.GetScoresFolder(), WorksheetKind::Worksheet);
     if (dialog.DoModal()) OpenSavedWorksheet(window, dialog.GetChosenFile());
 }

@@ -53,7 +53,7 @@ void Bar::Serialize(ScoreOutStream& stream) const {
 void Bar::ReadItems(ScoreInStream& stream) {
     const auto readItem = [&](int type) {
         std::shared_ptr<Item> item = CreateStoredItem(type, stave_->IsSystemStave());
-        if (!item) stream.ThrowCorrupted();
+        if (!item) return stream.SizedSection([] {}); // of a kind that is not known here
         item->Read(stream);
         PutIn(std::move(item), items_.Count());
     };

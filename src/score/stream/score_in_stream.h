@@ -175,6 +175,8 @@ public:
 
     bool IsTreeNodeMode() const { return root_ != nullptr; }
     bool IsIntermediateForm() const { return form_.intermediate; }
+    // Behind the score stand values for web pages and plug-ins.
+    bool HasExtraData() const { return root_ || flags_ & WrittenByEditor; }
     bool IsSummaryOnly() const { return form_.summaryOnly; }
 
     // Set when the user cancels: the readers return, and nothing is skipped any more.

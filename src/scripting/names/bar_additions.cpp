@@ -18,6 +18,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line_kinds.h"
+#include "score/lines/ritard_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -115,6 +116,13 @@ bool IsHighlight(const skRValue& style) {
                                                  : style.ToString() == u"line.highlight";
 }
 
+// Percent of the tempo before. Those that are drawn with the mouse go less far.
+void SetFinalTempo(RitardLine& line) {
+    constexpr int slower = 70;
+    constexpr int faster = 130;
+    line.SetFinalTempoPercent(line.IsRitard() ? slower : faster, BarEditContext(EditContext(), 0));
+}
+
 } // namespace
 
 bool AddBarNumber(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
@@ -142,7 +150,9 @@ bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         !IsShort(dx + usualWidth) || !IsShort(dy) || voice < 1 || voice > kVoices)
         return ReportScriptError(where, kOutOfRange);
 
-    const int32_t length = FitDuration(place, arguments[Position], duration);
+    int32_t length = FitDuration(place, arguments[Position], duration);
+    const bool endsWithBar = arguments[Position].ToInteger() + length == place.bar->GetLength();
+    if (isHighlight && endsWithBar && length > 0) --length;
     const NewLine values{PositionOf(arguments[Position]),
                          static_cast<uint8_t>(1 << (voice - 1)),
                          length,
@@ -154,6 +164,7 @@ bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
                     : MakeLine(*style, values);
     if (!line || (place.stave->IsSystemStave() && !line->IsSystemObject()))
         return ReportScriptError(where, kOutOfRange);
+    if (line->TypeId() == TypeCode::RitardLine) SetFinalTempo(static_cast<RitardLine&>(*line));
     Item* const added = Add(place, line);
     if (!added) return false;
     if (!place.stave->IsSystemStave())

@@ -170,6 +170,15 @@ const DefaultInstrument* FindInstrument(const String& name, bool isFullName) {
     return list.GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
 }
 
+// The full score has it where it gets music.
+void ShowInPartAlone(const Stave& stave, const EditContext& inPart) {
+    for (int i = 1; i <= stave.GetMusic().GetNumBars(); ++i) {
+        Bar& bar = *stave.GetBarAt(i);
+        bar.ChangeMakesStaveVisible(false, EditContext(PartSelection(), inPart));
+        bar.ChangeMakesStaveVisible(true, inPart);
+    }
+}
+
 bool CreateInstrument(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
     constexpr int barsOfNewScore = 5;
     if (arguments.Count() < 1) return false;
@@ -180,15 +189,15 @@ bool CreateInstrument(const ScriptPlace& place, const skRValueArray& arguments, 
     Music& music = place.music;
     const Instrument& instrument =
         music.GetInstruments().Create(*entry, music.GetNumStaves(), place.Edit());
-    if (place.part.part != kFullScore) {
-        MusicParts::StaveList staves = GetStaves(place);
-        for (Stave* stave : instrument.GetStaves())
-            if (std::find(staves.begin(), staves.end(), stave) == staves.end())
-                staves.push_back(stave);
-        music.GetParts().SetStaves(place.part.part, staves, place.Edit());
-    }
     if (music.GetNumBars() == 0)
         music.AddBars(1, barsOfNewScore, music.GetLengthOfNewBars(), place.Edit());
+    if (place.part.part == kFullScore) return true;
+    MusicParts::StaveList staves = GetStaves(place);
+    for (Stave* stave : instrument.GetStaves()) {
+        if (std::find(staves.begin(), staves.end(), stave) == staves.end()) staves.push_back(stave);
+        ShowInPartAlone(*stave, place.Edit());
+    }
+    music.GetParts().SetStaves(place.part.part, staves, place.Edit());
     return true;
 }
 
