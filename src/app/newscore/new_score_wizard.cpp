@@ -23,6 +23,7 @@
 #include "score/instruments/stave_organiser.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/playback/playback_data.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "sounds/midi_connections.h"
@@ -89,6 +90,7 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     Music& music = GetMusic();
     NumberPlayers(music, {}, EditContext());
     AddMissingParts(music);
+    ConnectNewStaves(music);
     if (!isChanged_) return std::move(score_);
     const MusicOptions& rules = music.GetEngravingRules();
     for (const int32_t part : music.GetParts().GetPartIds()) {
@@ -175,6 +177,8 @@ bool NewScoreWizard::LoadPaper() {
     }
     if (!loaded) return false;
     score_ = std::move(loaded);
+    // Instruments are offered what this machine can play on.
+    if (GetMusic().GetPlaybackData().connections.empty()) SetDefaultConnections(GetMusic());
     isChanged_ = false;
     ShowSoon();
     return true;
