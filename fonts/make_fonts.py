@@ -68,9 +68,10 @@ BY_HAND = {"Scrivet2": "Orlan", "Scrivet2 Special": "Orlan Special", "Scrivet2 T
            "Scrivet2 Metronome": "Orlan Metronome"}
 
 
-def written(shapes):
+def written(name, shapes):
     table = {code: by_hand(shape) for code, shape in shapes.items()}
-    return table | {code: shape for code, shape in texts.written_numerals().items() if code in shapes}
+    # The codes of digits are symbols in this font.
+    return table if name == "Scrivet2 Special" else table | texts.written_numerals()
 
 
 def char_string(shape):
@@ -122,7 +123,7 @@ def main():
     shapes = symbol_shapes | text_shapes
     for name in [*shapes, *SAME_SHAPES, *BY_HAND]:
         source = (SAME_SHAPES | BY_HAND).get(name, name)
-        drawn = written(shapes[source]) if name in BY_HAND else shapes[source]
+        drawn = written(name, shapes[source]) if name in BY_HAND else shapes[source]
         build(name, drawn, source in symbol_shapes, folder / f"{name}.otf")
     shutil.copy(Path(__file__).parent / "OFL.txt", folder)
 

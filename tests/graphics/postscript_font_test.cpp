@@ -2,6 +2,7 @@
 #include "graphics/postscript/cff_font.h"
 #include "graphics/postscript/cff_index.h"
 #include "graphics/postscript/font_exception.h"
+#include "graphics/postscript/glyph_names.h"
 #include "graphics/postscript/latin_encoding.h"
 #include "graphics/postscript/pfb_file.h"
 #include "graphics/postscript/quad_contour.h"
@@ -318,6 +319,14 @@ TEST(CffFontTest, SurvivesDamagedFonts) {
         }
     }
     EXPECT_GT(refused, 20);
+}
+
+TEST(GlyphNamesTest, AreThoseOfType1Fonts) {
+    const std::pair<char16_t, const char*> cases[] = {
+        {u'Ж', "afii10024"}, {u'ģ', "gcommaaccent"}, {u'ș', "scommaaccent"}, {u'ț', "tcommaaccent"},
+        {u'Δ', "Delta"},     {u'ř', "rcaron"},       {u'\uE000', "uniE000"}};
+    for (const auto& [character, name] : cases)
+        EXPECT_EQ(GlyphNameFor(character), name);
 }
 
 TEST(LatinEncodingTest, HasWesternCharactersAlone) {
