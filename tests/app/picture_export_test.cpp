@@ -7,7 +7,13 @@
 #include "document/score_file.h"
 #include "graphics/tiff_file.h"
 #include "platform/display/control_commands.h"
+#include "score/bars/bar.h"
+#include "score/edit_context.h"
+#include "score/items/item.h"
+#include "score/music.h"
+#include "score/staves/stave.h"
 #include "support/program_folder.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
 
@@ -119,6 +125,27 @@ TEST_F(BitmapExportTest, PagesAreWhiteUpToTheirEdges) {
         for (const int pixel : {0, width - 1, count - width, count - 1})
             EXPECT_EQ(picture->pixels[pixel], GuiColors::White) << scale << ", " << pixel;
     }
+}
+
+// Yellow notes would be white there.
+TEST_F(BitmapExportTest, BlackAndWhitePicturesShowLightColours) {
+    ScoreInFile file(
+        DiskFile(String::FromUtf8(ProgramFile("Example Scores/Piano Sonata.vlm").c_str())));
+    Score score(file);
+    const auto draw = [&] {
+        const DiskFile tiff(String::FromUtf8(Path("page.tif").c_str()));
+        FontEmbeddingErrors errors;
+        MakeGraphicsExportFilters()[4]->Export(
+            {score, PartSelection(), score.GetSaveGraphicsOptions(), {}, tiff, errors});
+        return ReadFile(Path("page.tif"));
+    };
+    const std::string before = draw();
+    constexpr uint32_t yellow = 0xFFFF00;
+    Music& music = score.GetMusic();
+    for (int bar = 1; bar <= 4; ++bar)
+        for (Item* const item : music.GetStaveAt(0).GetBarAt(bar)->Items())
+            item->SetColour(yellow, BarEditContext(EditContext(), bar));
+    EXPECT_TRUE(draw() == before);
 }
 
 INSTANTIATE_TEST_SUITE_P(Scores, PictureExportTest,

@@ -16,13 +16,19 @@
 
 namespace {
 
-// Where a word stands on its page, in points from the top; -1 when it is not there.
-double FindWord(const std::string& print, const std::string& word) {
+// With their places.
+std::string ReadWords(const std::string& print) {
     FILE* const pipe = popen(("pdftotext -bbox '" + print + "' -").c_str(), "r");
     std::string text;
     for (char part[4096]; const size_t size = fread(part, 1, sizeof part, pipe);)
         text.append(part, size);
     pclose(pipe);
+    return text;
+}
+
+// Where a word stands on its page, in points from the top; -1 when it is not there.
+double FindWord(const std::string& print, const std::string& word) {
+    const std::string text = ReadWords(print);
     const std::string attribute = "yMin=\"";
     const size_t found = text.find(">" + word + "<");
     const size_t top = found == text.npos ? text.npos : text.rfind(attribute, found);
@@ -112,6 +118,16 @@ TEST_F(PrintJobTest, TheFootTellsWhoPrinted) {
     settings.fileInformation = true;
     constexpr double lowerHalf = 400;
     EXPECT_GT(FindWord(Print(u"2", settings), user), lowerHalf);
+    GetPrintFooterSettings() = before;
+}
+
+// A new score has no file to tell of.
+TEST_F(PrintJobTest, TheFootShowsNoCodes) {
+    const PrintFooterSettings before = GetPrintFooterSettings();
+    GetPrintFooterSettings() = {2, 0, 1, true};
+    PrintSettings settings;
+    settings.fileInformation = true;
+    EXPECT_EQ(ReadWords(Print(u"2", settings)).find('$'), std::string::npos);
     GetPrintFooterSettings() = before;
 }
 

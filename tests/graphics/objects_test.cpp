@@ -85,6 +85,17 @@ TEST(FontFamilyList, FamiliesInDemandComeToTheFront) {
     EXPECT_TRUE(list.Find(later.ToUpper(), false));
 }
 
+TEST(MusicFonts, WrittenBracesAndBracketsAreNoDigits) {
+    FontSpec printed, written;
+    printed.faceName = u"Orlan Special";
+    written.faceName = u"Scrivet2 Special";
+    printed.size = written.size = 1000;
+    for (char16_t code = 0xF030; code <= 0xF038; ++code)
+        EXPECT_EQ(GuiFont(written).GetExtent(String(&code, 1)).width,
+                  GuiFont(printed).GetExtent(String(&code, 1)).width)
+            << int{code};
+}
+
 TEST(GuiFont, KeepsOneHandleAScale) {
     FontSpec spec;
     spec.faceName = u"Arial";

@@ -2,6 +2,7 @@
 
 #include "app/files/recent_files.h"
 #include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/makers_pages.h"
 #include "app/mainwindow/style_menus.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "commands/command.h"
@@ -66,6 +67,9 @@ MainMenu::MainMenu(VellomarMainWindow& window)
     SetMenuInfo(GetHandle(), &info);
     if (!HasSoundsOf(SoundLibrary::GPO))
         RemoveWithSeparator(kPlayMenu, Command::SampleLibrarySettings);
+    for (const int command : MakersPages::GetMissing())
+        for (const auto& menu : menus_)
+            menu->DeleteItemAt(menu->PositionOfId(CommandTable::Get().GetId(command)));
 }
 
 void MainMenu::RemoveWithSeparator(int menu, int command) {

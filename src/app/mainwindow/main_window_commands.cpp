@@ -4,6 +4,7 @@
 #include "app/application/vellomar_application.h"
 #include "app/arranging/arrange_commands.h"
 #include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/makers_pages.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
@@ -27,7 +28,6 @@
 #include "score/selection/music_selection_list.h"
 #include "texts/application.h"
 #include "texts/tool_windows.h"
-#include "texts/web_pages.h"
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 #include "view/tools/tool.h"
@@ -147,7 +147,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
     if (PluginHost::CarriesOut(command)) return plugins_->DoCommand(command);
     if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
-        play_->DoCommand(command))
+        OpenMakersPage(command) || play_->DoCommand(command))
         return true;
     if (VellomarToolWindow* const window = toolWindows_->Find(command))
         return toolWindows_->Toggle(*window), true;
@@ -161,7 +161,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
         if (hasPlace)
             stepTimeInput_.LetterEntered(command - Command::NoteC);
         else
-            ShowMessage(ResId(Texts::SelectNoteOrStartInput).GetString());
+            notAgainMessages_.ShowNotAgainMessage(ResId(Texts::SelectNoteOrStartInput));
     }
     return false;
 }
@@ -206,13 +206,12 @@ bool VellomarMainWindow::TurnKeypadPage(int command) {
 }
 
 bool VellomarMainWindow::CarriesOut(int command) const {
-    if (command == Command::SaveAsWebPage &&
-        ResId(Texts::AddressOfSharedScores).GetString().IsEmpty())
-        return false;
+    if (MakersPages::IsMissing(command)) return false;
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
            IsKeypadPage(command) || PluginHost::CarriesOut(command) || SwitchesOption(command) ||
+           MakersPages::GetAddress(command).IsNotEmpty() ||
            (toolWindows_ && toolWindows_->Find(command)) ||
            VellomarMainWindowPlay::IsPlayCommand(command) ||
            (currentView_ &&

@@ -145,8 +145,10 @@ void VellomarMainWindow::BringToFront(const OpenScore& score) {
 bool VellomarMainWindow::ChooseAndOpen(const FileDialogTypeList& types) {
     const std::vector<DiskFile> files =
         chooser_.AskForFiles(ResId(Texts::OpenScore).GetString(), types);
-    return !files.empty() &&
-           std::ranges::all_of(files, [this](const DiskFile& file) { return OpenFile(file); });
+    // Those behind one that can't be opened stay closed.
+    const auto failed =
+        std::ranges::find_if_not(files, [this](const DiskFile& file) { return OpenFile(file); });
+    return failed != files.begin();
 }
 
 bool VellomarMainWindow::OpenScores() {

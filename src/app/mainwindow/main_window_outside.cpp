@@ -1,16 +1,21 @@
 // Web pages, and programs beside the editor.
 
 #include "app/application/installation.h"
+#include "app/mainwindow/makers_pages.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
 #include "core/logging/errors.h"
 #include "core/resources/res_id.h"
 #include "core/settings/registry.h"
 #include "core/system/desktop_open.h"
 #include "core/text/string_list.h"
+#include "dialogs/check_for_updates_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "texts/tool_windows.h"
 #include "texts/web_pages.h"
+
+#include <ctime>
 
 void VellomarMainWindow::ExportWebPage() {
     if (currentScore_) webPages_.Export(*currentScore_);
@@ -20,12 +25,37 @@ void VellomarMainWindow::PreviewWebPage() {
     if (currentScore_) webPages_.Preview(*currentScore_);
 }
 
-// Where shared scores are shown. Without an address the command is off.
+bool VellomarMainWindow::OpenMakersPage(int command) {
+    const String address = MakersPages::GetAddress(command);
+    if (address.IsEmpty()) return false;
+    OpenOutside(address);
+    return true;
+}
+
+// Every three months.
+void VellomarMainWindow::RemindOfUpdates() {
+    constexpr int64_t pause = 90 * 24 * 60 * 60;
+    using Choice = CheckForUpdatesDialog::Choice;
+    const int64_t now = time(nullptr);
+    if (!preferences_.doUpdateCheck || MakersPages::IsMissing(Command::CheckForUpdates) ||
+        now - preferences_.timeOfLastUpdateCheck <= pause)
+        return;
+    CheckForUpdatesDialog dialog(this);
+    if (!dialog.DoModal()) return; // at the next start, then
+    if (dialog.GetChoice() == Choice::Never) {
+        preferences_.doUpdateCheck = false;
+        return;
+    }
+    if (dialog.GetChoice() == Choice::Now) OpenMakersPage(Command::CheckForUpdates);
+    preferences_.timeOfLastUpdateCheck = now;
+}
+
+// Where shared scores are shown.
 void VellomarMainWindow::OpenScoreWebPage() {
     if (!currentScore_) return;
     if (currentScore_->GetScore().IsModified())
         return ShowMessage(ResId(Texts::SaveBeforePublishing));
-    OpenOutside(ResId(Texts::AddressOfSharedScores).GetString());
+    OpenMakersPage(Command::SaveAsWebPage);
 }
 
 // The other program says at its installation where it is.

@@ -37,21 +37,24 @@ static PrintSettings GetSettingsOf(const Score& score, int32_t part) {
     return settings;
 }
 
+// All the same way, and whole.
+static PrintSettings GetSettingsOfParts(const Score& score) {
+    PrintSettings settings = score.GetPrintSettings(kFullScore);
+    settings.SetAllPages(true);
+    settings.normalSubRange = settings.bookletSubRange = PrintSettings::SubRange::All;
+    if (settings.format == PrintSettings::Format::Booklet)
+        settings.format = PrintSettings::Format::Single;
+    return settings;
+}
+
 void VellomarMainWindow::PrintAtOnce() {
     if (!currentScore_) return;
     const int32_t part = currentView_->GetPart().part;
     Print(*currentScore_, {part}, GetSettingsOf(currentScore_->GetScore(), part));
 }
 
-// The settings stay with the score, for the next time.
 void VellomarMainWindow::PrintCurrentScore() {
-    if (!currentScore_) return;
-    const int32_t part = currentView_->GetPart().part;
-    Score& score = currentScore_->GetScore();
-    PrintDialog dialog(this, GetSettingsOf(score, part), PageSizeOf(score, part));
-    if (!dialog.DoModal()) return;
-    score.SetPrintSettings(part, dialog.GetSettings());
-    Print(*currentScore_, {part}, dialog.GetSettings());
+    if (currentScore_) PrintParts({currentView_->GetPart().part});
 }
 
 void VellomarMainWindow::PrintAllParts() {
@@ -61,18 +64,20 @@ void VellomarMainWindow::PrintAllParts() {
     PrintParts(parts);
 }
 
-// All the same way, and whole.
-void VellomarMainWindow::PrintParts(const std::vector<int32_t>& parts) {
+// Players of a part with 0 copies need none. The settings stay with the score, for the next time.
+void VellomarMainWindow::PrintParts(const std::vector<int32_t>& wanted) {
     Score& score = currentScore_->GetScore();
-    PrintSettings settings = score.GetPrintSettings(kFullScore);
-    settings.SetAllPages(true);
-    settings.normalSubRange = settings.bookletSubRange = PrintSettings::SubRange::All;
-    if (settings.format == PrintSettings::Format::Booklet)
-        settings.format = PrintSettings::Format::Single;
-    PrintDialog dialog(this, settings, LargestPageOf(score, parts));
-    dialog.SetPrintsParts();
+    std::vector<int32_t> parts = wanted;
+    std::erase_if(parts, [&](int32_t part) { return GetSettingsOf(score, part).copies <= 0; });
+    if (parts.empty()) return ShowMessage(ResId(Texts::AllPartsHaveNoCopies).GetString());
+
+    const bool isAlone = parts.size() == 1;
+    const int32_t owner = isAlone ? parts.front() : kFullScore;
+    PrintDialog dialog(this, isAlone ? GetSettingsOf(score, owner) : GetSettingsOfParts(score),
+                       LargestPageOf(score, parts));
+    if (!isAlone) dialog.SetPrintsParts();
     if (!dialog.DoModal()) return;
-    score.SetPrintSettings(kFullScore, dialog.GetSettings());
+    score.SetPrintSettings(owner, dialog.GetSettings());
     Print(*currentScore_, parts, dialog.GetSettings());
 }
 

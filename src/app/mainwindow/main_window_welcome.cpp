@@ -37,6 +37,9 @@ void VellomarMainWindow::ShowQuickStart() {
         case Action::Worksheet:
             isDone = RunWorksheetCreator(*this);
             break;
+        case Action::HelpPage:
+            isDone = OpenHelpPage(dialog.GetHelpPage());
+            break;
         default:
             isDone = true;
         }

@@ -26,6 +26,7 @@
 #include "view/scroll_behaviour.h"
 
 #include <algorithm>
+#include <ctime>
 
 namespace {
 
@@ -119,7 +120,7 @@ void Put(TreeNode& section, const String& key, const Value& value) {
 } // namespace
 
 Preferences::Preferences()
-    : defaultManuscript(ResId(Texts::BlankPaper)),
+    : defaultManuscript(ResId(Texts::BlankPaper)), timeOfLastUpdateCheck(time(nullptr)),
       scoreAntiAliasLevel(SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves |
                           SmoothsTextLikeSystem) {}
 
@@ -130,6 +131,7 @@ void Preferences::Load(const TreeNode& section) {
     }
     defaultManuscript = section.GetString(u"DefaultManuscript", defaultManuscript);
     nextTip = static_cast<uint32_t>(section.GetInt(u"NextTip", static_cast<int32_t>(nextTip)));
+    timeOfLastUpdateCheck = section.GetInt64(u"TimeOfLastUpdateCheck", timeOfLastUpdateCheck);
     scoreAntiAliasLevel = section.GetInt(u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
     const auto undoActions = static_cast<uint32_t>(
         section.GetInt(u"MaxUndoActions", static_cast<int32_t>(maxUndoActions)));
@@ -178,6 +180,7 @@ void Preferences::Store(TreeNode& section) const {
         Put(section, flag.key, flag.value(const_cast<Preferences&>(*this)));
     Put(section, u"DefaultManuscript", defaultManuscript);
     Put(section, u"NextTip", static_cast<int32_t>(nextTip));
+    Put(section, u"TimeOfLastUpdateCheck", timeOfLastUpdateCheck);
     Put(section, u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
     Put(section, u"MaxUndoActions", static_cast<int32_t>(maxUndoActions));
     Put(section, u"DefaultZoomType", defaultZoomType);

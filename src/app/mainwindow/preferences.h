@@ -21,13 +21,19 @@ struct Preferences {
     // The option that a command switches, as it is for a view of a part or of the full score; null
     // for other commands.
     bool* FindOption(int command, bool isPart);
-    static constexpr int kOptionCommands[] = {
-        Command::SoundNotesWhileDragging, Command::HiddenObjects, Command::PageMargins,
-        Command::BarInformation,          Command::ScrollBars,    Command::DifferencesInParts,
-        Command::TranslucentToolWindows,  Command::AttachmentLines,
-        Command::ObjectRulers,            Command::SelectionRulers,
-        Command::Highlights,              Command::LivePlaybackVelocities,
-        Command::PlaybackLine};
+    static constexpr int kOptionCommands[] = {Command::SoundNotesWhileDragging,
+                                              Command::HiddenObjects,
+                                              Command::PageMargins,
+                                              Command::BarInformation,
+                                              Command::ScrollBars,
+                                              Command::DifferencesInParts,
+                                              Command::TranslucentToolWindows,
+                                              Command::AttachmentLines,
+                                              Command::ObjectRulers,
+                                              Command::SelectionRulers,
+                                              Command::Highlights,
+                                              Command::LivePlaybackVelocities,
+                                              Command::PlaybackLine};
 
     // Scores
     String defaultManuscript; // the paper of new scores
@@ -51,7 +57,8 @@ struct Preferences {
     // The start
     bool startupSound = true;
     bool welcomeDialog = true;
-    bool doUpdateCheck = false;
+    bool doUpdateCheck = true;
+    int64_t timeOfLastUpdateCheck; // seconds; at first the moment of the first start
     uint32_t nextTip = 0;
 
     // Views

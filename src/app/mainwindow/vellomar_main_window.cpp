@@ -108,6 +108,7 @@ void VellomarMainWindow::AfterStartupChecks() {
     CheckSamplePlayer();
     CheckOutputs();
     autoSaver_.RecoverScores();
+    if (scores_.Count() == 0) RemindOfUpdates();
 }
 
 // Only for those who look for faults: it shows how long drawing takes.

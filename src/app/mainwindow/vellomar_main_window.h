@@ -198,6 +198,8 @@ public:
     void ExportWebPage();
     void PreviewWebPage();
     void OpenScoreWebPage();
+    bool OpenMakersPage(int command); // false: there is none
+    void RemindOfUpdates();
     static bool HasScanningProgram();
     bool LaunchScanningProgram();
     void Scan() { LaunchScanningProgram(); }

@@ -1,5 +1,6 @@
 #include "app/newscore/quick_start_dialog.h"
 
+#include "app/application/installation.h"
 #include "core/resources/resource_number.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/controls/gui_combo_box.h"
@@ -18,6 +19,8 @@ enum Control {
     kShowAtStart = 1004,
     kRecent = 1005,
     kOpen = 1006,
+    kHelpPageList = 1012,
+    kHelpPage = 1030,
     kPicture = 7803,
 };
 
@@ -30,6 +33,7 @@ struct Choice {
 constexpr Choice kChoices[] = {
     {kRecent, Action::OpenRecent}, {kOpen, Action::Open}, {1007, Action::NewScore},
     {1008, Action::OpenMIDIFile},  {1010, Action::Scan},  {1009, Action::Worksheet},
+    {kHelpPage, Action::HelpPage},
 };
 
 int lastRadio = kRecent; // for the next time
@@ -63,6 +67,7 @@ QuickStartDialog::~QuickStartDialog() = default;
 void QuickStartDialog::BuildControls() {
     ShowPicture();
     ListRecentFiles();
+    ListHelpPages();
     SetControlText(kTip, String(ResId(Texts::Tip), GetTip(nextTip_)));
     CheckButton(kShowAtStart, isShownAtStart_);
     CheckButton(lastRadio == kRecent && recentFiles_.Count() == 0 ? kOpen : lastRadio, true);
@@ -83,6 +88,18 @@ void QuickStartDialog::ListRecentFiles() {
     EnableControl(kRecent, recentFiles_.Count() > 0);
 }
 
+void QuickStartDialog::ListHelpPages() {
+    helpPages_ = std::make_unique<GuiComboBox>(this, this, kHelpPageList);
+    const DiskFolder folder = Installation::GetHelpPage().GetParent();
+    for (const DiskFile& page : folder.ListFiles({u"htm", u"html"})) {
+        const String name = page.GetNameWithoutExtension();
+        const bool isOnlyList =
+            name.EqualsNoCase(u"index") && page.GetExtension().EqualsNoCase(u"htm");
+        if (!isOnlyList) helpPages_->AddString(name);
+    }
+    helpPages_->SetSelection(0);
+}
+
 int QuickStartDialog::GetCheckedRadio() const {
     const auto checked = std::ranges::find_if(
         kChoices, [this](const Choice& choice) { return IsButtonChecked(choice.radio); });
@@ -91,6 +108,7 @@ int QuickStartDialog::GetCheckedRadio() const {
 
 void QuickStartDialog::EnableChoices() {
     EnableControl(kRecentList, IsButtonChecked(kRecent) && recentFiles_.Count() > 0);
+    EnableControl(kHelpPageList, IsButtonChecked(kHelpPage));
 }
 
 void QuickStartDialog::OnComboSelectionChanged(GuiComboBox*) {
@@ -102,6 +120,7 @@ bool QuickStartDialog::OnCommand(int id, int, HWND) {
     if (id == IDOK) {
         lastRadio = GetCheckedRadio();
         recentIndex_ = std::max(recent_->GetSelection(), 0);
+        helpPage_ = helpPages_->GetText();
         action_ = std::ranges::find(kChoices, lastRadio, &Choice::radio)->action;
         EndModal(true);
     } else if (id == IDCANCEL) {

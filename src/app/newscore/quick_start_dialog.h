@@ -13,7 +13,7 @@ class ImageStaticControl;
 // it does what was chosen.
 class QuickStartDialog : public GuiDialog, public ComboBoxCallback {
 public:
-    enum class Action { None, OpenRecent, Open, NewScore, OpenMIDIFile, Scan, Worksheet };
+    enum class Action { None, OpenRecent, Open, NewScore, OpenMIDIFile, Scan, Worksheet, HelpPage };
 
     // `nextTip` goes on by one.
     QuickStartDialog(GuiWindow* parent, const RecentFiles& recentFiles, bool isShownAtStart,
@@ -22,6 +22,7 @@ public:
 
     Action GetAction() const { return action_; }
     int GetRecentIndex() const { return recentIndex_; }
+    const String& GetHelpPage() const { return helpPage_; } // its name, without extension
     bool IsShownAtStart() const { return isShownAtStart_; } // also after Cancel
 
     void BuildControls() override;
@@ -31,6 +32,7 @@ private:
     void OnComboSelectionChanged(GuiComboBox* combo) override;
     void ShowPicture();
     void ListRecentFiles();
+    void ListHelpPages();
     void EnableChoices();
     int GetCheckedRadio() const;
 
@@ -39,6 +41,8 @@ private:
     bool isShownAtStart_;
     Action action_ = Action::None;
     int recentIndex_ = 0;
+    String helpPage_;
     std::unique_ptr<GuiComboBox> recent_;
+    std::unique_ptr<GuiComboBox> helpPages_;
     std::unique_ptr<ImageStaticControl> picture_;
 };

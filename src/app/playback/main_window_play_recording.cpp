@@ -32,8 +32,10 @@ bool VellomarMainWindowPlay::MayRecord() const {
     if (GetEquipment().GetInputs().empty()) return refuse(ResId(Texts::NoKeyboardConnected));
     if (GetEquipment().GetInputPort() < 0) return refuse(ResId(Texts::NoKeyboardChosen));
     const MusicSelectionList& selection = score_->GetMusic().GetSelectionList();
-    if (!selection.IsRange() && selection.GetNumEntries() > 1)
-        return refuse(ResId(Texts::SelectWhereRecordingBegins));
+    if (!selection.IsRange() && selection.GetNumEntries() > 1) {
+        window_.GetNotAgainMessages().ShowNotAgainMessage(ResId(Texts::SelectWhereRecordingBegins));
+        return false;
+    }
     return window_.GetObservers().MayStartPlayback(*view_);
 }
 

@@ -292,13 +292,14 @@ std::vector<int> VellomarMainWindowPlay::GetPlayedStaves() const {
     const Music& music = score_->GetMusic();
     const PartSelection& part = view_->GetPart();
     const MusicSelectionList& selection = music.GetSelectionList();
-    std::vector<int> staves;
+    std::vector<int> staves, selected;
     for (int i = 0; i < music.GetNumStaves(); ++i) {
-        const bool isInPart = music.GetParts().IsStaveInPart(part.part, music.GetStaveAt(i));
-        const bool isChosen =
-            !selection.IsRange() || selection.GetRange().ContainsStave(i, music, part);
-        if (isInPart && isChosen) staves.push_back(i);
+        if (!music.GetParts().IsStaveInPart(part.part, music.GetStaveAt(i))) continue;
+        staves.push_back(i);
+        if (selection.IsRange() && selection.GetRange().ContainsStave(i, music, part))
+            selected.push_back(i);
     }
+    if (!selected.empty()) staves = selected; // else it is in other parts
     if (static_cast<int>(staves.size()) == music.GetNumStaves()) staves.clear();
     return staves;
 }

@@ -1,5 +1,6 @@
 #include "app/preferences/preferences_dialog_menus_and_shortcuts.h"
 
+#include "app/mainwindow/makers_pages.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/preferences/edit_command_sets_dialog.h"
 #include "app/preferences/key_binding_dialog.h"
@@ -147,7 +148,9 @@ void PreferencesDialogMenusAndShortcuts::ListCommands() {
     commands_->Clear();
     for (const auto& command : set_->GetEntries()) {
         if (command->GetCategory() != category) continue;
-        if (CommandTable::Get().IsHidden(command->GetCommand())) continue;
+        if (CommandTable::Get().IsHidden(command->GetCommand()) ||
+            MakersPages::IsMissing(command->GetCommand()))
+            continue;
         // Numbers for more plug-ins than there are.
         if (CommandTable::Get().GetId(command->GetCommand()) == CommandMap::kNone) continue;
         const bool isStyle = command->HasStyle();

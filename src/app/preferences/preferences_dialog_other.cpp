@@ -1,6 +1,8 @@
 #include "app/preferences/preferences_dialog_other.h"
 
+#include "app/mainwindow/makers_pages.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
 #include "core/resources/resource_number.h"
 #include "core/text/typed_number.h"
 #include "gui/controls/gui_track_bar.h"
@@ -17,7 +19,7 @@ enum Control {
     kAsksForSounds = 5117,
     kStartupSound = 5114,
     kQuickStart = 2144,
-    kUpdates = 2145, // hidden: there is no address to ask
+    kUpdates = 2145,
     kOpenTab = 2141,
     kPartsInNewWindow = 5136,
     kUndo = 3911,
@@ -54,6 +56,7 @@ PreferencesDialogOther::~PreferencesDialogOther() = default;
 void PreferencesDialogOther::BuildControls() {
     const Preferences& preferences = GetPreferences();
     ShowBoxes();
+    ShowControl(kUpdates, !MakersPages::IsMissing(Command::CheckForUpdates));
     undo_ = std::make_unique<GuiTrackBar>(this, kUndo, nullptr);
     undo_->SetRange(static_cast<int>(Preferences::kLeastUndoActions) / kUndoStep, kMostUndo);
     undo_->SetPosition(static_cast<int>(preferences.maxUndoActions) / kUndoStep);

@@ -22,7 +22,12 @@ void PrintFooter::Draw(const Score& score, const PrintSettings& settings, int bo
     const Music& music = score.GetMusic();
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedFooterInside);
-    const String text = footer.GetText();
+    String text = footer.GetText();
+    for (const WChar* const ofFile : {u"FileDate", u"FileName", u"FilePath"}) {
+        String value; // a score that was never saved has none
+        if (!music.GetTextSource().ResolveWildcard(ofFile, painter.GetPart(), value))
+            text = text.Replace(u"\\$" + String(ofFile) + u"\\ ", u"");
+    }
     if (text.IsEmpty() || !style) return;
 
     painter.ClearXOrigin();

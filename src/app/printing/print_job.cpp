@@ -23,6 +23,7 @@ namespace {
 constexpr int kMarkStart = 20;
 constexpr int kMarkEnd = 80;
 constexpr int kPaperAround = 96; // what paper with marks is larger by, on each side
+constexpr float kSmallestScale = 0.1F;
 
 int TenthsOfMillimetre(float millimetres) {
     return static_cast<int>(std::lround(millimetres * 10));
@@ -99,17 +100,8 @@ bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settin
     if (!surface.StartPage()) return false;
     surface.AttachDC(surface.GetDC()); // the painter of the last sheet let it go
     Music& music = score_.GetMusic();
-    double millimetresX = 0;
-    double millimetresY = 0;
-    int width = 0;
-    int height = 0;
-    surface.GetPixelSize(millimetresX, millimetresY, width, height);
-    const double unitsPerMm = GetUnitsPerMm();
-    Extent paper{static_cast<int>(std::lround(width * millimetresX * unitsPerMm)),
-                 static_cast<int>(std::lround(height * millimetresY * unitsPerMm))};
-    const float scale = GetScale(settings, paper);
-    paper.width = static_cast<int>(std::lround(paper.width / scale));
-    paper.height = static_cast<int>(std::lround(paper.height / scale));
+    const float scale = GetScale(settings, MeasureSheet(surface, 1));
+    const Sheet paper = MeasureSheet(surface, scale);
 
     uint32_t flags = settings.usesViewOptions ? PrintPaintingWithViewOptions : PrintPainting;
     if (settings.usesColours) flags |= PaintsOwnColours;
@@ -117,7 +109,7 @@ bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settin
     painter.SetSurface(&surface);
     painter.AttachMusic(&music);
     painter.SetTimes(&times_);
-    painter.SetViewport(width, height, paper.width, paper.height);
+    painter.SetViewport(paper.pixels.cx, paper.pixels.cy, paper.width, paper.height);
     for (const PrintedPage& printed : sheet)
         if (const Page* const page =
                 score_.GetPages().GetPage(PartSelection(part_), printed.number - firstPage_))
@@ -127,7 +119,7 @@ bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settin
 }
 
 void PrintJob::PrintPage(const Page& page, SheetSide side, const PrintSettings& settings,
-                         Extent paper, MusicPainter& painter) {
+                         const Sheet& paper, MusicPainter& painter) {
     const Extent size = GetPageExtent();
     const int x = side == SheetSide::Left    ? paper.width / 2 - size.width
                   : side == SheetSide::Right ? paper.width / 2
@@ -137,7 +129,7 @@ void PrintJob::PrintPage(const Page& page, SheetSide side, const PrintSettings& 
     if (settings.cropMarks) DrawCropMarks(painter);
     if (settings.border) DrawBorder(painter);
     painter.SetOrigin(x, 0);
-    PrintFooter::Draw(score_, settings, 0, painter);
+    PrintFooter::Draw(score_, settings, paper.bottom, painter);
 }
 
 void PrintJob::DrawCropMarks(MusicPainter& painter) const {
@@ -174,19 +166,57 @@ PrintJob::Extent PrintJob::GetPageExtent() const {
     return {rules.GetPageW(part_), rules.GetPageH(part_)};
 }
 
-float PrintJob::GetScale(const PrintSettings& settings, Extent paper) const {
-    constexpr float kSmallestScale = 0.1F;
+PrintJob::Sheet PrintJob::MeasureSheet(PrintSurface& surface, float scale) const {
+    double millimetresX = 0;
+    double millimetresY = 0;
+    int width = 0;
+    int height = 0;
+    surface.GetPixelSize(millimetresX, millimetresY, width, height);
+    const double unitsPerMm = GetUnitsPerMm() / scale;
+    const PaperGeometry paper = surface.GetPaperGeometry();
+    const double across = width * millimetresX * unitsPerMm,
+                 down = height * millimetresY * unitsPerMm;
+    const auto share = [](double length, int part, int whole) {
+        return static_cast<int>(std::lround(length * part / std::max(whole, 1)));
+    };
+    return {.width = static_cast<int>(std::lround(across)),
+            .height = static_cast<int>(std::lround(down)),
+            .left = share(across, paper.leftOffset, paper.width),
+            .top = share(down, -paper.topOffset, paper.height),
+            .right = share(across, paper.rightMargin, paper.width),
+            .bottom = share(down, paper.bottomMargin, paper.height),
+            .pixels = {width, height}};
+}
+
+float PrintJob::GetScale(const PrintSettings& settings, const Sheet& paper) const {
     constexpr float kSame = 0.98F;
+    const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
+    if (settings.FitsToPaper()) return GetScaleOfMusic(across, paper);
     const float unitsPerMm = GetUnitsPerMm();
     // Rather small than cut off, where the printer has no paper of that size.
     const bool hasOwnPaper = static_cast<float>(paper.width) >= paper_.width * unitsPerMm * kSame &&
                              static_cast<float>(paper.height) >= paper_.length * unitsPerMm * kSame;
     const float wanted = std::max(settings.scale / 100.0F, kSmallestScale);
-    if (!settings.FitsToPaper() && hasOwnPaper) return wanted;
+    if (hasOwnPaper) return wanted;
     const Extent size = GetPageExtent();
-    const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
-    const float fitting = std::min({1.0F, static_cast<float>(paper.width) / (size.width * across),
-                                    static_cast<float>(paper.height) / size.height});
-    if (!settings.FitsToPaper()) return std::min(wanted, fitting);
-    return fitting <= kSmallestScale ? 1 : fitting;
+    return std::min({wanted, static_cast<float>(paper.width) / (size.width * across),
+                     static_cast<float>(paper.height) / size.height});
+}
+
+// The largest one at which the printer reaches all that lies within the margins of the pages.
+float PrintJob::GetScaleOfMusic(int pagesAcross, const Sheet& paper) const {
+    constexpr float kReserve = 0.02F;
+    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
+    const Extent size = GetPageExtent();
+    const auto fit = [](int sheet, int unreached, int pages, int margin) {
+        return (sheet / 2.0F - unreached) / std::max(pages / 2.0F - margin, 1.0F);
+    };
+    const int width = size.width * pagesAcross;
+    const int left = std::min(rules.GetPageLMargin(part_), rules.GetRightPageLMargin(part_));
+    const int right = std::min(rules.GetPageRMargin(part_), rules.GetRightPageRMargin(part_));
+    const float scale = std::min(
+        {fit(paper.width, paper.left, width, left), fit(paper.width, paper.right, width, right),
+         fit(paper.height, paper.top, size.height, rules.GetPageTMargin(part_)),
+         fit(paper.height, paper.bottom, size.height, rules.GetPageBMargin(part_))});
+    return scale >= 1 || scale <= kSmallestScale ? 1 : scale - kReserve;
 }

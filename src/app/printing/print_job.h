@@ -3,6 +3,7 @@
 #include "app/printing/sheet_plan.h"
 #include "core/text/text.h"
 #include "document/score_data_cache.h"
+#include "platform/gdi.h"
 
 #include <cstdint>
 
@@ -30,6 +31,15 @@ private:
         int width;
         int height;
     };
+    struct Sheet { // in page units
+        int width;
+        int height;
+        int left; // margins that the printer doesn't reach
+        int top;
+        int right;
+        int bottom;
+        SIZE pixels;
+    };
     struct Paper { // millimetres, as it is turned
         float width;
         float length;
@@ -38,13 +48,15 @@ private:
     std::vector<PrintedSheet> Plan(const PrintSettings& settings);
     bool PrintSheet(const PrintedSheet& sheet, const PrintSettings& settings,
                     PrintSurface& surface);
-    void PrintPage(const Page& page, SheetSide side, const PrintSettings& settings, Extent paper,
-                   MusicPainter& painter);
+    void PrintPage(const Page& page, SheetSide side, const PrintSettings& settings,
+                   const Sheet& paper, MusicPainter& painter);
     void DrawCropMarks(MusicPainter& painter) const;
     void DrawBorder(MusicPainter& painter) const;
     Extent GetPageExtent() const; // in page units
     float GetUnitsPerMm() const;
-    float GetScale(const PrintSettings& settings, Extent paper) const;
+    Sheet MeasureSheet(PrintSurface& surface, float scale) const;
+    float GetScale(const PrintSettings& settings, const Sheet& paper) const;
+    float GetScaleOfMusic(int pagesAcross, const Sheet& paper) const;
     Paper GetPaper(const PrintSettings& settings) const;
 
     Score& score_;

@@ -19,7 +19,8 @@ String BMPGraphicsExportFilter::GetFileType() const {
 void BMPGraphicsExportFilter::Export(const PictureRequest& request) const {
     constexpr int byScale = 0, likeScreen = 4;
     const SaveGraphicsOptions& options = request.options;
-    const PageDrawing drawing(request);
+    const PageDrawing drawing(request, options.isBlackAndWhite ? PageDrawing::Ink::Black
+                                                               : PageDrawing::Ink::AsChosen);
     float scale = options.sizeMode == byScale ? options.scale : 1;
     if (options.sizeMode == likeScreen)
         scale = static_cast<float>(DisplaySurface().GetPixelsPerMm()) * 4 / drawing.GetUnitsPerMm();

@@ -98,7 +98,7 @@ void EPSGraphicsExportFilter::Export(const PictureRequest& request) const {
             options.IsRectangle() ? drawing.FindArea(scale) : drawing.GetWholePage(scale);
         const float pixelsPerInch = unitsPerInch * scale / 4;
         TIFFSurface picture(area.width, area.height, false);
-        drawing.DrawArea(picture, area, scale);
+        PageDrawing(request, PageDrawing::Ink::Black).DrawArea(picture, area, scale);
         const RECT ink =
             isCropped ? picture.FindContentBounds() : RECT{0, 0, area.width, area.height};
         if (isCropped) settings.box = GetInkBox(ink, pixelsPerInch, page.top);

@@ -29,7 +29,7 @@ int Truncated(float value) {
 
 } // namespace
 
-PageDrawing::PageDrawing(const PictureRequest& request) : request_(request) {}
+PageDrawing::PageDrawing(const PictureRequest& request, Ink ink) : request_(request), ink_(ink) {}
 
 int PageDrawing::GetPageWidth() const {
     return request_.score.GetMusic().GetEngravingRules().GetPageW(request_.part);
@@ -98,7 +98,7 @@ PageDrawing::Area PageDrawing::GetCroppedArea(float scale) const {
 uint32_t PageDrawing::GetPainterFlags() const {
     const SaveGraphicsOptions& options = request_.options;
     const uint32_t flags = options.looksLikeScreen ? PrintPaintingWithViewOptions : PrintPainting;
-    return options.isInColour ? flags | PaintsOwnColours : flags;
+    return options.isInColour && ink_ != Ink::Black ? flags | PaintsOwnColours : flags;
 }
 
 void PageDrawing::DrawArea(Surface& surface, const Area& area, float scale) const {

@@ -14,7 +14,10 @@ public:
         int originY = 0;
     };
 
-    explicit PageDrawing(const PictureRequest& request);
+    // Light colours would vanish from pictures without greys.
+    enum class Ink { AsChosen, Black };
+
+    explicit PageDrawing(const PictureRequest& request, Ink ink = Ink::AsChosen);
 
     int GetPageWidth() const;
     int GetPageHeight() const;
@@ -40,4 +43,5 @@ private:
     uint32_t GetPainterFlags() const;
 
     const PictureRequest& request_;
+    const Ink ink_;
 };

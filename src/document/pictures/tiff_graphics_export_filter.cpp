@@ -26,7 +26,8 @@ String TIFFGraphicsExportFilter::GetFileType() const {
 
 void TIFFGraphicsExportFilter::Export(const PictureRequest& request) const {
     const SaveGraphicsOptions& options = request.options;
-    const PageDrawing drawing(request);
+    const PageDrawing drawing(request, options.isBlackAndWhite ? PageDrawing::Ink::Black
+                                                               : PageDrawing::Ink::AsChosen);
     const float scale = options.scale > 0 ? options.scale : 1;
     const PageDrawing::Area area = drawing.FindArea(scale);
     TIFFSurface picture(area.width, area.height, !options.isBlackAndWhite);

@@ -32,10 +32,9 @@ const Paper& FindPaper(int code) {
 }
 
 // The printer's paper of the size that is asked for, else what usually lies in it.
-std::string ChoosePaper(const SystemPrinter& printer, DEVMODE& mode) {
+std::string ChoosePaper(const std::vector<SystemPaper>& papers, DEVMODE& mode) {
     constexpr DWORD kHasSize = DM_PAPERWIDTH | DM_PAPERLENGTH;
     constexpr int kSame = 20; // 0.1 mm
-    const std::vector<SystemPaper> papers = GetPapersOf(printer);
     if (papers.empty()) return {};
     const auto isWanted = [&](const SystemPaper& paper) {
         return (mode.dmFields & kHasSize) == kHasSize &&
@@ -48,6 +47,27 @@ std::string ChoosePaper(const SystemPrinter& printer, DEVMODE& mode) {
     mode.dmPaperWidth = static_cast<int16_t>(paper.width);
     mode.dmPaperLength = static_cast<int16_t>(paper.length);
     return paper.media;
+}
+
+bool IsLandscape(const DEVMODE& mode) {
+    return mode.dmFields & DM_ORIENTATION && mode.dmOrientation == DMORIENT_LANDSCAPE;
+}
+
+// Nobody knows to which side the printer turns a page.
+PaperMargins Turn(const PaperMargins& upright) {
+    const int across = std::max(upright.top, upright.bottom);
+    const int down = std::max(upright.left, upright.right);
+    return {.left = across, .top = down, .right = across, .bottom = down};
+}
+
+// Places count from the corner of the sheet all the same.
+void LeaveWhite(const PaperMargins& margins, DeviceMeasures& measures) {
+    constexpr int perMillimetre = 10;
+    measures.margin = {ToPixels(margins.left), ToPixels(margins.top)};
+    measures.pixels.cx -= ToPixels(margins.left + margins.right);
+    measures.pixels.cy -= ToPixels(margins.top + margins.bottom);
+    measures.millimetres.cx -= (margins.left + margins.right) / perMillimetre;
+    measures.millimetres.cy -= (margins.top + margins.bottom) / perMillimetre;
 }
 
 PrintedSides SidesOf(const DEVMODE& mode) {
@@ -79,8 +99,7 @@ DeviceMeasures PdfPrinter::MeasuresOf(const DEVMODE& mode) {
     int width = paper.width, length = paper.length;
     if (mode.dmFields & DM_PAPERWIDTH && mode.dmPaperWidth > 0) width = mode.dmPaperWidth;
     if (mode.dmFields & DM_PAPERLENGTH && mode.dmPaperLength > 0) length = mode.dmPaperLength;
-    if (mode.dmFields & DM_ORIENTATION && mode.dmOrientation == DMORIENT_LANDSCAPE)
-        std::swap(width, length);
+    if (IsLandscape(mode)) std::swap(width, length);
     DeviceMeasures measures{};
     measures.pixels = measures.paper = {ToPixels(width), ToPixels(length)};
     measures.millimetres = {(width + 5) / 10, (length + 5) / 10};
@@ -98,9 +117,12 @@ HDC OpenPrinterDC(const WCHAR* device, const DEVMODE* mode) {
     if (!IsPrinter(device)) return nullptr;
     DEVMODE used = mode ? *mode : PdfPrinter::DefaultMode();
     const SystemPrinter* const printer = FindSystemPrinter(device);
-    const std::string media = printer ? ChoosePaper(*printer, used) : std::string();
-    auto* const context = new DeviceContext(PdfPrinter::MeasuresOf(used));
-    if (!printer) return context;
+    if (!printer) return new DeviceContext(PdfPrinter::MeasuresOf(used));
+    const auto [papers, margins] = GetPapersOf(*printer);
+    const std::string media = ChoosePaper(papers, used);
+    DeviceMeasures measures = PdfPrinter::MeasuresOf(used);
+    LeaveWhite(IsLandscape(used) ? Turn(margins) : margins, measures);
+    auto* const context = new DeviceContext(measures);
     context->printer = device;
     context->printOptions = {.media = media,
                              .sides = SidesOf(used),

@@ -13,6 +13,7 @@ namespace platform {
 namespace {
 
 constexpr int kPatience = 300; // ms for the service to answer
+constexpr int kPerTenth = 10;  // the service counts 0.01 mm
 
 using Connection = std::unique_ptr<http_t, decltype([](http_t* http) { httpClose(http); })>;
 
@@ -59,30 +60,46 @@ void AddPapers(ipp_t* response, const char* attribute, std::vector<SystemPaper>&
     for (int i = 0; i < ippGetCount(names); ++i) {
         const char* const name = ippGetString(names, i, nullptr);
         if (!name || std::string_view(name).starts_with("custom_")) continue; // limits, no papers
-        constexpr int kPerTenth = 10;
         if (const pwg_media_t* const media = pwgMediaForPWG(name))
             papers.push_back({name, media->width / kPerTenth, media->length / kPerTenth});
     }
 }
 
+PaperMargins ReadMargins(ipp_t* response) {
+    ipp_attribute_t* const usual =
+        ippFindAttribute(response, "media-col-default", IPP_TAG_BEGIN_COLLECTION);
+    if (!usual) return {};
+    const auto read = [&](const char* name) {
+        ipp_attribute_t* const margin =
+            ippFindAttribute(ippGetCollection(usual, 0), name, IPP_TAG_INTEGER);
+        return margin ? ippGetInteger(margin, 0) / kPerTenth : 0;
+    };
+    return {.left = read("media-left-margin"),
+            .top = read("media-top-margin"),
+            .right = read("media-right-margin"),
+            .bottom = read("media-bottom-margin")};
+}
+
 } // namespace
 
-std::vector<SystemPaper> GetPapersOf(const SystemPrinter& printer) {
+PrinterPapers GetPapersOf(const SystemPrinter& printer) {
     const Connection http = ConnectForQuestion();
     if (!http) return {};
     std::array<char, HTTP_MAX_URI> uri;
     httpAssembleURIf(HTTP_URI_CODING_ALL, uri.data(), uri.size(), "ipp", nullptr, "localhost", 0,
                      "/printers/%s", QueueOf(printer).c_str());
-    constexpr const char* kAttributes[] = {"media-default", "media-supported"};
+    constexpr const char* kAttributes[] = {"media-default", "media-supported", "media-col-default"};
     ipp_t* const request = ippNewRequest(IPP_OP_GET_PRINTER_ATTRIBUTES);
     ippAddString(request, IPP_TAG_OPERATION, IPP_TAG_URI, "printer-uri", nullptr, uri.data());
     ippAddStrings(request, IPP_TAG_OPERATION, IPP_TAG_KEYWORD, "requested-attributes",
                   static_cast<int>(std::size(kAttributes)), nullptr, kAttributes);
     const std::unique_ptr<ipp_t, ResponseDeleter> response(cupsDoRequest(http.get(), request, "/"));
-    std::vector<SystemPaper> papers;
-    for (const char* const attribute : kAttributes)
-        if (response) AddPapers(response.get(), attribute, papers);
-    return papers;
+    if (!response) return {};
+    PrinterPapers result;
+    for (const char* const attribute : {"media-default", "media-supported"})
+        AddPapers(response.get(), attribute, result.papers);
+    result.margins = ReadMargins(response.get());
+    return result;
 }
 
 // One command asks many times.

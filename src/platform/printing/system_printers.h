@@ -23,8 +23,19 @@ struct SystemPaper {
     int width;         // 0.1 mm, upright
     int length;
 };
-// The usual one first. None when the service does not tell.
-std::vector<SystemPaper> GetPapersOf(const SystemPrinter& printer);
+// What a printer leaves white on its upright paper, in 0.1 mm.
+struct PaperMargins {
+    int left = 0;
+    int top = 0;
+    int right = 0;
+    int bottom = 0;
+};
+struct PrinterPapers {
+    std::vector<SystemPaper> papers; // the usual one first
+    PaperMargins margins;
+};
+// Empty when the service does not tell.
+PrinterPapers GetPapersOf(const SystemPrinter& printer);
 
 enum class PrintedSides : uint8_t { One, TurnedAtLongEdge, TurnedAtShortEdge };
 
