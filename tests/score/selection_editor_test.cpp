@@ -183,6 +183,30 @@ TEST_F(SelectionEditorTest, ABarThatLosesItsOnlyNoteIsEmpty) {
     EXPECT_EQ(0, music.GetScoreBar(1).GetPauseType());
 }
 
+// Parts count them together. An upbeat says how short it is.
+TEST_F(SelectionEditorTest, ARestThatFillsItsBarBecomesABarRest) {
+    music.AddBars(1, 1, 256, EditContext());
+    const struct {
+        int bar;
+        int length;
+        const char* left;
+    } cases[] = {{1, 256, "0 q r"}, {2, 1024, "0 BarRest"}};
+    for (const auto& row : cases) {
+        for (const bool isDeleted : {true, false}) {
+            const auto chord = MakeChord(0, {42}, row.length);
+            Enter(row.bar, {chord});
+            const ScopedEdit edit(music, u"Rest");
+            Selected().SelectItem(music.GetStaveAt(0), Bars(row.bar), *chord, 0, edit);
+            SelectionEditor editor(music, edit);
+            if (isDeleted)
+                editor.Delete();
+            else
+                editor.SetProperty(ItemCreateSpec::FromSwitches(UserProperty::Rest, 1));
+            EXPECT_EQ(row.left, Text(row.bar));
+        }
+    }
+}
+
 TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
     const auto chord = MakeChord(0, {35, 39}, 1024);
     chord->BuildNotes()[0].SetTied(true);

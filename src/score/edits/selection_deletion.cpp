@@ -278,20 +278,22 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
     const StaveState state = static_cast<const Stave&>(*target.stave)
                                  .GetPartStateBefore(edit_, bar.GetIndex(), noteRest);
     ChordEditor(noteRest, target.mask, state, bar.Context(edit_)).DeleteParts();
-    if (IsWholeBarRest(bar, noteRest, meter)) {
-        BarEditor(bar, meter, edit_).ClearVoices(true, false, kAllVoices);
-        Item* const rest = bar.FindItem(TypeCode::BarRest, 0, 0);
-        const int pauses = noteRest.Artic() & NoteRest::kPlayedArticulations;
-        if (rest && pauses) // others may go on holding their notes
-            rest->SetUserProperty(ItemCreateSpec::FromSwitches(UserProperty::FurtherMarks, pauses),
-                                  bar.Context(edit_));
-        if (rest && options.selectsChordsAgain)
-            selection_.AddItemWithMask(*target.stave, bar, *rest, BitMask192(0), edit_);
-        return;
-    }
+    Item* const barRest = FillWithBarRest(bar, noteRest);
     if (options.selectsChordsAgain)
-        selection_.AddItemWithMask(*target.stave, bar, noteRest, BitMask192(NoteRestPart::Notes),
-                                   edit_);
+        selection_.AddItemWithMask(*target.stave, bar, barRest ? *barRest : noteRest,
+                                   BitMask192(NoteRestPart::Notes), edit_);
+}
+
+Item* SelectionEditor::FillWithBarRest(Bar& bar, const NoteRest& noteRest) {
+    const BeamGroups& meter = music_.GetMeter(bar.GetIndex());
+    if (!IsWholeBarRest(bar, noteRest, meter)) return nullptr;
+    const int pauses = noteRest.Artic() & NoteRest::kPlayedArticulations;
+    BarEditor(bar, meter, edit_).ClearVoices(true, false, kAllVoices);
+    Item* const rest = bar.FindItem(TypeCode::BarRest, 0, 0);
+    if (rest && pauses) // others may go on holding their notes
+        rest->SetUserProperty(ItemCreateSpec::FromSwitches(UserProperty::FurtherMarks, pauses),
+                              bar.Context(edit_));
+    return rest;
 }
 
 void SelectionEditor::DeletePassage(const Deletion& options) {

@@ -385,6 +385,9 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
             NoteProperties properties(*chord, part, &state, context);
             properties.Set(choose(properties.Get(id)));
         }
+        if (id != UserProperty::Rest || selection_.IsRange()) continue;
+        if (Item* const rest = FillWithBarRest(*target.bar, *chord))
+            selection_.AddItemWithMask(*target.stave, *target.bar, *rest, BitMask192(0), edit_);
     }
     EditOthers([&](Editable& object, const BitMask192& selected, const BarEditContext& context) {
         if (object.TypeId() != TypeCode::Instrument) return;

@@ -107,6 +107,8 @@ private:
     void DeleteObject(const Selection& entry);
     void DeleteItem(const Target& target, const Deletion& options);
     void DeleteNoteRest(const Target& target, const Deletion& options);
+    // The rest that takes the place of one that is left alone in its bar; else null.
+    Item* FillWithBarRest(Bar& bar, const NoteRest& noteRest);
     void DeletePassage(const Deletion& options);
     void ClearBarRange(const StaveSet& staves, int bar, int16_t from, int16_t to,
                        const Deletion& options);

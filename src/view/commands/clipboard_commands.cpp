@@ -257,13 +257,14 @@ void CopySelection(ScoreView& view) {
 }
 
 void CutSelection(ScoreView& view) {
-    if (!CopyToClipboard(view)) return;
+    const std::optional<bool> losesBars = AskForBarsOfPart(view);
+    if (!losesBars || !CopyToClipboard(view)) return;
     SelectionEditor::Deletion options;
     options.isCut = true;
     options.hidesPartNames = AskToHidePartName(view);
     {
         const ScopedEdit edit = Begin(view, Texts::Cut);
-        FitPassageToDeletion(view.GetMusic(), true, edit);
+        FitPassageToDeletion(view.GetMusic(), *losesBars, edit);
         SelectionEditor(view.GetMusic(), edit).Delete(options);
     }
     FollowSelection(view);

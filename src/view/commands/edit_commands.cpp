@@ -107,27 +107,40 @@ bool HoldsWholeBar(const Music& music, const SelectionRange& range) {
 PassageDelete AskWhatToDelete(ScoreView& view) {
     const Music& music = view.GetMusic();
     const SelectionRange& range = music.GetSelectionList().GetRange();
-    const bool isSystem = range.ContainsSystemStave();
     const bool isWholeScore = range.CoversAllBars(music) && range.GetStartSr() <= 0 &&
                               ReachesBarEnd(music, range);
-    if (!isWholeScore && !(isSystem && HoldsWholeBar(music, range))) return PassageDelete::Content;
-
-    // Whoever looks at a part does not see what else goes.
-    PassageDelete whole = PassageDelete::Bars;
-    std::optional<ManagedWindow::Answer> answer;
-    if (isSystem && view.GetPart().part != kFullScore)
-        answer =
-            view.GetOwner().AskUntilSilenced(ResId(Texts::RemoveBarsFromWholeScore).GetString());
-    if (!answer) {
-        answer = view.AskYesNoCancel(
-            ResId(isWholeScore ? Texts::DeleteStavesToo : Texts::DeleteBarsToo).GetString());
-        if (isWholeScore) whole = PassageDelete::Staves;
+    const bool mayLoseBars = range.ContainsSystemStave() && HoldsWholeBar(music, range);
+    if (!isWholeScore && !mayLoseBars) return PassageDelete::Content;
+    if (mayLoseBars && view.GetPart().part != kFullScore) {
+        const std::optional<bool> losesBars = AskForBarsOfPart(view);
+        if (!losesBars) return PassageDelete::Nothing;
+        return *losesBars ? PassageDelete::Bars : PassageDelete::Content;
     }
-    if (*answer == ManagedWindow::kCancel) return PassageDelete::Nothing;
-    return *answer == ManagedWindow::kYes ? whole : PassageDelete::Content;
+    const int question = isWholeScore ? Texts::DeleteStavesToo : Texts::DeleteBarsToo;
+    switch (view.AskYesNoCancel(ResId(question).GetString())) {
+    case ManagedWindow::kYes:
+        return isWholeScore ? PassageDelete::Staves : PassageDelete::Bars;
+    case ManagedWindow::kNo:
+        return PassageDelete::Content;
+    default:
+        return PassageDelete::Nothing;
+    }
 }
 
 } // namespace
+
+std::optional<bool> AskForBarsOfPart(ScoreView& view) {
+    const Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (view.GetPart().part == kFullScore || !selection.IsRange() ||
+        !selection.GetRange().ContainsSystemStave() || !HoldsWholeBar(music, selection.GetRange()))
+        return true;
+    std::optional<ManagedWindow::Answer> answer =
+        view.GetOwner().AskUntilSilenced(ResId(Texts::RemoveBarsFromWholeScore).GetString());
+    if (!answer) answer = view.AskYesNoCancel(ResId(Texts::DeleteBarsToo).GetString());
+    if (*answer == ManagedWindow::kCancel) return std::nullopt;
+    return *answer == ManagedWindow::kYes;
+}
 
 // The bar of a time signature that is selected alone, when the music up to the next one shall take
 // the bars of the time before it; else 0. Nothing when it shall not be deleted after all.
