@@ -11,6 +11,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "support/real_texts.h"
 #include "support/score_text.h"
 #include "view/geometry/score_geometry.h"
 #include "view/sample_score.h"
@@ -118,6 +119,7 @@ protected:
             platform::RunCommand(std::string("png ") + folder + "/" + name + ".png");
     }
 
+    const RealTexts texts;
     struct Framework {
         Framework() { StartGuiFramework(); }
     } framework;

@@ -3,6 +3,7 @@
 #include "core/tree/tree_node.h"
 #include "core/tree/tree_node_reader.h"
 #include "document/layout_editor.h"
+#include "document/title_page.h"
 #include "gui/clipboard.h"
 #include "noteinput/editing_fixture.h"
 #include "score/edits/selection_editor.h"
@@ -67,6 +68,27 @@ TEST_F(TextEditingTest, DynamicsAreTypedAsSigns) {
     Click(PointAt(1, 256, 2));
     Drive({"key ctrl+e", "text sempre ", "key ctrl+f", "text !", "key escape"});
     EXPECT_EQ("256 sempre \\fOrlan Text\\\\i\\f\\f_\\!", Texts(1));
+
+    Click(PointAt(1, 512, 2)); // in bold, as before
+    Drive({"key ctrl+e", "key ctrl+b", "text a", "key ctrl+f", "text b", "key escape"});
+    EXPECT_NE(std::string::npos, Texts(1).find("\\\\B\\\\I\\b")) << Texts(1);
+}
+
+// Else its letters would be taken for notes.
+TEST_F(TextEditingTest, ATextThatCannotStandThereSaysSo) {
+    {
+        const ScopedEdit edit(music, u"Title page");
+        ASSERT_TRUE(AddTitlePage(view->GetScore(), edit));
+    }
+    view->GoToPage(0);
+    Paint();
+    Key(VK_ESCAPE);
+    CreateText(*view, StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    EXPECT_TRUE(owner.GetTool()->AwaitsTyping());
+    SavePicture("title-page");
+    Click({300, 200});
+    EXPECT_FALSE(view->GetTextEditor().IsEditing());
+    EXPECT_NE(String(), owner.lastMessage);
 }
 
 TEST_F(TextEditingTest, ATextIsTypedAtTheSelectedNote) {

@@ -240,8 +240,9 @@ TEST_F(TypedNotesTest, WithNothingSelectedRestsAreWhatIsEntered) {
     Type("N50");
     EXPECT_EQ("0 BarRest", Bar(1));
     Type("C");
-    EXPECT_EQ("0 q r  256 q r  512 h r", Bar(1));
     EXPECT_EQ(256, owner.GetCaret().position);
+    Type("0D0");
+    EXPECT_EQ("0 q r  256 q D5  512 q r  768 q r", Bar(1));
 }
 
 TEST_F(TypedNotesTest, NotesAreTypedBehindTheBarsThatWereEmptied) {

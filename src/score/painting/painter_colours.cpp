@@ -85,7 +85,7 @@ Colour MusicPainter::ItemPlainColour(const DrawRequest& request) const {
 
 Colour MusicPainter::DrawColour(const DrawRequest& request, bool* regionFlag) const {
     const Colour colour = ItemColour(request, regionFlag);
-    return hasForcedColour_ ? forcedColour_ : colour;
+    return hasForcedColour_ && colour != kNoColour ? forcedColour_ : colour;
 }
 
 Colour MusicPainter::DrawPlainColour(const DrawRequest& request) const {

@@ -95,6 +95,12 @@ void BeginNoteInput(ScoreView& view) {
     owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
 }
 
+bool EntersRests(const ScoreViewOwner& owner) {
+    const Tool* const tool = owner.GetTool();
+    return tool && tool->IsNoteInputTool() &&
+           static_cast<const NoteRestTool*>(tool)->GetInput() == NoteRestTool::Input::Rest;
+}
+
 void RunItemCommand(ScoreView& view, int command) {
     ScoreViewOwner& owner = view.GetOwner();
     const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
@@ -104,8 +110,9 @@ void RunItemCommand(ScoreView& view, int command) {
     if (command == Command::ZoomTool) return ToggleZoomTool(view);
 
     if (StartsNoteInput(command) && !isSelected && mode != Caret::NoteInput) BeginNoteInput(view);
+    // A tool that enters rests goes back to notes.
     const bool isPlaced = isSelected || owner.GetCaret().isOnTab;
-    if (command == Command::Rest && mode != Caret::None && isPlaced) {
+    if (command == Command::Rest && mode != Caret::None && isPlaced && !EntersRests(owner)) {
         owner.ExecuteCommand(Command::EnterRest, 0);
         return;
     }

@@ -16,6 +16,7 @@
 #include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
+#include "texts/application.h"
 #include "texts/editing.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -75,11 +76,12 @@ static Snap SnapOf(const TextStyle& style) {
 std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
     const TextStyle* const style = FindStyle();
     if (!style) return std::nullopt;
-    return PlaceFinder(click.page).Find({.x = click.x,
-                                         .y = click.y,
-                                         .snap = SnapOf(*style),
-                                         .voices = GetVoiceMask(),
-                                         .reach = ReachOf(*style)});
+    return PlaceFinder(click.page)
+        .Find({.x = click.x,
+               .y = click.y,
+               .snap = SnapOf(*style),
+               .voices = GetVoiceMask(),
+               .reach = ReachOf(*style)});
 }
 
 void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
@@ -134,14 +136,15 @@ void TextTool::Create(const ToolTarget& target) {
     StaveBase& stave = style.IsStaffText() ? static_cast<StaveBase&>(music.GetStaveAt(place.stave))
                                            : music.GetSystemStave();
     std::shared_ptr<Item> text = MakeText(target, *stave.GetBarAt(place.bar));
-    if (!text) return;
+    if (!text) return ShowMessage(Texts::SelectNoteOrStartInput); // a syllable needs one
     // Verses have a line of their own, and texts of the whole system stand in several places.
     const bool isAtClick = target.isClick && style.IsStaffText() && !IsLyrics(style) &&
                            !StandsAtBarStart(style) && !style.IsForFootnotes();
-    view->GetTextEditor().EditNew(std::move(text), stave, place.bar,
-                                  isAtClick ? ScoreViewText::Offsets::OfItem
-                                            : ScoreViewText::Offsets::OfStyle,
-                                  target.voices);
+    const auto offsets =
+        isAtClick ? ScoreViewText::Offsets::OfItem : ScoreViewText::Offsets::OfStyle;
+    const bool isOpen =
+        view->GetTextEditor().EditNew(std::move(text), stave, place.bar, offsets, target.voices);
+    if (!isOpen) ShowMessage(Texts::ClickOnStave); // title pages show no music
 }
 
 std::shared_ptr<Item> TextTool::CreateItem() {
