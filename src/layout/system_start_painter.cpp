@@ -121,7 +121,7 @@ bool SystemStartPainter::IsBlank(const Stave& stave) const {
 
 void SystemStartPainter::DrawBracketsAt(int x, int bar) {
     const MusicOptions& rules = source_.Rules();
-    for (const auto& bracket : source_.music.GetInstruments().GetBrackets()) {
+    for (const auto& bracket : source_.music.GetInstruments().GetBrackets(source_.part.part)) {
         const StaveLayout* first = nullptr;
         const StaveLayout* last = nullptr;
         for (const StaveLayout& layout : system_.GetStaves()) {

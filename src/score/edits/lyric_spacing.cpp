@@ -63,7 +63,8 @@ bool CrossesWords(const Bar& bar, const Music& music, const PartSelection& part)
     if (music.GetEngravingRules().GetDefaultBarlineType() ==
         static_cast<int32_t>(BarlineType::BetweenStaves))
         return true;
-    const Barline* const group = FindContaining(music.GetInstruments().GetBarlines(), **stave);
+    const Barline* const group =
+        FindContaining(music.GetInstruments().GetBarlines(part.part), **stave);
     return group && group->Contains(**std::next(stave));
 }
 

@@ -136,10 +136,11 @@ void RemoveSignsForNextBar(const Music& music, const StaveSet& staves, int barIn
     }
 }
 
+// In a part, only there.
 template <typename Group>
-void RemoveGroup(SharedList<Group>& groups, const Editable& group, const EditContext& edit) {
-    for (int i = groups.Count() - 1; i >= 0; --i)
-        if (&groups[i] == &group) groups.RemoveAt(i, edit);
+void RemoveGroup(PartGroups<Group>& groups, const Editable& group, const EditContext& edit) {
+    const int place = groups.Get(edit.part).IndexOf(static_cast<const Group&>(group));
+    if (place >= 0) groups.Edit(edit).RemoveAt(place, edit);
 }
 
 } // namespace
@@ -213,9 +214,9 @@ void SelectionEditor::DeleteObject(const Selection& entry) {
     case TypeCode::Stave:
         return instruments.RemoveStave(static_cast<Stave&>(object), edit_);
     case TypeCode::Barline:
-        return RemoveGroup(instruments.GetBarlines(), object, edit_);
+        return RemoveGroup(instruments.Barlines(), object, edit_);
     case TypeCode::Bracket:
-        return RemoveGroup(instruments.GetBrackets(), object, edit_);
+        return RemoveGroup(instruments.Brackets(), object, edit_);
     case TypeCode::Instrument:
         for (const Instrument::NameKind name : {Instrument::FullName, Instrument::ShortName})
             if (entry.GetMask().Test(name))

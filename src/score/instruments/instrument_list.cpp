@@ -19,8 +19,7 @@
 #include "score/signatures/transposition.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "score/stream/score_in_stream.h"
-#include "score/stream/score_out_stream.h"
+#include "score/stream/part_map_stream.h"
 
 #include <algorithm>
 
@@ -109,10 +108,10 @@ Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveInde
     return instrument;
 }
 
-void InstrumentList::AddBracket(BracketType type, const std::vector<Stave*>& staves,
-                                const EditContext& edit) {
+static void AddBracket(SharedList<Bracket>& brackets, BracketType type,
+                       const std::vector<Stave*>& staves, const EditContext& edit) {
     const auto bracket = std::make_shared<Bracket>(type, *staves.front());
-    brackets_.Append(bracket, edit);
+    brackets.Append(bracket, edit);
     for (size_t i = 1; i < staves.size(); ++i)
         bracket->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
 }
@@ -154,22 +153,26 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
             previous = stave;
         }
     };
-    if (kind == BracketKind::Bracket || kind == BracketKind::OwnBracket)
-        joinOrBegin(brackets_, [&] { AddBracket(BracketType::Bracket, staves, edit); });
-    else if (held > 1)
-        AddBracket(areVoices ? BracketType::Bracket : BracketType::Brace,
-                   {staves.begin(), staves.begin() + static_cast<ptrdiff_t>(held)}, edit);
-
-    joinOrBegin(barlines_, [&] {
-        std::shared_ptr<Barline> group;
-        for (size_t i = 0; i < staves.size(); ++i) {
-            if (group && i < held && (!areVoices || staves[i]->IsTablature())) {
-                group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
-                continue;
+    brackets_.ForEachList([&](SharedList<Bracket>& brackets) {
+        if (kind == BracketKind::Bracket || kind == BracketKind::OwnBracket)
+            joinOrBegin(brackets,
+                        [&] { AddBracket(brackets, BracketType::Bracket, staves, edit); });
+        else if (held > 1)
+            AddBracket(brackets, areVoices ? BracketType::Bracket : BracketType::Brace,
+                       {staves.begin(), staves.begin() + static_cast<ptrdiff_t>(held)}, edit);
+    });
+    barlines_.ForEachList([&](SharedList<Barline>& barlines) {
+        joinOrBegin(barlines, [&] {
+            std::shared_ptr<Barline> group;
+            for (size_t i = 0; i < staves.size(); ++i) {
+                if (group && i < held && (!areVoices || staves[i]->IsTablature())) {
+                    group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
+                    continue;
+                }
+                group = std::make_shared<Barline>(*staves[i]);
+                barlines.Append(group, edit);
             }
-            group = std::make_shared<Barline>(*staves[i]);
-            barlines_.Append(group, edit);
-        }
+        });
     });
 }
 
@@ -189,8 +192,8 @@ void InstrumentList::LeaveGroups(Stave& stave, const EditContext& edit) {
             if (groups[i].IsEmpty()) groups.RemoveAt(i, edit);
         }
     };
-    removeFrom(brackets_);
-    removeFrom(barlines_);
+    brackets_.ForEachList(removeFrom);
+    barlines_.ForEachList(removeFrom);
 }
 
 void InstrumentList::Move(Instrument& instrument, int staveIndex, const EditContext& edit) {
@@ -231,8 +234,8 @@ Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditCon
         isBelow ? group->InsertAfter(*added, beside, edit)
                 : group->InsertBefore(*added, beside, edit);
     };
-    joinGroup(brackets_);
-    joinGroup(barlines_);
+    brackets_.ForEachList(joinGroup);
+    barlines_.ForEachList(joinGroup);
 
     MusicParts& parts = music_.GetParts();
     for (const int32_t part : parts.GetPartsOfStave(beside)) {
@@ -244,37 +247,38 @@ Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditCon
     return *added;
 }
 
-bool InstrumentList::AreBarlinesJoined(int stave) const {
-    const Barline* const group = FindContaining(barlines_, music_.GetStaveAt(stave));
+bool InstrumentList::AreBarlinesJoined(int stave, int32_t part) const {
+    const Barline* const group = FindContaining(GetBarlines(part), music_.GetStaveAt(stave));
     return group && group->Contains(music_.GetStaveAt(stave + 1));
 }
 
 bool InstrumentList::JoinBarlines(int stave, bool areJoined, const Barline& kept,
                                   const EditContext& edit) {
-    if (areJoined == AreBarlinesJoined(stave)) return false;
+    if (areJoined == AreBarlinesJoined(stave, edit.part)) return false;
+    SharedList<Barline>& barlines = barlines_.Edit(edit);
     const auto groupOf = [&](Stave& of) -> Barline& {
-        if (Barline* const group = FindContaining(barlines_, of)) return *group;
-        return barlines_.Append(std::make_shared<Barline>(of), edit);
+        if (Barline* const group = FindContaining(barlines, of)) return *group;
+        return barlines.Append(std::make_shared<Barline>(of), edit);
     };
     Barline& upper = groupOf(music_.GetStaveAt(stave));
     if (areJoined) {
         Barline& lower = groupOf(music_.GetStaveAt(stave + 1));
         if (&lower != &kept) {
             upper.AppendAll(lower, edit);
-            barlines_.RemoveAt(barlines_.IndexOf(lower), edit);
+            barlines.RemoveAt(barlines.IndexOf(lower), edit);
             return true;
         }
         const StaveGroup::Staves above = upper.GetStaves();
         for (auto each = above.rbegin(); each != above.rend(); ++each)
             lower.InsertFirst(**each, edit);
-        barlines_.RemoveAt(barlines_.IndexOf(upper), edit);
+        barlines.RemoveAt(barlines.IndexOf(upper), edit);
         return true;
     }
 
     const StaveGroup::Staves staves = upper.GetStaves();
     const auto cut = staves.begin() + upper.IndexOf(music_.GetStaveAt(stave)) + 1;
     const auto rest = std::make_shared<Barline>(**cut);
-    barlines_.Insert(rest, barlines_.IndexOf(upper) + 1, edit);
+    barlines.Insert(rest, barlines.IndexOf(upper) + 1, edit);
     for (auto each = cut; each != staves.end(); ++each) {
         upper.RemoveStave(**each, edit);
         if (each != cut) rest->InsertStaveAtIndex(**each, rest->GetNumStaves(), edit);
@@ -291,74 +295,90 @@ void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
         instruments_.RemoveAt(instruments_.IndexOf(*instrument), edit);
 }
 
+// --- In files ---
+
+template <typename Group>
+using GroupList = std::vector<std::shared_ptr<Group>>;
+
+// Found by part_map_stream.h.
+template <typename Group>
+static void WriteValue(ScoreOutStream& stream, const std::shared_ptr<Group>& group) {
+    stream.WriteRecord(*group);
+}
+template <typename Group>
+static void ReadValue(ScoreInStream& stream, std::shared_ptr<Group>& group) {
+    group = std::make_shared<Group>();
+    stream.BeginObject(group->TypeId());
+    group->Read(stream);
+    stream.EndObject();
+}
+
 namespace {
 
 // Those with staves among the written ones: a part that is saved as a score of its own has no
 // others.
 template <typename T>
-std::vector<const T*> GetWritten(const ScoreOutStream& stream, const SharedList<T>& entries,
-                                 int fewestStaves = 1) {
-    std::vector<const T*> written;
+GroupList<T> GetWritten(const ScoreOutStream& stream, const SharedList<T>& entries,
+                        int fewestStaves = 1) {
+    GroupList<T> written;
     for (const auto& entry : entries) {
         const auto count = std::ranges::count_if(entry->GetStaves(), [&](const Stave* stave) {
             return stream.FindPosition(ScoreList::Staves, stave) >= 0;
         });
         if (count >= fewestStaves || stream.GetCurrentPartId() == kFullScore)
-            written.push_back(entry.get());
+            written.push_back(entry);
     }
     return written;
 }
 
-// Groups may differ between the full score and its parts, so files hold them like other values of
-// parts; so far all parts have the full score's.
-template <typename Groups>
-void WriteGroups(ScoreOutStream& stream, const WChar* key, const Groups& groups) {
-    stream.WriteKeyName(key);
-    if (stream.IsTextForm()) stream.BeginUnnamedList(1);
-    stream.Records(u"__PartMapDefault", groups);
-    if (stream.IsTextForm())
-        stream.EndList();
-    else if (stream.GetFormatVersion() > 3)
-        stream.WriteInt32(0);
+template <typename Group>
+void WriteGroups(ScoreOutStream& stream, const WChar* key, const PartGroups<Group>& groups,
+                 int fewestStaves = 1) {
+    PartMap written(GetWritten(stream, groups.Get(stream.GetCurrentPartId()), fewestStaves));
+    if (stream.GetCurrentPartId() == kFullScore)
+        for (const auto& own : groups.GetLists().Overrides())
+            written.Set(PartSelection(own.part), GetWritten(stream, *own.value));
+    stream.PerPart(key, written);
 }
 
-template <typename ReadGroup>
-void ReadGroups(ScoreInStream& stream, const WChar* key, ReadGroup readGroup) {
-    stream.BeginKey(key);
-    stream.List(u"__PartMapDefault", [&](int32_t) { readGroup(true); });
-    if (!stream.IsTreeNodeMode() && stream.IsFrom(13, 0)) {
-        stream.List(nullptr, [&](int32_t index) {
-            if (index % 2 == 0) {
-                stream.ReadInt32(); // the part
-            } else {
-                stream.List(nullptr, [&](int32_t) { readGroup(false); });
-            }
-        });
+template <typename Group>
+void ReadGroups(ScoreInStream& stream, const WChar* key, PartGroups<Group>& groups) {
+    PartMap<GroupList<Group>> stored;
+    if (stream.IsFrom(13, 0)) {
+        stream.PerPart(key, stored);
+    } else {
+        GroupList<Group> ofScore;
+        stream.Value(key, ofScore);
+        stored = PartMap(std::move(ofScore));
     }
-    stream.EndKey();
+    const auto append = [](SharedList<Group>& list, const GroupList<Group>& entries) {
+        for (const auto& entry : entries)
+            list.Append(entry, EditContext());
+    };
+    append(groups.Get(kFullScore), stored.Default());
+    for (const auto& own : stored.Overrides()) {
+        groups.SetOwn(own.part, std::make_shared<SharedList<Group>>(), EditContext());
+        append(groups.Get(own.part), own.value);
+    }
 }
 
 } // namespace
 
 void InstrumentList::Write(ScoreOutStream& stream) const {
     stream.Records(u"Instruments", GetWritten(stream, instruments_));
-    WriteGroups(stream, u"Barlines", GetWritten(stream, barlines_));
+    WriteGroups(stream, u"Barlines", barlines_);
     // Parts don't show brackets of single staves.
-    WriteGroups(stream, u"Brackets", GetWritten(stream, brackets_, 2));
+    WriteGroups(stream, u"Brackets", brackets_, 2);
 }
 
 void InstrumentList::Read(ScoreInStream& stream) {
-    const auto readInto = [&](auto& list, auto entry, bool isKept) {
-        stream.BeginObject(entry->TypeId());
-        entry->Read(stream);
-        stream.EndObject();
-        if (isKept) list.Append(entry, EditContext());
-    };
     stream.List(u"Instruments", [&](int32_t) {
-        readInto(instruments_, std::make_shared<Instrument>(music_), true);
+        const auto instrument = std::make_shared<Instrument>(music_);
+        stream.BeginObject(instrument->TypeId());
+        instrument->Read(stream);
+        stream.EndObject();
+        instruments_.Append(instrument, EditContext());
     });
-    ReadGroups(stream, u"Barlines",
-               [&](bool isKept) { readInto(barlines_, std::make_shared<Barline>(), isKept); });
-    ReadGroups(stream, u"Brackets",
-               [&](bool isKept) { readInto(brackets_, std::make_shared<Bracket>(), isKept); });
+    ReadGroups(stream, u"Barlines", barlines_);
+    ReadGroups(stream, u"Brackets", brackets_);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/instruments/part_groups.h"
 #include "score/instruments/stave_group.h"
 #include "score/undo/shared_list.h"
 
@@ -16,10 +17,17 @@ public:
     ~InstrumentList();
 
     const SharedList<Instrument>& GetInstruments() const { return instruments_; }
-    SharedList<Bracket>& GetBrackets() { return brackets_; }
-    const SharedList<Bracket>& GetBrackets() const { return brackets_; }
-    SharedList<Barline>& GetBarlines() { return barlines_; }
-    const SharedList<Barline>& GetBarlines() const { return barlines_; }
+    SharedList<Bracket>& GetBrackets(int32_t part = kFullScore) { return brackets_.Get(part); }
+    const SharedList<Bracket>& GetBrackets(int32_t part = kFullScore) const {
+        return brackets_.Get(part);
+    }
+    SharedList<Barline>& GetBarlines(int32_t part = kFullScore) { return barlines_.Get(part); }
+    const SharedList<Barline>& GetBarlines(int32_t part = kFullScore) const {
+        return barlines_.Get(part);
+    }
+    // For edits, which give a part groups of its own.
+    PartGroups<Bracket>& Brackets() { return brackets_; }
+    PartGroups<Barline>& Barlines() { return barlines_; }
 
     // Makes an instrument with its staves, each with its clef, key and transposition and full of
     // rests; the first stave gets that index. Neighbours of one family share a bracket and
@@ -37,7 +45,7 @@ public:
     void RemoveStave(Stave& stave, const EditContext& edit);
 
     // Whether the barlines of a stave run on to the next one.
-    bool AreBarlinesJoined(int stave) const;
+    bool AreBarlinesJoined(int stave, int32_t part = kFullScore) const;
     // Joins them, with those that either stave has joined already, or parts them. `kept` stays the
     // same object where it can. False when nothing changed.
     bool JoinBarlines(int stave, bool areJoined, const Barline& kept, const EditContext& edit);
@@ -50,10 +58,9 @@ private:
     int PlaceOfStave(int staveIndex) const;
     void LeaveGroups(Stave& stave, const EditContext& edit);
     void JoinFamily(const Instrument& instrument, int staveIndex, const EditContext& edit);
-    void AddBracket(BracketType type, const std::vector<Stave*>& staves, const EditContext& edit);
 
     Music& music_;
     SharedList<Instrument> instruments_;
-    SharedList<Bracket> brackets_;
-    SharedList<Barline> barlines_;
+    PartGroups<Bracket> brackets_;
+    PartGroups<Barline> barlines_;
 };

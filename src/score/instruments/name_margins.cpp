@@ -41,7 +41,7 @@ int GetNameGap(const Music& music, const PartSelection& part) {
     constexpr int clearance = 16;
     const MusicOptions& rules = music.GetEngravingRules();
     int gap = rules.GetInstrumentNameDx(part);
-    for (const auto& bracket : music.GetInstruments().GetBrackets())
+    for (const auto& bracket : music.GetInstruments().GetBrackets(part.part))
         if (!bracket->IsRedundant())
             gap = std::max(gap, ExtentOf(*bracket, rules, part) + clearance);
     return gap;

@@ -115,7 +115,7 @@ private:
 };
 
 void BarlinePainter::Draw() {
-    const auto& groups = painter_.GetMusic()->GetInstruments().GetBarlines();
+    const auto& groups = painter_.GetMusic()->GetInstruments().GetBarlines(painter_.GetPart().part);
     const std::vector<DrawnStave>& staves = state_.GetStaves();
     const DrawnStave* above = nullptr;
     for (size_t i = 0; i < staves.size(); ++i) {

@@ -67,7 +67,8 @@ void PartBarlines(const Stave& ossia, const Stave& beside, const EditContext& ed
                                         instruments.AreBarlinesJoined(number);
     const Barline* const group = FindContaining(instruments.GetBarlines(), beside);
     if (group && !isInside)
-        instruments.JoinBarlines(isAbove ? number : number - 1, false, *group, edit);
+        instruments.JoinBarlines(isAbove ? number : number - 1, false, *group,
+                                 EditContext(PartSelection(), edit));
 }
 
 // Other systems have no room for it.

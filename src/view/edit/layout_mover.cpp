@@ -127,10 +127,15 @@ LayoutMover::GroupEnd LayoutMover::FindGroupEnd(const HitObject& hit) const {
         end.stave = layout.index;
         if (!end.isBottom) break;
     }
-    if (hit.TypeId() == TypeCode::Barline)
-        for (int stave = 0; stave + 1 < music_.GetNumStaves(); ++stave)
-            end.joins.push_back(music_.GetInstruments().AreBarlinesJoined(stave));
+    if (hit.TypeId() == TypeCode::Barline) end.joins = FindJoins();
     return end;
+}
+
+std::vector<bool> LayoutMover::FindJoins() const {
+    std::vector<bool> joins;
+    for (int stave = 0; stave + 1 < music_.GetNumStaves(); ++stave)
+        joins.push_back(music_.GetInstruments().AreBarlinesJoined(stave, edit_.part));
+    return joins;
 }
 
 int LayoutMover::FindStaveBeside(const GroupEnd& end, int totalDy) const {
@@ -140,7 +145,18 @@ int LayoutMover::FindStaveBeside(const GroupEnd& end, int totalDy) const {
     return PlaceFinder(*page).FindStaveAt(*system, end.y + totalDy).index;
 }
 
-bool LayoutMover::MoveBracketEnd(Bracket& bracket, const GroupEnd& end, int totalDy) {
+template <typename Group>
+Group& LayoutMover::TakeHold(HitObject& dragged, PartGroups<Group>& groups) {
+    auto& shown = static_cast<Group&>(*dragged.object);
+    Group& own = groups.Edit(shown, edit_);
+    if (&own == &shown) return own;
+    dragged.object = &own;
+    music_.GetSelectionList().SelectItem(*dragged.stave, *dragged.bar, own, dragged.part, edit_);
+    return own;
+}
+
+bool LayoutMover::MoveBracketEnd(HitObject& dragged, const GroupEnd& end, int totalDy) {
+    const auto& bracket = static_cast<const Bracket&>(*dragged.object);
     if (bracket.IsEmpty()) return false;
     const int first = music_.GetStaveNumber(*bracket.GetStaves().front());
     const int last = music_.GetStaveNumber(*bracket.GetStaves().back());
@@ -152,17 +168,18 @@ bool LayoutMover::MoveBracketEnd(Bracket& bracket, const GroupEnd& end, int tota
     const int newLast = end.isBottom ? std::max(stave, first + least) : last;
     if (newFirst == first && newLast == last) return false;
 
+    Bracket& changed = TakeHold(dragged, music_.GetInstruments().Brackets());
     for (int i = first; i <= last; ++i)
-        if (i < newFirst || i > newLast) bracket.RemoveStave(music_.GetStaveAt(i), edit_);
+        if (i < newFirst || i > newLast) changed.RemoveStave(music_.GetStaveAt(i), edit_);
     for (int i = newFirst; i <= newLast; ++i)
-        if (!bracket.Contains(music_.GetStaveAt(i)))
-            bracket.InsertStaveAtIndex(music_.GetStaveAt(i), i - newFirst, edit_);
+        if (!changed.Contains(music_.GetStaveAt(i)))
+            changed.InsertStaveAtIndex(music_.GetStaveAt(i), i - newFirst, edit_);
     return true;
 }
 
 // It joins all staves on its way, and is cut where it goes back. What it passed is as before when
 // it leaves that again.
-bool LayoutMover::MoveBarlineEnd(Barline& barline, const GroupEnd& end, int totalDy) {
+bool LayoutMover::MoveBarlineEnd(HitObject& dragged, const GroupEnd& end, int totalDy) {
     const int stave = FindStaveBeside(end, totalDy);
     std::vector<bool> joins = end.joins;
     const auto join = [&](int from, int to) {
@@ -176,8 +193,10 @@ bool LayoutMover::MoveBarlineEnd(Barline& barline, const GroupEnd& end, int tota
         join(stave, end.stave);
         if (stave > end.stave) joins[stave - 1] = false;
     }
-    bool isChanged = false;
+    InstrumentList& instruments = music_.GetInstruments();
+    if (joins == FindJoins()) return false;
+    const Barline& barline = TakeHold(dragged, instruments.Barlines());
     for (int i = 0; i < static_cast<int>(joins.size()); ++i)
-        isChanged |= music_.GetInstruments().JoinBarlines(i, joins[i], barline, edit_);
-    return isChanged;
+        instruments.JoinBarlines(i, joins[i], barline, edit_);
+    return true;
 }

@@ -8,6 +8,8 @@ class BarSpacing;
 class Barline;
 class Bracket;
 class Music;
+template <typename Group>
+class PartGroups;
 class ScoreView;
 class StaveGroup;
 class System;
@@ -33,16 +35,20 @@ public:
         int bar = 1; // in the system that is dragged in
         int y = 0;
         int stave = 0;
-        std::vector<bool> joins; // whether a barline runs on from each stave to the next
+        std::vector<bool> joins; // see FindJoins
     };
     GroupEnd FindGroupEnd(const HitObject& group) const;
     // To the stave that is so far away from there.
-    bool MoveBracketEnd(Bracket& bracket, const GroupEnd& end, int totalDy);
-    bool MoveBarlineEnd(Barline& barline, const GroupEnd& end, int totalDy);
+    bool MoveBracketEnd(HitObject& bracket, const GroupEnd& end, int totalDy);
+    bool MoveBarlineEnd(HitObject& barline, const GroupEnd& end, int totalDy);
 
 private:
     const System* FindSystem(int bar) const;
+    std::vector<bool> FindJoins() const; // whether the barlines of each stave run on
     int FindStaveBeside(const GroupEnd& end, int totalDy) const;
+    // A part gets groups of its own, and the dragged one is the part's from then on.
+    template <typename Group>
+    Group& TakeHold(HitObject& dragged, PartGroups<Group>& groups);
 
     ScoreView& view_;
     Music& music_;

@@ -227,11 +227,9 @@ bool SelectionMover::Move(const DragWay& way, KeyCode keys, const EditContext& e
     case TypeCode::Bar:
         return way.dy != 0 && layout.MoveStaves(bar, way.dy, keys.IsShift());
     case TypeCode::Bracket:
-        return layout.MoveBracketEnd(static_cast<Bracket&>(*dragged_.object), groupEnd_,
-                                     way.totalDy);
+        return layout.MoveBracketEnd(dragged_, groupEnd_, way.totalDy);
     case TypeCode::Barline:
-        return layout.MoveBarlineEnd(static_cast<Barline&>(*dragged_.object), groupEnd_,
-                                     way.totalDy);
+        return layout.MoveBarlineEnd(dragged_, groupEnd_, way.totalDy);
     case TypeCode::SpecialBarline:
         return movesSideways_ && layout.MovePosition(bar, kBarEnd, way.dx);
     case TypeCode::BarSpacing:

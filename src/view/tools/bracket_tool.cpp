@@ -35,7 +35,7 @@ BracketTool::BracketTool(const PartSelection& part, ToolOwner& owner, int comman
 PlacingTool::Placed BracketTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     Music& music = target.score.GetMusic();
     const auto bracket = std::make_shared<Bracket>(type_, music.GetStaveAt(target.place.stave));
-    music.GetInstruments().GetBrackets().Append(bracket, edit);
+    music.GetInstruments().Brackets().Edit(edit).Append(bracket, edit);
     const MusicSelectionList& selection = music.GetSelectionList();
     if (target.isClick || !selection.IsRange()) return {};
     for (int stave : selection.GetRange().FilteredStaves(music, target.part))
