@@ -1,22 +1,27 @@
 #include "document/older_score.h"
 
 #include "score/bars/bar.h"
+#include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
+#include "score/notes/fret_chooser.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/playback/music_keyword.h"
 #include "score/playback/playback_data.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
-#include "score/stream/score_stream_base.h"
+#include "score/stream/score_in_stream.h"
 #include "score/symbols/symbol_item.h"
+
+#include <algorithm>
 
 // Nobody works on these scores yet: nothing is recorded for undo.
 
@@ -103,10 +108,9 @@ void MoveStartRepeats(Music& music) {
     }
 }
 
-// Tablature notes had the number of their string in the place of their step. Answers whether there
-// are any.
+// Answers whether there are any.
 template <typename Change>
-bool ChangeTabNotes(Music& music, Change change) {
+bool ChangeTabChords(Music& music, Change change) {
     bool isChanged = false;
     for (const auto& stave : music.Staves())
         for (const auto& bar : stave->Bars())
@@ -117,12 +121,36 @@ bool ChangeTabNotes(Music& music, Change change) {
                         .GetStaveType();
                 if (!type || !type->IsTab()) continue;
                 NoteList& notes = static_cast<NoteRest&>(*item).BuildNotes();
-                for (Note& note : notes)
-                    change(note);
+                change(notes, *type);
                 notes.Sort();
                 isChanged = true;
             }
     return isChanged;
+}
+
+// Tablature notes had the number of their string in the place of their step.
+bool MoveStringNumbers(Music& music) {
+    return ChangeTabChords(music, [](NoteList& notes, const StaveType&) {
+        for (Note& note : notes) {
+            note.SetStringNum(note.Diat());
+            note.SetPitch(StepOfPitch(note.Chrom2()), note.Chrom2(), true);
+        }
+    });
+}
+
+void AddMissingStringNumbers(Music& music) {
+    ChangeTabChords(music, [](NoteList& notes, const StaveType& tablature) {
+        if (std::ranges::all_of(notes, [](const Note& note) { return note.StringNum() < 0; }))
+            FretChooser(*tablature.GetTuning()).ChooseStrings(notes);
+    });
+}
+
+void UpdatePartClefFlags(Music& music) {
+    for (const auto& stave : music.Staves())
+        for (const auto& bar : stave->Bars())
+            for (Item* const item : bar->Items())
+                if (item->TypeId() == TypeCode::Clef)
+                    UpdatePartClefFlag(static_cast<Clef&>(*item), EditContext());
 }
 
 } // namespace
@@ -149,22 +177,26 @@ void PrepareForOlderVersion(Music& music, int version) {
     rules.SetInstrumentNameDx(rules.GetStaffLeftMarginNoNames(kFullScore), EditContext());
     rules.StoreNameWidthDeltas(static_cast<int16_t>(rules.GetFullNameWidthDelta() - gapChange),
                                static_cast<int16_t>(rules.GetShortNameWidthDelta() - gapChange), 0);
-    ChangeTabNotes(music, [](Note& note) {
-        note.SetPitch(std::max(note.StringNum(), 0), note.Chrom2(), true);
+    ChangeTabChords(music, [](NoteList& notes, const StaveType&) {
+        for (Note& note : notes)
+            note.SetPitch(std::max(note.StringNum(), 0), note.Chrom2(), true);
     });
 }
 
-bool UpdateOlderMusic(Music& music, uint32_t fileVersion) {
-    bool isChanged = false;
+bool UpdateOlderMusic(Music& music, ScoreInStream& stream) {
+    const bool isTree = stream.IsTreeNodeMode();
+    stream.BeginKey(u"Music");
+    const bool hasOldStrings = !stream.IsFrom(9, 7) || stream.HasKey(u"StringNum");
+    const bool lacksStrings = stream.HasKey(u"AddMissingStringNumbers");
+    stream.EndKey();
+
     MoveStartRepeats(music);
-    if (fileVersion < FileVersion(9, 7))
-        isChanged = ChangeTabNotes(music, [](Note& note) {
-            note.SetStringNum(note.Diat());
-            note.SetPitch(StepOfPitch(note.Chrom2()), note.Chrom2(), true);
-        });
-    if (fileVersion < FileVersion(9, 5)) UpdateNameMargins(music, EditContext());
-    if (fileVersion < FileVersion(10, 31) && MoveRepeatSymbolsToSystem(music)) isChanged = true;
-    if (fileVersion < FileVersion(12, 3)) {
+    bool isChanged = hasOldStrings && MoveStringNumbers(music);
+    if (lacksStrings) AddMissingStringNumbers(music);
+    if (isTree || !stream.IsFrom(9, 5)) UpdateNameMargins(music, EditContext());
+    if (isTree || !stream.IsFrom(19, 7)) UpdatePartClefFlags(music);
+    if (!stream.IsFrom(10, 31) && MoveRepeatSymbolsToSystem(music)) isChanged = true;
+    if (!stream.IsFrom(12, 3)) {
         VideoSettings& video = music.GetPlaybackData().video;
         const int64_t start =
             kTimePerMillisecond * music.GetEngravingRules().GetTimeCodeStartTimeInMilliSecs();

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <cstdint>
-
 class Music;
+class ScoreInStream;
 
 // Scores in the files of older versions of the editor.
 
@@ -10,9 +9,9 @@ class Music;
 // for a copy that is only written. `version` is that of the editor.
 void PrepareForOlderVersion(Music& music, int version);
 
-// Brings music from a file of that FileVersion into today's form. Answers whether notes or signs of
-// the staves had another one.
-bool UpdateOlderMusic(Music& music, uint32_t fileVersion);
+// Brings music that was read into today's form. Answers whether notes or signs of the staves had
+// another one.
+bool UpdateOlderMusic(Music& music, ScoreInStream& stream);
 
 // Scores had fewer percussion staves once: triangles shared theirs with the bass drum, and its
 // sound.

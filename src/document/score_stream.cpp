@@ -69,8 +69,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
     stream.Record(u"Music", *music_);
     // A score that is read for its information, or was given up, ends here.
     if (stream.IsSummaryOnly() || stream.IsReadingStopped()) return;
-    if (!stream.IsTreeNodeMode())
-        hasRepairedStaves_ = UpdateOlderMusic(*music_, stream.GetFileVersion());
+    hasRepairedStaves_ = UpdateOlderMusic(*music_, stream);
     UpdateWords(music_->GetPlaybackData());
     if (RepairOldMusic(*music_, stream.GetFileVersion())) hasRepairedStaves_ = true;
     if (AddDefaultPercussionStaves(music_->GetHouseStyle())) GivePlayersTheirDrums(*music_);

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
 #include "score/music_extras.h"
@@ -52,6 +53,8 @@ template <typename Stream, typename Extras>
 void WorksheetFields(Stream& stream, Extras& extras) {
     auto& worksheet = extras.worksheet;
     stream.Text(u"WorksheetExerciseInstructions", worksheet.exerciseInstructions);
+    bool hasSourceBox = false; // the summary has it
+    if (!stream.IsFrom(26, 2)) stream.Bool(u"WorksheetHasSourceBox", hasSourceBox);
     stream.Int32(u"WorksheetBarsPerQuestion", worksheet.barsPerQuestion);
     if (stream.IsFrom(27, 1))
         stream.Int32(u"WorksheetQuestionsPerSystem", worksheet.questionsPerSystem);
@@ -63,6 +66,15 @@ void WorksheetFields(Stream& stream, Extras& extras) {
     stream.Bool(u"WorksheetTeacherVc2Visible", worksheet.teacherVoices[1]);
     stream.Bool(u"WorksheetTeacherVc3Visible", worksheet.teacherVoices[2]);
     stream.Bool(u"WorksheetTeacherVc4Visible", worksheet.teacherVoices[3]);
+}
+
+// The score's own font for texts was that of its tempo marks.
+String FindBaseTextFont(const StyleTable<TextStyle>& styles) {
+    for (const StyleId& id : {StyleIds::TextSystemTempo, StyleIds::TextStaffTechnique}) {
+        const TextStyle* const style = styles.Find(id);
+        if (style && style->GetFontName().IsNotEmpty()) return style->GetFontName();
+    }
+    return u"Times New Roman";
 }
 
 } // namespace
@@ -101,13 +113,12 @@ void Music::Serialize(ScoreOutStream& stream) const {
 
 void Music::WriteLaterSections(ScoreOutStream& stream) const {
     stream.Text(u"BaseTextFontName", extras_->baseTextFont.name);
-    if (!stream.IsFrom(10, 15)) return;
-    stream.Records(u"CustomChordNameList", extras_->chordNames);
-    stream.Record(u"SamplerCustomSounds", playback_->samplerSounds);
-    if (!stream.IsFrom(12, 5)) return;
-    stream.Record(u"SyncOptions", playback_->video);
-    stream.PerPart(u"PartStaves", GetPartStaves(*this, stream));
-    WorksheetFields(stream, *extras_);
+    if (stream.IsFrom(10, 15)) stream.Records(u"CustomChordNameList", extras_->chordNames);
+    if (stream.IsFrom(10, 23)) stream.Record(u"SamplerCustomSounds", playback_->samplerSounds);
+    if (stream.IsFrom(12, 2)) stream.Record(u"SyncOptions", playback_->video);
+    if (stream.IsFrom(12, 5)) stream.PerPart(u"PartStaves", GetPartStaves(*this, stream));
+    if (stream.IsFrom(13, 4)) WorksheetFields(stream, *extras_);
+    if (!stream.IsFrom(15, 3)) return;
     stream.Text(u"PartExtractionFileSpec", extras_->partFileNames);
     const bool isPart = stream.GetCurrentPartId() != kFullScore;
     stream.Value(u"PartsToExtract", isPart ? std::vector<int32_t>() : extras_->partsToExtract);
@@ -181,16 +192,20 @@ void Music::ReadStaves(ScoreInStream& stream) {
 }
 
 void Music::ReadLaterSections(ScoreInStream& stream) {
-    stream.Text(u"BaseTextFontName", extras_->baseTextFont.name);
-    if (!stream.IsFrom(10, 15)) return;
-    stream.Records(u"CustomChordNameList", extras_->chordNames);
-    stream.Record(u"SamplerCustomSounds", playback_->samplerSounds);
-    if (!stream.IsFrom(12, 5)) return;
-    stream.Record(u"SyncOptions", playback_->video);
-    PartMap<std::vector<int32_t>> partStaves;
-    stream.PerPart(u"PartStaves", partStaves);
-    StorePartStaves(*this, partStaves);
-    WorksheetFields(stream, *extras_);
+    if (stream.IsFrom(8, 34))
+        stream.Text(u"BaseTextFontName", extras_->baseTextFont.name);
+    else
+        extras_->baseTextFont.name = FindBaseTextFont(houseStyle_->TextStyles());
+    if (stream.IsFrom(10, 15)) stream.Records(u"CustomChordNameList", extras_->chordNames);
+    if (stream.IsFrom(10, 23)) stream.Record(u"SamplerCustomSounds", playback_->samplerSounds);
+    if (stream.IsFrom(12, 2)) stream.Record(u"SyncOptions", playback_->video);
+    if (stream.IsFrom(12, 5)) {
+        PartMap<std::vector<int32_t>> partStaves;
+        stream.PerPart(u"PartStaves", partStaves);
+        StorePartStaves(*this, partStaves);
+    }
+    if (stream.IsFrom(13, 4)) WorksheetFields(stream, *extras_);
+    if (!stream.IsFrom(15, 3)) return;
     stream.Text(u"PartExtractionFileSpec", extras_->partFileNames);
     stream.Value(u"PartsToExtract", extras_->partsToExtract);
 }

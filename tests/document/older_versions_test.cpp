@@ -1,5 +1,6 @@
 #include "core/files/disk_file.h"
 #include "core/text/text_buffer.h"
+#include "document/blank_score.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/open_score.h"
 #include "document/score.h"
@@ -13,6 +14,7 @@
 #include "score/housestyle/swing_pattern.h"
 #include "score/lines/line.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/notes/note_rest.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
@@ -21,6 +23,7 @@
 #include "score/staves/system_stave.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/symbols/symbol_item.h"
+#include "support/file_of_version.h"
 
 #include <gtest/gtest.h>
 
@@ -95,6 +98,33 @@ TEST(OlderVersions, KeepTheMusic) {
             request.file.Delete();
         }
         EXPECT_EQ(Describe(open.GetMusic()), before);
+    }
+}
+
+// Each of these versions began to store something of the score as a whole, or ended it.
+TEST(OlderVersions, AllOpen) {
+    constexpr uint32_t versions[] = {
+        FileVersion(12, 2), FileVersion(12, 5),  FileVersion(13, 0), FileVersion(13, 4),
+        FileVersion(15, 3), FileVersion(26, 1),  FileVersion(26, 2), FileVersion(27, 0),
+        FileVersion(27, 1), FileVersion(27, 27),
+    };
+    const std::unique_ptr<Score> score = MakeBlankScore();
+    MusicExtras& extras = score->GetMusic().GetExtras();
+    extras.worksheet.barsPerQuestion = 5;
+    extras.partFileNames = u"%f - %p";
+    for (const uint32_t version : versions) {
+        SCOPED_TRACE(std::to_string(version >> 16) + "." + std::to_string(version & 0xFFFF));
+        FileOfVersion file(version);
+        score->WriteDocument(file);
+        ScoreInStream in(file.Finish());
+        std::unique_ptr<Score> opened;
+        EXPECT_NO_THROW(opened = std::make_unique<Score>(in));
+        if (!opened) continue;
+        const Score& read = *opened;
+        const MusicExtras& found = read.GetMusic().GetExtras();
+        EXPECT_EQ(found.worksheet.barsPerQuestion, version < FileVersion(13, 4) ? 0 : 5);
+        EXPECT_EQ(found.partFileNames, version < FileVersion(15, 3) ? u""_s : extras.partFileNames);
+        EXPECT_EQ(read.GetMusic().GetNumBars(), score->GetMusic().GetNumBars());
     }
 }
 

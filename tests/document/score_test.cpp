@@ -12,6 +12,7 @@
 #include "layout/page_painter.h"
 #include "playback/order/performance_order.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/selection_editor.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -143,6 +144,30 @@ TEST(Score, SavesAndLoadsEverything) {
     EXPECT_FALSE(loaded->IsModified());
 }
 
+TEST(Score, PartsHaveBracketsOfTheirOwn) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    Music& music = score->GetMusic();
+    constexpr int32_t part = 3;
+    Bracket& brace = music.GetInstruments().GetBrackets().Append(
+        std::make_shared<Bracket>(BracketType::Brace, music.GetStaveAt(0)), EditContext());
+    const auto count = [](const Score& of) {
+        const InstrumentList& list = of.GetMusic().GetInstruments();
+        return std::pair(list.GetBrackets().Count(), list.GetBrackets(part).Count());
+    };
+    {
+        const ScopedEdit edit(music, u"Delete", part);
+        Stave& stave = music.GetStaveAt(0);
+        music.GetSelectionList().SelectItem(stave, *stave.GetBarAt(1), brace, 0, edit);
+        SelectionEditor(music, edit).Delete({});
+    }
+    EXPECT_EQ(count(*score), std::pair(1, 0));
+    EXPECT_EQ(count(*Read(Write(*score))), std::pair(1, 0));
+    music.GetHistory().Undo();
+    EXPECT_EQ(count(*score), std::pair(1, 1));
+    music.GetHistory().Redo();
+    EXPECT_EQ(count(*score), std::pair(1, 0));
+}
+
 TEST(Score, SavingForgetsNoPictureThatUndoBringsBack) {
     const std::unique_ptr<Score> score = MakeSampleScore();
     Music& music = score->GetMusic();
@@ -167,6 +192,29 @@ TEST(Score, ComesBackFromItsTextForm) {
     text.text = true;
     const std::unique_ptr<Score> loaded = Read(Write(*score, text));
     EXPECT_TRUE(DumpScore(loaded->GetMusic()) == DumpScore(score->GetMusic()));
+}
+
+// Other programs leave the strings of tablature to the editor.
+TEST(Score, FindsStringsForTablatureInTextFiles) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    Music& music = score->GetMusic();
+    for (const auto& type : music.GetHouseStyle().StaveTypes())
+        if (type->IsTab() && type->GetTuning()->size() == 6)
+            music.GetStaveAt(0).SetInitialStaveType(type.get());
+    ASSERT_TRUE(music.GetStaveAt(0).IsTablature());
+    ScoreOutForm text;
+    text.text = true;
+    const Bytes file = Write(*score, text);
+    const auto stringOf = [&](bool asksForThem) {
+        std::unique_ptr<TreeNode> tree = ReadTreeNodeFromBytes(file.data(), file.size());
+        if (asksForThem) tree->FindChild(u"Music")->AddChild(u"AddMissingStringNumbers", true);
+        ScoreInStream in(std::move(tree));
+        const Score read(in);
+        const Item* const first = *read.GetMusic().GetStaveAt(0).GetBarAt(1)->Items().begin();
+        return static_cast<const NoteRest*>(first)->Notes().begin()->StringNum();
+    };
+    EXPECT_LT(stringOf(false), 0);
+    EXPECT_GE(stringOf(true), 0);
 }
 
 // How many items of each kind there are; signs that repeats lead to count alike on any stave.

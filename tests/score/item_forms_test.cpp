@@ -2,6 +2,7 @@
 #include "score/bars/bar_number.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
+#include "score/lines/glissando_line.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/music_extras.h"
@@ -10,6 +11,7 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/symbols/rehearsal_mark.h"
+#include "support/file_of_version.h"
 #include "support/sample_items.h"
 
 #include <gtest/gtest.h>
@@ -96,6 +98,53 @@ TEST_F(ItemForms, BarsLeaveOutWhatTheyDoNotKnow) {
     EXPECT_EQ(in.ReadInt32(), kEnd);
     ASSERT_EQ(read.Items().Count(), 1);
     EXPECT_EQ(read.Items().At(0)->TypeId(), TypeCode::BarNumber);
+}
+
+// Some scores have how they are played inside the section behind them.
+TEST_F(ItemForms, GlissandiKeepHowTheyArePlayed) {
+    GlissandoLine line;
+    line.SetGlissType(GlissType::BlackNotes, BarEditContext(EditContext(), 1));
+    const Bytes stored = Write(line);
+    ScoreOutMemory other;
+    other.BeginObject(line.TypeId());
+    line.Line::Serialize(other);
+    other.SizedSection([&] {
+        for (const WChar* const value :
+             {GlissTypeName(GlissType::BlackNotes), GlissTypeName(GlissType::Default), u"LATE"})
+            other.WriteString(value);
+    });
+    other.WriteInt32(kEnd);
+    const auto typeOf = [&](const Bytes& bytes) {
+        return static_cast<const GlissandoLine&>(*Read(bytes, false)).GetGlissType();
+    };
+    EXPECT_EQ(typeOf(stored), GlissType::BlackNotes);
+    EXPECT_EQ(typeOf(other.Finish()), GlissType::BlackNotes);
+}
+
+// Two versions had them from the top down.
+TEST(GraphicData, IsStoredFromTheBottomUp) {
+    TVArray<GuiColor> pixels(2);
+    pixels[0] = 0xFF0000;
+    pixels[1] = 0x0000FF;
+    const GraphicData picture(pixels, 1, 4, 4);
+    const auto readBack = [](Bytes bytes) {
+        ScoreInStream in(std::move(bytes));
+        GraphicData read;
+        in.Record(u"", read);
+        return read.GetBits()[0];
+    };
+    ScoreOutMemory file;
+    file.Record(u"", picture);
+    const Bytes stored = file.Finish();
+    ScoreInStream in(stored);
+    in.BeginObject(picture.TypeId());
+    std::vector<int32_t> rows;
+    in.Int32Array(u"", rows);
+    EXPECT_EQ(rows, (std::vector<int32_t>{0x0000FF, 0xFF0000}));
+    EXPECT_EQ(readBack(stored), pixels[0]);
+    FileOfVersion turned(FileVersion(27, 29));
+    turned.Record(u"", picture);
+    EXPECT_EQ(readBack(turned.Finish()), pixels[1]);
 }
 
 // Damaged files bring items to places that no bar has.

@@ -179,12 +179,25 @@ void PercussionStaveTypeDialog::ChangeSoundByFields() {
 
 void PercussionStaveTypeDialog::OnComboSelectionChanged(GuiComboBox* combo) {
     if (combo == played_.note.get() || combo == played_.octave.get()) return ChangeSoundByFields();
-    ChangeSelected([&](DrumKitSound& sound) {
-        if (combo == heads_.get())
-            sound.NoteHead = static_cast<uint16_t>(heads_->GetSelection());
-        else
+    if (combo != heads_.get())
+        return ChangeSelected([&](DrumKitSound& sound) {
             sound.MIDIInputPitch = static_cast<uint8_t>(GetPitch(written_));
+        });
+    if (!selected_) return;
+    DrumKitSound sound = *GetSelected();
+    sound.NoteHead = static_cast<uint16_t>(heads_->GetSelection());
+    PlaceSound(sound, selected_->position);
+    Audition();
+}
+
+void PercussionStaveTypeDialog::PlaceSound(const DrumKitSound& sound, int position) {
+    const std::optional<Place> old = std::exchange(selected_, std::nullopt);
+    int index = 0;
+    Change([&](PitchMap& places) {
+        if (old) places.At(old->position).erase(places.At(old->position).begin() + old->index);
+        index = places.Insert(position, sound);
     });
+    SelectSound(Place{position, index});
 }
 
 // It moves to the next place, and its written pitch with it.
@@ -198,14 +211,7 @@ void PercussionStaveTypeDialog::UpDownDelta(int delta, int) {
     const int moved = position - selected_->position;
     if (moved == 0) return;
     sound.MIDIInputPitch = static_cast<uint8_t>(NaturalPitch(step + moved) + accidental);
-    const Place old = *selected_;
-    selected_.reset();
-    Change([&](PitchMap& places) {
-        places.At(old.position).erase(places.At(old.position).begin() + old.index);
-        places.At(position).push_back(sound);
-    });
-    SelectSound(
-        Place{position, static_cast<int>(draft_.Get().GetPitchMap()->At(position).size()) - 1});
+    PlaceSound(sound, position);
 }
 
 // --- New ones ---
@@ -232,14 +238,10 @@ void PercussionStaveTypeDialog::AddSoundAt(int y) {
     if (sounds_->GetSelection() >= 0) sound.Sound = sounds_->GetItemText(sounds_->GetSelection());
     if (!sound.UseHardWiredPitch && sound.Sound.IsEmpty()) return;
     const int position = GetPositionAt(y);
+    sound.MIDIInputPitch =
+        static_cast<uint8_t>(NaturalPitch(draft_.Get().GetPitchMap()->PositionToPitch(position)));
     selected_.reset();
-    Change([&](PitchMap& places) {
-        if (position >= places.Count()) places.Resize(position + 1, true);
-        sound.MIDIInputPitch = static_cast<uint8_t>(NaturalPitch(places.PositionToPitch(position)));
-        places.At(position).push_back(sound);
-    });
-    SelectSound(
-        Place{position, static_cast<int>(draft_.Get().GetPitchMap()->At(position).size()) - 1});
+    PlaceSound(sound, position);
     Audition();
 }
 

@@ -60,6 +60,8 @@ private:
     void ChangeSelected(const std::function<void(DrumKitSound&)>& change);
     void ChangeSoundByFields();
 
+    void PlaceSound(const DrumKitSound& sound, int position); // the selected one leaves its place
+
     int GetPositionAt(int y) const;
     void AddSoundAt(int y);
     void SetAdding(bool isAdding);

@@ -13,7 +13,7 @@ enum Control {
     kOnPage = 1864,
     kInside = 1868,
     kOutside = 1869,
-    kKeepsDx = 1859, // texts can be moved sideways
+    kStandsStill = 1859, // texts can't be moved sideways
     kWithIndent = 1788,
 };
 
@@ -50,9 +50,9 @@ void AlignmentTextStyleDialog::ShowMode() {
         EnableControl(choice.control, isOffered);
         CheckButton(choice.control, isOffered && choice.alignment == style_.GetAlignment());
     }
-    EnableControl(kKeepsDx, isOnPage);
+    EnableControl(kStandsStill, isOnPage);
     EnableControl(kWithIndent, isOnPage);
-    CheckButton(kKeepsDx, isOnPage && !style_.HasFlag(TextStyle::IgnoresItemDx));
+    CheckButton(kStandsStill, isOnPage && !style_.HasFlag(TextStyle::AddsItemDx));
     CheckButton(kWithIndent, isOnPage && style_.HasFlag(TextStyle::AddsSystemIndent));
     UpdateMargins();
 }
@@ -72,7 +72,7 @@ bool AlignmentTextStyleDialog::OnCommand(int id, int, HWND) {
         style_.SetFlag(TextStyle::PageAligned, id == kOnPage ? isOn : !isOn);
         ShowMode();
     }
-    if (id == kKeepsDx) style_.SetFlag(TextStyle::IgnoresItemDx, !isOn);
+    if (id == kStandsStill) style_.SetFlag(TextStyle::AddsItemDx, !isOn);
     if (id == kWithIndent) style_.SetFlag(TextStyle::AddsSystemIndent, isOn);
     for (const Choice& choice : kChoices)
         if (choice.control == id && isOn) style_.SetAlignment(choice.alignment);

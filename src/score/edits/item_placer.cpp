@@ -75,7 +75,7 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
     Item* const added = PutIn(*bar, std::move(item));
     if (!added || !added->GetBar()) return nullptr;
 
-    if (type == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(*added));
+    if (type == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(*added), edit_);
     followers.Follow(edit_);
     if (type != TypeCode::KeySignature) Respacer(music_, edit_).PlaceItem(*added);
     if (barIndex == 0) return added; // nobody sees it there
@@ -174,20 +174,19 @@ Item* ItemPlacer::AddKeySignature(StaveBase& stave, int barIndex, const KeySigna
     return asked;
 }
 
-// Parts with a clef of their own can leave out those that the score has besides its first one.
-void ItemPlacer::UpdatePartClefFlag(Clef& clef) {
+void UpdatePartClefFlag(Clef& clef, const EditContext& edit) {
     const Bar& bar = *clef.GetBar();
     const Instrument* const instrument = static_cast<const Stave&>(bar.GetStave()).GetInstrument();
-    const PartSelection score;
     bool differs = false;
     if (instrument && instrument->GetPartClef().IsNotEmpty()) {
         const auto* const first = static_cast<const Clef*>(
             bar.GetStave().GetBarAt(0)->FindItem(TypeCode::Clef, kBarStart, kBarEnd));
         const ClefStyle* const partClef =
-            music_.GetHouseStyle().ClefStyles().Find(StyleId(instrument->GetPartClef()));
-        differs = partClef != (first ? first->GetClefStyle(score) : nullptr);
+            bar.GetStave().GetMusic().GetHouseStyle().ClefStyles().Find(
+                StyleId(instrument->GetPartClef()));
+        differs = partClef != (first ? first->GetClefStyle(PartSelection()) : nullptr);
     }
-    clef.SetPartClefFlag(differs, bar.Context(edit_));
+    clef.SetPartClefFlag(differs, bar.Context(edit));
 }
 
 void ItemPlacer::Remove(Item& item) {
@@ -282,7 +281,7 @@ void ItemPlacer::MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t p
     std::shared_ptr<Item> moved = from.DetachItem(item, edit_);
     item.SetPosition(position, to->Context(edit_));
     to->ReinsertItem(std::move(moved), edit_);
-    if (item.TypeId() == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(item));
+    if (item.TypeId() == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(item), edit_);
     here.Follow(edit_);
     there.Follow(edit_);
     Respacer(music_, edit_).PlaceItem(item);

@@ -46,7 +46,6 @@ private:
     Item* AddTimeSignature(int barIndex, std::shared_ptr<Item> item);
     Item* AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key);
     void KeepInBar(int barIndex);
-    void UpdatePartClefFlag(Clef& clef);
     void RemoveKeySignature(KeySignature& key);
     void MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t position);
     bool DisableInPartOnly(Item& item);
@@ -54,3 +53,6 @@ private:
     Music& music_;
     EditContext edit_;
 };
+
+// Parts with a clef of their own can leave out those that the score has besides its first one.
+void UpdatePartClefFlag(Clef& clef, const EditContext& edit);

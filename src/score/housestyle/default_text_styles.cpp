@@ -15,7 +15,7 @@ constexpr const WChar* kMusicFont = u"Orlan";
 constexpr uint32_t kTopStave = 1;
 // Drawn over the top stave of a system, and over those that the score names beside it.
 constexpr uint32_t kSystem = 0b1111;
-constexpr uint32_t kPage = TextStyle::PageAligned;
+constexpr uint32_t kPage = TextStyle::PageAligned | TextStyle::AddsItemDx;
 constexpr uint32_t kStaff = TextStyle::StaffText;
 constexpr uint32_t kBold = TextStyle::Bold;
 constexpr uint32_t kItalic = TextStyle::Italic;

@@ -24,8 +24,7 @@ void ForEachStyle(PartStyles<Style>& styles, Change change) {
 // reference.
 template <typename Style>
 void WritePartStyles(ScoreOutStream& stream, const WChar* key, const PartStyles<Style>& styles) {
-    if (stream.GetFormatVersion() < kCurrentSaveKind)
-        return stream.WriteStyleRef(key, styles.Default());
+    if (!stream.HasStyleIds()) return stream.WriteStyleRef(key, styles.Default());
     const auto idOf = [](const Style* style) { return style ? style->GetId() : StyleId(); };
     PartMap<StyleId> ids(idOf(styles.Default()));
     for (const auto& own : styles.Overrides())

@@ -4,6 +4,8 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
+#include <algorithm>
+
 void DrumKitSound::Serialize(ScoreOutStream& stream) const {
     stream.Text(u"Sound", Sound);
     stream.UInt16(u"NoteHead", NoteHead);
@@ -25,6 +27,14 @@ void DrumKitSound::Read(ScoreInStream& stream) {
 void PitchMap::Resize(int count, bool keep) {
     if (!keep) lists_.clear();
     lists_.resize(count);
+}
+
+int PitchMap::Insert(int position, const DrumKitSound& sound) {
+    if (position >= Count()) Resize(position + 1, true);
+    SoundList& sounds = lists_[position];
+    const auto next = std::ranges::find_if(
+        sounds, [&](const DrumKitSound& other) { return other.NoteHead >= sound.NoteHead; });
+    return static_cast<int>(sounds.insert(next, sound) - sounds.begin());
 }
 
 void PitchMap::Initialise(int middleStep) {

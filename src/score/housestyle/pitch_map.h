@@ -30,6 +30,8 @@ public:
     SoundList& At(int position) { return lists_[position]; }
     const SoundList& At(int position) const { return lists_[position]; }
     void Resize(int count, bool keep);
+    // Before the sounds whose noteheads come later; answers where it stands now.
+    int Insert(int position, const DrumKitSound& sound);
     // The place that stands for the stave's middle pitch.
     int GetCentralPosIndex() const { return centre_; }
     void SetCentralPosIndex(int lines) { centre_ = lines + 1; }

@@ -15,7 +15,7 @@ void StyleWithId::MakeDerivedUserId(int32_t number) {
 
 void StyleWithId::Serialize(ScoreOutStream& stream) const {
     MusicStyle::Serialize(stream);
-    if (stream.GetFormatVersion() <= 3) return;
+    if (!stream.HasStyleIds()) return;
     stream.Text(u"Id", id_.Text());
     stream.Bool(u"Compulsory", compulsory_);
     stream.SizedSection([] {});
@@ -23,7 +23,7 @@ void StyleWithId::Serialize(ScoreOutStream& stream) const {
 
 void StyleWithId::Read(ScoreInStream& stream) {
     MusicStyle::Read(stream);
-    if (!stream.IsFrom(16, 0)) return;
+    if (!stream.HasStyleIds()) return;
 
     String id = id_.Text();
     stream.Text(u"Id", id);

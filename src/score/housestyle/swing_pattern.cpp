@@ -129,7 +129,7 @@ void SwingPattern::Fields(Stream& stream, Self& self) {
 
 void SwingPattern::Serialize(ScoreOutStream& stream) const {
     StyleWithId::Serialize(stream);
-    if (stream.GetFormatVersion() < 4) stream.Int32(u"PresetType", GetSwingPresetIndex(GetId()));
+    if (!stream.HasStyleIds()) stream.Int32(u"PresetType", GetSwingPresetIndex(GetId()));
     Fields(stream, *this);
 }
 

@@ -26,7 +26,7 @@ public:
         ErasesBackground = 1 << 18,
         Transposes = 1 << 19, // chord symbols
         Plays = 1 << 20,
-        IgnoresItemDx = 1 << 21,
+        AddsItemDx = 1 << 21,   // on the page
         ChordSymbols = 1 << 22, // Space goes on to the next beat
         AddsSystemIndent = 1 << 23,
     };

@@ -338,6 +338,7 @@ void WriteGroups(ScoreOutStream& stream, const WChar* key, const PartGroups<Grou
     if (stream.GetCurrentPartId() == kFullScore)
         for (const auto& own : groups.GetLists().Overrides())
             written.Set(PartSelection(own.part), GetWritten(stream, *own.value));
+    if (!stream.IsFrom(13, 0)) return stream.Value(key, written.Default());
     stream.PerPart(key, written);
 }
 

@@ -56,7 +56,7 @@ void Instrument::Serialize(ScoreOutStream& stream) const {
     stream.Text(u"Group", group_ ? String(group_->name) : String());
     stream.UInt8(u"TopNote", GetLimit(Limit::Top));
     stream.UInt8(u"BottomNote", GetLimit(Limit::Bottom));
-    if (stream.GetFormatVersion() < kCurrentSaveKind) {
+    if (!stream.IsFrom(17, 0)) {
         stream.UInt8(u"PartClef",
                      partClef_.IsEmpty() ? kNoClefNumber : ClefLegacyIndex(StyleId(partClef_)));
     } else {

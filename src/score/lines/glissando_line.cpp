@@ -48,16 +48,17 @@ void GlissandoLine::SetCurve(Curve curve, const BarEditContext& context) {
 
 void GlissandoLine::Serialize(ScoreOutStream& stream) const {
     Line::Serialize(stream);
-    stream.SizedSection([&] {
-        stream.Text(u"GlissType", GlissTypeName(glissType_)); // "Type" is the item's own
-        stream.Text(u"InstrumentType", GlissTypeName(instrumentGlissType_));
-        stream.Text(u"Curve", kCurveNames[static_cast<size_t>(curve_)]);
-    });
+    if (!stream.IsFrom(3, 10)) return;
+    stream.Text(u"GlissType", GlissTypeName(glissType_)); // "Type" is the item's own
+    stream.Text(u"InstrumentType", GlissTypeName(instrumentGlissType_));
+    stream.Text(u"Curve", kCurveNames[static_cast<size_t>(curve_)]);
+    stream.SizedSection([] {});
 }
 
 void GlissandoLine::Read(ScoreInStream& stream) {
     Line::Read(stream);
-    stream.LaterSection([&] {
+    if (!stream.IsFrom(3, 10)) return;
+    const auto readManner = [&] {
         String type(GlissTypeName(glissType_));
         String instrumentType(GlissTypeName(instrumentGlissType_));
         String curve;
@@ -67,7 +68,10 @@ void GlissandoLine::Read(ScoreInStream& stream) {
         glissType_ = GlissTypeFromName(type);
         instrumentGlissType_ = GlissTypeFromName(instrumentType);
         curve_ = CurveFromName(curve);
-    });
+    };
+    if (!stream.IsTextNext()) return stream.LaterSection(readManner); // some scores have them there
+    readManner();
+    stream.SizedSection([] {});
 }
 
 void GlissandoLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

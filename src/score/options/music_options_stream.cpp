@@ -102,8 +102,8 @@ void MusicOptions::ReadOldTimeSignatureTextStyle(ScoreInStream& stream, MusicOpt
 
 void MusicOptions::WriteOldTimeSignatureTextStyle(ScoreOutStream& stream) const {
     if (stream.IsFrom(16, 0)) return;
-    stream.UInt8(u"TimeSignatureTextStyle",
-                 TextLegacyIndex(TimeSignatureTextStyle_.Default(), true));
+    stream.PerPart(u"TimeSignatureTextStyle",
+                   PartMap<uint8_t>(TextLegacyIndex(TimeSignatureTextStyle_.Default(), true)));
 }
 
 void MusicOptions::ReadOldMultiRestStyle(ScoreInStream& stream, MusicOptions*) {

@@ -10,6 +10,16 @@ namespace {
 
 constexpr const WChar* kChecksumKeys[] = {u"Checksum0", u"Checksum1", u"Checksum2", u"Checksum3"};
 
+// Files hold them from the bottom up.
+void TurnRows(std::vector<int32_t>& pixels, uint32_t width) {
+    const size_t height = width == 0 ? 0 : pixels.size() / width;
+    for (size_t row = 0; row < height / 2; ++row) {
+        const auto upper = pixels.begin() + static_cast<ptrdiff_t>(row * width);
+        const auto lower = pixels.begin() + static_cast<ptrdiff_t>((height - 1 - row) * width);
+        std::swap_ranges(upper, upper + width, lower);
+    }
+}
+
 } // namespace
 
 GraphicData::GraphicData() = default;
@@ -35,6 +45,14 @@ bool GraphicData::SameAs(const GraphicData& other) const {
            yPixelsPerMM_ == other.yPixelsPerMM_;
 }
 
+std::vector<int32_t> GraphicData::GetStoredPixels() const {
+    std::vector<int32_t> pixels(static_cast<size_t>(bits_.Count()));
+    for (int i = 0; i < bits_.Count(); ++i)
+        pixels[i] = static_cast<int32_t>(bits_[i]);
+    TurnRows(pixels, width_);
+    return pixels;
+}
+
 // Files hold the sum, so its form is fixed.
 void GraphicData::ComputeChecksum() {
     uint32_t state = 4660;
@@ -43,13 +61,12 @@ void GraphicData::ComputeChecksum() {
         return state >> 16 & 0x7FFF;
     };
     checksum_ = {};
-    for (int i = 0; i < bits_.Count(); ++i) {
+    for (const int32_t pixel : GetStoredPixels())
         for (uint32_t& word : checksum_) {
             const uint32_t high = draw();
             const uint32_t low = draw();
-            word += bits_[i] ^ (high << 16 | low);
+            word += static_cast<uint32_t>(pixel) ^ (high << 16 | low);
         }
-    }
 }
 
 void GraphicData::GetNaturalScale(float& x, float& y) const {
@@ -61,13 +78,11 @@ void GraphicData::GetNaturalScale(float& x, float& y) const {
 }
 
 void GraphicData::Serialize(ScoreOutStream& stream) const {
-    std::vector<int32_t> pixels(static_cast<size_t>(bits_.Count()));
-    for (int i = 0; i < bits_.Count(); ++i)
-        pixels[i] = static_cast<int32_t>(bits_[i]);
-    stream.Int32Array(u"Bits", pixels);
+    stream.Int32Array(u"Bits", GetStoredPixels());
     stream.UInt32(u"Width", width_);
     for (size_t i = 0; i < checksum_.size(); ++i)
         stream.UInt32(kChecksumKeys[i], checksum_[i]);
+    if (!stream.IsFrom(8, 0)) return;
     stream.Float(u"XPixelsPerMM", xPixelsPerMM_);
     stream.Float(u"YPixelsPerMM", yPixelsPerMM_);
 }
@@ -75,14 +90,18 @@ void GraphicData::Serialize(ScoreOutStream& stream) const {
 void GraphicData::Read(ScoreInStream& stream) {
     std::vector<int32_t> pixels;
     stream.Int32Array(u"Bits", pixels);
+    stream.UInt32(u"Width", width_);
+    if (width_ > pixels.size() || (width_ == 0 && !pixels.empty())) stream.ThrowCorrupted();
+    const bool isTopFirst = stream.IsFrom(27, 28); // in two versions
+    if (!isTopFirst) TurnRows(pixels, width_);
     bitmap_.reset();
     bits_ = TVArray<GuiColor>(static_cast<int>(pixels.size()));
     for (int i = 0; i < bits_.Count(); ++i)
         bits_[i] = static_cast<GuiColor>(pixels[i]);
-    stream.UInt32(u"Width", width_);
-    if (width_ > pixels.size() || (width_ == 0 && !pixels.empty())) stream.ThrowCorrupted();
     for (size_t i = 0; i < checksum_.size(); ++i)
         stream.UInt32(kChecksumKeys[i], checksum_[i]);
+    if (isTopFirst) ComputeChecksum();
+    if (!stream.IsFrom(8, 0)) return;
     stream.Float(u"XPixelsPerMM", xPixelsPerMM_);
     stream.Float(u"YPixelsPerMM", yPixelsPerMM_);
 }

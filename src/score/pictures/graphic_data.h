@@ -39,6 +39,7 @@ public:
     void Read(ScoreInStream& stream);
 
 private:
+    std::vector<int32_t> GetStoredPixels() const;
     void ComputeChecksum();
 
     TVArray<GuiColor> bits_;

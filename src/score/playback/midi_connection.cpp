@@ -8,7 +8,7 @@ void MIDIConnection::Fields(Stream& stream, Self& self) {
     stream.Text(u"Name", self.Name);
     stream.Text(u"Model", self.Model);
     stream.Text(u"DeviceTypeName", self.DeviceTypeName);
-    stream.Text(u"EquipmentName", self.EquipmentName);
+    if (stream.IsFrom(6, 0)) stream.Text(u"EquipmentName", self.EquipmentName);
 }
 
 void MIDIConnection::Serialize(ScoreOutStream& stream) const {
@@ -17,4 +17,5 @@ void MIDIConnection::Serialize(ScoreOutStream& stream) const {
 
 void MIDIConnection::Read(ScoreInStream& stream) {
     Fields(stream, *this);
+    if (!stream.IsFrom(6, 0)) EquipmentName = Model;
 }

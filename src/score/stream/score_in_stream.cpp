@@ -57,7 +57,8 @@ public:
     }
     ~Inflater() { inflateEnd(&zlib_); }
 
-    // Keeps the bytes from next to end and adds more behind them, at least `wanted` in all.
+    // Keeps the bytes from next to end and adds more behind them, until there are `wanted` in all
+    // or no more.
     void Fetch(const uint8_t*& next, const uint8_t*& end, size_t wanted) {
         const size_t kept = static_cast<size_t>(end - next);
         if (kept > 0) memmove(block_.data(), next, kept);
@@ -69,7 +70,6 @@ public:
             result = inflate(&zlib_, Z_NO_FLUSH);
         Check(result);
         end = zlib_.next_out;
-        if (static_cast<size_t>(end - next) < wanted) throw ScoreInException(IncompleteMessage());
     }
 
     // The check value of the body stands behind it.
@@ -172,10 +172,15 @@ void ScoreInStream::ThrowCorrupted() {
 }
 
 void ScoreInStream::Fetch(size_t count) {
-    if (!inflater_) throw ScoreInException(IncompleteMessage());
+    if (!TryToFetch(count)) throw ScoreInException(IncompleteMessage());
+}
+
+bool ScoreInStream::TryToFetch(size_t count) {
+    if (!inflater_) return false;
     const size_t kept = static_cast<size_t>(end_ - next_);
     inflater_->Fetch(next_, end_, count);
     delivered_ += static_cast<size_t>(end_ - next_) - kept;
+    return static_cast<size_t>(end_ - next_) >= count;
 }
 
 void ScoreInStream::Finish() {
@@ -261,6 +266,13 @@ uint32_t ScoreInStream::ReadVarUInt() {
             return static_cast<uint32_t>(value);
     }
     ThrowCorrupted();
+}
+
+bool ScoreInStream::IsTextNext() {
+    constexpr ptrdiff_t zeros = 3; // in the length of a short text
+    if (root_) return true;
+    if (end_ - next_ < zeros && !TryToFetch(zeros)) return false;
+    return std::all_of(next_, next_ + zeros, [](uint8_t byte) { return byte == 0; });
 }
 
 void ScoreInStream::Text(const WChar* key, String& value) {

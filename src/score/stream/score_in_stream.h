@@ -153,6 +153,7 @@ public:
     float ReadFloat(float fallback = 0);
     String ReadString(); // empty when missing
     uint32_t ReadVarUInt();
+    bool IsTextNext(); // rather than a section, or the value behind an empty one
 
     // Names and lists. Every Begin has its End. BeginKey answers whether the value is there.
     bool BeginKey(const WChar* name);
@@ -227,6 +228,7 @@ private:
         return next_ - count;
     }
     void Fetch(size_t count);
+    bool TryToFetch(size_t count); // false: the score ends before
     int32_t ReadListCount();
     template <typename T>
     T TakeBigEndian();

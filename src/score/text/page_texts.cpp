@@ -78,7 +78,7 @@ int FindX(const Text& item, const TextPage& page, Align alignment, const MusicOp
     int x = isIndented ? page.x + page.staveStart : left;
     if (alignment == Align::Right) x = right;
     if (alignment == Align::Centre) x = (left + right) / 2;
-    return style.HasFlag(TextStyle::IgnoresItemDx) ? x : x + item.GetDx(part);
+    return style.HasFlag(TextStyle::AddsItemDx) ? x + item.GetDx(part) : x;
 }
 
 // Names of parts stand once, at the top of the page.
