@@ -77,6 +77,17 @@ TEST_F(BarEditorTest, NotesReplaceWhatTheyCover) {
     EXPECT_EQ("0 q r  256 q. C5  640 e r  768 q r", Text());
 }
 
+// Else one that was deleted would come back with the next note.
+TEST_F(BarEditorTest, HiddenRestsStayBesideNewNotes) {
+    const auto rest = std::make_shared<NoteRest>(256, 1, 256);
+    Edit().InsertNoteRest(rest);
+    rest->SetHiddenEverywhere(true, BarEditContext(edit, 1));
+    Edit().InsertNoteRest(MakeNote(0, 128));
+    Edit().InsertNoteRest(MakeNote(512, 512));
+    EXPECT_EQ("0 e C5  128 e r  256 q r  512 h C5", Text());
+    EXPECT_EQ(rest.get(), bar.FindNoteRestAt(256, 1));
+}
+
 TEST_F(BarEditorTest, AGraceNoteKeepsItsPlaceBeforeTheNextNote) {
     Edit().InsertNoteRest(MakeNote(0, 256));
     const std::shared_ptr<NoteRest> grace = MakeNote(256, 128);

@@ -181,8 +181,8 @@ void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
                  false);
 }
 
-// Deletes what the voice holds from an item on: everything before `through`, then the rests up to
-// the next note, nothing at or after `limit`. Grace notes at the start belong to what comes there.
+// Deletes what the voice holds from an item on: everything before `through`, then the rests that
+// show up to the next note, nothing at or after `limit`. Grace notes at the start belong to what comes there.
 // Leaves the index at the first item that stays, and answers the furthest notated end of what went.
 int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit) {
     const ItemList& items = bar_.Items();
@@ -210,7 +210,8 @@ int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit)
             furthest = std::max(furthest, tuplets.ToNotatedOffset(end));
         } else {
             const NoteRest* noteRest = AsNoteRest(item);
-            if (noteRest && noteRest->HasNotes() && item->Position() >= through) break;
+            const bool stays = noteRest && (noteRest->HasNotes() || item->IsHiddenIn(edit_));
+            if (stays && item->Position() >= through) break;
             furthest = std::max(furthest, NotatedEnd(*item, tuplets, bar_.GetLength()));
             TrimBrackets(item->Position(), tuplets);
         }

@@ -83,7 +83,8 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
 int BarEditor::TakeShortRests(uint8_t voice, int from) {
     while (NoteRest* const next = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice)) {
         const bool isShortRest = next->Position() == from && next->IsRest() &&
-                                 !next->IsGraceNote() && next->GetDuration() < kQuarterNote &&
+                                 !next->IsHiddenIn(edit_) && !next->IsGraceNote() &&
+                                 next->GetDuration() < kQuarterNote &&
                                  bar_.BuildTupletList(next->Position(), voice).IsEmpty();
         if (!isShortRest) break;
         from = bar_.GetNoteRestEnd(*next);
