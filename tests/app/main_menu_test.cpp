@@ -1,4 +1,6 @@
 // The menu bar and the toolbar of the running editor follow the score in front.
+#include "app/mainwindow/makers_pages.h"
+#include "commands/command.h"
 #include "support/driven_program.h"
 #include "support/program_folder.h"
 
@@ -46,6 +48,8 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
 
     const std::string closed = editor.Send("choose 1106\nidle\nmenu\n");
     EXPECT_TRUE(Contains(closed, "Help/About Vellomar..."));
+    const bool hasPage = !MakersPages::IsMissing(Command::CheckForUpdates);
+    EXPECT_EQ(Contains(closed, "Help/Check for Updates"), hasPage);
     EXPECT_TRUE(Contains(closed, "Notes/Note C\toff"));
     EXPECT_TRUE(Contains(closed, "Edit/Voice/Voice 1\toff"));
     editor.Send("quit\n");

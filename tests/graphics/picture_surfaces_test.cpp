@@ -97,7 +97,7 @@ TEST_F(PostScriptSurfaceTest, TextsKeepAllTheirCharacters) {
                                         name +
                                         "-2 findfont 40 scalefont setfont\n(\\002\\002) show\n"
                                         "TextEnd\n");
-    EXPECT_NE(body.find("/rcaron\n/Lslash\n"), body.npos);
+    EXPECT_NE(body.find("/rcaron /uni0159 NameIn\n/Lslash /uni0141 NameIn\n"), body.npos);
     EXPECT_TRUE(errors_.empty());
 }
 

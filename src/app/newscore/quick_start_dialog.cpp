@@ -32,7 +32,7 @@ struct Choice {
 };
 constexpr Choice kChoices[] = {
     {kRecent, Action::OpenRecent}, {kOpen, Action::Open}, {1007, Action::NewScore},
-    {1008, Action::OpenMIDIFile},  {1010, Action::Scan},  {1009, Action::Worksheet},
+    {1008, Action::OpenMIDIFile},  {1010, Action::Scan},  {1028, Action::Worksheet},
     {kHelpPage, Action::HelpPage},
 };
 

@@ -190,17 +190,20 @@ PrintJob::Sheet PrintJob::MeasureSheet(PrintSurface& surface, float scale) const
 
 float PrintJob::GetScale(const PrintSettings& settings, const Sheet& paper) const {
     constexpr float kSame = 0.98F;
+    const Extent size = GetPageExtent();
     const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
-    if (settings.FitsToPaper()) return GetScaleOfMusic(across, paper);
+    const float whole = std::min(static_cast<float>(paper.width) / (size.width * across),
+                                 static_cast<float>(paper.height) / size.height);
+    if (settings.FitsToPaper()) {
+        const float fitting = GetScaleOfMusic(across, paper);
+        return across == 1 ? fitting : std::min(fitting, whole); // with the margins between them
+    }
     const float unitsPerMm = GetUnitsPerMm();
     // Rather small than cut off, where the printer has no paper of that size.
     const bool hasOwnPaper = static_cast<float>(paper.width) >= paper_.width * unitsPerMm * kSame &&
                              static_cast<float>(paper.height) >= paper_.length * unitsPerMm * kSame;
     const float wanted = std::max(settings.scale / 100.0F, kSmallestScale);
-    if (hasOwnPaper) return wanted;
-    const Extent size = GetPageExtent();
-    return std::min({wanted, static_cast<float>(paper.width) / (size.width * across),
-                     static_cast<float>(paper.height) / size.height});
+    return hasOwnPaper ? wanted : std::min(wanted, whole);
 }
 
 // The largest one at which the printer reaches all that lies within the margins of the pages.

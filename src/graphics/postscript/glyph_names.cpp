@@ -4,8 +4,8 @@
 #include <cstdio>
 #include <iterator>
 
-// Type 1 fonts know their characters by these names of the Adobe Glyph List. Its list for new fonts lacks
-// most of them.
+// Type 1 fonts know their characters by these names of the Adobe Glyph List. Its list for new fonts
+// lacks most of them.
 //
 // Copyright 2002-2019 Adobe (http://www.adobe.com/).
 //
@@ -315,11 +315,15 @@ constexpr NamedCharacter kNames[] = {
 
 } // namespace
 
-std::string GlyphNameFor(char16_t character) {
-    const NamedCharacter* const found =
-        std::ranges::lower_bound(kNames, character, {}, &NamedCharacter::character);
-    if (found != std::end(kNames) && found->character == character) return found->name;
+std::string UniNameFor(char16_t character) {
     char name[8];
     std::snprintf(name, sizeof name, "uni%04X", static_cast<unsigned>(character));
     return name;
+}
+
+std::string GlyphNameFor(char16_t character) {
+    const NamedCharacter* const found =
+        std::ranges::lower_bound(kNames, character, {}, &NamedCharacter::character);
+    const bool isNamed = found != std::end(kNames) && found->character == character;
+    return isNamed ? found->name : UniNameFor(character);
 }

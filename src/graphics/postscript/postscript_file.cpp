@@ -122,9 +122,10 @@ void PostScriptSurface::WriteEncodings(PostScriptText& out) const {
                 << " exch definefont pop\n";
         int number = 0;
         for (const UsedFont::Encoding& encoding : font->GetFurtherEncodings()) {
-            out << '/' << font->GetName() << " [\n/.notdef\n";
+            out << '/' << font->GetName() << " dup GlyphsOf [\n/.notdef\n";
             for (const char16_t character : encoding)
-                out << '/' << GlyphNameFor(character) << '\n';
+                out << '/' << GlyphNameFor(character) << " /" << UniNameFor(character)
+                    << " NameIn\n";
             for (size_t i = encoding.size() + 1; i < kCodes; ++i)
                 out << "/.notdef\n";
             out << "] SetupFurtherEncoding /" << font->GetShownName(++number)
