@@ -12,6 +12,7 @@
 
 namespace {
 
+const std::string kTable = "100"; // of the parts
 // Controls of the dialog that extracts parts.
 const std::string kPattern = "101", kFolder = "104";
 
@@ -60,6 +61,31 @@ TEST_F(PartsWindow, ExtractsEachPartToItsOwnFile) {
     for (const std::string& file : GetFiles())
         EXPECT_EQ(CountStaves(folder / file), 1);
     EXPECT_EQ(editor.Send("windows\n").find('*'), std::string::npos) << "the score is as it was";
+}
+
+TEST_F(PartsWindow, OneThatIsPrintedAloneHasItsOwnNumberOfCopies) {
+    std::filesystem::create_directory(folder);
+    const std::filesystem::path print = folder / "Violin I.pdf";
+    const auto typeCopies = [&](const std::string& number) {
+        const std::string cell = controls.PlaceOf(kTable, 140, 27);
+        editor.Send("click " + cell + "\nidle 700\nclick " + cell +
+                    "\nidle 700\nkey ctrl+a\ntext " + number + "\nkey return\nidle\n");
+    };
+    typeCopies("3");
+    editor.Send("file " + print.string() + "\n");
+    controls.Click("Print Parts");
+    editor.Send("key return\nidle 500\n");
+    FILE* const info =
+        popen(("pdfinfo '" + print.string() + "' | sed -n 's/^Pages: *//p'").c_str(), "r");
+    int pages = 0;
+    EXPECT_EQ(std::fscanf(info, "%d", &pages), 1);
+    pclose(info);
+    EXPECT_EQ(pages, 3);
+
+    typeCopies("0");
+    controls.Click("Print Parts");
+    EXPECT_NE(editor.Send("windows\n").find("There is nothing to print"), std::string::npos);
+    editor.Send("key return\nidle\n");
 }
 
 } // namespace

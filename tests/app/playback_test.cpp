@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <map>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -110,6 +111,29 @@ TEST(Playback, GoesOnAfterAPause) {
     Wait(50);
     keys.Read(editor.Send("midisent\n"));
     EXPECT_EQ(keys.CountDown(), 0);
+}
+
+// The first violin's bar is selected, and the second violin's part is shown.
+TEST(Playback, APartPlaysAloneWhateverIsSelectedInOthers) {
+    setenv("VELLOMAR_MIDI", "test", 1);
+    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    unsetenv("VELLOMAR_MIDI");
+    editor.Send(
+        "idle 3300\nclick 300 255\nidle\nchoose 4831\nidle\nchoose 4831\nidle\nkey space\nidle\n");
+    std::set<int> channels;
+    for (int i = 0; i < 20; ++i) {
+        Wait(100);
+        std::istringstream lines(editor.Send("midisent\n"));
+        for (std::string line; std::getline(lines, line);) {
+            long time = 0;
+            int output = 0, status = 0;
+            std::istringstream(line) >> time >> output >> std::hex >> status;
+            if ((status & 0xf0) == 0x90) channels.insert(status);
+        }
+    }
+    EXPECT_EQ(channels.size(), 1u);
+    editor.Send("key escape\nidle\n");
 }
 
 TEST(Playback, OfAnEmptyPieceDoesNothing) {
