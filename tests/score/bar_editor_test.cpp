@@ -101,9 +101,9 @@ TEST_F(BarEditorTest, AGraceNoteKeepsItsPlaceBeforeTheNextNote) {
         EXPECT_EQ(each->GetBar(), &bar);
         EXPECT_EQ(bar.GetNoteRestEnd(*each), 256);
     }
-    EXPECT_TRUE(static_cast<const NoteRest*>(
-                    bar.FindPrevItem(256, TypeCode::NoteRest, Bar::Filter::All, 1))
-                    ->IsMainRhythm());
+    EXPECT_TRUE(
+        static_cast<const NoteRest*>(bar.FindPrevItem(256, TypeCode::NoteRest, Bar::Filter::All, 1))
+            ->IsMainRhythm());
 }
 
 TEST_F(BarEditorTest, VoicesAreFullEachForItself) {
@@ -204,7 +204,8 @@ TEST_F(BarEditorTest, TupletsThatARangeCutsStay) {
     } cases[] = {
         {256 + 170, 256 + 170,
          "0 Tuplet  0 e C5  85 e C5  170 e C5  256 Tuplet  256 e C5  341 e C5  426 e r  512 h r"},
-        {85, 256, "0 Tuplet  0 e C5  85 e r  170 e r  256 Tuplet  256 e r  341 e C5  426 e r  512 h r"},
+        {85, 256,
+         "0 Tuplet  0 e C5  85 e r  170 e r  256 Tuplet  256 e r  341 e C5  426 e r  512 h r"},
         {0, 256 + 85, "0 q r  256 Tuplet  256 q r  426 e r  512 h r"},
         {0, 1023, "0 w r"},
     };

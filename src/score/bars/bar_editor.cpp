@@ -182,8 +182,9 @@ void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
 }
 
 // Deletes what the voice holds from an item on: everything before `through`, then the rests that
-// show up to the next note, nothing at or after `limit`. Grace notes at the start belong to what comes there.
-// Leaves the index at the first item that stays, and answers the furthest notated end of what went.
+// show up to the next note, nothing at or after `limit`. Grace notes at the start belong to what
+// comes there. Leaves the index at the first item that stays, and answers the furthest notated end
+// of what went.
 int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit) {
     const ItemList& items = bar_.Items();
     if (index >= items.Count()) return 0;

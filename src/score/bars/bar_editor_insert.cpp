@@ -146,8 +146,7 @@ std::vector<NoteRest*> BarEditor::AddNoteOverSpan(const Note& note, uint8_t voic
 // Everything that takes no time, grace notes too. Tuplets go with their notes.
 void BarEditor::DeleteOtherItems(int from, int to) {
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
-        if (item->Position() < from || item->Position() > to ||
-            item->TypeId() == TypeCode::Tuplet)
+        if (item->Position() < from || item->Position() > to || item->TypeId() == TypeCode::Tuplet)
             continue;
         const bool isGraceNote = item->TypeId() == TypeCode::NoteRest &&
                                  static_cast<const NoteRest&>(*item).IsGraceNote();
@@ -168,15 +167,16 @@ void BarEditor::DeleteRange(What what, int from, int to) {
     if (what.otherItems) DeleteOtherItems(from, to);
 }
 
-// Notes and tuplets that the range only touches stay: a note that began before it is whole, a tuplet
-// keeps its ratio and is filled for itself, as is what lies around it.
+// Notes and tuplets that the range only touches stay: a note that began before it is whole, a
+// tuplet keeps its ratio and is filled for itself, as is what lies around it.
 void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
     const NoteRest* before = bar_.FindNoteRest(static_cast<int16_t>(from), voice);
     if (before) from = std::max(from, bar_.GetNoteRestEnd(*before));
     const int last = std::min<int>(FindLastEnd(from, to, voice), bar_.GetLength());
     const bool isAnythingSeen = std::ranges::any_of(bar_.Items(), [&](const Item* item) {
-        return item->TypeId() == TypeCode::NoteRest && item->Voices() == voice && item->Position() >= from &&
-               item->Position() < last && (static_cast<const NoteRest*>(item)->HasNotes() || !item->IsHiddenIn(edit_));
+        return item->TypeId() == TypeCode::NoteRest && item->Voices() == voice &&
+               item->Position() >= from && item->Position() < last &&
+               (static_cast<const NoteRest*>(item)->HasNotes() || !item->IsHiddenIn(edit_));
     });
     if (!isAnythingSeen) return; // deleted rests would come back
     while (from < last) {

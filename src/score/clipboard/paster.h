@@ -33,8 +33,8 @@ public:
     };
     struct Result {
         bool isPasted = false;
-        int refusal = 0;       // the text that says why nothing was pasted
-        int32_t start = 0;     // in the score
+        int refusal = 0;   // the text that says why nothing was pasted
+        int32_t start = 0; // in the score
         int lastStave = 0;
         Item* only = nullptr;                      // of a single item
         std::vector<std::shared_ptr<Item>> picked; // copies of what was picked, not of a passage
@@ -86,7 +86,7 @@ private:
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted
     std::vector<std::shared_ptr<Item>> trillsOfKey_;
-    std::vector<std::shared_ptr<Item>> clefs_; // that stand before a passage
+    std::vector<std::shared_ptr<Item>> clefs_;     // that stand before a passage
     std::vector<std::shared_ptr<Item>> arpeggios_; // whose notes stand at other heights now
     const CopiedMusic* passage_ = nullptr;         // that is pasted
     int32_t passageEnd_ = 0;

@@ -58,8 +58,8 @@ void LetStaveHide(Bar& bar, const EditContext& edit) {
 // Whether a chord that lost its notes leaves nothing in its bar but a rest of the same length. An
 // upbeat goes on saying how short it is.
 bool IsWholeBarRest(const Bar& bar, const NoteRest& noteRest, const BeamGroups& meter) {
-    if (!noteRest.IsRest() || noteRest.IsGraceNote() ||
-        noteRest.GetDuration() != bar.GetLength() || bar.GetLength() < meter.BarLength())
+    if (!noteRest.IsRest() || noteRest.IsGraceNote() || noteRest.GetDuration() != bar.GetLength() ||
+        bar.GetLength() < meter.BarLength())
         return false;
     const ItemList& items = bar.Items();
     return std::none_of(items.begin(), items.end(), [&](const Item* item) {
@@ -92,8 +92,8 @@ void HideRest(Bar& bar, NoteRest& rest, const BeamGroups& meter, const EditConte
     for (int i = tuplets.Count() - 1; i >= 0; --i) {
         const TupletSpan& span = tuplets.begin()[i];
         const bool isSeen = std::ranges::any_of(bar.Items(), [&](const Item* item) {
-            return isIn(item, span) && (!item->IsHiddenIn(edit) ||
-                                        static_cast<const NoteRest*>(item)->HasNotes());
+            return isIn(item, span) &&
+                   (!item->IsHiddenIn(edit) || static_cast<const NoteRest*>(item)->HasNotes());
         });
         if (isSeen) return;
         BarEditor(bar, meter, edit).RemoveTuplet(*span.tuplet);

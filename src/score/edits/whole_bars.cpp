@@ -174,8 +174,8 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
 void MoveHeadToStart(Music& music, int start, int fromBar, const EditContext& edit) {
     // Behind a title page, which has none, the staves get their lines.
     for (const auto& stave : music.Staves())
-        if (Item* const type = stave->GetBarAt(fromBar)->FindItem(TypeCode::StaveTypeChange,
-                                                                  kBarStart, kBarStart))
+        if (Item* const type =
+                stave->GetBarAt(fromBar)->FindItem(TypeCode::StaveTypeChange, kBarStart, kBarStart))
             ItemPlacer(music, edit).Move(*type, *stave, start, kBarStart);
     MoveHeadOfPiece(music, fromBar, start, edit);
     // It needs no room for a title any more.

@@ -358,8 +358,7 @@ bool AddTimeSignature(const ScriptPlace& place, const skRValueArray& arguments, 
     time->SetDrawnBySystem(arguments[Cautionary].ToInteger() != 0,
                            BarEditContext(EditContext(), 0));
     const int bar = place.bar->GetIndex();
-    const bool rewrites = arguments[Rewrite].ToInteger() != 0 &&
-                          HasNotesInTime(place.music, bar);
+    const bool rewrites = arguments[Rewrite].ToInteger() != 0 && HasNotesInTime(place.music, bar);
     if (!Add(place, time)) return true;
     if (rewrites && !RewriteBars(place.music, bar, place.Edit()))
         result = String(ResId(Texts::TupletWouldCrossBarline));

@@ -174,8 +174,8 @@ int AskForNewBars(ScoreView& view, const CopiedMusic& copied, const Paster::Targ
     const int bar = target.position == kBarEnd ? target.bar + 1 : target.bar;
     const Music& music = view.GetMusic();
     if (!time || bar > music.GetNumBars()) return 0;
-    const bool rewrites = HasNotesInTime(music, bar) &&
-                          view.AskYesNo(ResId(Texts::RewriteUpToNextTime).GetString());
+    const bool rewrites =
+        HasNotesInTime(music, bar) && view.AskYesNo(ResId(Texts::RewriteUpToNextTime).GetString());
     return rewrites ? bar : 0;
 }
 
@@ -483,9 +483,8 @@ void RepeatSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     int32_t end = copied->GetEnd();
     // A last word or sign without a length counts as a crotchet.
-    const bool isOpen = std::ranges::any_of(copied->entries, [&](const PasteSelection& entry) {
-        return entry.GetStart() == end;
-    });
+    const bool isOpen = std::ranges::any_of(
+        copied->entries, [&](const PasteSelection& entry) { return entry.GetStart() == end; });
     if (isOpen && (!copied->isPassage || end == copied->GetStart())) end += kQuarterNote;
     // Whole bars are followed by the next bar, whatever is in them.
     if (copied->isPassage && copied->range.GetEndSr() == kBarEnd) {

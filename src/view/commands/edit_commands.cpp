@@ -107,8 +107,8 @@ bool HoldsWholeBar(const Music& music, const SelectionRange& range) {
 PassageDelete AskWhatToDelete(ScoreView& view) {
     const Music& music = view.GetMusic();
     const SelectionRange& range = music.GetSelectionList().GetRange();
-    const bool isWholeScore = range.CoversAllBars(music) && range.GetStartSr() <= 0 &&
-                              ReachesBarEnd(music, range);
+    const bool isWholeScore =
+        range.CoversAllBars(music) && range.GetStartSr() <= 0 && ReachesBarEnd(music, range);
     const bool mayLoseBars = range.ContainsSystemStave() && HoldsWholeBar(music, range);
     if (!isWholeScore && !mayLoseBars) return PassageDelete::Content;
     if (mayLoseBars && view.GetPart().part != kFullScore) {

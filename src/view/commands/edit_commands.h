@@ -11,8 +11,8 @@ void UndoEdit(ScoreView& view);
 void RedoEdit(ScoreView& view);
 
 void DeleteSelection(ScoreView& view);
-// Whether selected bars may go. Whoever looks at a part does not see what else goes with them, and is
-// asked; nothing when that was no answer.
+// Whether selected bars may go. Whoever looks at a part does not see what else goes with them, and
+// is asked; nothing when that was no answer.
 std::optional<bool> AskForBarsOfPart(ScoreView& view);
 // Bars go with a passage of all staves that holds whole ones, and may lose them. Any other passage
 // loses only what is in it.
