@@ -30,7 +30,7 @@ no folder = false
 exists = truefalse
 safe = MyScore12
 open score = falsefalse
-backup = false
+backup = falsefalsefalse
 objects = lines2
 folders = truetruetruetrue
 selected = false
@@ -71,8 +71,13 @@ TEST(PluginWords, AreAnswered) {
     setenv("VELLOMAR_HOME", home.c_str(), 1);
     fs::create_directories(folder);
     fs::create_directories(plugin.parent_path());
-    fs::copy_file(ProgramFile("Example Scores/String Quartet.vlm"), folder / "Quartet.vlm");
+    for (const char* copy : {"Quartet.vlm", "Quartet_V.vlm"})
+        fs::copy_file(ProgramFile("Example Scores/String Quartet.vlm"), folder / copy);
     std::ofstream(plugin) << inFolder(ReadFile("tests/app/words.plg"));
+    const fs::path backups = home / "documents/Scores/Backups";
+    fs::create_directories(backups / "Old");
+    fs::create_directory_symlink(backups / "Old", folder / "to old");
+    fs::create_symlink(backups / "new.txt", folder / "to new");
 
     DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>{folder / "Quartet.vlm"});
     const std::string menu = editor.Send("idle 3300\nmenu\n");
@@ -94,10 +99,11 @@ TEST(PluginWords, AreAnswered) {
     EXPECT_EQ(answers, inFolder(kAnswers));
     for (const char* file :
          {"third.mid", "Old No. 3.vlm", "old2.vlm", "web/page.vlm", "Quartet_V.vlm", "second_V.vlm",
-          "parts/Changed - Viola.vlm", "page.bmp"})
+          "parts/Changed - Viola.vlm", "second.bmp"})
         EXPECT_TRUE(fs::exists(folder / file)) << file;
-    // What was emptied is kept, beside the copies that were made when it was saved twice.
-    EXPECT_TRUE(fs::exists(home / "documents/Scores/Backups/old2_3.vlm"));
+    // What was replaced or emptied is kept, beside the copies that were made when it was saved.
+    for (const char* file : {"Quartet_V_1.vlm", "old2_3.vlm"})
+        EXPECT_TRUE(fs::exists(backups / file)) << file;
     // One byte-order mark, in UTF-16.
     EXPECT_EQ(ReadFile(folder / "lines.txt").substr(0, 4), std::string("\xff\xfeG\0", 4));
     setenv("VELLOMAR_HOME", before.c_str(), 1);

@@ -154,17 +154,23 @@ TEST_F(TextEditingTest, KeysStayWithTheTextThatIsTyped) {
 // Copies that the user didn't ask for leave the text and the history alone.
 TEST_F(TextEditingTest, CopiesHaveWhatIsTypedSoFar) {
     ScoreViewText& text = view->GetTextEditor();
+    bool isChanged = false;
     const auto shown = [&] {
         std::string texts;
-        text.ShowTypedText([&] { texts = Texts(1); });
+        text.ShowTypedText([&] {
+            texts = Texts(1);
+            isChanged = view->GetMusic().GetHistory().HasOpenChanges();
+        });
         return texts;
     };
     Click(PointAt(1, 256, 2));
     const int steps = CountSteps();
     Key('E' | KeyCode::kCtrl);
     EXPECT_EQ("", shown());
+    EXPECT_FALSE(isChanged); // or every empty cursor would leave a copy
     Drive({"text dolce "});
     EXPECT_EQ("256 dolce ?", shown());
+    EXPECT_TRUE(isChanged);
     EXPECT_TRUE(text.IsEditing());
     Drive({"text ma", "key left"});
     EXPECT_EQ("256 dolce ma?", shown());

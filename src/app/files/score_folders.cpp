@@ -1,5 +1,6 @@
 #include "app/files/score_folders.h"
 
+#include "core/files/file_operations.h"
 #include "core/resources/res_id.h"
 #include "texts/application.h"
 
@@ -40,7 +41,7 @@ bool ScoreFolders::HoldBackup(const DiskFile& file) const {
 
 bool ScoreFolders::HaveBackupsAbove(const DiskFile& file) const {
     const DiskFolder backups = GetBackups();
-    DiskFolder folder = file.GetParent();
+    DiskFolder folder = DiskFile(ResolveLinks(file.GetPathString())).GetParent();
     while (!folder.IsSameFolder(backups)) {
         const DiskFolder parent = folder.GetParent();
         if (parent == folder) return false;

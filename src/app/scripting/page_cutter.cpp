@@ -30,15 +30,17 @@ void DeleteBarsFrom(Music& music, int first) {
     }
 }
 
-void CutScore(const DiskFile& file, const CutPagesDialog& choice) {
+void CutScore(const DiskFile& file, const CutPagesDialog& choice, const ScoreSaver& saver) {
+    const DiskFile cut(file.GetParent(), file.GetNameWithoutExtension() + kCutMark,
+                       file.GetExtension());
+    if (!saver.MayReplace(cut)) return;
     ScoreInFile in(file);
     Score score(in);
     PageLayouts& pages = score.GetPages();
     const int page = choice.FindFirstPage(pages.GetPageCount(PartSelection()));
     if (page >= 0)
         DeleteBarsFrom(score.GetMusic(), pages.GetPage(PartSelection(), page)->GetFirstBar());
-    ScoreOutFile out(
-        DiskFile(file.GetParent(), file.GetNameWithoutExtension() + kCutMark, file.GetExtension()));
+    ScoreOutFile out(cut);
     score.WriteDocument(out);
     out.Close();
 }
@@ -61,6 +63,7 @@ void CutPagesFromFolder(VellomarMainWindow& window) {
     int done = 0;
     for (const DiskFile& file : files) {
         if (!progress.SetPositionAndMessage(done++, file.GetName())) return;
-        if (!file.GetNameWithoutExtension().Contains(kCutMark)) CutScore(file, choice);
+        if (!file.GetNameWithoutExtension().Contains(kCutMark))
+            CutScore(file, choice, window.GetSaver());
     }
 }

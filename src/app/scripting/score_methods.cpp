@@ -161,7 +161,6 @@ bool Export(const ScoreSaver& saver, const OpenScore& score, ExportFilter& filte
 
 // With the choices of the score's last pictures, but in that very folder.
 bool ExportPictures(VellomarMainWindow& window, Score& score, const DiskFile& file, int format) {
-    if (!window.GetSaver().MayReplace(file)) return false;
     SaveGraphicsOptions options = score.GetSaveGraphicsOptions();
     options.format = format;
     options.fileName = WithExtension(file, String()).GetName();
@@ -191,7 +190,8 @@ bool SaveScoreAs(VellomarMainWindow& window, const Arguments& arguments, skRValu
     const ScriptPause pause;
     const int format = GetGraphicsFormatOfExtension(type);
     if (format != kNoGraphicsFormat)
-        result = ExportPictures(window, score->GetScore(), file, format);
+        result = window.GetSaver().MayReplace(WithExtension(file, type)) &&
+                 ExportPictures(window, score->GetScore(), file, format);
     for (ExportFilter* const filter : std::initializer_list<ExportFilter*>{&midi, &tab})
         if (isOfType(*filter)) result = Export(window.GetSaver(), *score, *filter, file);
     return true;

@@ -13,11 +13,7 @@
 #include "core/files/new_file.h"
 #include "core/text/os_text.h"
 
-namespace {
-
-// Where a link leads to, so that the link stays when the file is replaced. There may be no file
-// yet.
-String Resolved(const String& path) {
+String ResolveLinks(const String& path) {
     constexpr int kMostLinks = 40; // as the system has it
     std::error_code error;
     std::filesystem::path target = OsText(path).Chars();
@@ -26,10 +22,9 @@ String Resolved(const String& path) {
         if (error) break;
         target = target.parent_path() / next; // which takes the place of all when it is absolute
     }
-    return OsText::ToString(target.c_str());
+    const std::filesystem::path place = std::filesystem::weakly_canonical(target, error);
+    return OsText::ToString((error ? target : place).c_str());
 }
-
-} // namespace
 
 void LetLargeWritesFail() {
     static const auto previous = signal(SIGXFSZ, SIG_IGN);
@@ -43,7 +38,7 @@ bool IsSpecialFile(const String& path) {
 }
 
 bool ReplaceFileContents(const String& path, const void* bytes, size_t count, bool waitsForDisk) {
-    const String target = Resolved(path);
+    const String target = ResolveLinks(path); // a link stays when its file is replaced
     struct stat old;
     const bool isThere = stat(OsText(target).Chars(), &old) == 0;
     if (isThere && !S_ISREG(old.st_mode)) return false;

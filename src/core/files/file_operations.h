@@ -16,6 +16,9 @@ bool CopyFileTo(const String& from, const String& to, bool replace);
 // Never replaces a file. Only within one file system.
 bool MoveFileTo(const String& from, const String& to);
 
+// Where a file really lies, or would lie when it is made: links lead from other places to it.
+String ResolveLinks(const String& path);
+
 // A device, a pipe or a socket: it is never replaced, moved or deleted, for it would be gone for
 // everybody.
 bool IsSpecialFile(const String& path);

@@ -374,6 +374,14 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
 
 void ScoreViewText::ShowTypedText(const std::function<void()>& look) {
     if (!IsEditing()) return look();
+    if (isNew_ && GetTypedWords().GetPlainText(view_.GetPart()).Trimmed().IsEmpty()) {
+        // The score is as it was before, and counts as unchanged.
+        const EditContext edit(view_.GetPart(), nullptr);
+        std::shared_ptr<Item> blank = bar_->DetachItem(*item_, edit);
+        look();
+        bar_->AddItemUndoable(std::move(blank), edit);
+        return;
+    }
     ScopedEdit edit(view_.GetMusic(), String(), view_.GetPart().part);
     if (instrument_) {
         instrument_->Rename(static_cast<Instrument::NameKind>(name_), editor_->GetStyledText(),
