@@ -18,6 +18,7 @@
 #include "transcription/pending_item_list.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -119,13 +120,35 @@ void ArrangementWriter::ClearVoice(Stave& stave, int voice) {
     }
 }
 
-// Lines of an earlier arrangement, which the stave had more of.
-void ArrangementWriter::ClearOtherVoices(std::span<const StreamAssignment> ofStave) {
-    Stave& stave = music_.GetStaveAt(ofStave.front().stave);
-    constexpr int voices = 4;
-    for (int voice = 0; voice < voices; ++voice)
-        if (std::ranges::find(ofStave, voice, &StreamAssignment::voice) == ofStave.end())
-            ClearVoice(stave, voice);
+bool ArrangementWriter::HasRoom(const StreamAssignment& assignment, int32_t start,
+                                int32_t end) const {
+    if (assignment.isPrimary) return true;
+    const Stave& stave = music_.GetStaveAt(assignment.stave);
+    while (start < end) {
+        const BarPlace place = music_.PositionToBar(start);
+        const Bar* const bar = stave.GetBarAt(place.bar);
+        if (!bar) return true; // the score will grow
+        const int behind = std::min(place.position + end - start, music_.GetBarLength(place.bar));
+        if (HasNotesIn(*bar, MaskOf(assignment.voice), place.position, behind)) return false;
+        start += behind - place.position;
+    }
+    return true;
+}
+
+bool ArrangementWriter::HasRoom(const StreamAssignment& assignment,
+                                const PendingItem& chord) const {
+    const int32_t start = chord.position + offset_;
+    return HasRoom(assignment, start, start + std::max(chord.GetNoteRest()->GetDuration(), 1));
+}
+
+// That of the note behind it, to which ties lead.
+bool ArrangementWriter::HasRoomForNext(const StreamAssignment& assignment,
+                                       const PendingItem& chord) const {
+    const int32_t end = chord.position + chord.GetNoteRest()->GetDuration();
+    return std::ranges::any_of(assignment.stream->Items(), [&](const PendingItem& next) {
+        return next.position == end && next.GetNoteRest() && next.GetNoteRest()->HasNotes() &&
+               HasRoom(assignment, next);
+    });
 }
 
 // False when it would cross a barline here.
@@ -135,31 +158,23 @@ bool ArrangementWriter::WriteTuplet(const StreamAssignment& assignment, const Tu
     const int end = place.position + tuplet.GetLength();
     if (end > music_.GetBarLength(place.bar)) return false;
     Bar& bar = *music_.GetStaveAt(assignment.stave).GetBarAt(place.bar);
-    const uint8_t voice = MaskOf(assignment.voice);
-    if (!assignment.isPrimary && HasNotesIn(bar, voice, place.position, end)) return false;
+    if (!HasRoom(assignment, start, start + tuplet.GetLength())) return false;
     auto copy = std::static_pointer_cast<Tuplet>(tuplet.Clone());
     copy->StorePosition(place.position);
-    copy->StoreVoices(voice);
+    copy->StoreVoices(MaskOf(assignment.voice));
     BarEditor editor(bar, music_.GetMeter(place.bar), edit_);
     return editor.PlaceTuplet(std::move(copy)) != nullptr;
 }
 
-void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const NoteRest& chord,
-                                   int32_t start) {
+void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const PendingItem& event) {
+    const int32_t start = event.position + offset_;
     Stave& stave = music_.GetStaveAt(assignment.stave);
-    const uint8_t voice = MaskOf(assignment.voice);
-    if (!assignment.isPrimary) {
-        const auto isTaken = [&](int32_t position) {
-            const BarPlace place = music_.PositionToBar(position);
-            const Bar* const bar = stave.GetBarAt(place.bar);
-            return bar && HasNoteAt(*bar, voice, place.position);
-        };
-        if (isTaken(start) || isTaken(start + std::max(chord.GetDuration() - 1, 0))) return;
-    }
-    NoteRest written(chord);
-    written.StoreVoices(voice);
+    NoteRest written(*event.GetNoteRest());
+    written.StoreVoices(MaskOf(assignment.voice));
+    const bool keepsTies = assignment.isPrimary || HasRoomForNext(assignment, event);
     NoteList& notes = written.BuildNotes();
     for (int i = notes.Count() - 1; i >= 0; --i) {
+        if (!keepsTies) notes[i].SetTied(false);
         const int pitch = notes[i].Chrom2() + assignment.chromTransposition;
         const int octaves = GetOctavesIntoRange(pitch, stave);
         const int step = notes[i].Diat() + assignment.diatTransposition + octaves * kStepsInOctave;
@@ -192,6 +207,7 @@ void ArrangementWriter::WriteSign(const StreamAssignment& assignment, const Pend
 void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
     int32_t refusedEnd = 0; // of a tuplet that found no room: its notes would have other lengths
     std::vector<const PendingItem*> signs;
+    std::vector<std::pair<int32_t, int32_t>> written; // where notes start and end
     const Stave& stave = music_.GetStaveAt(assignment.stave);
     for (const PendingItem& event : assignment.stream->Items()) {
         const int32_t start = event.position + offset_;
@@ -201,13 +217,20 @@ void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
             const auto& tuplet = static_cast<const Tuplet&>(item);
             if (!WriteTuplet(assignment, tuplet, start)) refusedEnd = start + tuplet.GetLength();
         } else if (const NoteRest* const chord = event.GetNoteRest()) {
-            if (chord->HasNotes()) WriteChord(assignment, *chord, start);
+            if (!chord->HasNotes() || !HasRoom(assignment, event)) continue;
+            WriteChord(assignment, event);
+            written.emplace_back(start, start + std::max(chord->GetDuration(), 1));
         } else if (!item.IsRhythmic() && HasRoomForSign(stave, item, start)) {
             signs.push_back(&event);
         }
     }
+    const auto hasNotes = [&](const PendingItem& sign) {
+        const int32_t start = sign.position + offset_;
+        return std::ranges::any_of(
+            written, [&](const auto& note) { return start >= note.first && start < note.second; });
+    };
     for (const PendingItem* const event : signs)
-        WriteSign(assignment, *event);
+        if (assignment.isPrimary || hasNotes(*event)) WriteSign(assignment, *event);
 }
 
 void ArrangementWriter::WriteTempo(const PendingItemList& tempo) {
@@ -228,26 +251,6 @@ void ArrangementWriter::WriteTempo(const PendingItemList& tempo) {
     }
 }
 
-// A stave of several lines has only one of them where the others are silent. It needs no rest
-// beside it, and its stems go both ways.
-void ArrangementWriter::MakeFirstVoice(Stave& stave) {
-    constexpr uint8_t firstVoice = 1;
-    const int last = std::min(music_.PositionToBar(end_ - 1).bar, music_.GetNumBars());
-    for (int index = music_.PositionToBar(start_).bar; index <= last; ++index) {
-        const int32_t barStart = music_.GetBarStartPosition(index);
-        const int length = music_.GetBarLength(index);
-        if (barStart < start_ || barStart + length > end_) continue;
-        BarEditor editor(*stave.GetBarAt(index), music_.GetMeter(index), edit_);
-        if (editor.HasNotes(firstVoice)) continue;
-        for (const int other : {1, 2, 3}) {
-            if (!editor.HasNotes(MaskOf(other))) continue;
-            editor.SwapVoices(0, static_cast<int16_t>(length), firstVoice, MaskOf(other));
-            editor.EmptyVoice(MaskOf(other));
-            break;
-        }
-    }
-}
-
 bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
                               ProgressCallback* progress) {
     std::vector<StreamAssignment> assignments(planned.begin(), planned.end());
@@ -264,19 +267,12 @@ bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
         NoteEntry(music_, music_.GetStaveAt(assignments.front().stave), edit_)
             .GetBarAtPosition(end_ - 1);
     const int count = static_cast<int>(assignments.size());
-    for (int i = 0, next = 0; end_ > start_ && i < count; i = next) {
-        while (next < count && assignments[next].stave == assignments[i].stave)
-            ++next;
-        ClearOtherVoices(std::span(assignments).subspan(i, next - i));
-    }
     for (int i = 0; i < count; ++i) {
         if (progress && !progress->SetPosition(kProgressBefore + kProgressOfWriting * i / count))
             return false;
-        Stave& stave = music_.GetStaveAt(assignments[i].stave);
-        if (assignments[i].isPrimary && end_ > start_) ClearVoice(stave, assignments[i].voice);
+        if (assignments[i].isPrimary && end_ > start_)
+            ClearVoice(music_.GetStaveAt(assignments[i].stave), assignments[i].voice);
         WriteStream(assignments[i]);
-        const bool isStaveDone = i + 1 == count || assignments[i + 1].stave != assignments[i].stave;
-        if (isStaveDone && end_ > start_) MakeFirstVoice(stave);
     }
     return true;
 }

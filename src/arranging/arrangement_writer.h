@@ -30,12 +30,14 @@ public:
 
 private:
     void ClearVoice(Stave& stave, int voice);
-    void ClearOtherVoices(std::span<const StreamAssignment> ofStave);
-    void MakeFirstVoice(Stave& stave);
     void ClearBar(Bar& bar, int voice, int from, int to);
     void WriteStream(const StreamAssignment& assignment);
+    // Whether notes may be written there: bunched streams take only what is free.
+    bool HasRoom(const StreamAssignment& assignment, int32_t start, int32_t end) const;
+    bool HasRoom(const StreamAssignment& assignment, const PendingItem& chord) const;
+    bool HasRoomForNext(const StreamAssignment& assignment, const PendingItem& chord) const;
     bool WriteTuplet(const StreamAssignment& assignment, const Tuplet& tuplet, int32_t start);
-    void WriteChord(const StreamAssignment& assignment, const NoteRest& chord, int32_t start);
+    void WriteChord(const StreamAssignment& assignment, const PendingItem& event);
     bool HasRoomForSign(const Stave& stave, const Item& sign, int32_t start) const;
     void WriteSign(const StreamAssignment& assignment, const PendingItem& event);
 

@@ -89,12 +89,12 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
         MakeManuscriptPaper({u"Violin I", u"Violin II", u"Viola", u"Violoncello"}, 1);
     ArrangeStyle style;
     style.sections = {Section({u"Violin I", u"Violin II", u"Viola", u"Violoncello"})};
-    const auto earlier = MakeChord(0, {kMiddleC}, 1024); // of two lines that the violin had
+    const auto earlier = MakeChord(0, {kMiddleC}, 1024); // in a voice that no line goes to
     earlier->StoreVoices(2);
     Put(*quartet, 0, 1, earlier);
     const std::string before = DumpScore(quartet->GetMusic());
     ASSERT_EQ(Arrange(*quartet, style), ArrangeResult::Fine);
-    EXPECT_EQ(TextOf(*quartet, 0), "0 h C5  512 h B4");
+    EXPECT_EQ(TextOf(*quartet, 0), "0 h C5  v2 0 w C4  512 h B4");
     EXPECT_EQ(TextOf(*quartet, 1), "0 h G4  512 h G4");
     EXPECT_EQ(TextOf(*quartet, 2), "0 h E4  512 h D4");
     EXPECT_EQ(TextOf(*quartet, 3), "0 w C3");
@@ -141,25 +141,6 @@ TEST_F(ArrangerTest, APianoPlaysDoubledLinesOnce) {
     ASSERT_EQ(Arrange(*piano, style), ArrangeResult::Fine);
     EXPECT_EQ(TextOf(*piano, 0), "0 w C6");
     EXPECT_EQ(TextOf(*piano, 1), "0 w C3");
-}
-
-// Who sings alone needs no rests of the others beside the notes.
-TEST_F(ArrangerTest, ALineThatPlaysAloneIsTheFirstVoice) {
-    const auto choir = MakeManuscriptPaper({u"Soprano", u"Alto", u"Tenor", u"Bass"}, 2);
-    Put(*choir, 0, 1, MakeChord(0, {kMiddleC + 7}, 1024));
-    Put(*choir, 3, 1, MakeChord(0, {kMiddleC - 7}, 1024));
-    for (const int stave : {0, 1, 2, 3})
-        Put(*choir, stave, 2, MakeChord(0, {kMiddleC + 4 - 3 * stave}, 1024));
-    Copy(*choir, 0, 3, 2);
-
-    const auto piano = MakeManuscriptPaper({u"Piano"}, 2);
-    ArrangeStyle style;
-    style.sections = {Section({u"Piano"}, 4)};
-    ASSERT_EQ(Arrange(*piano, style), ArrangeResult::Fine);
-    const Bar& bar = *piano->GetMusic().GetStaveAt(1).GetBarAt(1);
-    EXPECT_EQ(BarText(bar), "0 w C3");
-    EXPECT_TRUE(std::ranges::all_of(
-        bar.Items(), [](const Item* item) { return !item->IsRhythmic() || item->Voices() == 1; }));
 }
 
 TEST_F(ArrangerTest, ABassPlaysAnOctaveBelowTheCelloThatItDoubles) {
@@ -275,6 +256,30 @@ TEST_F(ArrangerTest, MergesIntoGapsAndDoubles) {
     EXPECT_EQ(TextOf(*target, 0, 3), "0 w E5");
     EXPECT_EQ(TextOf(*target, 1, 2), "0 w D3");
     EXPECT_EQ(TextOf(*target, 2, 2), TextOf(*target, 2, 1)); // nobody asked the basses
+}
+
+// What the second flute holds would cover the first one's note, and a tie would lead nowhere.
+TEST_F(ArrangerTest, AMergedNoteNeedsRoomForAllOfIt) {
+    const auto duet = MakeManuscriptPaper({u"Flute", u"Flute"}, 2);
+    const EditContext edit;
+    Put(*duet, 0, 2, MakeChord(512, {kMiddleC + 9}));
+    for (const int bar : {1, 2}) {
+        const auto held = MakeChord(0, {kMiddleC + 7}, 1024);
+        held->SetTie(0, bar == 1, false, BarEditContext(edit, 0));
+        Put(*duet, 1, bar, held);
+        duet->GetMusic().GetStaveAt(1).GetBarAt(bar)->AddItem(std::make_shared<Text>(
+            0, StyledString(String(bar), duet->GetMusic().GetHouseStyle().TextStyles().Find(
+                                             StyleIds::TextStaffTechnique))));
+    }
+    ASSERT_EQ(TextOf(*duet, 1), "0 Text  0 w C5~");
+    Copy(*duet, 0, 1, 2);
+
+    const auto target = MakeManuscriptPaper({u"Flute"}, 2);
+    ArrangeStyle style;
+    style.sections = {Section({u"Flute"}, 1)};
+    ASSERT_EQ(Arrange(*target, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*target, 0, 1), "0 Text  0 w C5");
+    EXPECT_EQ(TextOf(*target, 0, 2), "0 h r  512 q E5  768 q r");
 }
 
 TEST_F(ArrangerTest, TakesTupletsAndSignsAlong) {

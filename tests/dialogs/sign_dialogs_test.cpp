@@ -118,19 +118,25 @@ TEST(StaveTypeDraft, StringsAndDrumsComeBackWithTheirLines) {
 
     StaveType kit;
     kit.Category = StaveType::Percussion;
-    PitchMap places(13);
-    places.At(3).emplace_back();
-    places.At(12).emplace_back();
-    kit.SetPitchMap(places);
     kit.SetStaveLines(5);
-    places = *kit.GetPitchMap();
-    places.At(12)[0].MIDIInputPitch += 2;
-    kit.SetPitchMap(places);
+    PitchMap sounds = *kit.GetPitchMap();
+    sounds.Resize(13, true);
+    const auto add = [&](int place, uint8_t pitch) {
+        DrumKitSound sound;
+        sound.MIDIInputPitch = pitch;
+        sounds.At(place).push_back(sound);
+    };
+    add(3, 70);
+    add(12, 120);
+    kit.SetPitchMap(sounds);
     StaveTypeDraft drums(kit);
-    drums.SetLines(1);
-    ASSERT_EQ(drums.Get().GetPitchMap()->At(12).size(), 1u);
-    drums.SetLines(5);
-    for (const int place : {3, 12})
-        EXPECT_EQ(drums.Get().GetPitchMap()->At(place)[0].MIDIInputPitch,
-                  places.At(place)[0].MIDIInputPitch);
+    for (const int lines : {1, 0, 12, 5}) {
+        drums.SetLines(lines);
+        const PitchMap& map = *drums.Get().GetPitchMap();
+        for (const int place : {3, 12}) {
+            const int now = place - sounds.GetCentralPosIndex() + map.GetCentralPosIndex();
+            ASSERT_EQ(map.At(now).size(), 1u) << lines << " lines: as far from the middle";
+            EXPECT_EQ(map.At(now)[0].MIDIInputPitch, sounds.At(place)[0].MIDIInputPitch);
+        }
+    }
 }

@@ -4,6 +4,10 @@
 #include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
@@ -47,6 +51,54 @@ TEST(ScoreHouseStyle, TravelsBetweenScores) {
     EXPECT_EQ(to.GetMusic().GetEngravingRules().GetStaffLeftMarginFullNames(kFullScore), 0);
     EXPECT_EQ(to.GetScoreOptions().GetFirstPageNumber(kFullScore), 5);
     EXPECT_TRUE(to.GetDefaultPartAppearance().Landscape);
+}
+
+// Each score numbers its users' own styles from 1, and its noteheads in their order.
+TEST(ScoreHouseStyle, UsersOwnStylesGoByTheirNames) {
+    const StyleId line(u"line.staff.user.0000001"_s);
+    const StyleId text(u"text.staff.user.0000001"_s);
+    const StyleId kit(u"stafftype.percussion.user.0000001"_s);
+    const auto addStyles = [&](Score& score, const String& name) {
+        HouseStyle& house = score.GetMusic().GetHouseStyle();
+        FillDefaultHouseStyle(house);
+        house.LineStyles().Add(std::make_unique<LineStyle>(line, name));
+        house.TextStyles().Add(std::make_unique<TextStyle>(text, name));
+        house.NoteStyles().push_back(std::make_unique<NoteStyle>(name));
+        auto drums = std::make_unique<StaveType>(kit, name);
+        drums->Category = StaveType::Percussion;
+        PitchMap sounds;
+        sounds.At(0).emplace_back().NoteHead = static_cast<uint16_t>(house.NoteStyles().size() - 1);
+        drums->SetPitchMap(sounds);
+        house.StaveTypes().Add(std::move(drums));
+    };
+    Score from;
+    Score to;
+    addStyles(from, u"Theirs"_s);
+    addStyles(to, u"Mine"_s);
+    const EditContext edit;
+    from.GetMusic().GetEngravingRules().SetBarNumberTextStyleId(text, edit);
+    ScoreOutMemory out{ScoreOutForm()};
+    WriteHouseStyle(out, from);
+    const std::vector<uint8_t> file = out.Finish();
+    const HouseStyle& house = to.GetMusic().GetHouseStyle();
+    const int lines = house.LineStyles().Count();
+    for (int i = 0; i < 2; ++i) { // the second time adds nothing
+        ScoreInStream in(file);
+        ImportHouseStyle(in, to, HouseStyleImport::Everything(), edit);
+    }
+    EXPECT_EQ(house.LineStyles().Count(), lines + 1);
+    EXPECT_EQ(house.LineStyles().Find(line)->GetName(), u"Mine"_s);
+    const TextStyle* const numbers = house.TextStyles().Find(
+        to.GetMusic().GetEngravingRules().GetBarNumberTextStyleId(kFullScore));
+    ASSERT_TRUE(numbers);
+    EXPECT_EQ(numbers->GetName(), u"Theirs"_s);
+    for (const String& name : {u"Mine"_s, u"Theirs"_s}) {
+        const StaveType* const drums = house.StaveTypes().FindByName(name);
+        ASSERT_TRUE(drums);
+        const uint16_t head = drums->GetPitchMap()->At(0)[0].NoteHead;
+        ASSERT_LT(head, house.NoteStyles().size());
+        EXPECT_EQ(house.NoteStyles()[head]->GetName(), name);
+    }
 }
 
 // The default gap comes with the rules; what the first system has above it stands out by as much as

@@ -54,7 +54,9 @@ void NSWStyleSetup::ImportStyle(const String& name) {
     try {
         ScoreInFile stream(styles_.GetFile(name));
         if (stream.IsTreeNodeMode()) ShowMessage(ResId(Texts::OldHouseStyleIsUpdated));
-        ImportHouseStyle(stream, score, HouseStyleImport::Everything(), EditContext());
+        HouseStyleImport looks = HouseStyleImport::Everything();
+        looks.partAppearance = false; // new parts have the paper's
+        ImportHouseStyle(stream, score, looks, EditContext());
     } catch (const Exception&) {
         ShowMessage(ResId(Texts::CannotFind).GetString() + name);
     }

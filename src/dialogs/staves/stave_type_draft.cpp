@@ -15,15 +15,12 @@ void Remember(const StaveType::Tuning& strings, StaveType::Tuning& all) {
 void StaveTypeDraft::SetLines(int lines) {
     if (type_.IsTab()) lines = std::max(lines, 1); // notes stand on strings
     if (lines == type_.StaveLines) return;
-    const std::optional<PitchMap> drums =
-        type_.GetPitchMap() ? std::optional(*type_.GetPitchMap()) : std::nullopt;
     if (const StaveType::Tuning* const tuning = type_.GetTuning()) {
         Remember(*tuning, pitches_);
         Remember(type_.GetDiatonicTuning(), steps_);
     }
     type_.SetStaveLines(lines);
     if (type_.GetTuning()) SetStrings();
-    if (drums) SetDrums(*drums);
 }
 
 void StaveTypeDraft::SetStrings() {
@@ -33,22 +30,6 @@ void StaveTypeDraft::SetStrings() {
     std::copy(pitches_.begin(), pitches_.begin() + known, pitches.begin());
     std::copy(steps_.begin(), steps_.begin() + known, steps.begin());
     type_.SetTuning(pitches, steps);
-}
-
-// The pitch of a place depends on the number of lines. Sounds that have another one keep as far
-// from it as they were.
-void StaveTypeDraft::SetDrums(const PitchMap& before) {
-    PitchMap usual = before;
-    usual.Initialise();
-    PitchMap drums = *type_.GetPitchMap();
-    for (int place = 0; place < drums.Count(); ++place) {
-        for (size_t i = 0; i < drums.At(place).size(); ++i) {
-            uint8_t& pitch = drums.At(place)[i].MIDIInputPitch;
-            pitch = static_cast<uint8_t>(pitch + before.At(place)[i].MIDIInputPitch -
-                                         usual.At(place)[i].MIDIInputPitch);
-        }
-    }
-    type_.SetPitchMap(drums);
 }
 
 void StaveTypeDraft::SetString(int string, int pitch, int step) {

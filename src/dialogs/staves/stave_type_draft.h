@@ -16,7 +16,6 @@ public:
 
 private:
     void SetStrings();
-    void SetDrums(const PitchMap& before);
 
     StaveType type_;
     StaveType::Tuning pitches_; // of every string that there has been

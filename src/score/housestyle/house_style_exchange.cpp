@@ -39,7 +39,7 @@ public:
         NoteStyles();
         Table(u"PenStyles", house_.PenStyles(), import_.pens || import_.engravingRules);
         EngravingRules();
-        Table(u"StaveTypes", house_.StaveTypes(), import_.staveTypes);
+        StaveTypes();
         Keywords(u"SystemKeywordList", music_.GetPlaybackData().systemKeywords);
         Keywords(u"StaveKeywordList", music_.GetPlaybackData().staveKeywords);
         if (version >= kWithSpacing) Spacing();
@@ -57,7 +57,8 @@ private:
     void Table(const WChar* key, StyleTable<Entry>& table, bool isWanted) {
         StyleTable<Entry> read;
         stream_.Records(key, read);
-        if (isWanted && isFullScore_) MergeStyles(table, read, import_.mode, edit_);
+        if (isWanted && isFullScore_)
+            stream_.AddStyleIdChanges(MergeStyles(table, read, import_.mode, edit_));
     }
 
     void Symbols() {
@@ -73,6 +74,26 @@ private:
         stream_.Records(u"NoteStyles", read);
         if (import_.noteStyles && isFullScore_)
             MergeNoteStyles(house_, read, import_.mode == MergeMode::Replace, edit_);
+        noteStyles_ = FindNoteStyles(house_, read);
+    }
+
+    void StaveTypes() {
+        StyleTable<StaveType> read;
+        stream_.Records(u"StaveTypes", read);
+        if (!import_.staveTypes || !isFullScore_) return;
+        for (const auto& type : read)
+            FindNoteheads(*type);
+        stream_.AddStyleIdChanges(MergeStyles(house_.StaveTypes(), read, import_.mode, edit_));
+    }
+
+    void FindNoteheads(StaveType& type) const {
+        if (!type.GetPitchMap()) return;
+        PitchMap map = *type.GetPitchMap();
+        for (int place = 0; place < map.Count(); ++place)
+            for (DrumKitSound& sound : map.At(place))
+                if (sound.NoteHead < noteStyles_.size())
+                    sound.NoteHead = static_cast<uint16_t>(noteStyles_[sound.NoteHead]);
+        type.SetPitchMap(map);
     }
 
     void EngravingRules() {
@@ -114,6 +135,7 @@ private:
     const EditContext& edit_;
     const bool isFullScore_;
     const bool takesRules_;
+    std::vector<int> noteStyles_; // where those of the file are in the score
 };
 
 } // namespace

@@ -29,6 +29,22 @@ bool IsSameKind(const LineStyle& a, const LineStyle& b) {
     return a.Category == b.Category;
 }
 
+// Each score numbers the entries of its users from 1: those of one number are the same only when they
+// are called the same.
+template <typename Entry>
+bool IsAnother(const Entry& entry, const Entry& ofSameId) {
+    return entry.GetId().GetUserNumber() > 0 && entry.GetName() != ofSameId.GetName();
+}
+
+template <typename Entry>
+Entry* FindUsersOwn(const StyleTable<Entry>& table, const Entry& like) {
+    for (const auto& entry : table)
+        if (entry->GetId().GetUserNumber() > 0 && entry->GetName() == like.GetName() &&
+            IsSameKind(*entry, like))
+            return entry.get();
+    return nullptr;
+}
+
 int PositionOf(const HouseStyle::NoteStyleList& styles, const String& name) {
     const auto found = std::find_if(styles.begin(), styles.end(),
                                     [&](const auto& style) { return style->GetName() == name; });
@@ -107,18 +123,25 @@ private:
 } // namespace
 
 template <typename Entry>
-void MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source, MergeMode mode,
-                 const EditContext& edit) {
+StyleIdChanges MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source,
+                           MergeMode mode, const EditContext& edit) {
+    StyleIdChanges changes;
     for (const auto& entry : source) {
-        if (Entry* const existing = table.Find(entry->GetId())) {
-            const bool isReplaced = mode == MergeMode::Replace && IsSameKind(*existing, *entry);
-            if (isReplaced) ChangeStyle(table, *existing, *entry, edit);
-            if (isReplaced || std::is_same_v<Entry, StaveType>) table.MakeNameUnique(*existing);
+        Entry* const ofSameId = table.Find(entry->GetId());
+        const bool isIdTaken = ofSameId && IsAnother(*entry, *ofSameId);
+        Entry* merged = isIdTaken ? FindUsersOwn(table, *entry) : ofSameId;
+        if (merged) {
+            const bool isReplaced = mode == MergeMode::Replace && IsSameKind(*merged, *entry);
+            if (isReplaced) ChangeStyle(table, *merged, *entry, edit);
+            if (isReplaced || std::is_same_v<Entry, StaveType>) table.MakeNameUnique(*merged);
         } else if (mode != MergeMode::AddCompulsory || entry->IsCompulsory()) {
-            table.MakeNameUnique(
-                *AddStyle(table, std::make_unique<Entry>(*entry), NewStyleId::Keep, edit));
+            merged = AddStyle(table, std::make_unique<Entry>(*entry),
+                              isIdTaken ? NewStyleId::Derive : NewStyleId::Keep, edit);
+            table.MakeNameUnique(*merged);
         }
+        if (isIdTaken && merged) changes.emplace_back(entry->GetId(), merged->GetId());
     }
+    return changes;
 }
 
 std::vector<int> MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
@@ -137,6 +160,13 @@ void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source,
         else if (replace)
             ChangeNumberedStyle(house, existing, *style, edit);
     }
+}
+
+std::vector<int> FindNoteStyles(const HouseStyle& house, const HouseStyle::NoteStyleList& source) {
+    std::vector<int> places;
+    for (size_t i = 0; i < source.size(); ++i)
+        places.push_back(std::max(PositionOf(house.NoteStyles(), NameInList(source, i)), 0));
+    return places;
 }
 
 void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,
@@ -158,12 +188,13 @@ void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,
     remap(source.NoteStyles());
     MergeNoteStyles(house, source.NoteStyles(), replace, edit);
     MergeStyles(house.PenStyles(), source.PenStyles(), mode, edit);
+    remap(source.StaveTypes());
     MergeStyles(house.StaveTypes(), source.StaveTypes(), mode, edit);
 }
 
 #define MERGE_OF(Entry)                                                                            \
-    template void MergeStyles(StyleTable<Entry>&, const StyleTable<Entry>&, MergeMode,             \
-                              const EditContext&);
+    template StyleIdChanges MergeStyles(StyleTable<Entry>&, const StyleTable<Entry>&, MergeMode,   \
+                                        const EditContext&);
 MERGE_OF(TextStyle)
 MERGE_OF(PenStyle)
 MERGE_OF(LineStyle)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/style_id_changes.h"
 
 #include <vector>
 
@@ -18,10 +19,11 @@ enum class MergeMode {
 };
 
 // Text styles and lines are replaced only by those of the same kind. `Entry`: TextStyle, PenStyle,
-// LineStyle, ClefStyle or StaveType.
+// LineStyle, ClefStyle or StaveType. Answers which entries of the source are known here by other
+// identifiers, since theirs are taken.
 template <typename Entry>
-void MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source, MergeMode mode,
-                 const EditContext& edit);
+StyleIdChanges MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source,
+                           MergeMode mode, const EditContext& edit);
 
 // The program's own symbols go by their positions. Those of users go by name and content: two house
 // styles can have different ones at one position. Answers where each symbol of the source is now.
@@ -29,6 +31,9 @@ std::vector<int> MergeSymbols(HouseStyle& house, const SymbolList& source, bool 
                               const EditContext& edit);
 void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source, bool replace,
                      const EditContext& edit);
+// Where each note style of the source is now, by which stave types know it; the ordinary one where
+// there is none.
+std::vector<int> FindNoteStyles(const HouseStyle& house, const HouseStyle::NoteStyleList& source);
 
 // All of it, in that order. The other house style's definitions refer to the score's afterwards.
 void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,

@@ -31,14 +31,31 @@ void Strings(Stream& stream, const WChar* key, Bytes& strings) {
     }
 }
 
+// The sounds move with the middle line, so that notes go on meaning the same drums. Those far below
+// keep it from coming down all the way.
+void FitToLines(PitchMap& map, int lines) {
+    const int oldCentre = map.GetCentralPosIndex();
+    map.SetCentralPosIndex(lines);
+    int lowest = 0;
+    while (lowest < map.Count() && map.At(lowest).empty())
+        ++lowest;
+    if (lowest == map.Count()) return;
+    const int up = std::max(map.GetCentralPosIndex() - oldCentre, -lowest);
+    PitchMap moved = map;
+    moved.Resize(map.Count() + up, false);
+    for (int place = lowest; place < map.Count(); ++place)
+        moved.At(place + up) = map.At(place);
+    moved.SetCentralPosIndex(oldCentre + up - 1);
+    map = moved;
+}
+
 } // namespace
 
 void StaveType::SetStaveLines(int lines) {
     StaveLines = static_cast<uint8_t>(std::clamp(lines, 0, 255));
     if (Category == Percussion) {
-        if (!pitchMap_) pitchMap_.emplace(StaveLines);
-        pitchMap_->SetCentralPosIndex(StaveLines);
-        pitchMap_->Initialise();
+        if (!pitchMap_) pitchMap_.emplace(StaveLines).Initialise();
+        FitToLines(*pitchMap_, StaveLines);
     }
     if (!IsTab()) return;
     // Added strings are tuned a fourth above the one before.

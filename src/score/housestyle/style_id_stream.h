@@ -9,5 +9,5 @@ inline void WriteValue(ScoreOutStream& stream, const StyleId& id) {
     stream.WriteString(id.Text());
 }
 inline void ReadValue(ScoreInStream& stream, StyleId& id) {
-    id = StyleId(stream.ReadString());
+    id = stream.FindStyleId(StyleId(stream.ReadString()));
 }

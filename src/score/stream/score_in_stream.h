@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/housestyle/style_id_changes.h"
 #include "score/stream/score_stream_base.h"
 
 #include <memory>
@@ -18,7 +19,6 @@ class StyleWithId;
 class Symbol;
 class TextStyle;
 class TreeNode;
-class StyleId;
 template <typename T>
 class PartMap;
 template <typename Entry>
@@ -206,6 +206,12 @@ public:
     // Where the symbols of the file are in that house style, once they were merged into it.
     void SetSymbolPlaces(std::vector<int> places) { symbolPlaces_ = std::move(places); }
 
+    // Which of the file's styles have other identifiers in that house style.
+    void AddStyleIdChanges(const StyleIdChanges& changes) {
+        styleIdChanges_.insert(styleIdChanges_.end(), changes.begin(), changes.end());
+    }
+    StyleId FindStyleId(const StyleId& ofFile) const;
+
     // The first bytes of every score file.
     static bool HasMagic(const std::vector<uint8_t>& bytes);
 
@@ -258,6 +264,7 @@ private:
     Music* music_ = nullptr;
     HouseStyle* houseStyle_ = nullptr;
     std::vector<int> symbolPlaces_; // empty: where they are in the file
+    StyleIdChanges styleIdChanges_;
     ProgressCallback* progress_ = nullptr;
     const PartIdMap* partIds_ = nullptr;
     bool stopped_ = false;

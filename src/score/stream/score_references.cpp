@@ -52,6 +52,11 @@ void ScoreInStream::SetMusic(Music* music) {
     houseStyle_ = music ? &music->GetHouseStyle() : nullptr;
 }
 
+StyleId ScoreInStream::FindStyleId(const StyleId& ofFile) const {
+    const auto found = std::ranges::find(styleIdChanges_, ofFile, &StyleIdChanges::value_type::first);
+    return found == styleIdChanges_.end() ? ofFile : found->second;
+}
+
 template <typename Style>
 Style* ScoreInStream::ReadStyle(const WChar* key, const StyleTable<Style>& table,
                                 const StyleId& ordinary, ScoreList list) {
@@ -71,7 +76,7 @@ Style* ScoreInStream::ReadStyle(const WChar* key, const StyleTable<Style>& table
     Text(key, id);
     // The empty text says that there is none; in a tree the value may be missing.
     if (id.IsEmpty() && (!IsTreeNodeMode() || HasKey(key))) return nullptr;
-    Style* const style = table.Find(StyleId(id));
+    Style* const style = table.Find(FindStyleId(StyleId(id)));
     return style ? style : table.Find(ordinary);
 }
 
