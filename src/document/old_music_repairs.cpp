@@ -83,11 +83,18 @@ void MakeNoteStyleNamesUnique(Music& music) {
     }
 }
 
-// Every score had that style, whether it had such texts or not.
-void DropUnusedTextForAllPlayers(Music& music) {
-    StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
-    const TextStyle* const style = styles.Find(StyleIds::TextSystemPlain);
-    if (style && !style->IsInUse()) styles.Remove(style->GetId());
+template <typename Style>
+void DropIfUnused(StyleTable<Style>& styles, const StyleId& id) {
+    const Style* const style = styles.Find(id);
+    if (style && !style->IsInUse()) styles.Remove(id);
+}
+
+// Every score had a style for texts to all players and ten for barrés, whether it used them or not.
+void DropUnusedFormerStyles(Music& music) {
+    HouseStyle& house = music.GetHouseStyle();
+    DropIfUnused(house.TextStyles(), StyleIds::TextSystemPlain);
+    for (WChar letter = 'a'; letter <= 'j'; ++letter)
+        DropIfUnused(house.LineStyles(), StyleId(String(u"line.staff.barre.") + letter));
 }
 
 // --- Chord diagrams ---
@@ -200,7 +207,7 @@ const Repair kRepairs[] = {
     {0, FileVersion(10, 16), FindNoteSpaces},
     {FileVersion(10, 16), FileVersion(10, 20), WidenAutoSpaces},
     {0, kEvery, MakeNoteStyleNamesUnique},
-    {FileVersion(27, 27), kEvery, DropUnusedTextForAllPlayers},
+    {FileVersion(27, 27), kEvery, DropUnusedFormerStyles},
     {0, FileVersion(19, 3), EndMultirestsAtIndents},
 };
 

@@ -163,6 +163,16 @@ TEST_F(TypedNotesTest, NoteInputBeginsInSight) {
     EXPECT_TRUE(isSeen(1));
 }
 
+// A D has no other usual name.
+TEST_F(TypedNotesTest, RespellingNeverAsksForTheNoteThatIsSelected) {
+    Click(PointAt(1, 512, 0));
+    Type("N5DN");
+    ASSERT_TRUE(music.GetSelectionList().ContainsType(PartSelection(), TypeCode::NoteRest));
+    owner.lastMessage = String();
+    DoViewCommand(*view, Command::ResetNotesOrText);
+    EXPECT_EQ(String(), owner.lastMessage);
+}
+
 // The music behind them is not what the user means.
 TEST_F(TypedNotesTest, SelectedSignsAndWordsTakeNoNotes) {
     Click(PointAt(2, 512, 0));

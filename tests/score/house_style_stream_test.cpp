@@ -71,16 +71,6 @@ TEST(HouseStyleStream, AddsWhatEveryScoreMustHave) {
     EXPECT_EQ(reread.TextStyles().Find(StyleIds::TextSystemTempo)->GetAngle(), 5);
 }
 
-TEST(HouseStyleStream, ScoresFromBeforeThereWereBarresGetThem) {
-    const StyleId barre(u"line.staff.barre.a");
-    HouseStyle house;
-    FillDefaultHouseStyle(house);
-    house.LineStyles().Remove(barre);
-    ScoreInStream in(Write(house));
-    Music music;
-    EXPECT_TRUE(Read(in, music).LineStyles().Find(barre));
-}
-
 TEST(HouseStyleStream, SurvivesDamage) {
     HouseStyle house;
     FillDefaultHouseStyle(house);

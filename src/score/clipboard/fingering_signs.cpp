@@ -9,8 +9,7 @@
 bool TellsFingering(const Item& item, const HouseStyle& house) {
     if (item.IsLine()) {
         const LineStyle* const style = static_cast<const Line&>(item).GetLineStyle();
-        return style && (style->GetId().Text().StartsWith(u"line.staff.string.") ||
-                         style->GetId().Text().StartsWith(u"line.staff.barre."));
+        return style && style->GetId().Text().StartsWith(u"line.staff.string.");
     }
     if (item.TypeId() == TypeCode::SymbolItem) {
         constexpr int firstString = 440;

@@ -3,5 +3,5 @@
 class HouseStyle;
 class Item;
 
-// Fingers, strings in circles and barrés: tablature says the same by itself.
+// Fingers and strings in circles: tablature says the same by itself.
 bool TellsFingering(const Item& item, const HouseStyle& house);

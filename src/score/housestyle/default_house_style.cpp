@@ -325,7 +325,6 @@ void AddMissingDefaults(HouseStyle& house) {
     };
     if (hasAll(house.TextStyles(), TextStyles()) && hasAll(house.PenStyles(), Pens()) &&
         hasAll(house.LineStyles(), SystemLines()) && hasAll(house.LineStyles(), StaveLines()) &&
-        house.LineStyles().Find(StyleId(u"line.staff.barre.a")) && // no list has them
         hasAll(house.ClefStyles(), Clefs()) && hasAll(house.StaveTypes(), StyleIds::StaveTypes()) &&
         !house.NoteStyles().empty())
         return;

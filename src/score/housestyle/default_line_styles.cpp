@@ -326,23 +326,6 @@ void AddLine(HouseStyle& house, const LineRow& row) {
     house.LineStyles().Add(std::move(line));
 }
 
-// The first finger lies across the strings, at one of the lower frets: "CV" and as long as it lies.
-void AddBarres(HouseStyle& house) {
-    int letter = 'a'; // lists are in the order of the identifiers
-    for (const WChar* const number :
-         {u"I", u"II", u"III", u"IV", u"V", u"VI", u"VII", u"VIII", u"IX", u"X"}) {
-        const StyleId id(String(u"line.staff.barre.") + static_cast<WChar>(letter++));
-        const String name = String(u"Barr\u00e9 ") + number;
-        const String caption = String(u"C") + number;
-        AddLine(house, {.id = &id,
-                        .name = name.Chars(),
-                        .shape = Level,
-                        .y = kAbove,
-                        .endHook = -kHook,
-                        .caption = caption.Chars()});
-    }
-}
-
 } // namespace
 
 void AddDefaultLineStyles(HouseStyle& house) {
@@ -368,5 +351,4 @@ void AddDefaultLineStyles(HouseStyle& house) {
                         .startSymbol = symbol});
         ++symbol;
     }
-    AddBarres(house);
 }

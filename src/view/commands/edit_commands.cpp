@@ -306,9 +306,11 @@ void FlipSelection(ScoreView& view) {
 }
 
 void RespellSelection(ScoreView& view) {
+    const bool hasNotes =
+        view.GetMusic().GetSelectionList().ContainsType(view.GetPart(), TypeCode::NoteRest);
     EditSelection(
         view, Texts::RespellNotes, [](SelectionEditor editor) { editor.RespellNotes(); },
-        Texts::SelectNoteOrStartInput);
+        hasNotes ? 0 : Texts::SelectNoteOrStartInput);
 }
 
 void ResetPositionOfSelection(ScoreView& view) {
