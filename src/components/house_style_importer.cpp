@@ -4,6 +4,7 @@
 #include "core/resources/res_id.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "score/edits/unmoved_signs.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
 #include "texts/house_styles.h"
@@ -27,8 +28,10 @@ bool HouseStyleImporter::Import(const String& source, const HouseStyleImport& ch
 
 void HouseStyleImporter::Import(ScoreInStream& stream, const HouseStyleImport& choice) {
     const ScopedEdit edit(score_.GetMusic(), ResId(Texts::ImportHouseStyle).GetString(), part_);
+    const UnmovedSigns signs(score_.GetMusic());
     try {
         ImportHouseStyle(stream, score_, choice, edit);
+        signs.Follow(edit);
     } catch (...) {
         score_.GetMusic().GetHistory().TakeBackEdit();
         throw;

@@ -11,7 +11,6 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
-#include "score/repeat_marker.h"
 #include "score/selection/selection_range.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
@@ -138,28 +137,6 @@ void LayoutEditor::SplitSystem(int bar) {
         SetBreaks(system->GetFirstBar(), system->GetEndBar() - 2, BarBreak::MiddleOfSystem);
     GetBar(bar + 1).SetLhsIndent(gap, edit_);
     GetBar(bar).SetEndsMultirest(true, edit_);
-}
-
-void LayoutEditor::BeginLineInParts(int bar) {
-    if (bar < 2 || GetBar(bar).GetLhsIndent(kFullScore) > 0) return;
-    BarSpacing& before = GetBar(bar - 1);
-    for (const int32_t part : music_.GetParts().GetPartsInScoreOrder())
-        if (before.GetOwnBreak(part) == BarBreak::None)
-            before.SetBreakType(BarBreak::EndOfSystemOrPage,
-                                EditContext(PartSelection(part), edit_));
-}
-
-void LayoutEditor::BeginLinesWithCodas(int32_t asInPart) {
-    for (int bar = 2; bar <= music_.GetNumBars(); ++bar) {
-        const BarBreak type = GetBar(bar - 1).GetOwnBreak(asInPart);
-        const auto isCoda = [](const Item* item) {
-            const RepeatMarker* const marker = item->GetRepeatMarker();
-            return marker && marker->IsCoda() && item->Position() <= 0;
-        };
-        if (type == BarBreak::EndOfSystemOrPage &&
-            std::ranges::any_of(music_.GetSystemStave().GetBarAt(bar)->Items(), isCoda))
-            GetBar(bar - 1).SetBreakType(type, edit_);
-    }
 }
 
 // --- Multirests ---

@@ -29,10 +29,6 @@ public:
     void ToggleBreak(int bar, BarBreak type);
     // A gap in the middle of a line, as before a coda.
     void SplitSystem(int bar);
-    // Every part begins a line with the bar, unless it has chosen otherwise or stands behind a gap.
-    void BeginLineInParts(int bar);
-    // The edit's part begins a line with those codas with which another part does.
-    void BeginLinesWithCodas(int32_t asInPart);
 
     // The bars get a multirest of their own, or lose it.
     void ToggleMultirest(int first, int last);

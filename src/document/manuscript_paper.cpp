@@ -204,7 +204,7 @@ void FitStaves(Score& score) {
     Music& music = score.GetMusic();
     MakeRoomWithinInstruments(music, EditContext());
     SetStaveHeight(music, kFullHeightMm);
-    UpdateNameMargins(music, EditContext());
+    FitNameMargins(music, EditContext());
 }
 
 void KeepSystemOnPage(Music& music, const EditContext& edit) {
@@ -212,7 +212,9 @@ void KeepSystemOnPage(Music& music, const EditContext& edit) {
     const float height = rules.GetStaveHeightmm(kFullScore);
     if (MeasureSystems(1, music.GetNumStaves() * kUsualGap, height) <= GetRoomOnPage(rules)) return;
     const float fitting = FindStaveHeight(music, height);
-    if (fitting < height) rules.SetStaveHeightmm(fitting, edit);
+    if (fitting >= height) return;
+    rules.SetStaveHeightmm(fitting, edit);
+    MoveNameMargins(music, edit); // the names of all instruments fit, too
 }
 
 void ArrangeStaves(Score& score, bool isLeadSheet) {
@@ -228,7 +230,7 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
                  true),
         building);
     score.GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);
-    UpdateNameMargins(music, building);
+    FitNameMargins(music, building);
 }
 
 void SetRulesOfNewScores(MusicOptions& rules) {

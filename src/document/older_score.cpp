@@ -193,7 +193,7 @@ bool UpdateOlderMusic(Music& music, ScoreInStream& stream) {
     MoveStartRepeats(music);
     bool isChanged = hasOldStrings && MoveStringNumbers(music);
     if (lacksStrings) AddMissingStringNumbers(music);
-    if (isTree || !stream.IsFrom(9, 5)) UpdateNameMargins(music, EditContext());
+    if (isTree || !stream.IsFrom(9, 5)) FitNameMargins(music, EditContext());
     if (isTree || !stream.IsFrom(19, 7)) UpdatePartClefFlags(music);
     if (!stream.IsFrom(10, 31) && MoveRepeatSymbolsToSystem(music)) isChanged = true;
     if (!stream.IsFrom(12, 3)) {

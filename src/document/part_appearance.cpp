@@ -247,13 +247,3 @@ void PartAppearance::MergeCommon(std::span<const PartAppearance> looks) {
     OTHER_LOOKS(VALUE)
 #undef VALUE
 }
-
-void PartAppearance::FillRules(std::span<const PartAppearance> looks) {
-    PartAppearance common = *this;
-    common.MergeCommon(looks);
-    const PartAppearance usual;
-#define VALUE(key)                                                                                 \
-    if (key == usual.key) key = common.key;
-    LOOK_RULES(VALUE)
-#undef VALUE
-}

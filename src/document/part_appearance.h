@@ -52,9 +52,6 @@ public:
                       const PartAppearance* before = nullptr) const;
     // Takes over every value on which all looks agree.
     void MergeCommon(std::span<const PartAppearance> looks);
-    // The same for engraving rules that are still as the program has them. Sizes and distances
-    // stay: they depend on what a player has.
-    void FillRules(std::span<const PartAppearance> looks);
 
 private:
     template <typename Stream, typename Self>

@@ -2,8 +2,6 @@
 
 #include "document/document_actions.h"
 #include "document/far_notes.h"
-#include "document/layout_editor.h"
-#include "document/shared_part.h"
 #include "document/stave_room.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
@@ -146,19 +144,11 @@ void Score::ReleaseHold(ScoreCallback& holder) {
         &holder);
 }
 
-// A player who joins later gets a part like those of the others: with their bar numbers, and lines
-// and pages that end in the same way.
-void Score::TakeAfterOtherParts(PartAppearance& look, const EditContext& created) {
-    std::vector<PartAppearance> looks;
-    for (const int32_t part : music_->GetParts().GetPartsInScoreOrder()) {
-        if (part == created.part || IsSharedPart(*music_, part)) continue;
-        if (looks.empty()) {
-            options_.CopyBreakSettingsFromPart(part, created);
-            LayoutEditor(*this, created).BeginLinesWithCodas(part);
-        }
-        looks.push_back(PartAppearance::ReadFromScore(*this, part));
-    }
-    look.FillRules(looks);
+static bool HasSeveralPlayers(const Music& music, int32_t part) {
+    const MusicParts::StaveList& staves = music.GetParts().GetPartStaves(part);
+    return std::ranges::any_of(staves, [&](const Stave* stave) {
+        return stave->GetInstrument() != staves.front()->GetInstrument();
+    });
 }
 
 // What a new dynamic part starts with.
@@ -167,9 +157,12 @@ void Score::PartCreated(const EditContext& created) {
     options_.MakeOverridesForPart(edit.part);
     options_.ResetViewState(edit);
 
-    options_.SetNameAtStart(ScoreOptions::NoNames, edit);
-    options_.SetNameSubsequently(ScoreOptions::NoNames, edit);
-    options_.SetNameAtNewSection(ScoreOptions::NoNames, edit);
+    const auto nameFormat = [&](int32_t ofScore) {
+        return HasSeveralPlayers(*music_, edit.part) ? ofScore : ScoreOptions::NoNames;
+    };
+    options_.SetNameAtStart(nameFormat(options_.GetNameAtStart(kFullScore)), edit);
+    options_.SetNameSubsequently(nameFormat(options_.GetNameSubsequently(kFullScore)), edit);
+    options_.SetNameAtNewSection(nameFormat(options_.GetNameAtNewSection(kFullScore)), edit);
     options_.SetFirstPageNumber(1, edit);
     options_.SetUseAutoSystemBreaks(true, edit);
     options_.SetAutoSystemBreakRule(ScoreOptions::BreakAtEvents, edit);
@@ -191,10 +184,7 @@ void Score::PartCreated(const EditContext& created) {
     options_.SetPreferLongerRestBeforeAutoPageBreak(true, edit);
     options_.SetPrintBadAutoPageBreaks(true, edit);
     options_.SetBadAutoPageBreaksUseSymbol(false, edit);
-    PartAppearance look = partAppearance_;
-    TakeAfterOtherParts(look, edit);
-    look.ApplyToScore(*this, edit);
-    SetUpSharedPart(*this, edit);
+    partAppearance_.ApplyToScore(*this, edit);
     MakeRoomInNewPart(*this, edit);
 }
 

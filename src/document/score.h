@@ -87,7 +87,6 @@ private:
     void Changed(const EditContext& edit) override;
     void SelectionChanged() override;
     void PartCreated(const EditContext& edit) override;
-    void TakeAfterOtherParts(PartAppearance& look, const EditContext& created);
     void PartsChanged() override;
     template <typename Tell>
     void TellListeners(Tell tell, const ScoreCallback* except = nullptr) const;

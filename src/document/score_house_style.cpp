@@ -57,6 +57,7 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
     }
     stream.EndObject();
     // The rules that were read leave room for the names of other instruments.
-    if (takesOptions && edit.part == kFullScore) UpdateNameMargins(score.GetMusic(), edit);
+    if (takesOptions && import.engravingRules && edit.part == kFullScore)
+        FitNameMargins(score.GetMusic(), edit);
     if (takesOptions && import.engravingRules) ReleaseFullLines(score.GetMusic(), edit);
 }

@@ -36,10 +36,10 @@ bool HasRehearsalMarkAtStart(const Music& music, int bar) {
     return HasSystemItem(music, bar, TypeCode::RehearsalMark, IsAtStart);
 }
 
-bool HasTempoTextAtStart(const Music& music, int bar) {
+bool HasTempoText(const Music& music, int bar) {
     return HasSystemItem(music, bar, TypeCode::SystemTextItem, [](const Item& item) {
         const TextStyle* const style = static_cast<const SystemTextItem&>(item).GetTextStyle();
-        return IsAtStart(item) && style && style->GetId() == StyleIds::TextSystemTempo;
+        return style && style->GetId() == StyleIds::TextSystemTempo;
     });
 }
 
@@ -84,12 +84,6 @@ bool IsIrregular(const Music& music, int bar) {
            music.GetBarLength(bar) != music.GetTimeSignatureInForce(bar).GetBarLength();
 }
 
-bool BreaksAtEvents(const LayoutSource& source) {
-    const ScoreOptions& options = source.options;
-    return options.GetUseAutoSystemBreaks(source.part) &&
-           options.GetAutoSystemBreakRule(source.part) == ScoreOptions::BreakAtEvents;
-}
-
 bool SuitsSystemBreak(const LayoutSource& source, const SystemStep& step) {
     const Music& music = source.music;
     const ScoreOptions& options = source.options;
@@ -97,7 +91,7 @@ bool SuitsSystemBreak(const LayoutSource& source, const SystemStep& step) {
     const int next = step.lastBar + 1;
     return (options.GetAutoSystemBreaksAtRehearsalMarks(part) &&
             HasRehearsalMarkAtStart(music, next)) ||
-           (options.GetAutoSystemBreaksAtTempoText(part) && HasTempoTextAtStart(music, next)) ||
+           (options.GetAutoSystemBreaksAtTempoText(part) && HasTempoText(music, next)) ||
            (options.GetAutoSystemBreaksAtDoubleBarlines(part) &&
             EndsWith(music, step.lastBar, BarlineType::Double)) ||
            (options.GetAutoSystemBreaksAtKeyChanges(part) &&

@@ -26,7 +26,5 @@ bool EndsWith(const Music& music, int bar, BarlineType barline);
 // Whether the bar's number does not count and it is shorter or longer than others, as an upbeat.
 bool IsIrregular(const Music& music, int bar);
 
-// Whether the part begins lines at rehearsal marks and other events.
-bool BreaksAtEvents(const LayoutSource& source);
 // Whether there is an event after the step at which the part is to begin a line.
 bool SuitsSystemBreak(const LayoutSource& source, const SystemStep& step);

@@ -45,8 +45,10 @@ std::optional<SystemStep> MultirestFinder::Find(int bar) const {
     if (options.GetUseTacetMultiRests(part) && startsMovement)
         if (const int count = CountTacetBars(bar)) return SystemStep{bar, bar + count - 1, true};
 
+    // Players count no upbeat.
+    if (IsIrregular(source_.music, bar)) return std::nullopt;
     int last = bar;
-    while (joining == Joins && last < source_.LastBar()) {
+    while (joining == Joins && last < source_.LastBar() && !IsIrregular(source_.music, last + 1)) {
         joining = GetJoining(last + 1, bar);
         if (joining == Alone) break;
         ++last;
@@ -57,7 +59,7 @@ std::optional<SystemStep> MultirestFinder::Find(int bar) const {
 MultirestFinder::Joining MultirestFinder::GetJoining(int bar, int firstBar) const {
     const PartSelection& part = source_.part;
     const BarSpacing& spacing = source_.music.GetScoreBar(bar);
-    if (!spacing.IsEmpty(part.part)) return Alone;
+    if (!spacing.IsEmpty(part.part) || spacing.GetPauseType() > 0) return Alone;
     const bool endsHere =
         spacing.EndsMultirest(part.part) || !(AllowedAfter(spacing, source_) & SystemContinues);
     int answer = endsHere ? EndsMultirest : Joins;

@@ -2,7 +2,6 @@
 
 #include "layout/bar_questions.h"
 #include "layout/page_painter.h"
-#include "layout/passage_lines.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_outline.h"
@@ -92,8 +91,12 @@ int Page::GetTitleTop(const System& system) const {
            source_.options.GetAboveTopStaveGap(source_.part);
 }
 
+// An extracted part is a score by now. It has kept its automatic breaks.
 bool Page::KeepsSystemsApart(const LayoutSource& source) {
-    return source.part.part != kFullScore || BreaksAtEvents(source);
+    const ScoreOptions& options = source.options;
+    return source.part.part != kFullScore ||
+           (options.GetUseAutoSystemBreaks(source.part) &&
+            options.GetAutoSystemBreakRule(source.part) == ScoreOptions::BreakAtEvents);
 }
 
 int Page::GetUsableHeight(const LayoutSource& source) {
@@ -105,12 +108,10 @@ int Page::GetUsableHeight(const LayoutSource& source) {
            rules.GetPageBMargin(part) - kStaveHeight;
 }
 
-System& Page::AddSystem(const SystemPlan& plan) {
+void Page::AddSystem(const SystemPlan& plan) {
     systems_.push_back(std::make_unique<System>(source_, plan));
-    return *systems_.back();
 }
 
-// Takes systems until the page is full or a break comes. Answers the height that is left.
 SystemPlan Page::PlanNextSystem() const {
     const float noteFactor = source_.options.GetContractNoteSpacingsFactor(source_.part);
     SystemPlan plan;
@@ -121,6 +122,7 @@ SystemPlan Page::PlanNextSystem() const {
     return plan;
 }
 
+// Takes systems until the page is full or a break comes. Answers the height that is left.
 int Page::Fill() {
     const ScoreOptions& options = source_.options;
     const PartSelection& part = source_.part;
@@ -128,23 +130,16 @@ int Page::Fill() {
         GetUsableHeight(source_) + options.GetDefaultStaveGap(part) + kStaveHeight;
     const float systemFactor = options.GetContractSystemSpacingsFactor(part);
     const float leastHeight = systemFactor > 0 ? fullHeight - fullHeight / systemFactor : 0;
-    const bool breaksAtEvents = BreaksAtEvents(source_);
-    int sharedEndBar = 0; // up to there, lines share their bars
     int forcedEndBar = 0;
     std::vector<int> breakBars;
     MeasuredLine measured;
-    int firstSqueezed = 0; // the first system that stands here only if the music ends with the page
     for (;;) {
         SystemPlan plan = PlanNextSystem();
         plan.forcedEndBar = forcedEndBar;
-        plan.isRebalanced = plan.firstBar < sharedEndBar;
-        plan.sharesBars = plan.isRebalanced || breaksAtEvents;
-        System& added = AddSystem(plan);
-        if (const int end = added.GetEndBar(); !breaksAtEvents && TakeBackFullLines()) {
-            sharedEndBar = end;
-            continue;
-        }
+        AddSystem(plan);
+        ShareBarsOfLastLines(forcedEndBar);
 
+        System& added = *systems_.back();
         const System* const above =
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         const int height = above ? above->GetRemainingHeight() : fullHeight;
@@ -152,19 +147,10 @@ int Page::Fill() {
         if (!above && FindRoomForTexts())
             added.StackStaves(height - GetFootnoteRoom(added) - roomAbove_);
         if (above) FitGapInPart(added, *above, measured);
-        const int missing = leastHeight - (added.GetRemainingHeight() - GetMissingBelow(added));
-        const bool endsPage = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
-        bool isFull = endsPage;
-        if (above && missing > 0 && (above->GetBreakFlags() & PageEnds)) {
-            if (firstSqueezed == 0) firstSqueezed = GetSystemCount() - 1;
-            const bool isClose = CanMoveCloser(missing);
-            if (isClose && !endsPage) continue;
-            if (!isClose) {
-                const bool isLastLine = endsPage && firstSqueezed == GetSystemCount() - 1;
-                systems_.resize(firstSqueezed);
-                if (isLastLine && forcedEndBar == 0) GiveCompanyToLastLine();
-            }
-            firstSqueezed = 0;
+        const int left = added.GetRemainingHeight() - GetMissingBelow(added);
+        bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
+        if (above && left < leastHeight && (above->GetBreakFlags() & PageEnds)) {
+            systems_.pop_back();
             isFull = true;
         }
         if (!isFull) continue;
@@ -191,17 +177,23 @@ int Page::GetFootnoteRoom(const System& system) const {
     return heightBefore(system.GetEndBar()) - heightBefore(system.GetFirstBar());
 }
 
-// A system that ends at a break may be nearly empty, after others that were full: they go, to share
-// their bars when they are made anew. False when there are none.
-bool Page::TakeBackFullLines() {
-    const int last = GetSystemCount() - 1;
-    int first = last;
-    while (first > 0 && last - first + 1 < PassageLines::kMostLines &&
-           !systems_[first - 1]->IsRebalanced())
-        --first;
-    if (first == last || systems_[last]->EndedByWidth()) return false;
-    systems_.resize(first);
-    return true;
+// A system that ends at a break may be nearly empty, after one that was full. Both go, and one that
+// takes its share of their bars begins anew.
+void Page::ShareBarsOfLastLines(int forcedEndBar) {
+    if (systems_.size() < 2) return;
+    const System& last = *systems_.back();
+    const System& above = *systems_[systems_.size() - 2];
+    if ((last.GetBreakFlags() & SystemContinues) || above.IsRebalanced()) return;
+    const int width = above.GetWidth();
+    const int fitWidth = above.GetNaturalWidth() + last.GetNaturalWidth();
+    const float share = static_cast<float>(width) / static_cast<float>(width + last.GetWidth());
+    systems_.resize(systems_.size() - 2);
+    SystemPlan plan = PlanNextSystem();
+    plan.forcedEndBar = forcedEndBar;
+    plan.fitScale = share;
+    plan.fitWidth = fitWidth;
+    plan.isRebalanced = true;
+    AddSystem(plan);
 }
 
 // The systems of a part stand at the usual distance, or as far apart as what is between them needs,
@@ -233,33 +225,6 @@ void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measu
     system.SetSystemGap(std::max(std::max(needed, usual) - above.GetStaves().back().gapBelow, 1));
 }
 
-// The page lacks some height for the music to end on it. Staves that have nothing but the usual
-// room around them can give a little.
-bool Page::CanMoveCloser(int missing) const {
-    constexpr int shareOfGaps = 12;
-    const int staveGap = source_.options.GetDefaultStaveGap(source_.part);
-    const int usualDistance = staveGap + source_.options.GetDefaultSystemGap(source_.part);
-    int usual = 0;
-    for (size_t i = 0; i < systems_.size(); ++i) {
-        const std::vector<StaveLayout>& staves = systems_[i]->GetStaves();
-        for (size_t k = 0; k + 1 < staves.size(); ++k)
-            usual += staves[k].gapBelow == staveGap ? staveGap : 0;
-        if (i + 1 < systems_.size() &&
-            staves.back().gapBelow + systems_[i + 1]->GetSystemGap() == usualDistance)
-            usual += usualDistance;
-    }
-    return missing <= usual / shareOfGaps;
-}
-
-// The last line would stand alone on the next page: it gets up to two others.
-void Page::GiveCompanyToLastLine() {
-    constexpr int enough = 3;
-    for (int lines = 2; lines <= enough && GetSystemCount() > 2 * lines; ++lines) {
-        if (!(systems_[systems_.size() - 2]->GetBreakFlags() & PageEnds)) return;
-        systems_.pop_back();
-    }
-}
-
 // Looks for a place where the page turns better: after a long rest, for example. When there is one,
 // the systems from there on go, and the page is to end there.
 bool Page::ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar) {
@@ -274,9 +239,7 @@ bool Page::ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& fo
         if (bar == 0) continue;
         breakBars.push_back(bar);
         if (source_.music.GetScoreBar(bar).SuppressesAutoLayout(part.part)) continue;
-        // The lines before it share their bars anew.
-        systems_.resize(BreaksAtEvents(source_) ? std::max(i + 1 - PassageLines::kMostLines, 0)
-                                                : i);
+        systems_.resize(i);
         forcedEndBar = bar;
         return true;
     }

@@ -46,14 +46,12 @@ public:
 private:
     SystemPlan PlanNextSystem() const;
     int Fill();
-    System& AddSystem(const SystemPlan& plan);
+    void AddSystem(const SystemPlan& plan);
     int GetFootnoteRoom(const System& system) const;
     int GetMissingBelow(const System& system) const;
-    bool TakeBackFullLines();
+    void ShareBarsOfLastLines(int forcedEndBar);
     struct MeasuredLine;
     void FitGapInPart(System& system, const System& above, MeasuredLine& measured);
-    bool CanMoveCloser(int missing) const;
-    void GiveCompanyToLastLine();
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
     bool FindRoomForTexts();

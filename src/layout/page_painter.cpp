@@ -257,12 +257,13 @@ void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& sign
     drawn.right = system.GetRightX();
     drawn.startsSection = system.IsNewSection();
     const int32_t part = source_.part.part;
-    const bool showsOneBarRests =
+    const bool countsSingleBars =
         source_.options.GetShowMultiRests(part) && source_.Rules().GetOneBarMultirests(part);
     for (const SystemStep& step : system.GetSteps())
-        drawn.bars.push_back(
-            {step.firstBar, step.lastBar, step.isTacet,
-             showsOneBarRests && source_.music.GetScoreBar(step.firstBar).IsEmpty(part)});
+        drawn.bars.push_back({step.firstBar, step.lastBar, step.isTacet,
+                              countsSingleBars && !step.IsMultirest() &&
+                                  source_.music.GetScoreBar(step.firstBar).IsEmpty(part) &&
+                                  !IsIrregular(source_.music, step.firstBar)});
 
     for (const StaveLayout& layout : system.GetStaves()) {
         for (const SystemRun& run : GetRuns(system, source_)) {

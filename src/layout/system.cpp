@@ -43,10 +43,6 @@ int System::GetNameFormat() const {
                          : options.GetNameSubsequently(source_.part);
 }
 
-bool System::EndedByWidth() const {
-    return breakFlags_ & SystemContinues;
-}
-
 const SystemStep* System::FindStep(int bar) const {
     const auto after =
         std::upper_bound(steps_.begin(), steps_.end(), bar,

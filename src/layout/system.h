@@ -18,7 +18,6 @@ struct SystemPlan {
     float fitScale = 1;
     int fitWidth = 0;
     bool isRebalanced = false;
-    bool sharesBars = false;   // evenly with the lines up to the end of its passage
     int forcedEndBar = 0;      // a page end that was chosen there; 0: none
     int trailingEmptyBars = 0; // at the end of the system before
 };
@@ -58,8 +57,7 @@ public:
 
     // What may follow the system (AfterBar). SystemContinues: it ended because it was full.
     int GetBreakFlags() const { return breakFlags_; }
-    bool EndedByWidth() const;
-    // Made together with its neighbours, or ended by a break.
+    // Made to share the bars of two, or ended by a break.
     bool IsRebalanced() const { return isRebalanced_; }
     int GetTrailingEmptyBars() const { return trailingEmptyBars_; }
     int GetPageBreakBar() const { return pageBreakBar_; } // where a page would end best; 0: nowhere

@@ -1,7 +1,6 @@
 #include "layout/system_builder.h"
 
 #include "layout/bar_questions.h"
-#include "layout/passage_lines.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
@@ -41,18 +40,12 @@ void SystemBuilder::Build() {
     music.GetScoreBar(plan_.firstBar).EditLayout(part_.part).leadIn = startWidth;
     system_.fixedWidth_ = startWidth;
     system_.trailingEmptyBars_ = plan_.trailingEmptyBars;
-    if (plan_.sharesBars)
-        lineEnd_ = PassageLines(source_, multirests_,
-                                {static_cast<int>(fitWidth_ * plan_.fitScale),
-                                 static_cast<int>(laterWidth_ * plan_.fitScale), startWidth})
-                       .FindLineEnd(plan_.firstBar, plan_.forcedEndBar);
 
     int allowed = SystemContinues;
     for (int bar = plan_.firstBar; allowed & SystemContinues;) {
         const BarSpacing& before = music.GetScoreBar(bar - 1);
         music.GetScoreBar(bar).SetFollowsMultirestEnd(
             bar > 1 && (before.EndsMultirest(kFullScore) || before.IsSectionEnd(kFullScore)));
-        if (lineEnd_ != 0 && bar > lineEnd_) break;
         const SystemStep step = NextStep(bar);
         StepWidth width = Measure(step);
         const int gap = GapBefore(source_, bar);
@@ -86,7 +79,7 @@ void SystemBuilder::Build() {
     }
 
     system_.breakFlags_ = allowed;
-    system_.isRebalanced_ = plan_.isRebalanced || lineEnd_ != 0 || !(allowed & SystemContinues);
+    system_.isRebalanced_ = plan_.isRebalanced || !(allowed & SystemContinues);
     system_.cautionaryWidth_ = MeasureCautionary(system_.GetEndBar());
     system_.fixedWidth_ += system_.cautionaryWidth_;
 }
@@ -112,10 +105,8 @@ void SystemBuilder::SetMargins() {
                            rules_.GetStaffLeftMarginShortNames(part_),
                            rules_.GetStaffLeftMarginNoNames(part_)};
     const int names = std::clamp(system_.GetNameFormat(), 0, 2);
-    const int laterNames = std::clamp<int>(options_.GetNameSubsequently(part_), 0, 2);
     system_.staveLeftX_ = system_.leftX_ + margins[names];
     fitWidth_ = plan_.fitWidth > 0 ? plan_.fitWidth : system_.GetWidth();
-    laterWidth_ = fitWidth_ + margins[names] - margins[laterNames];
 }
 
 SystemStep SystemBuilder::NextStep(int bar) const {
@@ -197,27 +188,8 @@ void SystemBuilder::CountBars(const SystemStep& step, int allowed) {
     if (allowed == Anything) ++ordinaryBars_;
 }
 
-// The last bars before the end, or before a break of the user's, are not cut off when they would
-// stretch over a whole line.
-bool SystemBuilder::LeavesEnoughAfter(int bar) const {
-    const Music& music = source_.music;
-    int missing = static_cast<int>(fitWidth_ * options_.GetMinFullSystemForAutoSystemBreaks(part_));
-    while (missing > 0) {
-        if (bar == source_.LastBar() || bar == plan_.forcedEndBar) return false;
-        const SystemStep step = NextStep(bar + 1);
-        for (const Spacing& entry : music.GetScoreBar(step.firstBar).GetSpacings(part_.part))
-            missing -= entry.GetGapBefore();
-        missing -= source_.ExtraRestWidth(step);
-        bar = step.lastBar;
-        if (missing > 0 && !(AllowedAfter(music.GetScoreBar(bar), source_) & SystemContinues))
-            return false;
-    }
-    return true;
-}
-
 bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& width) const {
     if (!options_.GetUseAutoSystemBreaks(part_)) return false;
-    if (lineEnd_ != 0) return step.lastBar == lineEnd_ && SuitsSystemBreak(source_, step);
     if (options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars) {
         const int group = options_.GetRegularAutoSystemBreakGroupSize(part_);
         return ordinaryBars_ > 0 && group > 0 && ordinaryBars_ % group == 0;
@@ -225,8 +197,8 @@ bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& wi
 
     const float filled =
         static_cast<float>(system_.GetNaturalWidth() + width.fixed + width.stretch) / fitWidth_;
-    if (filled < options_.GetMinFullSystemForAutoSystemBreaks(part_)) return false;
-    return SuitsSystemBreak(source_, step) && LeavesEnoughAfter(step.lastBar);
+    return filled >= options_.GetMinFullSystemForAutoSystemBreaks(part_) &&
+           SuitsSystemBreak(source_, step);
 }
 
 int SystemBuilder::PageBreakWeight(const SystemStep& step, int allowed, bool breaksSystem) const {

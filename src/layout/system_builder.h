@@ -27,7 +27,6 @@ private:
     bool IsRest(const SystemStep& step) const;
 
     void CountBars(const SystemStep& step, int allowed);
-    bool LeavesEnoughAfter(int bar) const;
     bool WantsSystemBreak(const SystemStep& step, const StepWidth& width) const;
     // How good a page end is after the step: -1 none, 0 the best, else by the length of the rest.
     int PageBreakWeight(const SystemStep& step, int allowed, bool breaksSystem) const;
@@ -42,8 +41,6 @@ private:
     PartSelection part_;
     MultirestFinder multirests_;
     int fitWidth_ = 0;
-    int laterWidth_ = 0; // of the next systems
-    int lineEnd_ = 0;      // the last bar, where a passage is spread over its lines; 0: what fits
     int countedBars_ = 0;  // that are no upbeats
     int ordinaryBars_ = 0; // of these, the ones without a break of their own
     int pageBreakWeight_ = -1;

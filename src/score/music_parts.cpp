@@ -159,12 +159,7 @@ void MusicParts::UpdateName(const EditContext& inPart) {
 void MusicParts::Rename(const String& name, const EditContext& edit) {
     MusicSummary& summary = music_.GetMusicSummary();
     summary.Set(MusicSummary::PartName, name, edit);
-    if (!summary.GetPartNameIsDefault(edit)) return;
     summary.SetPartNameIsDefault(false, edit);
-    Bar* const bar = music_.GetSystemStave().GetBarAt(1);
-    if (!bar || edit.part == kFullScore) return;
-    for (Item* const item : bar->Items())
-        if (IsNameText(*item) && item->IsHiddenIn(edit)) item->Show(bar->Context(edit));
 }
 
 void MusicParts::FollowName(const Instrument& instrument, const EditContext& edit) {

@@ -14,6 +14,4 @@ struct RepeatMarker {
     int32_t length = 0;
     uint32_t flags = 0;
     bool last = true;
-
-    bool IsCoda() const { return kind == Place && type == Coda; }
 };

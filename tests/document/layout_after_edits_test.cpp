@@ -6,7 +6,6 @@
 #include "score/options/score_options.h"
 #include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
-#include "score/symbols/symbol_item.h"
 #include "support/random_edits.h"
 
 #include <gtest/gtest.h>
@@ -134,31 +133,6 @@ TEST(LayoutAfterEdits, ASplitSystemStaysOnItsLine) {
     }
     EXPECT_GT(score.GetMusic().GetScoreBar(end / 2 + 1).GetLhsIndent(PartSelection().part), 0);
     EXPECT_EQ(endOfFirst(), end);
-}
-
-TEST(LayoutAfterEdits, PartsBeginALineWithTheCoda) {
-    Score score;
-    Music& music = score.GetMusic();
-    BuildEmptyScore(music, 1, 12);
-    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, EditContext());
-    score.GetScoreOptions().SetShowMultiRests(false, EditContext(PartSelection(part), nullptr));
-    constexpr int codaBar = 4;
-    const auto endOfFirst = [&](int32_t view) {
-        return score.GetPages().GetPage(PartSelection(view), 0)->GetSystem(0).GetEndBar();
-    };
-    const int before = endOfFirst(part);
-    ASSERT_NE(before, codaBar);
-    const int inScore = endOfFirst(kFullScore);
-    const SymbolList& symbols = music.GetHouseStyle().Symbols();
-    music.GetSystemStave().GetBarAt(codaBar)->AddItem(
-        std::make_shared<SystemSymbolItem>(&symbols.At(symbols.PositionOfName(u"CODA"))));
-    LayoutEditor(score, ScopedEdit(music, u"Coda")).BeginLineInParts(codaBar);
-    EXPECT_EQ(endOfFirst(part), codaBar);
-    EXPECT_EQ(endOfFirst(kFullScore), inScore);
-    // Who joins later has the same line.
-    EXPECT_EQ(endOfFirst(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext())), codaBar);
-    music.GetHistory().Undo();
-    EXPECT_EQ(endOfFirst(part), before);
 }
 
 } // namespace

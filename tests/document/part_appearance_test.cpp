@@ -32,7 +32,9 @@ protected:
 
 TEST_F(PartLook, NewPartsHaveTheLookThatTheScoreKeeps) {
     music.GetEngravingRules().SetStaveHeightmm(5, EditContext());
-    EXPECT_TRUE(Read(AddPart(0)).Equals(PartAppearance()));
+    const int32_t other = AddPart(0);
+    EXPECT_TRUE(Read(other).Equals(PartAppearance()));
+    music.GetEngravingRules().SetCentreBarNumbers(true, EditContext(PartSelection(other), nullptr));
 
     PartAppearance look;
     look.Landscape = true;
@@ -47,17 +49,6 @@ TEST_F(PartLook, NewPartsHaveTheLookThatTheScoreKeeps) {
     EXPECT_TRUE(Read(part).Equals(look));
     EXPECT_EQ(music.GetEngravingRules().GetPageWmm(part), 297);
     EXPECT_EQ(music.GetEngravingRules().GetStaveHeightmm(kFullScore), 5);
-}
-
-TEST_F(PartLook, WhoJoinsLaterGetsAPartLikeTheOthers) {
-    const EditContext first(PartSelection(AddPart(0)), nullptr);
-    constexpr int everyBar = 0;
-    music.GetEngravingRules().SetBarNumberFreq(everyBar, first);
-    ScoreOptions& options = score.GetScoreOptions();
-    options.SetAutoSystemBreakRule(ScoreOptions::BreakEveryNBars, first);
-    const int32_t part = AddPart(1);
-    EXPECT_EQ(Read(part).BarNumberFreq, everyBar);
-    EXPECT_EQ(options.GetAutoSystemBreakRule(part), ScoreOptions::BreakEveryNBars);
 }
 
 TEST_F(PartLook, ChangesOnlyWhatIsNew) {
@@ -103,7 +94,7 @@ TEST_F(PartLook, PartsWithTheBreaksOfTheScoreAreSpacedForThem) {
     EXPECT_EQ(getRoomForKey(), 0);
 }
 
-// A vocal score tells who sings what at each stave; its name comes when the user gives it one.
+// A vocal score tells who sings what at each stave.
 TEST_F(PartLook, PartsOfSeveralPlayersNameThemAtTheirStaves) {
     for (int i = 0; i < 2; ++i)
         music.GetInstruments().Create(
@@ -116,10 +107,6 @@ TEST_F(PartLook, PartsOfSeveralPlayersNameThemAtTheirStaves) {
     EXPECT_EQ(options.GetNameAtStart(alone), ScoreOptions::NoNames);
     EXPECT_EQ(options.GetNameAtStart(shared), ScoreOptions::FullNames);
     EXPECT_EQ(options.GetNameSubsequently(shared), ScoreOptions::ShortNames);
-    EXPECT_TRUE(Read(alone).ShowPartNameOnFirstPage);
-    EXPECT_FALSE(Read(shared).ShowPartNameOnFirstPage);
-    music.GetParts().Rename(u"Vocal Score", EditContext(PartSelection(shared), nullptr));
-    EXPECT_TRUE(Read(shared).ShowPartNameOnFirstPage);
 }
 
 // The gap above a first system counts from the ordinary one between systems.

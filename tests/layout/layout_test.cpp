@@ -3,6 +3,8 @@
 #include "layout/place_finder.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/pick_up_bar.h"
 #include "score/edits/respacer.h"
 #include "score/engraving/stave_outline.h"
 #include "score/housestyle/line_style.h"
@@ -12,6 +14,7 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
@@ -61,12 +64,12 @@ TEST(Layout, TheLastSystemSharesItsBarsWithTheOneBefore) {
 }
 
 // Eight bars fit into a line.
-TEST(Layout, ThePassageSpreadsItsBarsEvenly) {
+TEST(Layout, TheLastLineSharesItsBarsWithTheFullOneBeforeIt) {
     LayoutFixture score(17);
     const Page page = score.LayOut();
     ASSERT_EQ(page.GetSystemCount(), 3);
-    EXPECT_EQ(page.GetSystem(0).GetEndBar(), 7);
-    EXPECT_EQ(page.GetSystem(1).GetEndBar(), 13);
+    EXPECT_EQ(page.GetSystem(0).GetEndBar(), 9);
+    EXPECT_EQ(page.GetSystem(1).GetEndBar(), 14);
 }
 
 // Long names make the first line narrow, and not the others: eight bars fit into those.
@@ -80,40 +83,27 @@ TEST(Layout, LinesShareTheirBarsByTheirOwnWidths) {
     EXPECT_EQ(page.GetSystem(0).GetEndBar(), 6);
 }
 
-TEST(Layout, TheLinesBeforeARehearsalMarkShareTheirBars) {
-    constexpr int markedBar = 18;
-    LayoutFixture score(30);
-    score.options.SetUseAutoSystemBreaks(true, EditContext());
-    score.music.GetSystemStave().GetBarAt(markedBar)->AddItem(
-        std::make_shared<RehearsalMark>(0, 1, false));
-    const Page page = score.LayOut();
-    EXPECT_EQ(page.GetSystem(0).GetEndBar(), 7);
-    EXPECT_EQ(page.GetSystem(2).GetEndBar(), markedBar);
-}
-
-TEST(Layout, TheLastLineHasCompanyOnItsPage) {
-    constexpr int fullPage = 88;
-    constexpr int wideGap = 250;
-    LayoutFixture score(fullPage + 8);
-    EXPECT_EQ(score.LayOut().GetSystemCount(), 12); // a little closer than usual
-    score.music.GetSystemStave().GetBarAt(10)->SetGapBelowStave(wideGap, EditContext());
-    EXPECT_EQ(score.LayOut().GetSystemCount(), 9);
-}
-
-// Automatic breaks leave it enough for half a line.
-TEST(Layout, RehearsalMarksBeginSystemsButNotForOneBar) {
+TEST(Layout, EventsBeginSystemsThatFollowHalfALineAtLeast) {
+    const auto addTempo = [](Music& music, int bar) {
+        constexpr int16_t inTheBar = 512;
+        music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<SystemTextItem>(
+            inTheBar, StyledString(u"Allegro", music.GetHouseStyle().TextStyles().Find(
+                                                   StyleIds::TextSystemTempo))));
+    };
+    const auto addMark = [](Music& music, int bar) {
+        music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<RehearsalMark>(0, 1, false));
+    };
     const struct {
-        int bars;
-        int markedBar;
+        int bar;
         int endOfFirst;
-    } cases[] = {{9, 9, 6}, {14, 6, 6}};
-    for (const auto& [bars, markedBar, endOfFirst] : cases) {
-        LayoutFixture score(bars);
-        score.options.SetUseAutoSystemBreaks(true, EditContext());
-        score.music.GetSystemStave().GetBarAt(markedBar)->AddItem(
-            std::make_shared<RehearsalMark>(0, 1, false));
-        EXPECT_EQ(score.LayOut().GetSystem(0).GetEndBar(), endOfFirst);
-    }
+    } cases[] = {{9, 9}, {6, 6}, {3, 9}};
+    for (const auto& [bar, endOfFirst] : cases)
+        for (const bool isTempo : {false, true}) {
+            LayoutFixture score(bar == 9 ? 9 : 24);
+            score.options.SetUseAutoSystemBreaks(true, EditContext());
+            isTempo ? addTempo(score.music, bar) : addMark(score.music, bar);
+            EXPECT_EQ(score.LayOut().GetSystem(0).GetEndBar(), endOfFirst) << bar;
+        }
 }
 
 TEST(Layout, BarsThatShareARepeatSignStayOnOneLine) {
@@ -266,6 +256,29 @@ TEST(Layout, AMultirestHasItsBarlineAtItsEnd) {
     EXPECT_EQ(last.BarEnd().GetX(), page.GetSystem(0).GetRightX());
 }
 
+std::string GetStepEnds(const System& system) {
+    std::string ends;
+    for (const SystemStep& step : system.GetSteps())
+        ends += std::to_string(step.lastBar) + " ";
+    return ends;
+}
+
+TEST(Layout, PausesAndUpbeatsAreCountedInNoMultirest) {
+    LayoutFixture score(8);
+    score.options.SetShowMultiRests(true, EditContext());
+    Music& music = score.music;
+    Item* const time = ItemPlacer(music, EditContext())
+                           .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
+    ASSERT_TRUE(InsertPickUpBar(music, 1, *time, kQuarterNote, EditContext()));
+    music.GetScoreBar(5).SetPauseType(1, EditContext());
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "1 4 5 9 ");
+
+    score.options.SetUseTacetMultiRests(true, EditContext());
+    music.GetSystemStave().GetBarAt(9)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::Final));
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "9 ") << "a silent movement has all bars";
+}
+
 TEST(Layout, AMultirestEndsWithALine) {
     LayoutFixture score(16);
     score.options.SetShowMultiRests(true, EditContext());
@@ -273,11 +286,7 @@ TEST(Layout, AMultirestEndsWithALine) {
     SystemStave& system = score.music.GetSystemStave();
     system.GetBarAt(3)->AddItem(std::make_shared<SystemLine>(0, sixBars));
     system.GetBarAt(11)->AddItem(std::make_shared<SystemLine>(0, kQuarterNote));
-    const Page page = score.LayOut();
-    std::string ends;
-    for (const SystemStep& step : page.GetSystem(0).GetSteps())
-        ends += std::to_string(step.lastBar) + " ";
-    EXPECT_EQ(ends, "2 8 10 11 16 ");
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "2 8 10 11 16 ");
 }
 
 // Whoever rests there jumps, too.

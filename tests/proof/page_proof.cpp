@@ -106,7 +106,7 @@ int main(int count, char** arguments) {
     InstrumentList& instruments = sketch.music.GetInstruments();
     instruments.Create(*GetDefaultInstruments().FindByName(u"Violin"), 0, building);
     instruments.Create(*GetDefaultInstruments().FindByName(u"Piano"), 1, building);
-    UpdateNameMargins(sketch.music, building);
+    FitNameMargins(sketch.music, building);
     WritePiece(sketch);
     WriteExpression(sketch);
 

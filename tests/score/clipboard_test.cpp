@@ -1,5 +1,6 @@
 #include "core/progress_callback.h"
 #include "score/bars/bar_editor.h"
+#include "score/bars/bar_spacing.h"
 #include "score/clipboard/passage_filler.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard_fixture.h"
@@ -75,6 +76,17 @@ public:
     int position = 0;
     int end = 0;
 };
+
+TEST_F(ClipboardTest, RestsBringTheirPause) {
+    constexpr int kind = 2;
+    music.GetScoreBar(2).SetPauseType(kind, EditContext());
+    Select(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    const EditContext edit;
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(music.GetScoreBar(5).GetPauseType(), 0);
+    EXPECT_EQ(music.GetScoreBar(6).GetPauseType(), kind);
+}
 
 TEST_F(ClipboardTest, LongWorkTellsHowItGoesOn) {
     const auto expectEnd = [](const ProgressCounter& progress, const char* work) {

@@ -15,9 +15,11 @@
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/name_margins.h"
 #include "score/instruments/stave_channel.h"
 #include "score/items/item_create_spec.h"
 #include "score/lines/hairpin.h"
+#include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
@@ -324,6 +326,34 @@ TEST(Instrument, NamesAreRestyledAndRedrawn) {
 }
 
 // Scores from before there were priorities end a stave's sound with an empty section.
+// The user has typed them. They only follow the widest name of their kind.
+TEST(NameMargins, MoveWithTheNames) {
+    Music music;
+    BuildEmptyScore(music, 0, 1);
+    Instrument& player =
+        music.GetInstruments().Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
+    FitNameMargins(music, EditContext());
+    MusicOptions& rules = music.GetEngravingRules();
+    constexpr int16_t typed = 900;
+    rules.SetStaffLeftMarginFullNames(typed, EditContext());
+    const int brief = rules.GetStaffLeftMarginShortNames(kFullScore);
+    const auto call = [&](const String& name) {
+        const ScopedEdit edit(music, u"Name");
+        player.SetName(Instrument::ShortName, name, edit);
+    };
+    call(u"Flauto traverso");
+    EXPECT_EQ(rules.GetStaffLeftMarginFullNames(kFullScore), typed);
+    EXPECT_GT(rules.GetStaffLeftMarginShortNames(kFullScore), brief + 100);
+    {
+        const ScopedEdit edit(music, u"Size");
+        rules.SetStaveHeightmm(4, edit);
+    }
+    EXPECT_EQ(rules.GetStaffLeftMarginFullNames(kFullScore), typed);
+    music.GetHistory().Undo(2);
+    call(u"Fl.");
+    EXPECT_EQ(rules.GetStaffLeftMarginShortNames(kFullScore), brief);
+}
+
 TEST(StaveChannel, HasTheUsualPriorityInOldScores) {
     StaveChannel channel;
     channel.SetPriority(SoundPriority::High, EditContext());

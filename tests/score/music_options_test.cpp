@@ -140,6 +140,8 @@ TEST_F(MusicOptionsTest, ScalesOfAPartGiveItItsOwnFactors) {
     for (int i = 0; i < 8; ++i)
         EXPECT_EQ(rules.GetScaleFactor(4, i), factors[i]) << i;
     EXPECT_EQ(rules.GetScaleFactor(kFullScore, 1), 6144);
+    Change(kFullScore, [&](const EditContext& edit) { rules.SetCueNoteScale(100, edit); });
+    EXPECT_EQ(rules.GetScaleFactor(4, 2), 8192) << "the part shares it";
     Undo(std::move(step));
     EXPECT_EQ(rules.GetScaleFactor(4, 1), 6144);
 }

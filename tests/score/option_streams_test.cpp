@@ -206,6 +206,16 @@ TEST(SpacingTable, InterpolatesBetweenNoteValues) {
     spacing.SetValues(values, EditContext());
     EXPECT_EQ(spacing.GetWidth(kFullScore, 0, 136), 95);
     EXPECT_EQ(spacing.GetWidth(kFullScore, 0, 248), 90);
+
+    // A part has one width of its own, and the others of the score.
+    constexpr int32_t part = 3;
+    SpacingRuleValues own = values;
+    own.Half = 300;
+    spacing.SetValues(own, EditContext(part));
+    values.Quarter = 120;
+    spacing.SetValues(values, EditContext());
+    EXPECT_EQ(spacing.GetWidth(part, 0, 256), 120);
+    EXPECT_EQ(spacing.GetWidth(part, 0, 512), 300);
 }
 
 } // namespace

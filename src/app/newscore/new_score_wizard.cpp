@@ -19,6 +19,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/edits/respacer.h"
+#include "score/instruments/name_margins.h"
 #include "score/instruments/player_numbers.h"
 #include "score/instruments/stave_organiser.h"
 #include "score/music.h"
@@ -89,6 +90,7 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     preview_.reset();
     Music& music = GetMusic();
     NumberPlayers(music, {}, EditContext());
+    FitNameMargins(music, EditContext());
     AddMissingParts(music);
     ConnectNewStaves(music);
     if (!isChanged_) return std::move(score_);

@@ -11,13 +11,11 @@
 #include "platform/window.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/kept_lines.h"
-#include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "texts/gui.h"
 #include "texts/layout.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace {
@@ -234,9 +232,7 @@ void PageProperties::Apply() {
     ScoreOptions& options = score_.GetScoreOptions();
     options.SetAboveTopStaveGap(units(values_.aboveStaves), edit_);
     options.SetBelowBottomStaveGap(units(values_.belowStaves), edit_);
-    if (isStaveNew) {
-        UpdateNameMargins(music_, edit_); // names and margins grow with the staves
-    } else {
+    if (!isStaveNew) { // else they grow with the staves
         rules_.SetStaffLeftMarginFullNames(units(values_.besideFullNames), edit_);
         rules_.SetStaffLeftMarginShortNames(units(values_.besideShortNames), edit_);
         rules_.SetStaffLeftMarginNoNames(units(values_.besideNoNames), edit_);
@@ -266,26 +262,12 @@ void PageProperties::OnComboSelectionChanged(GuiComboBox* combo) {
     ChoosePaper(combo->GetSelection());
 }
 
-bool PageProperties::HasMarginsOf(const PaperSizeTable::Page& paper) const {
-    constexpr float tolerance = 0.1f; // mm: scores keep 1/32 spaces
-    const PageGeometry& page = values_.page;
-    const float own[] = {page.left, page.right, page.top, page.bottom};
-    return std::ranges::equal(own, paper.margins,
-                              [](float a, float b) { return std::abs(a - b) < tolerance; });
-}
-
-// Margins that somebody chose stay, if the paper has room for them.
 void PageProperties::ChoosePaper(int row) {
     if (row < 0 || row == paper_ || row == PaperSizeTable::kCustomRow) return;
-    const bool isLandscape = IsButtonChecked(kLandscape);
-    const PaperSizeTable::Page paper = PaperSizeTable::Get(row, isLandscape);
+    const PaperSizeTable::Page paper = PaperSizeTable::Get(row, IsButtonChecked(kLandscape));
+    const auto& [left, right, top, bottom] = paper.margins;
     Values changed = values_;
-    changed.page.width = paper.width;
-    changed.page.height = paper.height;
-    if (HasMarginsOf(PaperSizeTable::Get(paper_, isLandscape)) || !changed.IsPossible()) {
-        const auto& [left, right, top, bottom] = paper.margins;
-        changed.page = {paper.width, paper.height, left, right, left, right, top, bottom};
-    }
+    changed.page = {paper.width, paper.height, left, right, left, right, top, bottom};
     FollowMargins(changed);
     Accept(changed);
 }

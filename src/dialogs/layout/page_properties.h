@@ -60,7 +60,6 @@ private:
     void Apply();
     void ChooseUnit(DistanceUnit unit);
     void ChooseMargins(int type);
-    bool HasMarginsOf(const PaperSizeTable::Page& paper) const;
     void ChoosePaper(int row);
     void Turn(bool isLandscape);
     void ShowPage(int step);

@@ -99,8 +99,10 @@ float GeneralTextStyleDialog::GetStaveHeightOf(int field) const {
                                                                   : staveHeight_;
 }
 
+// All sizes are those on the score's staves.
 int16_t GeneralTextStyleDialog::GetSize(bool ofParts) const {
-    return style_.GetScaledSize(ofParts ? PartSelection(0) : PartSelection());
+    constexpr int32_t partWithoutOwnStaves = INT32_MAX;
+    return style_.GetScaledSize(PartSelection(ofParts ? partWithoutOwnStaves : kFullScore));
 }
 
 void GeneralTextStyleDialog::SetSize(bool ofParts, int16_t size) {

@@ -5,6 +5,7 @@
 #include "dialogs/styles/line_style_dialog.h"
 #include "dialogs/styles/line_style_list_control.h"
 #include "platform/dialogs.h"
+#include "score/edits/unmoved_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/style_edits.h"
@@ -149,7 +150,9 @@ void LineStylesDialog::EditSelected() {
     if (!LineStyleDialog(this, music_, copy, view_.GetOwner().GetCommandSet()).DoModal()) return;
     {
         const ScopedEdit edit(music_, ResId(Texts::EditLine).GetString());
+        const UnmovedSigns signs(music_);
         ChangeStyle(music_.GetHouseStyle().LineStyles(), *style, copy, edit);
+        signs.Follow(edit);
     }
     Refill(style->GetId());
 }

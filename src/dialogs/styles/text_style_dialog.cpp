@@ -1,5 +1,6 @@
 #include "dialogs/styles/text_style_dialog.h"
 
+#include "score/edits/unmoved_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_edits.h"
 #include "score/housestyle/text_style.h"
@@ -28,6 +29,8 @@ bool EditTextStyle(GuiWindow* parent, TextStyle& style, Music& music) {
     if (!TextStyleDialog(parent, edited, music).Run()) return false;
     if (ToBytes(edited) == ToBytes(style)) return true;
     const ScopedEdit edit(music, ResId(Texts::EditTextStyle).GetString());
+    const UnmovedSigns signs(music);
     ChangeStyle(music.GetHouseStyle().TextStyles(), style, edited, edit);
+    signs.Follow(edit);
     return true;
 }

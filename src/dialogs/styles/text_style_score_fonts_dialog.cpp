@@ -5,6 +5,7 @@
 #include "gui/controls/font_name_combo_box.h"
 #include "platform/dialogs.h"
 #include "score/edits/score_fonts.h"
+#include "score/edits/unmoved_signs.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/undo/edit_history.h"
@@ -76,12 +77,15 @@ void TextStyleScoreFontsDialog::UpdateEnabling() {
 
 void TextStyleScoreFontsDialog::Store() {
     const ScopedEdit edit(music_, ResId(Texts::ChangeFonts).GetString());
+    const UnmovedSigns signs(music_);
     if (!IsUnchanged(MainText)) SetMainTextFont(music_, GetChoice(MainText), edit);
     if (!IsUnchanged(MusicText)) SetMusicTextFont(music_, GetChoice(MusicText), edit);
-    if (IsUnchanged(Signs)) return;
-    const auto isChosen = [&](int id) { return IsEnabled(id) && IsButtonChecked(id); };
-    const FontFace font(GetChoice(Signs), isChosen(kBold), isChosen(kItalic));
-    if (!(font == musicFont_)) SetMusicFont(music_, font, IsButtonChecked(kSpecialSigns), edit);
+    if (!IsUnchanged(Signs)) {
+        const auto isChosen = [&](int id) { return IsEnabled(id) && IsButtonChecked(id); };
+        const FontFace font(GetChoice(Signs), isChosen(kBold), isChosen(kItalic));
+        if (!(font == musicFont_)) SetMusicFont(music_, font, IsButtonChecked(kSpecialSigns), edit);
+    }
+    signs.Follow(edit);
 }
 
 bool TextStyleScoreFontsDialog::OnCommand(int id, int, HWND) {

@@ -13,6 +13,7 @@ public:
     // Numbers of the house style's symbols.
     static constexpr int16_t kOrdinarySymbol = 377;
     static constexpr int kPausePart = 1; // of a selection: the pause over it
+    static constexpr int kPauseKinds = 3;
 
     explicit BarRest(int duration = kWholeNote, uint8_t voice = 1);
     std::shared_ptr<Item> Clone() const override { return std::make_shared<BarRest>(*this); }
@@ -56,6 +57,8 @@ public:
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
     // In the middle of the bar that the state is in.
     void Draw(const DrawRequest& request, MusicPainter& painter, const StaveState& state) const;
+    // The 1 over it that parts can have, as over a multirest. A pause stands there instead.
+    void DrawCount(MusicPainter& painter, const StaveState& state) const;
     // Several silent bars as one, between two places of the page.
     struct Multirest {
         int left;

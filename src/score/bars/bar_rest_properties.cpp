@@ -21,7 +21,6 @@ constexpr int kRestSwitches = 3; // a rest, and one that fills its bar
 
 // Pauses of the whole bar are the three highest of the further marks.
 constexpr int kFirstPauseBit = 12;
-constexpr int kPauseKinds = 3;
 
 int SwitchesOfPause(int kind) {
     return kind > 0 ? 1 << (kFirstPauseBit - 1 + kind) : 0;
@@ -30,7 +29,7 @@ int SwitchesOfPause(int kind) {
 // There is one pause at most: a new one takes the place of the old.
 int PauseOfSwitches(int switches, int old) {
     const int added = switches & ~SwitchesOfPause(old);
-    for (int kind = kPauseKinds; kind > 0; --kind)
+    for (int kind = BarRest::kPauseKinds; kind > 0; --kind)
         if (added & SwitchesOfPause(kind)) return kind;
     return switches & SwitchesOfPause(old) ? old : 0;
 }

@@ -3,6 +3,7 @@
 #include "core/progress_callback.h"
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_state.h"
 #include "score/edits/new_line.h"
@@ -77,6 +78,8 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     } else {
         item = source.Clone();
     }
+    if (source.TypeId() == TypeCode::BarRest)
+        selected = BitMask192(music.GetScoreBar(bar).GetPauseType());
     isInTuplet = IsInsideTuplet(*entry.GetBar(), source.Position());
     if (stave < 0) return;
     isTrillOfKey = IsTrillOfKey(source, music.GetStaveAt(stave), bar);
@@ -93,6 +96,14 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     const StaveState state = GetStateAt(source, PartSelection());
     names = {static_cast<int16_t>(state.GetDiatonicShift()),
              static_cast<int16_t>(state.GetChromaticTransposition())};
+}
+
+int PasteSelection::GetPause() const {
+    if (item->TypeId() != TypeCode::BarRest) return 0;
+    int kind = BarRest::kPauseKinds;
+    while (kind > 0 && !selected.Test(kind))
+        --kind;
+    return kind;
 }
 
 bool PasteSelection::IsForNextBar() const {

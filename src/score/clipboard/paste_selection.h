@@ -39,10 +39,11 @@ public:
     bool IsOfSystem() const { return stave == -1; }
     // Clefs, keys and the like stand at the end of the bar before the one that they are for.
     bool IsForNextBar() const;
+    int GetPause() const; // over a bar rest, as bars have it (BarSpacing); 0: none
 
     std::shared_ptr<Item> item;
-    BitMask192 selected;
-    int32_t stave = 0; // -1: the system stave
+    BitMask192 selected; // of a bar rest: the kind of its pause
+    int32_t stave = 0;   // -1: the system stave
     int16_t bar = 1;
     int32_t barStart = 0;
     int16_t barLength = 0;

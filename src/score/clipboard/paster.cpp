@@ -292,10 +292,17 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
             KeepOnLines(entry, static_cast<NoteRest&>(*copy), music_.GetStaveAt(staveNumber),
                         {place.bar, copy->Position()});
         AddCopy(entry, bar, copy);
+        KeepPause(entry, place);
     }
     edit_.Changes().AddRespacedBar(place.bar);
     edit_.Changes().AddSign(bar.GetStave(), place.bar); // low notes need room, too
     return true;
+}
+
+void Paster::KeepPause(const PasteSelection& barRest, const BarPlace& place) {
+    const int kind = barRest.GetPause();
+    if (kind > 0 && place.position == 0 && place.bar <= music_.GetNumBars())
+        music_.GetScoreBar(place.bar).SetPauseType(kind, edit_);
 }
 
 // Each note that was entered changed the beams around it.
@@ -374,7 +381,10 @@ bool Paster::IsForOtherPlayer(const PasteSelection& entry, int staveNumber) cons
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
                         Result& result) {
     const int type = entry.item->TypeId();
-    if (type == TypeCode::BarRest) return true; // what is there instead shows the same
+    if (type == TypeCode::BarRest) { // what is there instead shows the same
+        KeepPause(entry, music_.PositionToBar(start));
+        return true;
+    }
     if (IsForOtherPlayer(entry, staveNumber)) return true;
     const int16_t edge = entry.item->Position();
     BarPlace place = music_.PositionToBar(start);

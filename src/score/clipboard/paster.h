@@ -64,6 +64,7 @@ private:
     bool IsForOtherPlayer(const PasteSelection& entry, int stave) const;
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
     Item* AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
+    void KeepPause(const PasteSelection& barRest, const BarPlace& place);
     void RemoveSignsLike(const Item& copy, Bar& bar);
     void KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Stave& stave,
                      const BarPlace& place) const;

@@ -43,6 +43,14 @@ bool IsAlone(const Bar& bar, const BarRest& rest, const PartSelection& part) {
     return isOnlyOne;
 }
 
+// Not where the bar's first note would stand.
+int GetMiddle(const Bar& bar, const PartSelection& part) {
+    const BarSpacing& spacing = bar.GetSpacing();
+    return (spacing.GetXForPosition(part.part, kBarStart) +
+            spacing.GetXForPosition(part.part, bar.GetLength())) /
+           2;
+}
+
 // A sign that bars share stands in their middle: in one of them, or on the barline behind it.
 enum class SignPlace { Elsewhere, InBar, BehindBar };
 
@@ -65,6 +73,19 @@ void DrawBarCount(const DrawRequest& request, MusicPainter& painter, const Stave
 }
 
 } // namespace
+
+void BarRest::DrawCount(MusicPainter& painter, const StaveState& state) const {
+    const Bar& bar = *state.GetBar();
+    const StaveType* const type = state.GetStaveType();
+    const PartSelection& part = painter.GetPart();
+    const bool isPlain = symbol_ == kOrdinarySymbol || symbol_ == kBreveSymbol;
+    if (!isPlain || bar.GetSpacing().GetPauseType() > 0 || IsHiddenIn(part) ||
+        !IsAlone(bar, *this, part) || (type && !type->BarRests))
+        return;
+    painter.SetXOrigin(GetMiddle(bar, part) + GetDx(part), 0);
+    DrawBarCount({.item = this}, painter, state, 1);
+    painter.ClearXOrigin();
+}
 
 void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     RhythmItem::DrawOnStave(x, painter, state);
@@ -98,12 +119,9 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
     const Symbol& symbol = house.Symbols().At(shown);
     const int width = symbol.Width(part);
 
-    // It stands in the middle of its bar, and not where the bar's first note would.
-    const BarSpacing& spacing = bar.GetSpacing();
-    const int end = spacing.GetXForPosition(part.part, bar.GetLength());
     const int middle = at == SignPlace::BehindBar
-                           ? end
-                           : (spacing.GetXForPosition(part.part, kBarStart) + end) / 2;
+                           ? bar.GetSpacing().GetXForPosition(part.part, bar.GetLength())
+                           : GetMiddle(bar, part);
     painter.SetXOrigin(middle + GetDx(part), cueSize_.Get(part) ? SizeBits::CueSize : 0);
     if (!rules.GetShowBarRests(part) || ShowsCue(bar, part)) request.flags |= DrawRequest::Hidden;
     painter.DrawSymbol(request, symbol, {-width / 2, y});

@@ -52,6 +52,12 @@ bool IsLeftOut(const Item& item, int bar, const BarRange& range) {
     return range.isTacet && !isAtEdge;
 }
 
+void DrawSingleBarCount(const Bar& bar, MusicPainter& painter, const StaveState& state) {
+    for (const Item* const item : bar.Items())
+        if (item->TypeId() == TypeCode::BarRest)
+            static_cast<const BarRest*>(item)->DrawCount(painter, state);
+}
+
 // What hangs on a place of the stave, and can be moved away from it.
 bool HangsOnPlace(const Item& item) {
     switch (item.TypeId()) {
@@ -281,7 +287,10 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
             DrawMultirest(stretch, *range, state);
             i = range->last;
         } else {
-            DrawBar(*stretch.stave->GetBarAt(i), state, lines);
+            const Bar& bar = *stretch.stave->GetBarAt(i);
+            DrawBar(bar, state, lines);
+            if (range != stretch.ranges.end() && range->first == i && range->isCounted)
+                DrawSingleBarCount(bar, painter_, state);
         }
     }
     notes.Place();

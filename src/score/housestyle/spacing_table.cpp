@@ -34,7 +34,10 @@ void SpacingTable::SetValues(const SpacingRuleValues& values, const EditContext&
 #define SPACING(key, type, initial)                                                                \
     if (key##_.Get(edit.part) != values.key) key##_.Set(edit, values.key);
 #include "score/housestyle/spacing_rules.inc"
-    RebuildWidths(edit);
+    if (edit.part == kFullScore)
+        RebuildAllWidths(); // parts have some widths of their own and share the others
+    else
+        RebuildWidths(edit);
 }
 
 void SpacingTable::ApplyUndoValue(int32_t id, const PropertyValue& value,

@@ -4,10 +4,19 @@
 #include "score/instruments/stave_group.h"
 #include "score/undo/shared_list.h"
 
+#include <optional>
+
 class DefaultInstrument;
 class Instrument;
 class Music;
 class StaveType;
+
+// From the staves to the left end of the widest names, by how systems name their instruments.
+struct NameReach {
+    int full = 0;
+    int brief = 0;
+    int none = 0;
+};
 
 // The instruments of a score in the order of its staves, the brackets that hold them together, and
 // the groups of staves whose barlines are joined.
@@ -50,6 +59,9 @@ public:
     // same object where it can. False when nothing changed.
     bool JoinBarlines(int stave, bool areJoined, const Barline& kept, const EditContext& edit);
 
+    // As they were measured last (name_margins.h); none: something else has changed them since.
+    std::optional<NameReach>& KnownNames() const { return knownNames_; }
+
     // The sections "Instruments", "Brackets" and "Barlines" of the music.
     void Write(ScoreOutStream& stream) const;
     void Read(ScoreInStream& stream);
@@ -63,4 +75,5 @@ private:
     SharedList<Instrument> instruments_;
     PartGroups<Bracket> brackets_;
     PartGroups<Barline> barlines_;
+    mutable std::optional<NameReach> knownNames_;
 };

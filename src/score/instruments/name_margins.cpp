@@ -47,17 +47,46 @@ int GetNameGap(const Music& music, const PartSelection& part) {
     return gap;
 }
 
-void UpdateNameMargins(Music& music, const EditContext& edit) {
+static NameReach MeasureNames(const Music& music) {
+    const PartSelection score;
+    const int gap = GetNameGap(music, score);
+    const int full = WidestName(music, Instrument::FullName, score);
+    const int brief = WidestName(music, Instrument::ShortName, score);
+    return {full > 0 ? gap + full : 0, brief > 0 ? gap + brief : 0, full > 0 ? gap : 0};
+}
+
+void KnowNames(const Music& music) {
+    std::optional<NameReach>& known = music.GetInstruments().KnownNames();
+    if (!known) known = MeasureNames(music);
+}
+
+static void SetNameMargins(MusicOptions& rules, int full, int brief, int none,
+                           const EditContext& edit) {
     const EditContext scoreEdit(PartSelection(), edit);
-    MusicOptions& rules = music.GetEngravingRules();
-    const int gap = GetNameGap(music, scoreEdit);
-    const auto margin = [gap](int name, int delta) {
-        return static_cast<int16_t>(name > 0 ? gap + name + delta : delta);
+    const auto margin = [](int width) {
+        return static_cast<int16_t>(std::clamp(width, 0, INT16_MAX + 0));
     };
-    const int full = WidestName(music, Instrument::FullName, scoreEdit);
-    const int brief = WidestName(music, Instrument::ShortName, scoreEdit);
-    rules.SetStaffLeftMarginFullNames(margin(full, rules.GetFullNameWidthDelta()), scoreEdit);
-    rules.SetStaffLeftMarginShortNames(margin(brief, rules.GetShortNameWidthDelta()), scoreEdit);
-    rules.SetStaffLeftMarginNoNames(
-        static_cast<int16_t>((full > 0 ? gap : 0) + rules.GetNoNameWidthDelta()), scoreEdit);
+    rules.SetStaffLeftMarginFullNames(margin(full), scoreEdit);
+    rules.SetStaffLeftMarginShortNames(margin(brief), scoreEdit);
+    rules.SetStaffLeftMarginNoNames(margin(none), scoreEdit);
+}
+
+void FitNameMargins(Music& music, const EditContext& edit) {
+    const NameReach names = MeasureNames(music);
+    music.GetInstruments().KnownNames() = names;
+    MusicOptions& rules = music.GetEngravingRules();
+    SetNameMargins(rules, names.full + rules.GetFullNameWidthDelta(),
+                   names.brief + rules.GetShortNameWidthDelta(),
+                   names.none + rules.GetNoNameWidthDelta(), edit);
+}
+
+void MoveNameMargins(Music& music, const EditContext& edit) {
+    const NameReach names = MeasureNames(music);
+    const NameReach before = music.GetInstruments().KnownNames().value_or(names);
+    music.GetInstruments().KnownNames() = names;
+    MusicOptions& rules = music.GetEngravingRules();
+    const PartSelection score;
+    SetNameMargins(rules, rules.GetStaffLeftMarginFullNames(score) + names.full - before.full,
+                   rules.GetStaffLeftMarginShortNames(score) + names.brief - before.brief,
+                   rules.GetStaffLeftMarginNoNames(score) + names.none - before.none, edit);
 }

@@ -4,9 +4,14 @@ class EditContext;
 class Music;
 struct PartSelection;
 
-// Makes room for the names of instruments at the left of systems: the margins follow the widest
-// full and the widest short name. Edits of instruments do it when they end.
-void UpdateNameMargins(Music& music, const EditContext& edit);
+// Of what new music shows at the left of its systems: the widest full and the widest short name,
+// and what stands between names and staves.
+void FitNameMargins(Music& music, const EditContext& edit);
+
+// The margins are the user's: they move by as much as the widest names grow or shrink. Edits know
+// those before and after them.
+void KnowNames(const Music& music);
+void MoveNameMargins(Music& music, const EditContext& edit);
 
 // From the right end of the names to the staves: what the rules say, or what brackets need.
 int GetNameGap(const Music& music, const PartSelection& part);

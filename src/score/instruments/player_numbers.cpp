@@ -3,7 +3,6 @@
 #include "score/edit_context.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
-#include "score/instruments/name_margins.h"
 #include "score/music.h"
 
 #include <vector>
@@ -43,5 +42,4 @@ void NumberPlayers(Music& music, const PlayerNames& before, const EditContext& e
                     player->SetName(kind, AddNumber(plain, number), edit);
         }
     }
-    UpdateNameMargins(music, edit);
 }

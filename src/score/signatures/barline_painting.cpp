@@ -39,8 +39,6 @@ public:
             goesOn_ = false;
     }
 
-    // Through all staves and what lies between them, whatever joins them.
-    void JoinAll() { joinsAll_ = true; }
     void Draw();
 
 private:
@@ -108,7 +106,6 @@ private:
     MusicPainter& painter_;
     const SystemStaveState& state_;
     bool goesOn_;
-    bool joinsAll_ = false;
     BarlinePens pens_;
     DrawRequest request_;
     int16_t position_ = kBarEnd - 1; // before the changes that stand there for the next bar
@@ -124,7 +121,7 @@ void BarlinePainter::Draw() {
         const Barline* const group = IsJoined() ? FindContaining(groups, *first.stave) : nullptr;
         size_t last = i;
         const auto isJoined = [&](const DrawnStave& stave) {
-            return (joinsAll_ || (group && group->Contains(*stave.stave))) && IsShown(stave);
+            return group && group->Contains(*stave.stave) && IsShown(stave);
         };
         while (last + 1 < staves.size() && isJoined(staves[last + 1]))
             ++last;
@@ -222,11 +219,5 @@ void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state, co
     const bool isSingleStave =
         painter.GetPart().part != kFullScore && state.GetStaves().size() == 1;
     if (type == BarlineType::BetweenStaves && isSingleStave) type = BarlineType::Normal;
-    BarlinePainter barline(x, type, painter, state, owner, goesOn);
-    // Where ordinary ones stand between the staves, what ends a section cuts through everything.
-    const bool endsSection = type == BarlineType::Final || type == BarlineType::Double ||
-                             type == BarlineType::StartRepeat || type == BarlineType::EndRepeat;
-    if (endsSection && ordinary == static_cast<int32_t>(BarlineType::BetweenStaves))
-        barline.JoinAll();
-    barline.Draw();
+    BarlinePainter(x, type, painter, state, owner, goesOn).Draw();
 }

@@ -1,6 +1,7 @@
 #include "score/undo/edit_history.h"
 
 #include "score/bars/changed_bars.h"
+#include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/undo/action.h"
@@ -18,7 +19,10 @@ void NoteWideChanges(const EditContext& edit) {
 } // namespace
 
 EditContext EditHistory::Begin(const String& name, int32_t part) {
-    if (!IsEditing()) open_ = std::make_unique<Transaction>(name);
+    if (!IsEditing()) {
+        open_ = std::make_unique<Transaction>(name);
+        KnowNames(music_);
+    }
     ++openEdits_;
     ++changeCount_;
     return EditContext(part, open_.get());
@@ -34,7 +38,7 @@ bool EditHistory::End(EditContext& edit) {
         return false;
     }
     music_.UpdatePartPositions(edit);
-    if (edit.Changes().InstrumentsChanged()) UpdateNameMargins(music_, edit);
+    FollowNames(edit);
     if (open_->GetCount() > 0) music_.NotifyEditEnding(edit);
     edit.Changes().SetModifiesScore(open_->IsSignificant());
     const bool hasRecords = open_->GetCount() > 0;
@@ -56,6 +60,15 @@ bool EditHistory::End(EditContext& edit) {
         Keep(std::move(step), edit);
     }
     return true;
+}
+
+// In spaces, names have other widths beside staves of another size, but the same margins.
+void EditHistory::FollowNames(const EditContext& edit) {
+    const ChangedBars& changes = edit.Changes();
+    if (changes.StaveSizeChanged())
+        music_.GetInstruments().KnownNames().reset();
+    else if (changes.InstrumentsChanged() || changes.HouseStyleChanged())
+        MoveNameMargins(music_, edit);
 }
 
 void EditHistory::Abandon(EditContext& edit) {
@@ -97,6 +110,7 @@ std::unique_ptr<Transaction> EditHistory::Reverse(Transaction& step, EditContext
 void EditHistory::PlayBack(Transaction& step, const EditContext& edit) {
     edit.Changes().ClearRestoreSelection();
     step.Undo(edit);
+    music_.GetInstruments().KnownNames().reset();
     NoteWideChanges(edit);
 }
 

@@ -61,8 +61,9 @@ private:
     void KeepSelecting(std::unique_ptr<Transaction> step, const EditContext& edit);
     void ClearRedo();
     std::unique_ptr<Transaction> TakeBackSelecting(EditContext& context);
-    static void PlayBack(Transaction& step, const EditContext& edit);
-    static std::unique_ptr<Transaction> Reverse(Transaction& step, EditContext& context);
+    void PlayBack(Transaction& step, const EditContext& edit);
+    std::unique_ptr<Transaction> Reverse(Transaction& step, EditContext& context);
+    void FollowNames(const EditContext& edit);
     void Finish(const EditContext& edit);
 
     Music& music_;

@@ -9,7 +9,6 @@
 #include "document/layout_editor.h"
 #include "document/open_score.h"
 #include "document/score.h"
-#include "document/shared_part.h"
 #include "gui/dialogs/not_again_messages.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/message_box.h"
@@ -386,11 +385,7 @@ void VirtualPartsWindow::EditPart() {
     if (!dialog.DoModal() || !dialog.HasChanged()) return;
     if (!dialog.GetChosenStaves().empty()) {
         const ScopedEdit edit(music, ResId(Texts::ChangePart).GetString());
-        const bool wasShared = IsSharedPart(music, part);
         music.GetParts().SetStaves(part, dialog.GetChosenStaves(), edit);
-        if (!wasShared)
-            SetUpSharedPart(GetPartsHost().GetCurrentScore()->GetScore(),
-                            EditContext(PartSelection(part), edit));
         return;
     }
     if (Ask(Texts::DeletePartWithoutStaves) != IDYES) return;

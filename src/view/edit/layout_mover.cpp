@@ -15,6 +15,7 @@
 #include "view/score_view.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -75,6 +76,25 @@ bool LayoutMover::MoveBarPart(const HitObject& hit, int dx, int dy) {
     return true;
 }
 
+// The gap under a stave of a system. Parts measure those under their systems anew, unless the next
+// system has one that was chosen.
+LayoutMover::Gap LayoutMover::FindGapBelow(const System& system, int stave) const {
+    const StaveLayout& layout = system.GetStaves()[stave];
+    const Page& page = *view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(system.GetFirstBar()));
+    const int next = page.IndexOfSystem(system) + 1;
+    const bool isLowest = stave + 1 == system.GetStaveCount();
+    if (isLowest && next < page.GetSystemCount() && Page::KeepsSystemsApart(page.GetSource()))
+        return {&music_.GetSystemStave(), &page.GetSystem(next),
+                page.GetSystem(next).GetSystemGap()};
+    return {layout.stave, &system, layout.gapBelow};
+}
+
+void LayoutMover::SetGap(const Gap& gap, int size) {
+    const PartIdSet& parts = music_.GetParts().GetPartIds();
+    for (int bar = gap.system->GetFirstBar(); bar < gap.system->GetEndBar(); ++bar)
+        gap.stave->GetBarAt(bar)->ChangeGapBelowStave(static_cast<int16_t>(size), parts, edit_);
+}
+
 bool LayoutMover::MoveStaves(int bar, int dy, bool keepsBelow) {
     const System* const system = FindSystem(bar);
     const StaveSet staves = music_.GetSelectionList().GetRange().FilteredStaves(music_, edit_);
@@ -91,24 +111,15 @@ bool LayoutMover::MoveStaves(int bar, int dy, bool keepsBelow) {
     const int count = static_cast<int>(layouts.size());
     if (top >= count) return false;
     // The room above a system is kept as the gap below the system stave.
-    StaveBase& upper =
-        top > 0 ? static_cast<StaveBase&>(*layouts[top - 1].stave) : music_.GetSystemStave();
-    const int above = top > 0 ? layouts[top - 1].gapBelow : system->GetSystemGap();
-    dy = std::min(dy, above - 1);
-    const bool changesBelow = keepsBelow && bottom + 1 < count;
-    if (changesBelow) dy = std::max(dy, 1 - layouts[bottom].gapBelow);
+    const Gap above = top > 0 ? Gap{layouts[top - 1].stave, system, layouts[top - 1].gapBelow}
+                              : Gap{&music_.GetSystemStave(), system, system->GetSystemGap()};
+    std::optional<Gap> below;
+    if (keepsBelow && bottom < count) below = FindGapBelow(*system, bottom);
+    dy = std::min(dy, above.size - 1);
+    if (below) dy = std::max(dy, 1 - below->size);
     if (dy == 0) return false;
-    const int below = changesBelow ? layouts[bottom].gapBelow + dy : 0;
-    Stave* const lowest = changesBelow ? layouts[bottom].stave : nullptr;
-    const int first = system->GetFirstBar();
-    const int end = system->GetEndBar();
-    const PartIdSet& parts = music_.GetParts().GetPartIds();
-    const auto setGap = [&](StaveBase& stave, int gap) {
-        for (int i = first; i < end; ++i)
-            stave.GetBarAt(i)->ChangeGapBelowStave(static_cast<int16_t>(gap), parts, edit_);
-    };
-    setGap(upper, above - dy);
-    if (lowest) setGap(*lowest, below);
+    SetGap(above, above.size - dy);
+    if (below) SetGap(*below, below->size + dy);
     return true;
 }
 

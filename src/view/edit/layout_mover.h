@@ -11,6 +11,7 @@ class Music;
 template <typename Group>
 class PartGroups;
 class ScoreView;
+class StaveBase;
 class StaveGroup;
 class System;
 struct HitObject;
@@ -43,6 +44,13 @@ public:
     bool MoveBarlineEnd(HitObject& barline, const GroupEnd& end, int totalDy);
 
 private:
+    struct Gap {
+        StaveBase* stave; // whose bars keep it
+        const System* system;
+        int size;
+    };
+    Gap FindGapBelow(const System& system, int stave) const;
+    void SetGap(const Gap& gap, int size);
     const System* FindSystem(int bar) const;
     std::vector<bool> FindJoins() const; // whether the barlines of each stave run on
     int FindStaveBeside(const GroupEnd& end, int totalDy) const;

@@ -1,13 +1,10 @@
 #include "view/tools/symbol_tool.h"
 
 #include "commands/command.h"
-#include "document/layout_editor.h"
 #include "document/score.h"
-#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/symbol_list.h"
 #include "score/music.h"
-#include "score/repeat_marker.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/symbol_item.h"
 #include "texts/placing.h"
@@ -26,15 +23,10 @@ PlacingTool::Placed SymbolTool::PlaceItem(const ToolTarget& target, const EditCo
     const auto [stave, bar, position, dx, dy] = target.place;
     if (isForSystem_) {
         const int height = SystemSymbolItem::GetDefaultDy(&symbol, music.GetEngravingRules());
-        Item* const added = Add(target, music.GetSystemStave(), bar,
-                                std::make_shared<SystemSymbolItem>(
-                                    &symbol, position, static_cast<int16_t>(dx), height, size_),
-                                edit);
-        // Players who jump to the coda look for it at the start of a line.
-        const RepeatMarker* const marker = added ? added->GetRepeatMarker() : nullptr;
-        if (marker && marker->IsCoda() && added->Position() <= 0)
-            LayoutEditor(target.score, edit).BeginLineInParts(added->GetBar()->GetIndex());
-        return {added};
+        return {Add(target, music.GetSystemStave(), bar,
+                    std::make_shared<SystemSymbolItem>(&symbol, position, static_cast<int16_t>(dx),
+                                                       height, size_),
+                    edit)};
     }
     return {
         Add(target, GetStave(target), bar,
