@@ -142,7 +142,7 @@ void BracketAllStaves(Music& music) {
     music.GetInstruments().GetBrackets().Append(bracket, building);
     for (int i = 1; i < music.GetNumStaves(); ++i)
         bracket->InsertStaveAtIndex(music.GetStaveAt(i), i, building);
-    UpdateNameMargins(music, building);
+    FitNameMargins(music, building);
 }
 
 // Four hands share the keys: the upper half is the Primo's, the lower one the Secondo's. Three
@@ -161,7 +161,7 @@ void ShareKeyboard(Music& music) {
     setClef(1, StyleIds::ClefTreble);
     setClef(2, StyleIds::ClefBass);
     music.GetEngravingRules().SetStaveHeightmm(staveMm, building);
-    UpdateNameMargins(music, building);
+    FitNameMargins(music, building);
 }
 
 // Conductors look for the tempo and the rehearsal marks over the strings, too.
