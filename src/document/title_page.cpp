@@ -9,12 +9,11 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
-#include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "score/text/system_text_item.h"
 
 #include <algorithm>
 
@@ -39,14 +38,12 @@ bool HasNumber(const Bar& bar) {
         bar.Items(), [](const Item* item) { return item->TypeId() == TypeCode::BarNumber; });
 }
 
-// Where parts have their name, the pages after the first have their number and a header.
-void PutNamesUnderPageNumber(const Bar& bar, const EditContext& edit) {
-    constexpr int16_t line = 80; // the author of the words stands below the next one
-    for (Item* const item : bar.Items()) {
-        auto* const text = dynamic_cast<SystemTextItem*>(item);
-        const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
-        if (style && style->GetId() == StyleIds::TextSystemPageAlignedInstrnametopleft)
-            text->SetDy(static_cast<int16_t>(text->GetDy(edit) - line), bar.Context(edit));
+// Of parts: on the title page, and over those behind it.
+void MoveNames(Bar& from, Bar& to, const EditContext& edit) {
+    for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
+        if (!MusicParts::IsNameText(*item)) continue;
+        from.RemoveItem(*item, edit);
+        to.AddItemUndoable(item, edit);
     }
 }
 
@@ -62,7 +59,7 @@ bool AddTitlePage(Score& score, const EditContext& edit) {
     for (int sign = 0; sign < static_cast<int>(SystemStart::Count); ++sign)
         page.SetDrawsAtSystemStart(static_cast<SystemStart>(sign), false, edit);
     Bar& first = *music.GetSystemStave().GetBarAt(kFirstBar);
-    PutNamesUnderPageNumber(first, edit);
+    MoveNames(first, *music.GetSystemStave().GetBarAt(kTitleBar), edit);
     if (!HasNumber(first)) {
         const auto number = std::make_shared<BarNumber>(1);
         number->Hide(BarEditContext(EditContext(), 0));

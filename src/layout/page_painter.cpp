@@ -3,6 +3,7 @@
 #include "core/text/text.h"
 #include "graphics/gui_pen.h"
 #include "layout/bar_questions.h"
+#include "layout/layout_marks.h"
 #include "layout/page.h"
 #include "layout/system_runs.h"
 #include "layout/system_start_painter.h"
@@ -11,7 +12,6 @@
 #include "score/engraving/stave_signs.h"
 #include "score/engraving/system_drawer.h"
 #include "score/housestyle/house_style.h"
-#include "score/housestyle/pen_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -58,7 +58,7 @@ void PagePainter::Draw() {
     if (painter_.HasFlag(PaintsPageEdges)) {
         DrawPageEdges();
         if (GetViewOptions().pageMargins) DrawMargins();
-        DrawHiddenStaveMarks();
+        DrawLayoutMarks(page_, LeftMargin(), RightMargin(), painter_);
     }
     DrawHandles();
     std::vector<int> all(page_.GetSystemCount());
@@ -148,34 +148,6 @@ void PagePainter::DrawMargins() {
     painter_.ClearYOrigin();
     painter_.FrameRect({LeftMargin(), top, right, rules.GetPageBMargin(source_.part)},
                        MakePen(kLightRed));
-}
-
-// Dashed lines where staves of the part are hidden between others.
-void PagePainter::DrawHiddenStaveMarks() {
-    const MusicOptions& rules = source_.Rules();
-    const bool areWanted = rules.GetFocusOnStaves(source_.part)
-                               ? rules.GetShowBreaksFocusMode(source_.part)
-                               : rules.GetShowBreaks(source_.part);
-    if (!areWanted) return;
-    static const PenStyle pen(StyleId(), u"Hidden staves", 2);
-    const auto& inPart = source_.music.GetParts().GetPartStaves(source_.part.part);
-    const auto placeOf = [&](const StaveLayout& layout) {
-        return std::find(inPart.begin(), inPart.end(), layout.stave) - inPart.begin();
-    };
-    const DrawRequest request{.flags = 0};
-    painter_.ClearYOrigin();
-    painter_.ForceColour(kLightRed);
-    for (int i = 0; i < page_.GetSystemCount(); ++i) {
-        const System& system = page_.GetSystem(i);
-        const auto& staves = system.GetStaves();
-        for (size_t below = 1; below < staves.size(); ++below) {
-            if (placeOf(staves[below]) == placeOf(staves[below - 1]) + 1) continue;
-            const int y = (staves[below - 1].Bottom() + staves[below].Top()) / 2;
-            painter_.DrawStyledLine(request, &pen, {system.GetStaveLeftX(), y},
-                                    {system.GetRightX(), y}, LinePattern{16, 16});
-        }
-    }
-    painter_.ClearForcedColour();
 }
 
 // Little squares at both ends of every stave, by which staves and systems are dragged.

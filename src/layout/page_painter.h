@@ -33,7 +33,6 @@ public:
 private:
     void DrawPageEdges();
     void DrawMargins();
-    void DrawHiddenStaveMarks();
     void DrawHandles();
     void DrawSystem(const System& system);
     void DrawSystem(const System& system, std::vector<StaveSigns>& signs);

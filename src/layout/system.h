@@ -98,6 +98,7 @@ private:
     int rightX_ = 0;
     bool isNewSection_ = false;
     bool startsScore_ = false;
+    bool endsSection_ = false; // without the signs of the next one
     bool isRebalanced_ = false;
     bool isJustified_ = false;
     int breakFlags_ = 0;

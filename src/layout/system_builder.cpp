@@ -55,8 +55,11 @@ void SystemBuilder::Build() {
         }
         if ((allowed & SystemEnds) && !HasRoomFor(step, width)) break;
 
-        system_.trailingEmptyBars_ =
-            IsRest(step) ? system_.trailingEmptyBars_ + step.BarCount() : 0;
+        // A silent upbeat gives no time to turn the page.
+        if (!IsRest(step))
+            system_.trailingEmptyBars_ = 0;
+        else if (!IsIrregular(music, step.firstBar))
+            system_.trailingEmptyBars_ += step.BarCount();
         system_.steps_.push_back(step);
 
         BarSpacing& last = music.GetScoreBar(step.lastBar);
@@ -80,6 +83,12 @@ void SystemBuilder::Build() {
 
     system_.breakFlags_ = allowed;
     system_.isRebalanced_ = plan_.isRebalanced || !(allowed & SystemContinues);
+    const BarSpacing& last = music.GetScoreBar(system_.GetEndBar() - 1);
+    system_.endsSection_ = last.IsSectionEnd(part_.part);
+    if (system_.endsSection_) {
+        const SpacingList& entries = last.GetSpacings(part_.part);
+        system_.fixedWidth_ -= entries[entries.Count() - 1].GetGapBefore();
+    }
     system_.cautionaryWidth_ = MeasureCautionary(system_.GetEndBar());
     system_.fixedWidth_ += system_.cautionaryWidth_;
 }
@@ -239,7 +248,7 @@ void SystemBuilder::NotePageBreak(const SystemStep& step, int weight, int& allow
 
 int SystemBuilder::MeasureCautionary(int nextBar) const {
     if (nextBar > source_.LastBar() ||
-        source_.music.GetScoreBar(nextBar - 1).EndsSectionAndSystem(part_.part, rules_))
+        source_.music.GetScoreBar(nextBar - 1).IsSectionEnd(part_.part))
         return 0;
     const Bar* const bar = source_.music.GetSystemStave().GetBarAt(nextBar);
     const auto* const time = static_cast<const TimeSignature*>(

@@ -165,7 +165,9 @@ void System::Place(float factor) {
         for (int i = 0; i <= end; ++i) {
             const bool isRest = i == end - 1 && step.IsMultirest();
             const Spacing& entry = i == end ? lastEntries[lastEntries.Count() - 1] : entries[i];
-            pen += Advance(entry, i > 0, isRest ? source_.ExtraRestWidth(step) : 0, factor);
+            const bool isLeftOut = i == end && endsSection_ && &step == &steps_.back();
+            if (!isLeftOut)
+                pen += Advance(entry, i > 0, isRest ? source_.ExtraRestWidth(step) : 0, factor);
             entries[i].SetX(Round(pen));
         }
         CopyBarEnd(entries, lastEntries);

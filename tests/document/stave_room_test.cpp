@@ -208,6 +208,33 @@ TEST_F(StaveRoom, SongsThatBeginFurtherDownHaveTheirTitlesOverThem) {
     EXPECT_FALSE(changed.HasTitlesOver(*changed.FindSystemOfBar(first)));
 }
 
+// The beam lies half way, wherever that is.
+TEST_F(StaveRoom, DynamicsUnderABeamBetweenTheStavesNeedNoMoreWithEachEdit) {
+    constexpr int notes = 8;
+    constexpr int bar = 3;
+    constexpr uint32_t staveBelow = 1;
+    for (int i = 0; i < notes; ++i) {
+        const auto chord = MakeChord(static_cast<int16_t>(i * 128), {i % 2 == 0 ? 37 : 42}, 128);
+        if (i % 2 != 0) chord->SetCrossStaveType(staveBelow, BarEditContext(EditContext(), bar));
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(chord);
+    }
+    const int16_t below = -140;
+    std::vector<int> gaps;
+    for (int i = 0; i < notes; i += 2) {
+        const ScopedEdit edit(music, u"Dynamics");
+        music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(
+            std::make_shared<Text>(static_cast<int16_t>(i * 128),
+                                   Words(StyleIds::TextStaffExpression, u"mf"), kAllVoices,
+                                   int16_t{0}, below),
+            edit);
+    }
+    for (int i = 0; i < 4; ++i) {
+        gaps.push_back(GapBelow(music.GetStaveAt(0), bar));
+        music.GetHistory().Undo();
+    }
+    EXPECT_EQ(gaps, std::vector<int>(4, gaps.back()));
+}
+
 class TrioRoom : public StaveRoom {
 protected:
     TrioRoom() : StaveRoom(3) {}
@@ -218,6 +245,7 @@ TEST_F(TrioRoom, IsGivenBetweenTheNeighboursOfAHiddenStaveThatHasOnlyACue) {
     Bar& bar = *music.GetStaveAt(1).GetBarAt(2);
     bar.AddItem(cue);
     cue->SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+    cue->SetCueNoteSize(true, bar.Context(EditContext()));
     const auto write = [&](int stave, int16_t dy) {
         music.GetStaveAt(stave).GetBarAt(2)->AddItem(std::make_shared<Text>(
             0, Words(StyleIds::TextStaffPlain, u"div."), kAllVoices, int16_t{0}, dy));

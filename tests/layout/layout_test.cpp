@@ -279,6 +279,25 @@ TEST(Layout, PausesAndUpbeatsAreCountedInNoMultirest) {
     EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "9 ") << "a silent movement has all bars";
 }
 
+TEST(Layout, PagesDontTurnAfterASilentUpbeat) {
+    constexpr int staves = 12;
+    Music music;
+    BuildEmptyScore(music, staves, 24);
+    Item* const time = ItemPlacer(music, EditContext())
+                           .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
+    ASSERT_TRUE(InsertPickUpBar(music, 1, *time, kQuarterNote, EditContext()));
+    for (int bar = 2; bar <= music.GetNumBars(); ++bar)
+        music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(MakeChord(0, {37}, kWholeNote),
+                                                           EditContext());
+    ScoreOptions options;
+    options.SetShowMultiRests(true, EditContext());
+    options.SetUseAutoPageBreaks(true, EditContext());
+    options.SetAutoPageBreaksAtBarRests(true, EditContext());
+    options.SetAutoPageBreaksMinBarRests(1, EditContext());
+    const Page page({music, options, PartSelection()}, 1, 1);
+    EXPECT_GT(page.GetEndBar(), 3);
+}
+
 TEST(Layout, AMultirestEndsWithALine) {
     LayoutFixture score(16);
     score.options.SetShowMultiRests(true, EditContext());

@@ -326,6 +326,32 @@ TEST(Instrument, NamesAreRestyledAndRedrawn) {
 }
 
 // Scores from before there were priorities end a stave's sound with an empty section.
+TEST(Instrument, TheShortNameOfTheCatalogueFollowsTheFullOne) {
+    const struct {
+        String typed;
+        String shortName;
+    } cases[] = {{u"Flute 2", u"Fl. 2"},
+                 {u"Solo Flute", u"Solo Fl."},
+                 {u"Flute 2 and Piccolo", u"Fl."},
+                 {u"Katharina Oppenheim", u"Kath. Opp."},
+                 {u"The Queen of the Night", u"Queen"},
+                 {u"Anna", u"Anna"}};
+    for (const auto& [typed, shortName] : cases) {
+        Music music;
+        BuildEmptyScore(music, 0, 1);
+        Instrument& player =
+            music.GetInstruments().Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
+        const auto nameOf = [&] {
+            return player.GetNameText(Instrument::ShortName, PartSelection()).GetText();
+        };
+        player.Rename(Instrument::FullName, typed, EditContext());
+        EXPECT_EQ(nameOf(), shortName);
+        player.SetName(Instrument::ShortName, u"Own", EditContext());
+        player.Rename(Instrument::FullName, u"Maria", EditContext());
+        EXPECT_EQ(nameOf(), u"Own");
+    }
+}
+
 // The user has typed them. They only follow the widest name of their kind.
 TEST(NameMargins, MoveWithTheNames) {
     Music music;

@@ -96,10 +96,6 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
     music.GetMusicSummary().Set(MusicSummary::PartName, u"Solo", inOwn);
     music.GetMusicSummary().SetPartNameIsDefault(false, inOwn);
     Instrument& player = *music.GetStaveAt(0).GetInstrument();
-    player.SetName(Instrument::ShortName, u"Fl.", EditContext());
-    const auto shortName = [&] {
-        return player.GetNameText(Instrument::ShortName, PartSelection()).GetText();
-    };
     const auto rename = [&](const String& name) {
         const ScopedEdit edit(music, u"Rename");
         player.Rename(Instrument::FullName, name, edit);
@@ -107,37 +103,11 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
     rename(u"Flute 1");
     EXPECT_EQ(u"Flute 1", NameOf(flute));
     EXPECT_EQ(u"Solo", NameOf(own));
-    EXPECT_EQ(u"Fl. 1", shortName());
     rename(u"Flute 2");
-    EXPECT_EQ(u"Fl. 2", shortName());
-    rename(u"Flute 2 and Piccolo");
-    EXPECT_EQ(u"Fl. 2", shortName());
-
-    rename(u"Flute 2");
-    EXPECT_EQ(u"Fl. 2", shortName());
-    rename(u"Solo Flute 2");
-    EXPECT_EQ(u"Solo Fl. 2", shortName());
-    rename(u"Flute 2");
-    EXPECT_EQ(u"Fl. 2", shortName());
-
-    rename(u"Solo Flute");
-    EXPECT_EQ(u"Solo Fl.", shortName());
-    rename(u"Katharina Oppenheim");
-    EXPECT_EQ(u"Kath. Opp.", shortName());
-    rename(u"The Queen of the Night");
-    EXPECT_EQ(u"Queen", shortName());
-    for (const String name : {u"Fritz", u"Ann", u"Anna"}) {
-        rename(name);
-        EXPECT_EQ(name, shortName());
-    }
-
-    for (int i = 0; i < 11; ++i)
-        music.GetHistory().Undo();
+    music.GetHistory().Undo();
     EXPECT_EQ(u"Flute 1", NameOf(flute));
-    EXPECT_EQ(u"Fl. 1", shortName());
     music.GetHistory().Redo();
     EXPECT_EQ(u"Flute 2", NameOf(flute));
-    EXPECT_EQ(u"Fl. 2", shortName());
 }
 
 TEST_F(MusicPartsTest, DeletedStavesLeaveTheirParts) {

@@ -77,18 +77,23 @@ TEST(RespacerTest, CollidingVoicesHaveRoom) {
 }
 
 TEST(RespacerTest, CuesTakeNoRoomWhereTheyAreHidden) {
-    const auto space = [](ItemVisibility cue) {
+    const auto space = [](ItemVisibility cue, bool isSmall = true) {
         ScoreSketch sketch(2);
         sketch.Write(0, 1, 1, "c5/1");
         sketch.Write(1, 1, 1, "c5/8 c5/8 c5/8 c5/8 c5/8 c5/8 c5/8 c5/8");
         Bar& bar = *sketch.music.GetStaveAt(1).GetBarAt(1);
-        for (Item* const item : bar.Items())
+        for (Item* const item : bar.Items()) {
             item->SetVisibility(cue, bar.Context(EditContext()));
+            static_cast<NoteRest*>(item)->SetCueNoteSize(isSmall, bar.Context(EditContext()));
+        }
         sketch.Respace();
         return sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
     };
     EXPECT_EQ(space(ItemVisibility::PartsOnly).Count(), 4) << "the edges of the bar and one note";
     EXPECT_EQ(space(ItemVisibility::Hidden).Count(), space(ItemVisibility::Shown).Count());
+    EXPECT_EQ(space(ItemVisibility::PartsOnly, false).Count(),
+              space(ItemVisibility::Shown).Count())
+        << "answers that the question leaves room for";
 }
 
 // Over crotchets, and over one long note.

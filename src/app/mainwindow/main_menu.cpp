@@ -11,6 +11,7 @@
 #include "core/resources/res_id.h"
 #include "core/resources/resource_number.h"
 #include "gui/menus/menu_text.h"
+#include "layout/layout_marks.h"
 #include "platform/menus.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -166,6 +167,7 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     const PartSelection part = view->GetPart();
     const MusicOptions& rules = view->GetMusic().GetEngravingRules();
     CheckCommand(Command::TransposingScore, rules.GetTransposingScore(part));
+    CheckCommand(Command::LayoutMarks, ShowsLayoutMarks(rules, part));
     CheckCommand(Command::FocusOnStaves, rules.GetFocusOnStaves(part));
     CheckCommand(Command::SplitMultirest, IsMultirestSplit(*view));
     CheckCommand(Command::LivePlayback, view->GetMusic().GetPlaybackData().options.GetLiveMode());

@@ -1,5 +1,6 @@
 #include "score/bars/bar_spacing.h"
 
+#include "score/bars/bar_properties.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/section_end.h"
 #include "score/bit_mask192.h"
@@ -263,16 +264,28 @@ ItemTypeSet BarSpacing::GetUserPropertyIds() const {
             UserProperty::ShowsBarline,      UserProperty::ShowsBracket};
 }
 
+static ItemCreateSpec GetBreakChoice(BarBreak type) {
+    const auto* const choice = std::ranges::find(kBreakChoices, type);
+    if (choice == std::end(kBreakChoices)) return {};
+    return ItemCreateSpec::FromInteger(UserProperty::BarBreakType,
+                                       static_cast<int32_t>(choice - kBreakChoices));
+}
+
+ItemCreateSpec GetPropertyInForce(const BarSpacing& bar, int id, const PartSelection& part,
+                                  const MusicOptions& rules) {
+    if (id == UserProperty::BarIndent)
+        return ItemCreateSpec::FromInteger(id, bar.GetEffectiveLhsIndent(part.part, rules));
+    if (id == UserProperty::BarBreakType)
+        return GetBreakChoice(bar.GetBreakType(part.part, rules));
+    return bar.GetUserProperty(id, part);
+}
+
 ItemCreateSpec BarSpacing::GetUserProperty(int id, const PartSelection& part) const {
     switch (id) {
     case UserProperty::BarIndent:
         return ItemCreateSpec::FromInteger(id, GetLhsIndent(part.part));
-    case UserProperty::BarBreakType: {
-        const auto choice =
-            std::find(std::begin(kBreakChoices), std::end(kBreakChoices), GetOwnBreak(part.part));
-        if (choice == std::end(kBreakChoices)) return {};
-        return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(choice - kBreakChoices));
-    }
+    case UserProperty::BarBreakType:
+        return GetBreakChoice(GetOwnBreak(part.part));
     case UserProperty::EndsMultirest:
         return ItemCreateSpec::FromSwitches(id, EndsMultirest(part.part));
     case UserProperty::EndsSection:

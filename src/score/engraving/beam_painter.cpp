@@ -48,6 +48,7 @@ void BeamPainter::PlaceBetweenStaves(const BeamGroup& group) const {
     const int distance = styles_.Scale(styles_.BeamDistance(), group.front()->size);
     for (EngravedChord* chord : group) {
         chord->stemEnd = (above + below) / 2 - chord->shift;
+        chord->isBeamBetweenStaves = true;
         if (chord->Item().HasNotes() && chord->layout.IsStemUp() != ownerUp)
             chord->innerBeams = (ownerUp ? -1 : 1) * (CountFlags(chord->Item()) - 1) * distance;
     }

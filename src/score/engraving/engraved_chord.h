@@ -27,6 +27,7 @@ struct EngravedChord {
     int lowest = 0;
     bool hasStem = false;
     bool isBeamed = false;
+    bool isBeamBetweenStaves = false;
     bool hasSlash = false;    // through the stem
     bool endsTremolo = false; // that began at the chord before
     int stemStart = 0;

@@ -148,7 +148,13 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         painter_.SetXOrigin(x, chord.size);
     }
     DrawLegerLines(chord);
-    DrawStem(chord);
+    if (chord.isBeamBetweenStaves && chord.shift == 0 && signs_) {
+        StaveOutline::BetweenStaves listener(signs_->Outline());
+        const InkScope between(painter_, &listener);
+        DrawStem(chord);
+    } else {
+        DrawStem(chord);
+    }
     DrawHeads(chord);
     DrawNoteBrackets(chord, 0, chord.layout.headWidth);
     DrawChordDots(chord);

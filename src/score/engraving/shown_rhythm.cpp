@@ -1,12 +1,32 @@
 #include "score/engraving/shown_rhythm.h"
 
 #include "score/bars/bar.h"
-#include "score/notes/rhythm_item.h"
+#include "score/notes/note_rest.h"
 
 #include <algorithm>
 
+// Small notes that only parts show. Others are the part's own music, such as the answers to a
+// question, or rests that the score leaves out.
+static bool IsCueNote(const Item& item, int32_t part) {
+    if (item.TypeId() != TypeCode::NoteRest || item.GetVisibility(part) != ItemVisibility::PartsOnly)
+        return false;
+    const auto& chord = static_cast<const NoteRest&>(item);
+    const PartMap<bool>& isSmall = chord.CueNoteSize();
+    return chord.HasNotes() &&
+           (isSmall.Default() || std::ranges::any_of(isSmall.Overrides(), [](const auto& entry) {
+                return entry.value;
+            }));
+}
+
+static bool HasCue(const Bar& bar, int32_t part) {
+    return std::ranges::any_of(bar.Items(),
+                               [part](const Item* item) { return IsCueNote(*item, part); });
+}
+
 bool IsOnlyElsewhere(const Item& item, const PartSelection& part) {
-    return item.IsHiddenIn(part) && item.GetVisibility(part.part) != ItemVisibility::Hidden;
+    if (!item.IsHiddenIn(part) || item.GetVisibility(part.part) == ItemVisibility::Hidden)
+        return false;
+    return !item.IsRhythmic() || (item.GetBar() && HasCue(*item.GetBar(), part.part));
 }
 
 bool IsInVoice(const Item& item, const PartSelection& part) {
@@ -17,19 +37,13 @@ bool IsInVoice(const Item& item, const PartSelection& part) {
 }
 
 bool HasOnlyCues(const Bar& bar, const PartSelection& part) {
-    if (part.part != kFullScore) return false;
-    const auto isCue = [](const Item* item) {
-        return item->IsRhythmic() && item->GetVisibility(kFullScore) == ItemVisibility::PartsOnly;
-    };
     const auto isSeen = [&](const Item* item) {
         return item->IsRhythmic() && !item->IsHiddenIn(part);
     };
-    return std::ranges::any_of(bar.Items(), isCue) && std::ranges::none_of(bar.Items(), isSeen);
+    return part.part == kFullScore && HasCue(bar, kFullScore) &&
+           std::ranges::none_of(bar.Items(), isSeen);
 }
 
 bool ShowsCue(const Bar& bar, const PartSelection& part) {
-    return part.part != kFullScore && std::ranges::any_of(bar.Items(), [&](const Item* item) {
-               return item->IsRhythmic() && static_cast<const RhythmItem*>(item)->NoteCount() > 0 &&
-                      item->GetVisibility(part.part) == ItemVisibility::PartsOnly;
-           });
+    return part.part != kFullScore && HasCue(bar, part.part);
 }

@@ -4,10 +4,11 @@ class Bar;
 class Item;
 struct PartSelection;
 
-// What a view shows of the rhythm of a bar. Cues are notes that only parts show: the score looks as
-// if they weren't there.
+// What a view shows of the rhythm of a bar. Cues are small notes that only parts show: the score
+// looks as if they weren't there.
 
-// Whether only other views show the item. What is hidden everywhere is not meant.
+// Whether only other views show the item, as cues and the rest that stands in their place. What is
+// hidden for another reason keeps its room.
 bool IsOnlyElsewhere(const Item& item, const PartSelection& part);
 // Whether a note or rest is one of its voice. Rests that are hidden everywhere are.
 bool IsInVoice(const Item& item, const PartSelection& part);

@@ -111,8 +111,7 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
         if (!bar.HasStaveTypeChanges()) continue;
         for (const Item* item : bar.Items()) {
             if (item->TypeId() != TypeCode::StaveTypeChange ||
-                static_cast<const StaveTypeChange*>(item)->IsSeenAtNextSection(part,
-                                                                               &styles_.Rules()))
+                static_cast<const StaveTypeChange*>(item)->IsLeftToNextSection(part))
                 continue;
             const StaveState& there = stretch.stave->GetPartStateAtBar(part, i, item->Position());
             const StaveType* const next = there.GetStaveType();

@@ -21,8 +21,8 @@ public:
     int FindTop(int left, int right, Ink ink = Ink::All) const;
     int FindBottom(int left, int right, Ink ink = Ink::All) const;
 
-    // Beams between two staves lie half way, however far apart those are: signs keep clear of them,
-    // and the staves need no room for them.
+    // Beams between two staves lie half way, however far apart those are, and stems reach them:
+    // signs keep clear of them, and the staves need no room for them.
     class BetweenStaves : public InkListener {
     public:
         explicit BetweenStaves(StaveOutline& outline) : outline_(outline) {}

@@ -64,6 +64,8 @@ void StaveSigns::Finish(MusicPainter& painter) {
     const StaveBase* const stave = painter.GetStave();
     const int y = painter.GetYOrigin();
     const uint8_t size = painter.GetYSize();
+    // The room that staves need must not depend on what lies half way between them now.
+    avoided_ = painter.OnlyMeasures() ? StaveOutline::Ink::Firm : StaveOutline::Ink::All;
     Measure(painter);
     PlaceSigns();
     const InkScope ink(painter, nullptr);
@@ -196,11 +198,11 @@ int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
     const int fromSigns = GetRoomBesideSigns(sign.place.kind);
     // Styles can put signs as near to the stave as they like.
     if (sign.place.isAbove) {
-        const int notes = outline_.FindTop(leftOfNotes, rightOfNotes);
+        const int notes = outline_.FindTop(leftOfNotes, rightOfNotes, avoided_);
         const int limit = notes > outline_.GetStaveTop() ? notes + fromNotes : notes;
         if (bottom < limit) return limit - bottom;
     } else {
-        const int notes = outline_.FindBottom(leftOfNotes, rightOfNotes);
+        const int notes = outline_.FindBottom(leftOfNotes, rightOfNotes, avoided_);
         const int limit = notes < outline_.GetStaveBottom() ? notes - fromNotes : notes;
         if (top > limit) return top - limit;
     }

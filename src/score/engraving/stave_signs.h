@@ -64,6 +64,7 @@ private:
     int FindOverlap(const Sign& sign, int lift) const;
 
     StaveOutline outline_;
+    StaveOutline::Ink avoided_ = StaveOutline::Ink::All;
     std::vector<Sign> signs_;
     std::vector<PageRect> placed_;
     const Sign* heading_ = nullptr; // placed last: others of its kind stand level with it

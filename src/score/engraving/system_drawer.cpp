@@ -157,9 +157,7 @@ void SystemDrawer::DrawNumber(const BarRange& range, SystemStaveState& state) co
 // The players see a change of time coming that begins the next system.
 void SystemDrawer::DrawCautionary(const BarRange& last, SystemStaveState& state) const {
     const Bar* const next = stave_.GetBarAt(last.last + 1);
-    if (!next || GetSpacing(last.last).EndsSectionAndSystem(painter_.GetPart().part,
-                                                            *painter_.GetEngravingRules()))
-        return;
+    if (!next || GetSpacing(last.last).IsSectionEnd(painter_.GetPart().part)) return;
     const auto* const time = static_cast<const TimeSignature*>(
         next->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));
     const PartSelection& part = painter_.GetPart();

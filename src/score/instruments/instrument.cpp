@@ -32,6 +32,8 @@ constexpr ItemTypeSet kNameProperties{UserProperty::TextSize, UserProperty::Text
                                       UserProperty::TextBold, UserProperty::TextItalic,
                                       UserProperty::TextUnderline};
 
+constexpr int kLongestShortName = 12;
+
 bool SameText(const StyledString& a, const StyledString& b) {
     return a.GetText() == b.GetText() && a.GetTextStyle() == b.GetTextStyle();
 }
@@ -46,40 +48,6 @@ bool IsPlayerNumber(const String& word) {
     return isMadeOf(u"0123456789") || isMadeOf(u"IVX");
 }
 
-// The number in which two names differ; both are empty when they differ in more.
-struct PlayerNumber {
-    String before;
-    String now;
-};
-PlayerNumber FindPlayerNumber(const String& before, const String& now) {
-    StringList oldWords, newWords;
-    SplitText(before, u" ", oldWords, true);
-    SplitText(now, u" ", newWords, true);
-    const auto [old, changed] = std::ranges::mismatch(oldWords, newWords);
-    if (changed == newWords.end() || !IsPlayerNumber(*changed)) return {};
-    const bool hadNumber = old != oldWords.end() && IsPlayerNumber(*old);
-    if (!std::ranges::equal(old + hadNumber, oldWords.end(), changed + 1, newWords.end()))
-        return {};
-    return {hadNumber ? *old : String(), *changed};
-}
-
-// As "Tpt. in B" is for Trumpet: it begins alike, and the letters of its first word follow one
-// another in the name.
-bool IsShortFor(const String& shortName, const String& name) {
-    const String letters = shortName.Trimmed().ToLower();
-    const String rest = name.ToLower();
-    if (letters.First(1) != rest.First(1)) return false;
-    int found = -1;
-    for (int i = 0; i < letters.Length() && IsLetter(letters.At(i)); ++i) {
-        do
-            ++found;
-        while (found < rest.Length() && rest.At(found) != letters.At(i));
-        if (found >= rest.Length()) return false;
-    }
-    return true;
-}
-
-// "Violin" of "Violin II".
 String WithoutNumber(const String& name) {
     const int space = name.FindLast(u' ');
     return space > 0 && IsPlayerNumber(name.Mid(static_cast<unsigned>(space + 1)))
@@ -87,40 +55,17 @@ String WithoutNumber(const String& name) {
                : name;
 }
 
-// When "Violin" was "Vln.", "Solo Violin" is "Solo Vln.", and the other way round. Empty when the
-// names differ in more than a word at one end.
-String FollowWord(const String& before, const String& now, const String& shortName) {
-    constexpr int longest = 8; // with its space
-    const bool isAdded = now.Length() > before.Length();
-    const String& longName = isAdded ? now : before;
-    const String& core = isAdded ? before : now;
-    const int start = core.IsEmpty() ? -1 : longName.Find(core);
-    if (start < 0 || longName.Length() - core.Length() > longest) return String();
-    const String front = longName.First(start);
-    const String back = longName.Mid(static_cast<unsigned>(start + core.Length()));
-    const bool areWords =
-        (front.IsEmpty() || front.EndsWith(u" ")) && (back.IsEmpty() || back.StartsWith(u" "));
-    if (!areWords) return String();
-    if (isAdded) return front + shortName + back;
-    if (!shortName.StartsWith(front) || !shortName.EndsWith(back)) return String();
-    const int rest = shortName.Length() - front.Length() - back.Length();
-    return rest > 0
-               ? shortName.Mid(static_cast<unsigned>(front.Length()), static_cast<unsigned>(rest))
-               : String();
-}
-
 // A long name would take the room of the music on all pages. "Background Vocals" are "Back. Voc.",
 // and where that is long, too, one word has to do: the Queen of the Night is "Queen".
 String ShortenName(const String& name) {
-    constexpr int longest = 12;
     constexpr int shortestWord = 4; // not "The" or "Mr."
     StringList words;
     SplitText(name, u" ", words, true);
-    if (name.Length() <= longest || words.IsEmpty()) return name;
+    if (name.Length() <= kLongestShortName || words.IsEmpty()) return name;
     String brief = ShortenWord(words[0]);
     for (int i = 1; i < words.Count(); ++i)
         brief += u' ' + ShortenWord(words[i]);
-    if (brief.Length() <= longest) return brief;
+    if (brief.Length() <= kLongestShortName) return brief;
     const auto word = std::ranges::find_if(
         words, [](const String& each) { return each.Length() >= shortestWord; });
     return word != words.end() ? *word : name;
@@ -200,31 +145,25 @@ void Instrument::SetNameText(NameKind name, const StyledString& text, const Edit
     if (name == FullName) music_.GetParts().FollowName(*this, edit);
 }
 
+// The short name of the catalogue goes along: when "Violin" is "Vln.", "Solo Violin 2" is "Solo Vln.
+// 2". A name that tells nothing of the instrument stands on all pages.
 void Instrument::Rename(NameKind name, const String& text, const EditContext& edit) {
-    const String before = GetNameText(name, edit).GetPlainText(edit);
     SetName(name, text, edit);
-    if (name != FullName) return;
-    const StyledString& shortName = GetNameText(ShortName, edit);
-    if (shortName.GetPlainText(edit).Trimmed().IsEmpty()) return;
-    const String now = GetNameText(name, edit).GetPlainText(edit);
-    const PlayerNumber number = FindPlayerNumber(before, now);
-    const String words = shortName.GetText();
-    const String shown = shortName.GetPlainText(edit);
-    if (shown != before && number.now.IsEmpty()) {
-        String followed = FollowWord(before, now, words);
-        if (followed.IsEmpty())
-            followed = FollowWord(WithoutNumber(before), now, WithoutNumber(words));
-        if (followed.IsNotEmpty()) return SetName(ShortName, followed, edit);
+    const DefaultInstrument* const entry =
+        GetDefaultInstruments().FindByName(defaultInstrumentName_);
+    if (name != FullName || !entry || text.Trimmed().IsEmpty()) return;
+    const String brief = entry->GetShortName();
+    if (brief.IsEmpty() || WithoutNumber(GetNameText(ShortName, edit).GetText()) != brief) return;
+    const String usual = entry->GetBaseName();
+    const int start = text.Find(usual);
+    if (start < 0) {
+        const String plain = GetNameText(FullName, edit).GetPlainText(edit);
+        const String shortened = ShortenName(plain);
+        return SetName(ShortName, shortened == plain ? text : shortened, edit);
     }
-    // "Solo" says nothing of Anna, and "Pno. 1" nothing of a duet's Primo: their names stand on all
-    // pages then.
-    if (now.IsNotEmpty() && (shown == before || !IsShortFor(shown, now)))
-        return SetName(ShortName, ShortenName(now) == now ? text : ShortenName(now), edit);
-    if (number.now.IsEmpty()) return;
-    if (number.before.IsEmpty())
-        SetName(ShortName, words + u' ' + number.now, edit);
-    else if (words.EndsWith(u' ' + number.before))
-        SetName(ShortName, words.First(words.Length() - number.before.Length()) + number.now, edit);
+    const String followed = text.First(start) + brief +
+                            text.Mid(static_cast<unsigned>(start + usual.Length()));
+    if (followed.Length() <= kLongestShortName) SetName(ShortName, followed, edit);
 }
 
 void Instrument::SetName(NameKind name, const String& text, const EditContext& edit) {

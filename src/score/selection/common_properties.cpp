@@ -1,6 +1,7 @@
 #include "score/selection/common_properties.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/bar_properties.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
@@ -39,16 +40,21 @@ void CommonProperties::TakeBar(const MusicSelectionList& selection, const PartSe
     const BarSpacing* const bar = selection.GetSelectedBar();
     if (!bar) return;
     for (int id = UserProperty::BarIndent; id < ItemCreateSpec::kNoProperty; ++id)
-        Merge(id, bar->GetUserProperty(id, part));
+        Merge(id, GetPropertyInForce(*bar, id, part, selection.GetMusic().GetEngravingRules()));
 }
 
 void CommonProperties::TakeObject(const Selection& entry, const EditContext& view) {
     const Editable& object = *entry.GetObject();
     if (object.TypeId() == TypeCode::NoteRest) return TakeNoteRest(entry, view);
+    const bool isBar = object.TypeId() == TypeCode::BarSpacing && entry.GetBar();
     const ItemTypeSet ids = object.GetUserPropertyIds();
     for (const std::vector<uint8_t>* open : {&openIds_, &openNoteIds_})
         for (uint8_t id : *open)
-            if (ids.Contains(id)) Merge(id, object.GetUserProperty(id, view));
+            if (ids.Contains(id))
+                Merge(id, isBar ? GetPropertyInForce(
+                                      static_cast<const BarSpacing&>(object), id, view,
+                                      entry.GetBar()->GetStave().GetMusic().GetEngravingRules())
+                                : object.GetUserProperty(id, view));
 }
 
 void CommonProperties::TakeNoteRest(const Selection& entry, const EditContext& view) {

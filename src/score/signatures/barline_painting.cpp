@@ -35,7 +35,7 @@ public:
         const Music& music = *painter.GetMusic();
         const int bar = state.GetBarIndex();
         if (!isAtStart &&
-            (bar >= music.GetNumBars() || IsSectionBegunAnew(music, bar, painter.GetPart().part)))
+            (bar >= music.GetNumBars() || IsNextSectionElsewhere(music, bar, painter.GetPart().part)))
             goesOn_ = false;
     }
 

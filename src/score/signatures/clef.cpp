@@ -108,7 +108,7 @@ void Clef::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const PartSelection& part = painter.GetPart();
-    if (!IsSeenAtNextSection(part, painter.GetEngravingRules()))
+    if (!IsLeftToNextSection(part))
         DrawClef(x, painter, GetClefStyle(part), {.item = this}, true);
     Enter(state);
 }

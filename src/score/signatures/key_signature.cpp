@@ -122,7 +122,7 @@ void KeySignature::DrawOnStave(int x, MusicPainter& painter, StaveState& state) 
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const auto change = FindShownKeyChange(*this, state).value_or(ShownKeyChange());
-    if (!IsSeenAtNextSection(painter.GetPart(), painter.GetEngravingRules()))
+    if (!IsLeftToNextSection(painter.GetPart()))
         DrawKeyChange(x, painter, state, change.oldSharps, change.newSharps, {.item = this});
     Enter(state);
 }

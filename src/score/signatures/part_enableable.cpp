@@ -39,6 +39,11 @@ bool PartEnableable::IsSeenAtNextSection(const PartSelection& part,
            IsSectionBegunAnew(GetBar()->GetStave().GetMusic(), GetBar()->GetIndex(), part.part);
 }
 
+bool PartEnableable::IsLeftToNextSection(const PartSelection& part) const {
+    return IsForNextBar(*this) && GetBar() &&
+           IsNextSectionElsewhere(GetBar()->GetStave().GetMusic(), GetBar()->GetIndex(), part.part);
+}
+
 void PartEnableable::HideOnReading() {
     Hide(BarEditContext(EditContext(), 0));
 }

@@ -20,6 +20,8 @@ public:
     // What a section begins with is seen there, on its first system or behind a gap, and not at the
     // end of the one before.
     bool IsSeenAtNextSection(const PartSelection& part, const MusicOptions* rules) const;
+    // While it is drawn.
+    bool IsLeftToNextSection(const PartSelection& part) const;
 
     bool ReplacesLikeItems() const override { return true; }
     void TakeOverReplaced(const EditContext& edit, const Music& music, const Item& old,

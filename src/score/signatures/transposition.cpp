@@ -62,7 +62,7 @@ void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state)
     const auto change = FindShownKeyChange(*this, state);
     Enter(state);
     if (change && change->oldSharps != change->newSharps &&
-        !IsSeenAtNextSection(painter.GetPart(), painter.GetEngravingRules()))
+        !IsLeftToNextSection(painter.GetPart()))
         DrawKeyChange(x, painter, state, change->oldSharps, change->newSharps, {.item = this});
 }
 

@@ -1,6 +1,7 @@
 #include "view/commands/display_commands.h"
 
 #include "core/resources/res_id.h"
+#include "layout/layout_marks.h"
 #include "layout/page.h"
 #include "score/edits/transposing_score.h"
 #include "score/music.h"
@@ -8,6 +9,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
+#include "texts/commands.h"
 #include "texts/main_window.h"
 #include "texts/score_commands.h"
 #include "view/focus/goto_policies.h"
@@ -97,6 +99,13 @@ void ToggleTransposingScore(ScoreView& view) {
     const ScopedEdit edit(music, ResId(Texts::TransposingScore).GetString(), view.GetPart().part);
     SetTransposingScore(music, !music.GetEngravingRules().GetTransposingScore(view.GetPart()),
                         edit);
+}
+
+void ToggleLayoutMarks(ScoreView& view) {
+    MusicOptions& rules = view.GetMusic().GetEngravingRules();
+    const ScopedEdit edit(view.GetMusic(), ResId(Texts::LayoutMarks).GetString(),
+                          view.GetPart().part);
+    rules.SetShowBreaks(!ShowsLayoutMarks(rules, view.GetPart()), edit);
 }
 
 void ToggleFocusOnStaves(ScoreView& view) {

@@ -6,7 +6,8 @@ class ScoreView;
 
 // Commands that change what a view's part shows of the same music.
 void ToggleTransposingScore(ScoreView& view); // as players read it, or as it sounds
-void ToggleFocusOnStaves(ScoreView& view);    // the selected staves alone, or all again
+void ToggleLayoutMarks(ScoreView& view);
+void ToggleFocusOnStaves(ScoreView& view); // the selected staves alone, or all again
 void ToggleFocusKeepingStaves(ScoreView& view);
 
 // The music in the middle of a view, taken down before its pages change. The view goes on showing

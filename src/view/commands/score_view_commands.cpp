@@ -116,6 +116,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::SystemBreakOrText, EditTextOrToggleSystemBreak},
     {Command::PageBreak, TogglePageBreak},
     {Command::TransposingScore, ToggleTransposingScore},
+    {Command::LayoutMarks, ToggleLayoutMarks},
     {Command::AlignInARow, [](ScoreView& view) { AlignSelection(view, true); }},
     {Command::AlignInAColumn, [](ScoreView& view) { AlignSelection(view, false); }},
     {Command::ResetPosition, ResetPositionOfSelection},
