@@ -154,7 +154,7 @@ protected:
     }
     PerformanceOrder Order() const { return PerformanceOrder(sketch_.music, false); }
 
-    ScoreSketch sketch_;
+    PlayedScore sketch_;
     BlockCollector output_;
     MIDIPlay player_;
 };
@@ -239,6 +239,18 @@ TEST_F(Player, GraceNotesComeBeforeTheirBarline) {
     ASSERT_EQ(output_.keys.size(), 3U);
     EXPECT_LT(output_.keys[1].first, 1024);
     EXPECT_EQ(output_.keys[2], std::pair(1024, 72));
+}
+
+TEST_F(Player, AGlissandoTakesItsTimeAfterATieOverBars) {
+    Write(5);
+    for (const int bar : {1, 2, 3})
+        sketch_.Write(0, bar, 1, bar < 3 ? "c4/1~" : "c4/1");
+    sketch_.AddLine(0, 1, 0, 3 * kWholeNote, StyleIds::LineStaffGlissStraight);
+    player_.Play(Order(), {}, 100);
+    while (output_.PlayBlock(player_)) {
+    }
+    EXPECT_EQ(output_.keys,
+              (Keys{{0, 60}, {614, 61}, {1228, 62}, {1843, 63}, {2457, 64}, {3072, 65}, {4096, 67}}));
 }
 
 TEST_F(Player, TurnsRoundWhileItPlays) {

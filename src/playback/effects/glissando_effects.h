@@ -11,6 +11,9 @@ public:
     bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
                       bool sounds) override;
     bool IsExpired(const PlayTime& now) const override;
+    int32_t GetWaitingTick() const override {
+        return first_ && !isDone_ ? first_->tick : PlayEffect::GetWaitingTick();
+    }
     // Without a second chord, the first one is played as it stands.
     void FinishOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
 

@@ -40,6 +40,9 @@ public:
     virtual bool ProcessChord(ChordEvent&, StavePlayState&, MIDIRenderer&, bool /*sounds*/) {
         return false;
     }
+    // The tick of a chord that it keeps until another one comes: the music from there on is not
+    // complete yet.
+    virtual int32_t GetWaitingTick() const { return INT32_MAX; }
     virtual void FinishOnStave(StavePlayState&, MIDIRenderer&, bool /*sounds*/) {}
     // Playing starts while it lasts.
     virtual void ResumeOnStave(StavePlayState&, MIDIRenderer&) {}

@@ -306,9 +306,14 @@ void MIDIPlay::MakeBlock(EventBlock& block) {
     ring_[block.label.slot].keys = keys_;
 }
 
+// The next bar can have grace notes before its barline, and glissandi come from further back.
+bool MIDIPlay::IsFirstBarComplete() const {
+    return rendered_.size() > 1 && renderer_->GetWaitingTick() >= rendered_.front().end;
+}
+
 void MIDIPlay::SubmitBlocks() {
     while (blocksMade_ - blocksPlayed_ < kBlocksAhead) {
-        while (rendered_.size() < 2 && RenderNextBar()) {
+        while (!IsFirstBarComplete() && RenderNextBar()) {
         }
         if (rendered_.empty()) return;
         EventBlock& block = ring_[blocksMade_ % kRingSize].block;

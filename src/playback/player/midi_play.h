@@ -106,8 +106,7 @@ private:
     static constexpr int kRingSize = 10;
     static constexpr int kBlocksAhead = 5;
 
-    // A played bar whose events wait until the next one is rendered, whose grace notes can come
-    // before its barline.
+    // A played bar whose events wait until later ones can bring no more.
     struct RenderedBar {
         int entry;
         int32_t end; // tick
@@ -130,6 +129,7 @@ private:
     void SendEarlyMessages();
     void ReleaseKeys(const HeldKeys& keys);
     bool RenderNextBar(int16_t startPosition = kBarStart);
+    bool IsFirstBarComplete() const;
     void MakeBlock(EventBlock& block);
     void SubmitBlocks();
     void ReachEnd();

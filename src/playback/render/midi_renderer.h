@@ -70,6 +70,9 @@ public:
     int32_t GetBarStartTick() const { return tickOffset_ - startPosition_; }
     int GetStartPosition() const { return startPosition_; } // of the bar at hand
     int32_t GetTime() const { return tickOffset_; }         // up to which all is rendered
+    // From there on, bars that are still to be rendered can bring notes: a glissando sounds only
+    // when the note is known to which it leads.
+    int32_t GetWaitingTick() const;
     // What is rendered next comes so much later.
     void AdvanceTime(int32_t ticks) { tickOffset_ += ticks; }
 

@@ -211,6 +211,14 @@ void MIDIRenderer::SendInitialSounds() {
     }
 }
 
+int32_t MIDIRenderer::GetWaitingTick() const {
+    int32_t tick = GetTime();
+    for (const auto& state : staves_)
+        for (const auto& effect : state->GetActiveEffects())
+            tick = std::min(tick, effect->GetWaitingTick());
+    return tick;
+}
+
 int MIDIRenderer::RenderBar(int16_t startPosition) {
     PerformanceOrderEntry span = GetSpan();
     const int barLength = music_.GetBarLength(span.bar);
