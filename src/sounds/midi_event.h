@@ -27,7 +27,6 @@ enum class MetaType : int16_t {
     CuePoint = 7,
     ChannelPrefix = 0x20,
     Tempo = 0x51,
-    SMPTEOffset = 0x54,
     TimeSignature = 0x58,
     KeySignature = 0x59,
     SequencerSpecific = 0x7f,

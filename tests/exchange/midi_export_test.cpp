@@ -3,14 +3,12 @@
 #include "core/files/disk_file.h"
 #include "document/score.h"
 #include "document/score_file.h"
-#include "document/time_text.h"
 #include "exchange/midi/midi_in_file.h"
 #include "exchange/midi_file_bytes.h"
 #include "exchange/midi_import.h"
 #include "score/housestyle/pitch_map.h"
 #include "score/instruments/stave_channel.h"
 #include "score/lines/glissando_line.h"
-#include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
@@ -104,41 +102,15 @@ TEST_F(MIDIExport, KeepsTheTitle) {
               song.GetMusic().GetMusicSummary().Get(MusicSummary::Title, score));
 }
 
-TEST_F(MIDIExport, TellsTheKeyOnceAndMarksHitPoints) {
+TEST_F(MIDIExport, TellsTheKeyOnce) {
     ScoreInFile stream(DiskFile(String(u"data/Example Scores/Chorale.vlm")));
     const Score score(stream);
-    const std::string path = std::filesystem::temp_directory_path() / "Export Test.mid";
-    const DiskFile target(String::FromUtf8(path.c_str()));
-    MIDIFileWriter writer(score.GetMusic(), 256);
-    writer.SetMarkers({{{2, 2, 512}, u"The door slams"}});
-    writer.Write(target);
-    const MIDIInFile file(target);
+    const MIDIInFile file(Export(score.GetMusic(), 256));
     std::string found;
     for (const MIDIFileEvent& event : file.GetChunks()[0].events)
-        if (event.IsMeta(MIDIFileEvent::KeySignature) || event.IsMeta(MIDIFileEvent::Marker))
-            found += std::to_string(event.ticks) +
-                     (event.IsMeta(MIDIFileEvent::Marker)
-                          ? Utf8Buffer(TextRef(u" " + event.GetText())).Chars()
-                          : " key " + std::to_string(event.GetByte(0)) + ", ");
-    EXPECT_EQ(found, "0 key 1, 1536 The door slams");
-}
-
-// The file begins with the rest before the upbeat: three crotchets, which last 1.8 seconds.
-TEST_F(MIDIExport, KeepsTheTimeOfTheFilm) {
-    constexpr TimecodeFrameType kRate = TimecodeFrameType::F25;
-    ScoreInFile stream(DiskFile(String(u"data/Example Scores/Chorale.vlm")));
-    const Score score(stream);
-    Music& music = score.GetMusic();
-    music.AddBars(1, 1, kQuarterNote, EditContext());
-    music.GetEngravingRules().SetTimeCodeFrameRate(static_cast<int32_t>(kRate), EditContext());
-    const std::string path = std::filesystem::temp_directory_path() / "Export Test.mid";
-    const DiskFile target(String::FromUtf8(path.c_str()));
-    MIDIFileWriter writer(music, 256);
-    writer.SetStartTime(TimecodeToTime(1, 0, 5, 0, kRate), 6 * kTimePerSecond / 10);
-    writer.Write(target);
-    const std::unique_ptr<Score> again = Import(target);
-    EXPECT_EQ(again->GetMusic().GetPlaybackData().video.GetScoreStartTime(),
-              TimecodeToTime(1, 0, 3, 5, kRate));
+        if (event.IsMeta(MIDIFileEvent::KeySignature))
+            found += std::to_string(event.ticks) + " key " + std::to_string(event.GetByte(0));
+    EXPECT_EQ(found, "0 key 1");
 }
 
 // The drums that songs use have places of their own on the stave, or close to it.

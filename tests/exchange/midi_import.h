@@ -9,6 +9,7 @@
 #include "exchange/midi/midi_file_importer.h"
 #include "exchange/midi_file_bytes.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/music_summary.h"
 #include "sounds/drum_notes.h"
@@ -28,7 +29,8 @@ protected:
         const auto read = [](const char* path) {
             return ReadConfigurationFile(String::FromUtf8(ProgramFile(path).c_str()));
         };
-        LoadDefaultInstruments(read("../../../resources/trees/142-instruments.tree").get());
+        LoadInstrumentsAndEnsembles(read("../../../resources/trees/141-ensembles.tree").get(),
+                                    read("../../../resources/trees/142-instruments.tree").get());
         LoadDefaultDrumNotes(read("../../../resources/trees/152-drum-notes.tree").get());
         GetMIDIDeviceTypes().Add(
             std::make_unique<MIDIDeviceType>(*read("Sounds/General MIDI.set")));

@@ -177,6 +177,24 @@ TEST_F(MIDIImport, TracksOfTwoHandsAreOnePiano) {
     }
 }
 
+TEST_F(MIDIImport, PlayersStandInTheOrderOfScoresUnlessTheTracksKeepTheirs) {
+    for (const bool keepsOrder : {false, true}) {
+        options_.keepTrackOrder = keepsOrder;
+        MIDIFileBytes bytes;
+        bytes.Track().Program(0, 0, 40).Note(0, 480, 72);                       // violin
+        bytes.Track().Program(0, 1, 0).Note(0, 480, 84, 1).Note(0, 480, 40, 1); // piano
+        bytes.Track().Program(0, 2, 52).Note(0, 480, 74, 2);                    // singer
+        bytes.Track().Program(0, 3, 73).Note(0, 480, 76, 3);                    // flute
+        const std::unique_ptr<Score> score = Import(bytes);
+        std::string first;
+        for (const auto& stave : score->GetMusic().Staves())
+            first +=
+                NotesOf(score->GetMusic(), score->GetMusic().GetStaveNumber(*stave)).substr(4, 2) +
+                " ";
+        EXPECT_EQ(first, keepsOrder ? "C5 C6 r  D5 E5 " : "E5 D5 C6 r  C5 ");
+    }
+}
+
 TEST_F(MIDIImport, ASingerStandsAboveThePiano) {
     for (const bool keepsOrder : {false, true}) {
         options_.keepTrackOrder = keepsOrder;

@@ -249,8 +249,9 @@ TEST_F(Player, AGlissandoTakesItsTimeAfterATieOverBars) {
     player_.Play(Order(), {}, 100);
     while (output_.PlayBlock(player_)) {
     }
-    EXPECT_EQ(output_.keys,
-              (Keys{{0, 60}, {614, 61}, {1228, 62}, {1843, 63}, {2457, 64}, {3072, 65}, {4096, 67}}));
+    EXPECT_EQ(
+        output_.keys,
+        (Keys{{0, 60}, {614, 61}, {1228, 62}, {1843, 63}, {2457, 64}, {3072, 65}, {4096, 67}}));
 }
 
 TEST_F(Player, TurnsRoundWhileItPlays) {

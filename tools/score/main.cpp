@@ -33,7 +33,7 @@
 #include "score/bars/bar_rest.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/house_style.h"
-#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/ensemble.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/playback/playback_data.h"
@@ -109,7 +109,8 @@ public:
 
 int Import(const DiskFile& file, const DiskFile& out) {
     LoadSoundSets(); // files of other programs name sounds
-    LoadDefaultInstruments(LoadTreeNodeResource(ResId(142_tree)).get());
+    LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(),
+                                LoadTreeNodeResource(ResId(142_tree)).get());
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
@@ -191,7 +192,8 @@ int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method
         std::fputs("score: there is no such plug-in\n", stderr);
         return 1;
     }
-    LoadDefaultInstruments(LoadTreeNodeResource(ResId(142_tree)).get());
+    LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(),
+                                LoadTreeNodeResource(ResId(142_tree)).get());
     const std::unique_ptr<Score> score = Load(file);
     const TreeNodeFile members(FileName(plugin.GetPathString()));
     RunScript(plugin.GetNameWithoutExtension(), std::make_unique<TreeNode>(members.Root()), method,

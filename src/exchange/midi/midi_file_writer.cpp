@@ -4,8 +4,6 @@
 #include "core/files/new_file.h"
 #include "core/logging/exceptions.h"
 #include "core/resources/res_id.h"
-#include "core/text/text_functions.h"
-#include "document/time_text.h"
 #include "exchange/midi/midi_file_format.h"
 #include "playback/libraries/library_playback.h"
 #include "playback/player/stave_mix.h"
@@ -18,7 +16,6 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_summary.h"
-#include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
@@ -136,30 +133,6 @@ String FindPageText(const Music& music, const StyleId& style) {
 
 // --- What concerns all ------------------------------------------------------------------------
 
-void MIDIFileWriter::SetStartTime(int64_t time, int64_t crotchet) {
-    startTime_ = time - upbeatOffset_ * crotchet / kTicksOfMusic;
-}
-
-void MIDIFileWriter::WriteStartTime() {
-    if (startTime_ <= 0) return; // without a film
-    const auto wanted =
-        static_cast<TimecodeFrameType>(music_.GetEngravingRules().GetTimeCodeFrameRate());
-    // Files know four frame rates, and number them in this order.
-    constexpr TimecodeFrameType kFileRates[] = {TimecodeFrameType::F24, TimecodeFrameType::F25,
-                                                TimecodeFrameType::F2997Drop,
-                                                TimecodeFrameType::F30};
-    const auto* const found = std::ranges::find(kFileRates, wanted);
-    const auto* const rate = found != std::end(kFileRates) ? found : std::end(kFileRates) - 1;
-    StringList labels;
-    SplitText(FormatTimecode(TimeToFrames(startTime_, *rate), *rate), u":", labels);
-    std::vector<uint8_t> data;
-    for (const String& label : labels)
-        data.push_back(static_cast<uint8_t>(label.ToInt()));
-    data.front() |= static_cast<uint8_t>((rate - kFileRates) << 5);
-    data.push_back(0); // hundredths of a frame
-    Append(tracks_[0], 0, MakeMeta(MetaType::SMPTEOffset, data));
-}
-
 void MIDIFileWriter::WriteStart() {
     const PartSelection score;
     const MusicSummary& summary = music_.GetMusicSummary();
@@ -172,7 +145,6 @@ void MIDIFileWriter::WriteStart() {
     add(MetaType::TrackName, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle);
     add(MetaType::Text, MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer);
     add(MetaType::Rights, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright);
-    WriteStartTime();
     WriteMeter();
 
     size_t track = 1;
@@ -288,14 +260,6 @@ void MIDIFileWriter::WriteEvents(std::vector<MIDIEvent>& events) {
         WriteEvent(event);
 }
 
-void MIDIFileWriter::AddMarkers(const PerformanceOrderEntry& span, int32_t barStart,
-                                std::vector<MIDIEvent>& events) const {
-    for (const Marker& marker : markers_)
-        if (marker.place.playedBar == span.played)
-            events.emplace_back(barStart + marker.place.position, kAllStaves, 0)
-                .SetText(MetaType::Marker, marker.name);
-}
-
 bool MIDIFileWriter::IsWritten(const MIDIEvent& event) const {
     if (event.metaType == MetaType::KeySignature) return event.staveIndex == keyStave_;
     if (event.metaType == MetaType::TimeSignature) return false; // lengths of bars decide on them
@@ -320,7 +284,6 @@ void MIDIFileWriter::Render() {
         AddMeter(span, renderer.GetTime(), events);
         const int length = renderer.RenderBar();
         AddSigns(span, renderer.GetBarStartTick(), events);
-        AddMarkers(span, renderer.GetBarStartTick(), events);
         renderer.AdvanceTime(length);
     }
     // Bars bring events for those before them, such as a glissando that leads to their first note.

@@ -28,14 +28,6 @@ public:
         : MIDIFileWriter(music, resolution, Tracks::OfInstruments) {}
     virtual ~MIDIFileWriter() = default;
 
-    struct Marker {
-        PlayPosition place;
-        String name;
-    };
-    void SetMarkers(std::vector<Marker> markers) { markers_ = std::move(markers); }
-    // Of the film, where the score begins, and how long a crotchet is there; in 1/100000 seconds.
-    void SetStartTime(int64_t time, int64_t crotchet);
-
     // Throws when the file can't be written; one that was there is still the old one then.
     void Write(const DiskFile& file);
 
@@ -75,9 +67,6 @@ private:
     };
 
     void Render();
-    void WriteStartTime();
-    void AddMarkers(const PerformanceOrderEntry& span, int32_t barStart,
-                    std::vector<MIDIEvent>& events) const;
     void AddMeter(const PerformanceOrderEntry& span, int32_t time, std::vector<MIDIEvent>& events);
     bool IsWritten(const MIDIEvent& event) const;
     size_t GetTrack(const MIDIEvent& event) const;
@@ -95,9 +84,7 @@ private:
     int entryCount_;
     int32_t upbeatOffset_; // what an upbeat lacks to a whole bar stands before it as a rest
     int32_t offset_;
-    Meter meter_; // the last one in the file
-    std::vector<Marker> markers_;
-    int64_t startTime_ = 0;     // of the file's first tick
+    Meter meter_;               // the last one in the file
     std::vector<Track> tracks_; // the first is for what concerns all
     std::array<ChannelSound, 16> sounds_;
     std::vector<int> trackOfStave_;

@@ -123,8 +123,9 @@ DefaultInstrument* DefaultInstrumentList::FindIf(Test test) const {
 }
 
 int DefaultInstrumentList::IndexOf(const DefaultInstrument* entry) const {
-    const auto found = std::find_if(entries_.begin(), entries_.end(),
-                                    [&](const auto& kept) { return kept.get() == entry; });
+    // An importer can have changed a copy for its music.
+    const auto found = std::ranges::find_if(
+        entries_, [&](const auto& kept) { return kept->GetName() == entry->GetName(); });
     return found == entries_.end() ? 0 : static_cast<int>(found - entries_.begin());
 }
 
