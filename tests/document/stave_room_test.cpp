@@ -215,9 +215,13 @@ TEST_F(StaveRoom, DynamicsUnderABeamBetweenTheStavesNeedNoMoreWithEachEdit) {
     constexpr uint32_t staveBelow = 1;
     for (int i = 0; i < notes; ++i) {
         const auto chord = MakeChord(static_cast<int16_t>(i * 128), {i % 2 == 0 ? 37 : 42}, 128);
-        if (i % 2 != 0) chord->SetCrossStaveType(staveBelow, BarEditContext(EditContext(), bar));
+        const BarEditContext context(EditContext(), bar);
+        if (i % 2 != 0) chord->SetCrossStaveType(staveBelow, context);
+        chord->SetBeam(i % 4 == 0 ? BeamSetting::Start : BeamSetting::Continue, context);
         music.GetStaveAt(0).GetBarAt(bar)->AddItem(chord);
     }
+    constexpr int highStep = 50;
+    music.GetStaveAt(1).GetBarAt(bar)->AddItem(MakeChord(0, {highStep}, kWholeNote));
     const int16_t below = -140;
     std::vector<int> gaps;
     for (int i = 0; i < notes; i += 2) {
@@ -232,6 +236,7 @@ TEST_F(StaveRoom, DynamicsUnderABeamBetweenTheStavesNeedNoMoreWithEachEdit) {
         gaps.push_back(GapBelow(music.GetStaveAt(0), bar));
         music.GetHistory().Undo();
     }
+    EXPECT_GT(gaps.back(), 0);
     EXPECT_EQ(gaps, std::vector<int>(4, gaps.back()));
 }
 
