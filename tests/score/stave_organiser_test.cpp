@@ -59,28 +59,6 @@ protected:
 
 } // namespace
 
-TEST_F(StaveOrganiserTest, KnowsBlankPaper) {
-    EXPECT_FALSE(StaveOrganiser(music).IsBlankPaper());
-    Music blank;
-    FillDefaultHouseStyle(blank.GetHouseStyle());
-    blank.AddBars(1, 2, 1024, EditContext());
-    Instrument& stave = blank.GetInstruments().Create(Entry(u" [treble staff]"), 0, EditContext());
-    EXPECT_TRUE(StaveOrganiser(blank).IsBlankPaper());
-    stave.SetName(Instrument::FullName, u"Melody", EditContext());
-    EXPECT_FALSE(StaveOrganiser(blank).IsBlankPaper());
-}
-
-TEST_F(StaveOrganiserTest, AStaveStandsForItsWholeInstrument) {
-    StaveOrganiser organiser(music); // flute, piano, piano, viola
-    using Rows = StaveOrganiser::Rows;
-    EXPECT_EQ(organiser.WithWholeInstruments({2}), (Rows{1, 2}));
-    EXPECT_EQ(organiser.WithWholeInstruments({0, 1}), (Rows{0, 1, 2}));
-    organiser.AddExtraStaves({0, 1}, true); // flute, +, piano, +, piano, viola
-    EXPECT_EQ(organiser.WithWholeInstruments({0}), Rows{0});
-    EXPECT_EQ(organiser.WithWholeInstruments({3}), Rows{3});
-    EXPECT_EQ(organiser.WithWholeInstruments({4}), (Rows{2, 3, 4}));
-}
-
 TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
     const struct {
         void (*change)(StaveOrganiser& organiser, const String& ensemble);
@@ -139,56 +117,12 @@ TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
     }
 }
 
-TEST_F(StaveOrganiserTest, ABandWithAPianoKeepsTheOrderOfABand) {
-    Music band;
-    FillDefaultHouseStyle(band.GetHouseStyle());
-    band.AddBars(1, 2, 1024, EditContext());
-    for (const WChar* name : {u"Flute", u"Oboe", u"Alto Saxophone", u"Cornet in B~b", u"Horn in F",
-                              u"Trombone", u"Tuba", u"Piano"})
-        band.GetInstruments().Create(Entry(name), band.GetNumStaves(), EditContext());
-    StaveOrganiser organiser(band);
-    const DefaultInstrument& horn = Entry(u"Horn in E~b");
-    organiser.AddInstrument(horn, organiser.FindOrderFor(horn));
-    EXPECT_EQ(RowsOf(organiser), "FOACHhTTPP");
-}
-
-TEST_F(StaveOrganiserTest, NewPlayersFindTheirPlaceInSketchesAndChoirs) {
-    const RealTexts texts;
-    const struct {
-        std::vector<const WChar*> players;
-        const WChar* added;
-        const char* rows;
-    } cases[] = {
-        {{u"Brass [treble staff]", u"Strings"}, u"Clarinet in B~b", "cBSS"},
-        {{u"Soprano", u"Alto", u"Tenor", u"Bass"}, u"Organ [3 staves]", "SATBooo"},
-        {{u"Choir [closed score]"}, u"Organ [manuals]", "CCoo"},
-    };
-    for (const auto& each : cases) {
-        Music score;
-        FillDefaultHouseStyle(score.GetHouseStyle());
-        score.AddBars(1, 2, 1024, EditContext());
-        for (const WChar* const name : each.players)
-            score.GetInstruments().Create(Entry(name), score.GetNumStaves(), EditContext());
-        StaveOrganiser organiser(score);
-        const DefaultInstrument& added = Entry(each.added);
-        organiser.AddInstrument(added, organiser.FindOrderFor(added));
-        EXPECT_EQ(RowsOf(organiser), each.rows);
-    }
-}
-
-TEST_F(StaveOrganiserTest, OnlyStavesWithMoreThanRestsHoldMusic) {
-    const auto rowsWithMusic = [&] {
-        std::string text;
-        for (const StaveOrganiser::Row& row : StaveOrganiser(music).GetRows())
-            text += row.hasMusic ? '1' : '0';
-        return text;
-    };
-    EXPECT_EQ(rowsWithMusic(), "0000");
-    Bar& bar = *music.GetStaveAt(2).GetBarAt(2);
-    bar.AddItem(MakeChord(0, {}));
-    EXPECT_EQ(rowsWithMusic(), "0000");
-    bar.AddItem(MakeChord(256, {35}));
-    EXPECT_EQ(rowsWithMusic(), "0010");
+TEST_F(StaveOrganiserTest, KnowsWhetherAnEnsembleHasAllPlayers) {
+    StaveOrganiser organiser(music);
+    EXPECT_TRUE(organiser.AreAllIn(orchestra));
+    organiser.AddInstrument(Entry(u"Accordion"), orchestra);
+    EXPECT_EQ(RowsOf(organiser), "FPPVaa"); // unknown there, and so at the end
+    EXPECT_FALSE(organiser.AreAllIn(orchestra));
 }
 
 // Parts keep the staves that move, and get those that are added beside theirs.

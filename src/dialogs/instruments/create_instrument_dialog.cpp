@@ -30,6 +30,25 @@ enum Control {
     kStaveBelow = 116,
 };
 
+// The first one that still has its own device, or the first one on the device that this machine
+// prefers: whichever comes later.
+int FindUsualConnection(const MIDIConnectionList& connections) {
+    const EquipmentList& equipment = GetEquipment();
+    const auto findFirst = [&](const auto& matches) {
+        const auto found = std::ranges::find_if(connections, [&](const auto& connection) {
+            const MIDIEquipment* const heard = FindEquipment(*connection, equipment);
+            return heard && matches(*connection, *heard);
+        });
+        return found == connections.end() ? 0 : static_cast<int>(found - connections.begin());
+    };
+    return std::max(findFirst([](const MIDIConnection& connection, const MIDIEquipment& heard) {
+                        return connection.EquipmentName == heard.model;
+                    }),
+                    findFirst([&](const MIDIConnection&, const MIDIEquipment& heard) {
+                        return &heard == equipment.FindFirstAudible();
+                    }));
+}
+
 } // namespace
 
 CreateInstrumentDialog::CreateInstrumentDialog(GuiWindow* parent, const Music& music)
@@ -57,7 +76,7 @@ void CreateInstrumentDialog::FillConnections() {
     for (const auto& connection : all)
         connections_->AddString(connection->Name);
     if (all.empty()) return;
-    connection_ = 0;
+    connection_ = FindUsualConnection(all);
     connections_->SetSelection(connection_);
 }
 
@@ -116,37 +135,24 @@ void CreateInstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
 }
 
 // The chosen ensemble's when all play in it.
-String CreateInstrumentDialog::FindOrderFor(const DefaultInstrument& instrument) const {
-    const Ensemble* const chosen = FindEnsemble(GetEnsembleName());
-    if (chosen && chosen->playsTogether && organiser_.CountGuests(chosen->name) == 0 &&
-        GetInstrumentOrder(chosen->name, &instrument) >= 0)
-        return chosen->name;
-    return organiser_.FindOrderFor(instrument);
+String CreateInstrumentDialog::FindOrder() const {
+    const String chosen = GetEnsembleName();
+    return organiser_.AreAllIn(chosen) ? chosen : ResId(Texts::AllInstruments).GetString();
 }
 
 void CreateInstrumentDialog::AddSelected() {
-    for (const int row : GetInstrumentList().GetSelectedItems()) {
-        const DefaultInstrument* const instrument = GetInstrumentAt(row);
-        if (!instrument) continue;
-        // Whoever begins with blank paper and chooses a flute wants no other stave beside it.
-        const bool hasName = !instrument->GetFullName().IsEmpty();
-        if (hasName && organiser_.IsBlankPaper()) organiser_.DeleteRows({0});
-        organiser_.AddInstrument(*instrument, FindOrderFor(*instrument), connection_);
-    }
+    for (const int row : GetInstrumentList().GetSelectedItems())
+        if (const DefaultInstrument* const instrument = GetInstrumentAt(row))
+            organiser_.AddInstrument(*instrument, FindOrder(), connection_);
     FillChosenList();
 }
 
 void CreateInstrumentDialog::RemoveSelected() {
-    StaveOrganiser::Rows rows = GetSelectedRows();
-    if (const StaveOrganiser::Rows whole = organiser_.WithWholeInstruments(rows); whole != rows) {
-        const Answer answer = AskYesNoCancel(ResId(Texts::DeleteWholeInstrument).GetString());
-        if (answer == kCancel) return;
-        if (answer == kYes) rows = whole;
-    }
+    const StaveOrganiser::Rows rows = GetSelectedRows();
     const std::vector<StaveOrganiser::Row> all = organiser_.GetRows();
-    const bool losesMusic =
-        std::ranges::any_of(rows, [&](int row) { return all[static_cast<size_t>(row)].hasMusic; });
-    if (losesMusic && !AskYesNo(ResId(Texts::DeletedStavesLoseMusic).GetString())) return;
+    const bool isAnyInScore =
+        std::ranges::any_of(rows, [&](int row) { return all[static_cast<size_t>(row)].isInScore; });
+    if (isAnyInScore && !AskYesNo(ResId(Texts::DeleteStavesOfScore).GetString())) return;
     organiser_.DeleteRows(rows);
     FillChosenList();
 }

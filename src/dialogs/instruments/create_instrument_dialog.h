@@ -31,7 +31,7 @@ private:
     void RemoveSelected() override;
     void Move(bool isDown);
     void AddExtraStaves(bool isBelow);
-    String FindOrderFor(const DefaultInstrument& instrument) const;
+    String FindOrder() const;
 
     StaveOrganiser::Rows GetSelectedRows() const;
     void FillChosenList(const StaveOrganiser::Rows& selected = {}, int offset = 0);

@@ -9,8 +9,6 @@ namespace {
 
 // A place for instruments that nobody has chosen yet; it is offered elsewhere.
 constexpr const WChar* kSoloInstrument = u"Solo (real)";
-// The category of lists for all kinds of scores.
-constexpr const WChar* kGeneral = u"General";
 
 std::vector<Ensemble>& Ensembles() {
     static std::vector<Ensemble> ensembles;
@@ -96,7 +94,6 @@ void LoadInstrumentsAndEnsembles(const TreeNode* ensembles, const TreeNode* inst
         VisitChildren(&category, [&](const TreeNode& node) {
             Ensemble ensemble;
             ensemble.name = node.Value();
-            ensemble.playsTogether = category.Value() != kGeneral;
             VisitChildren(&node, [&](const TreeNode& family) {
                 ensemble.families.push_back(ReadFamily(family, ensemble));
             });

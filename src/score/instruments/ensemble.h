@@ -16,7 +16,6 @@ struct Ensemble {
     };
 
     String name;
-    bool playsTogether = true; // otherwise it lists instruments of all kinds
     std::vector<Family> families;
     // What is selected at first; both can be empty.
     String selectedFamily;

@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <set>
 
 namespace {
 
@@ -44,15 +43,6 @@ String NameOf(const Stave& stave, const DefaultInstrument& instrument, int index
     const int letter = isOneOfMany ? index : -1;
     return InstrumentDisplayName(stave.GetInstrument(), PartSelection(), letter,
                                  NameOf(instrument, index), -1, false);
-}
-
-// More than rests. What the stave begins with is in bar 0.
-bool HasMusic(const Stave& stave) {
-    for (int i = 1; i < stave.GetNumBarEntries(); ++i)
-        for (const Item* item : stave.GetBarAt(i)->Items())
-            if (item->TypeId() != TypeCode::BarRest && item->CountsAsContent(EditContext()))
-                return true;
-    return false;
 }
 
 bool HasFirstClef(const Stave& stave, const DefaultInstrument& instrument) {
@@ -105,8 +95,7 @@ std::vector<StaveOrganiser::Row> StaveOrganiser::GetRows() const {
         rows.insert(rows.end(), static_cast<size_t>(entry.extraAbove), row);
         rows.push_back({.name = row.name,
                         .isExtra = entry.stave && IsOssia(*entry.stave),
-                        .isInScore = entry.stave != nullptr,
-                        .hasMusic = entry.stave && HasMusic(*entry.stave)});
+                        .isInScore = entry.stave != nullptr});
         rows.insert(rows.end(), static_cast<size_t>(entry.extraBelow), row);
     }
     return rows;
@@ -117,16 +106,6 @@ int StaveOrganiser::GetRowCount() const {
     for (const Entry& entry : entries_)
         count += entry.RowCount();
     return count;
-}
-
-bool StaveOrganiser::IsBlankPaper() const {
-    if (entries_.size() != 1 || GetRowCount() != 1) return false;
-    const Stave* const stave = entries_.front().stave;
-    return stave && !HasMusic(*stave) &&
-           stave->GetInstrument()
-               ->GetNameText(Instrument::FullName, PartSelection())
-               .GetText()
-               .IsEmpty();
 }
 
 StaveOrganiser::Place StaveOrganiser::Find(int row) const {
@@ -202,31 +181,10 @@ bool StaveOrganiser::CanMove(const Rows& rows, bool isDown) const {
 
 // --- Adding and deleting ---
 
-int StaveOrganiser::CountPlayers() const {
-    return static_cast<int>(std::ranges::count_if(
-        entries_, [](const Entry& entry) { return entry.RowCount() && entry.index == 0; }));
-}
-
-int StaveOrganiser::CountGuests(const String& ensemble) const {
-    return static_cast<int>(std::ranges::count_if(entries_, [&](const Entry& entry) {
-        return entry.RowCount() && entry.index == 0 &&
-               GetInstrumentOrder(ensemble, entry.instrument) < 0;
-    }));
-}
-
-String StaveOrganiser::FindOrderFor(const DefaultInstrument& instrument) const {
-    constexpr int kPlayersForEachGuest = 8; // a band with a piano is still a band
-    String order = ResId(Texts::AllInstruments).GetString();
-    int fewest = CountPlayers() / kPlayersForEachGuest + 1;
-    for (size_t i = 0; i < GetEnsembleCount(); ++i) {
-        const Ensemble& ensemble = *GetEnsemble(i);
-        if (!ensemble.playsTogether || GetInstrumentOrder(ensemble.name, &instrument) < 0) continue;
-        const int guests = CountGuests(ensemble.name);
-        if (guests >= fewest) continue;
-        fewest = guests;
-        order = ensemble.name;
-    }
-    return order;
+bool StaveOrganiser::AreAllIn(const String& ensemble) const {
+    return std::ranges::all_of(entries_, [&](const Entry& entry) {
+        return !entry.RowCount() || OrderOf(entry.instrument, ensemble) >= 0;
+    });
 }
 
 void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const String& ensemble,
@@ -258,25 +216,6 @@ int StaveOrganiser::GetConnection(int row) const {
 void StaveOrganiser::SetConnection(const Rows& rows, int connection) {
     for (const int row : rows)
         entries_[Find(row).entry].connection = connection;
-}
-
-StaveOrganiser::Rows StaveOrganiser::WithWholeInstruments(const Rows& rows) const {
-    const auto ownStaves = [&](int entry) {
-        return std::count_if(entries_.begin() + GroupStart(entry),
-                             entries_.begin() + GroupEnd(entry),
-                             [](const Entry& each) { return each.RowCount() > 0; });
-    };
-    std::set<int> groups;
-    for (const int row : rows) {
-        const auto [entry, part] = Find(row);
-        if (part == 0 && ownStaves(entry) > 1) groups.insert(entries_[entry].group);
-    }
-    Rows whole;
-    for (int row = 0; row < GetRowCount(); ++row)
-        if (groups.contains(entries_[Find(row).entry].group) ||
-            std::ranges::binary_search(rows, row))
-            whole.push_back(row);
-    return whole;
 }
 
 void StaveOrganiser::DeleteRow(int row) {

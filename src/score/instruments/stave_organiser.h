@@ -24,12 +24,9 @@ public:
         String name;
         bool isExtra = false; // an ossia, or a stave that is to be added beside another one
         bool isInScore = false;
-        bool hasMusic = false; // which would be lost with it
     };
     std::vector<Row> GetRows() const;
     int GetRowCount() const;
-    // One stave without a name and without music, as on new paper.
-    bool IsBlankPaper() const;
 
     // Where the ensemble has it; at the end when it lacks the instrument. Connections are places in
     // the score's list of them; -1: none yet.
@@ -37,19 +34,14 @@ public:
                        int connection = -1);
     int GetConnection(int row) const;
     void SetConnection(const Rows& rows, int connection);
-    // With the other rows of the instruments whose own staves are among them.
-    Rows WithWholeInstruments(const Rows& rows) const;
     // Extra staves go before the stave that they were added to.
     void DeleteRows(const Rows& rows);
     void AddExtraStaves(const Rows& rows, bool isBelow);
     // Whole instruments, past one other. Answers by how many rows.
     int MoveRows(const Rows& rows, bool isDown);
     bool CanMove(const Rows& rows, bool isDown) const;
-    // Players whose instrument the ensemble lacks.
-    int CountGuests(const String& ensemble) const;
-    // An ensemble whose order the score follows, and which has the instrument; else the list of
-    // all. A pianist sits below a singer, but above the strings of an orchestra.
-    String FindOrderFor(const DefaultInstrument& instrument) const;
+    // Whether the ensemble has all the instruments.
+    bool AreAllIn(const String& ensemble) const;
 
     void Apply(Music& music, const EditContext& edit);
     // Those that got another connection: their sounds are to be chosen there.
@@ -77,7 +69,6 @@ private:
         int part; // below 0: an extra stave above; above 0: one below
     };
 
-    int CountPlayers() const;
     Place Find(int row) const;
     void DeleteRow(int row);
     int GroupStart(int entry) const;
