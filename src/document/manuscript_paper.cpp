@@ -200,10 +200,9 @@ void AddMissingParts(Music& music) {
 }
 
 void FitStaves(Score& score) {
-    constexpr float kFullHeightMm = 7;
     Music& music = score.GetMusic();
     MakeRoomWithinInstruments(music, EditContext());
-    SetStaveHeight(music, kFullHeightMm);
+    KeepSystemOnPage(music, EditContext());
     FitNameMargins(music, EditContext());
 }
 

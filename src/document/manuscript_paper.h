@@ -22,8 +22,8 @@ void SetRulesOfNewScores(MusicOptions& rules);
 // for every instrument.
 void ArrangeStaves(Score& score, bool isLeadSheet = false);
 
-// Brings a new score up to date whose instruments were chosen by the user: the same without the
-// room for words, which its paper has already.
+// Brings a new score up to date whose instruments were chosen by the user. The size of its staves
+// is that of its paper, unless a system no longer fits on the page.
 void FitStaves(Score& score);
 // Players were added: where a system no longer fits on the page, the staves get the size that a new
 // score has for them.

@@ -61,3 +61,9 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
         FitNameMargins(score.GetMusic(), edit);
     if (takesOptions && import.engravingRules) ReleaseFullLines(score.GetMusic(), edit);
 }
+
+HouseStyleImport GetStyleOfNewScore() {
+    HouseStyleImport style = HouseStyleImport::Everything();
+    style.partAppearance = false;
+    return style;
+}

@@ -9,3 +9,5 @@ class Score;
 void WriteHouseStyle(ScoreOutStream& stream, const Score& score, int32_t part = kFullScore);
 void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImport& import,
                       const EditContext& edit);
+// What a new score takes from another house style. The look of its parts is chosen with its paper.
+HouseStyleImport GetStyleOfNewScore();

@@ -103,6 +103,12 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     return std::move(score_);
 }
 
+bool NewScoreWizard::OnInitDialog() {
+    WizardPropertySheet::OnInitDialog();
+    GetCurrentPage()->AfterMove();
+    return false;
+}
+
 void NewScoreWizard::BuildControls() {
     papers_.Rescan();
     if (!LoadPaper()) {

@@ -25,6 +25,7 @@ public:
     const String& GetPaper() const { return paper_; }
     std::unique_ptr<Score> TakeScore();
 
+    bool OnInitDialog() override;
     void BuildControls() override;
 
     // --- For the pages ---

@@ -71,6 +71,12 @@ void NSWDocumentSetup::BuildControls() {
     ShowPageSize();
 }
 
+// Typing finds a paper.
+bool NSWDocumentSetup::AfterMove() {
+    papers_->SetFocus();
+    return true;
+}
+
 // --- The page ---
 
 void NSWDocumentSetup::ShowPageSize() {

@@ -16,6 +16,7 @@ public:
     ~NSWDocumentSetup() override;
 
     void BuildControls() override;
+    bool AfterMove() override;
     bool OnCommand(int id, int code, HWND control) override;
     bool CanGoNext() override { return CheckInstruments(); }
     bool Apply() override;

@@ -49,10 +49,8 @@ void NSWScoreInfoSetup::AddTitles(Music& music) const {
         const bool isShown =
             music.GetNumStaves() > 0 &&
             (control != kCopyright || words != ResId(Texts::CopyrightSign).GetString());
-        if (isShown)
-            AddSummaryText(music, field, style, words);
-        else
-            music.GetMusicSummary().Set(field, words, EditContext());
+        music.GetMusicSummary().Set(field, words, EditContext()); // also an empty one
+        if (isShown) AddSummaryText(music, field, style, words);
     }
     music.GetMusicSummary().Set(MusicSummary::MoreInfo, GetControlText(kMoreInfo), EditContext());
 }

@@ -54,9 +54,7 @@ void NSWStyleSetup::ImportStyle(const String& name) {
     try {
         ScoreInFile stream(styles_.GetFile(name));
         if (stream.IsTreeNodeMode()) ShowMessage(ResId(Texts::OldHouseStyleIsUpdated));
-        HouseStyleImport looks = HouseStyleImport::Everything();
-        looks.partAppearance = false; // new parts have the paper's
-        ImportHouseStyle(stream, score, looks, EditContext());
+        ImportHouseStyle(stream, score, GetStyleOfNewScore(), EditContext());
     } catch (const Exception&) {
         ShowMessage(ResId(Texts::CannotFind).GetString() + name);
     }

@@ -10,15 +10,12 @@
 #include "score/edits/pick_up_bar.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
-#include "score/signatures/meter.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "texts/dialogs.h"
 #include "texts/files.h"
 #include "texts/gui.h"
-
-#include <cmath>
 
 namespace {
 
@@ -75,7 +72,6 @@ void NSWTimeSetup::BuildControls() {
     areBeatsTyped_ = false;
     words_ = std::make_unique<GuiComboBox>(this, this, kWords);
     ListTempoWords();
-    SuggestBeat(); // of the time that was chosen the last time
 }
 
 void NSWTimeSetup::ListTempoWords() {
@@ -115,8 +111,8 @@ bool NSWTimeSetup::OnCommand(int id, int, HWND) {
         EditBeamGroups();
     else if (id == kHasMark)
         EnableControls();
-    else if (HandleTimeCommand(id))
-        SuggestBeat();
+    else
+        HandleTimeCommand(id);
     GetWizard().ShowSoon();
     return false;
 }
@@ -128,12 +124,10 @@ void NSWTimeSetup::EditBeamGroups() {
 }
 
 void NSWTimeSetup::OnComboSelectionChanged(GuiComboBox* combo) {
-    if (combo == words_.get()) {
+    if (combo == words_.get())
         SuggestTempo();
-    } else {
+    else
         TimeSignatureDialogsBase::OnComboSelectionChanged(combo);
-        SuggestBeat();
-    }
     GetWizard().ShowSoon();
 }
 
@@ -147,21 +141,11 @@ void NSWTimeSetup::EditChanged(EditControl*) {
     GetWizard().ShowSoon();
 }
 
-// Minims in cut time, dotted crotchets in 6/8.
-void NSWTimeSetup::SuggestBeat() {
-    const int beat = Meter{GetBeamGroups().Top(), GetDenominator(), {}}.GetBeatLength();
-    if (beat_->GetValue() != suggestedBeat_ || beat == suggestedBeat_) return;
-    beat_->SetValue(beat);
-    suggestedBeat_ = beat;
-    SuggestTempo();
-}
-
+// Tempi of words count crotchets.
 void NSWTimeSetup::SuggestTempo() {
-    if (areBeatsTyped_ || beat_->GetValue() <= 0) return;
+    if (areBeatsTyped_ || beat_->GetValue() != kQuarterNote) return;
     constexpr int kDecimals = 4;
-    float tempo = FindTempo(GetWizard().GetMusic(), words_->GetText().Trimmed());
-    if (beat_->GetValue() != kQuarterNote)
-        tempo = std::round(tempo * kQuarterNote / beat_->GetValue());
+    const float tempo = FindTempo(GetWizard().GetMusic(), words_->GetText().Trimmed());
     if (tempo > 0) beats_->SetText(String(tempo, kDecimals, true));
     areBeatsTyped_ = false;
 }

@@ -28,15 +28,13 @@ private:
 
     void EnableControls();
     void ListTempoWords();
-    void SuggestBeat();
     void SuggestTempo();
     void EditBeamGroups();
     void AddTimeSignature(Music& music) const;
     void AddTempo(Music& music) const;
 
     std::unique_ptr<GuiComboBox> words_;
-    std::unique_ptr<SrControl> beat_; // follows the time signature until another one is chosen
-    int suggestedBeat_ = kQuarterNote;
+    std::unique_ptr<SrControl> beat_;
     std::unique_ptr<MaskedEditControl> beats_; // a minute
     bool areBeatsTyped_ = false;               // else they follow the word
 };

@@ -78,7 +78,7 @@ void WorksheetWizardBlankTemplatePage::ApplyHouseStyle() {
     if (!score || name.IsEmpty()) return;
     bool isDone = false;
     try {
-        isDone = HouseStyleImporter(*score).Import(name, HouseStyleImport::Everything());
+        isDone = HouseStyleImporter(*score).Import(name, GetStyleOfNewScore());
         // The page was chosen here.
         SetWorksheetPaper(*score, GetChoices().request.paperCode);
         SetWorksheetOrientation(*score, GetChoices().isLandscape);

@@ -26,7 +26,7 @@ uint8_t ChooseMarginType(uint8_t present, const PageGeometry& page) {
 void PageSetup::Apply(Score& score, const EditContext& edit) const {
     if (houseStyle.IsSet()) {
         ScoreInFile stream(houseStyle);
-        ImportHouseStyle(stream, score, HouseStyleImport::Everything(), edit);
+        ImportHouseStyle(stream, score, GetStyleOfNewScore(), edit);
     }
     MusicOptions& rules = score.GetMusic().GetEngravingRules();
     rules.SetPageGeometry(page, ChooseMarginType(rules.GetMarginType(edit), page), edit);
