@@ -22,6 +22,15 @@ Search& GetSearch() {
     return *search;
 }
 
+struct Filter {
+    FilterSettings settings;
+    bool isReversed = false;
+};
+Filter& GetFilter() {
+    static auto* const filter = new Filter;
+    return *filter;
+}
+
 void GoToNextMatch(ScoreView& view) {
     Search& search = GetSearch();
     Music& music = view.GetMusic();
@@ -60,16 +69,23 @@ void FindAgain(ScoreView& view) {
 }
 
 void FilterScore(ScoreView& view) {
-    static auto* const settings = new FilterSettings;
+    Filter& filter = GetFilter();
     PropertySheetPageList pages;
-    FilterDialog dialog(&view, FilterDialog::Purpose::Filter, view.GetMusic(), pages, *settings);
+    FilterDialog dialog(&view, FilterDialog::Purpose::Filter, view.GetMusic(), pages,
+                        filter.settings);
     if (!dialog.DoModal()) return;
+    filter.isReversed = dialog.IsReversed();
+    FilterAgain(view);
+}
+
+void FilterAgain(ScoreView& view) {
+    const Filter& filter = GetFilter();
     bool isAnythingLeft = false;
     {
         const BusyCursor busy;
         const ScopedEdit edit(view.GetMusic(), ResId(Texts::Select).GetString(),
                               view.GetPart().part);
-        isAnythingLeft = FilterMusic(view.GetMusic(), *settings, dialog.IsReversed(), edit);
+        isAnythingLeft = FilterMusic(view.GetMusic(), filter.settings, filter.isReversed, edit);
     }
     if (!isAnythingLeft) view.ShowTextMessage(Texts::NothingOfThatKindSelected);
 }

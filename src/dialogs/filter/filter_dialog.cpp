@@ -10,6 +10,8 @@
 #include "score/selection/music_selection_list.h"
 #include "texts/editing.h"
 
+#include <algorithm>
+
 namespace {
 
 enum Control {
@@ -112,6 +114,13 @@ void FilterDialog::EnableControls() {
         EnableControl(id, hasKind);
 }
 
+// They hold at once, also when the dialog is cancelled.
+void FilterDialog::StoreVoices() {
+    settings_.voices = 0;
+    for (int voice = 0; voice < 4; ++voice)
+        if (IsButtonChecked(kVoices[voice])) settings_.voices |= 1 << voice;
+}
+
 void FilterDialog::ShowKindPage(int kind) {
     if (kind != kNoKind) {
         kinds_->SetSelection(kind);
@@ -138,6 +147,7 @@ void FilterDialog::Reset() {
     for (const auto& page : pages_)
         if (page->IsCreated()) page->Reset();
     ShowKinds(FilterSettings());
+    StoreVoices();
     ShowKindPage(0);
 }
 
@@ -145,9 +155,6 @@ void FilterDialog::Accept(bool isReversed) {
     ApplyPages();
     for (const Kind& kind : kKindTable)
         settings_.*kind.isWanted = IsButtonChecked(kind.box);
-    settings_.voices = 0;
-    for (int voice = 0; voice < 4; ++voice)
-        if (IsButtonChecked(kVoices[voice])) settings_.voices |= 1 << voice;
     settings_.isForWholeScore = IsButtonChecked(kWholeScore);
     isReversed_ = isReversed;
     EndModal(true);
@@ -156,6 +163,7 @@ void FilterDialog::Accept(bool isReversed) {
 bool FilterDialog::OnCommand(int id, int, HWND) {
     for (int kind = 0; kind < kNoKind; ++kind)
         if (id == kKindTable[kind].box) KindClicked(kind);
+    if (std::ranges::find(kVoices, id) != std::end(kVoices)) StoreVoices();
     if (id == kFind || id == kSelectOthers) {
         Accept(id == kSelectOthers);
     } else if (id == kReset) {

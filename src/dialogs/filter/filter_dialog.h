@@ -12,8 +12,7 @@ class FilterDialog : public GuiPropertySheet, public ListBoxCallback {
 public:
     enum class Purpose { Find, Filter };
 
-    // `pages` is empty and outlives the dialog, which fills it. The settings change when the user
-    // accepts them.
+    // `pages` is empty and outlives the dialog, which fills it.
     FilterDialog(GuiWindow* parent, Purpose purpose, Music& music, PropertySheetPageList& pages,
                  FilterSettings& settings);
     ~FilterDialog() override;
@@ -34,6 +33,7 @@ private:
     void KindClicked(int kind);
     int CountKinds() const;
     void EnableControls();
+    void StoreVoices();
     void Reset();
     void Accept(bool isReversed);
     bool IsFinding() const { return purpose_ == Purpose::Find; }

@@ -2,6 +2,7 @@
 
 #include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
+#include "platform/controls.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
@@ -10,24 +11,7 @@
 
 namespace {
 
-enum Control { kWords = 1014, kStyles = 1120, kSelectAll = 3339, kAsBefore = 3340 };
-
-// The editor writes in these itself.
-const StyleId* const kHidden[] = {
-    &StyleIds::TextStaffSymbolCommon,
-    &StyleIds::TextStaffSymbolSpecial,
-    &StyleIds::TextSystemPageAlignedPagenumber,
-    &StyleIds::TextSystemBarnumber,
-    &StyleIds::TextStaff1stN2ndEndings,
-    &StyleIds::TextInstrumentname,
-    &StyleIds::TextSystemRehearsalmarks,
-    &StyleIds::TextStaffTabNumbers,
-    &StyleIds::TextStaffTabLetters,
-    &StyleIds::TextSystemMultirestnumbers,
-    &StyleIds::TextSystemPageAlignedInstrnametopleft,
-    &StyleIds::TextStaffTuplets,
-    &StyleIds::TextStaffSymbolNoteheadsSpecial,
-};
+enum Control { kWords = 1014, kStyles = 1120, kSelectAll = 3339, kSelectNone = 3340 };
 
 } // namespace
 
@@ -39,9 +23,7 @@ FilterTextPage::~FilterTextPage() = default;
 void FilterTextPage::BuildControls() {
     std::vector<std::pair<String, StyleId>> rows;
     for (const auto& style : GetMusic().GetHouseStyle().TextStyles()) {
-        const auto isIt = [&](const StyleId* hidden) { return style->GetId() == *hidden; };
-        if (std::ranges::none_of(kHidden, isIt))
-            rows.emplace_back(style->GetName(), style->GetId());
+        if (CanChooseTextStyle(style->GetId())) rows.emplace_back(style->GetName(), style->GetId());
     }
     std::ranges::sort(
         rows, [](const auto& a, const auto& b) { return a.first.ToLower() < b.first.ToLower(); });
@@ -61,9 +43,15 @@ void FilterTextPage::Select(const std::vector<StyleId>& styles) {
                                           std::ranges::find(styles, ids_[row]) != styles.end());
 }
 
-bool FilterTextPage::OnCommand(int id, int, HWND) {
+// What is typed, and a list without styles, also holds when the dialog is cancelled.
+bool FilterTextPage::OnCommand(int id, int code, HWND) {
+    if (id == kWords && code == EN_CHANGE) GetSettings().text = GetControlText(kWords);
     if (id == kSelectAll) Select({});
-    if (id == kAsBefore) Select(GetSettings().textStyles);
+    if (id == kSelectNone) {
+        GetSettings().textStyles.clear();
+        for (int row = 0; row < static_cast<int>(ids_.size()); ++row)
+            styles_->SetItemSelected(row, false);
+    }
     return false;
 }
 
@@ -77,7 +65,6 @@ bool FilterTextPage::Apply() {
     settings.text = GetControlText(kWords);
     settings.textStyles.clear();
     const TVArray<int> rows = styles_->GetSelectedItems();
-    if (rows.Count() == static_cast<int>(ids_.size())) return true;
     for (int i = 0; i < rows.Count(); ++i)
         settings.textStyles.push_back(ids_[static_cast<size_t>(rows[i])]);
     return true;

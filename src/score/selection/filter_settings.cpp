@@ -27,6 +27,22 @@ namespace {
 
 constexpr int kLowestOctave = -1; // begins at pitch 0
 
+const StyleId* const kOwnTextStyles[] = {
+    &StyleIds::TextStaffSymbolCommon,
+    &StyleIds::TextStaffSymbolSpecial,
+    &StyleIds::TextSystemPageAlignedPagenumber,
+    &StyleIds::TextSystemBarnumber,
+    &StyleIds::TextStaff1stN2ndEndings,
+    &StyleIds::TextInstrumentname,
+    &StyleIds::TextSystemRehearsalmarks,
+    &StyleIds::TextStaffTabNumbers,
+    &StyleIds::TextStaffTabLetters,
+    &StyleIds::TextSystemMultirestnumbers,
+    &StyleIds::TextSystemPageAlignedInstrnametopleft,
+    &StyleIds::TextStaffTuplets,
+    &StyleIds::TextStaffSymbolNoteheadsSpecial,
+};
+
 // Without its dots.
 int GetPlainLength(const NoteRest& noteRest) {
     return 1 << noteRest.DurationCode();
@@ -93,6 +109,10 @@ std::optional<Place> FindLastSelected(const Music& music, const PartSelection& p
 
 } // namespace
 
+bool CanChooseTextStyle(const StyleId& style) {
+    return std::ranges::none_of(kOwnTextStyles, [&](const StyleId* own) { return *own == style; });
+}
+
 bool FilterSettings::Lengths::Accept(const NoteRest& noteRest) const {
     const int length = noteRest.GetDuration();
     if (isExact) return !shortest || length == *shortest;
@@ -127,8 +147,11 @@ bool FilterSettings::AcceptsText(const Item& item, const PartSelection& part) co
         words = &written->GetStyledString();
     else if (const auto* const lyric = dynamic_cast<const LyricItem*>(&item))
         words = &lyric->GetStyledString();
-    return words && (textStyles.empty() || HasStyle(textStyles, words->GetTextStyle())) &&
-           words->GetPlainText(part).ToLower().Find(text.ToLower()) >= 0;
+    const TextStyle* const style = words ? words->GetTextStyle() : nullptr;
+    if (!style) return false;
+    const bool isInStyle =
+        textStyles.empty() ? CanChooseTextStyle(style->GetId()) : HasStyle(textStyles, style);
+    return isInStyle && words->GetPlainText(part).ToLower().Find(text.ToLower()) >= 0;
 }
 
 bool FilterSettings::AcceptsLine(const Item& item) const {
@@ -141,7 +164,7 @@ bool FilterSettings::AcceptsLine(const Item& item) const {
 BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,
                                   int transposition) const {
     const BitMask192 none;
-    if (item.IsVoiced() && (item.Voices() & voices) == 0) return none;
+    if (!voices || (item.IsVoiced() && (item.Voices() & voices) == 0)) return none;
     if (const auto* const noteRest = dynamic_cast<const NoteRest*>(&item)) {
         if (noteRest->HasNotes()) return hasNotes ? ChooseNotes(*noteRest, transposition) : none;
         return hasRests && rests.areOrdinary && rests.lengths.Accept(*noteRest) ? GetWholeItem(item)

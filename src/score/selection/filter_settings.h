@@ -54,7 +54,7 @@ struct FilterSettings {
     Notes notes;
     Rests rests;
     String text;                     // in any case
-    std::vector<StyleId> textStyles; // none: all
+    std::vector<StyleId> textStyles; // none: all that can be chosen
     std::vector<StyleId> lineStyles;
     bool isAnyLine = true;
 
@@ -67,6 +67,9 @@ private:
     bool AcceptsText(const Item& item, const PartSelection& part) const;
     bool AcceptsLine(const Item& item) const;
 };
+
+// The others are those that the editor itself writes in.
+bool CanChooseTextStyle(const StyleId& style);
 
 // Selects what the settings ask for, or everything else. False when there is nothing: the selection
 // stays as it is.
