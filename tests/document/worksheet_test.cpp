@@ -128,17 +128,18 @@ TEST_F(WorksheetTest, ShowsEachCopyItsOwnVoices) {
         const bool isForStudents = copy == WorksheetCopy::Students;
         ASSERT_EQ(GetMusic().GetNumBars(), 4); // with the source
         EXPECT_EQ(BarText(*GetMusic().GetStaveAt(0).GetBarAt(2)),
-                  isForStudents ? "0 w D4" : "0 w D4  v2 0 w D4");
+                  isForStudents ? "-1 Text  0 w D4" : "-1 Text  0 w D4  v2 0 w D4");
         int numbers = 0;
         bool namesFile = false;
-        for (const auto& bar : GetMusic().GetSystemStave().Bars()) {
-            for (const Item* const item : bar->Items()) {
-                if (item->TypeId() != TypeCode::SystemTextItem) continue;
-                const StyledString& text = static_cast<const Text*>(item)->GetStyledString();
-                numbers += text.GetText() == String(numbers + 1);
-                namesFile = namesFile || text.GetText().Contains(u"Notes.vlm");
-            }
-        }
+        for (const int stave : {Music::kSystemStaveNumber, 0}) // numbers stand on the top one
+            for (const auto& bar : GetMusic().GetStave(stave).Bars())
+                for (const Item* const item : bar->Items()) {
+                    const auto* const text = dynamic_cast<const Text*>(item);
+                    if (!text) continue;
+                    const String& words = text->GetStyledString().GetText();
+                    numbers += stave == 0 && words == String(numbers + 1);
+                    namesFile = namesFile || words.Contains(u"Notes.vlm");
+                }
         EXPECT_EQ(numbers, 3);
         EXPECT_EQ(namesFile, !isForStudents);
     }

@@ -73,15 +73,8 @@ constexpr int kOfQuestions[] = {1000, 1010, 1011, 1023, 1033, 1041, 1042, 1052, 
 
 constexpr int kMostQuestionsPerSystem = 8;
 
-// Up to the last with music: blank sheets have more bars than a teacher fills.
 int CountQuestions(const Music& music, int barsPerQuestion, bool hasSourceBox) {
-    if (barsPerQuestion < 1) return 1;
-    const int all = (music.GetNumBars() - hasSourceBox) / barsPerQuestion;
-    int last = music.GetNumBars();
-    while (last > 0 && music.GetScoreBar(last).IsEmptyInAllParts())
-        --last;
-    const int used = (last - hasSourceBox + barsPerQuestion - 1) / barsPerQuestion;
-    return used > 0 ? std::min(used, all) : all;
+    return barsPerQuestion < 1 ? 1 : (music.GetNumBars() - hasSourceBox) / barsPerQuestion;
 }
 
 } // namespace

@@ -1,8 +1,11 @@
 #include "app/worksheets/worksheet_wizard_type_docsetup_page.h"
 
+#include "app/application/installation.h"
+#include "core/system/desktop_open.h"
 #include "document/paper_sizes.h"
 #include "gui/controls/gui_combo_box.h"
 #include "texts/document.h"
+#include "texts/tool_windows.h"
 #include "texts/worksheets.h"
 
 namespace {
@@ -13,7 +16,7 @@ enum Control {
     kExercise = 1008, // the library has none
     kPaper = 1104,
     kNotes = 1111,
-    kHelp = 1129, // there is no page on worksheets
+    kHelp = 1129,
 };
 
 struct Choice {
@@ -49,7 +52,6 @@ void WorksheetWizardTypeDocsetupPage::BuildControls() {
                          PaperSizeTable::kLetterCode);
     papers_->SelectItemData(choices.request.paperCode);
     ShowControl(kExercise, false);
-    ShowControl(kHelp, false);
     EnableNotes();
 }
 
@@ -60,8 +62,15 @@ void WorksheetWizardTypeDocsetupPage::EnableNotes() {
         if (choice.isForTeacher) EnableControl(choice.box, hasTeacher);
 }
 
+void WorksheetWizardTypeDocsetupPage::ShowHelp() {
+    const DiskFile page = Installation::GetHelpPage();
+    if (!page.Exists() || !OpenInDesktop(page.GetUrl() + u"#worksheets"))
+        ShowMessage(String(ResId(Texts::CannotOpenHelp), page.GetPathString()));
+}
+
 bool WorksheetWizardTypeDocsetupPage::OnCommand(int id, int, HWND) {
     if (id == kWorksheet || id == kTemplate) EnableNotes();
+    if (id == kHelp) ShowHelp();
     return false;
 }
 

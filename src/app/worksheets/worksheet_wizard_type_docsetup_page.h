@@ -15,6 +15,7 @@ public:
 
 private:
     void EnableNotes();
+    void ShowHelp();
 
     std::unique_ptr<class GuiComboBox> papers_;
 };

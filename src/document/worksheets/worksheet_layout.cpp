@@ -52,13 +52,15 @@ void HideSignsAtEnd(Music& music, int bar) {
 // Those of a sheet that was made here before.
 void RemoveNumbers(Music& music, const TextStyle& style) {
     const auto isNumber = [&](const Item& item) {
-        if (item.TypeId() != TypeCode::SystemTextItem || item.Position() != kBarStart) return false;
-        const StyledString& text = static_cast<const SystemTextItem&>(item).GetStyledString();
+        const auto* const written = dynamic_cast<const Text*>(&item);
+        if (!written || item.Position() != kBarStart) return false;
+        const StyledString& text = written->GetStyledString();
         return text.GetTextStyle() == &style && text.GetText() == String(text.GetText().ToInt());
     };
-    for (const auto& bar : music.GetSystemStave().Bars())
-        for (const std::shared_ptr<Item>& item : bar->Items().Copy())
-            if (isNumber(*item)) bar->DeleteItemNoUndo(*item);
+    for (const int stave : {Music::kSystemStaveNumber, 0}) // the first ones stood on the system
+        for (const auto& bar : music.GetStave(stave).Bars())
+            for (const std::shared_ptr<Item>& item : bar->Items().Copy())
+                if (isNumber(*item)) bar->DeleteItemNoUndo(*item);
 }
 
 // Frames stay as they were drawn: they keep clear of the notes at both ends.
@@ -120,11 +122,11 @@ void LayOutQuestions(Music& music, bool hasSourceBox) {
 void NumberQuestions(Music& music, bool hasSourceBox) {
     const int length = music.GetExtras().worksheet.barsPerQuestion;
     TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
-    if (length <= 0 || !style) return;
+    if (length <= 0 || !style || music.GetNumStaves() == 0) return;
     RemoveNumbers(music, *style);
     for (int bar = hasSourceBox ? 2 : 1, number = 1; bar <= music.GetNumBars();
          bar += length, ++number)
-        music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<SystemTextItem>(
-            kBarStart, StyledString(String(number), style),
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(std::make_shared<Text>(
+            kBarStart, StyledString(String(number), style), kAllVoices,
             static_cast<int16_t>(GetOffsetToStaveStart(music, bar, kBarStart)), kNumberDy));
 }

@@ -164,8 +164,10 @@ void AddDefaultTextStyles(HouseStyle& house) {
         style->SetDefaultPosition({x, row.y, x, row.y, 0});
         style->SetNotOnFirstPage(*row.id == TextSystemPageAlignedHeaderNotp1);
         const bool isInMargin = row.flags & kPage && row.y < 0;
-        const bool comesOnce =
-            *row.id == TextSystemPageAlignedDedication || *row.id == TextSystemPageAlignedCopyright;
+        const bool comesOnce = *row.id == TextSystemPageAlignedDedication ||
+                               *row.id == TextSystemPageAlignedCopyright ||
+                               *row.id == TextSystemPageAlignedHeaderWorksheetLeft ||
+                               *row.id == TextSystemPageAlignedHeaderWorksheetRight;
         constexpr uint8_t everyPage = 3;
         if (isInMargin && !comesOnce) style->SetRepeatType(everyPage);
         for (const auto& [id, words] : kWordMenus)
