@@ -2,10 +2,10 @@
 
 #include "gui/dialogs/gui_dialog.h"
 
-// Asks for the number of a page, as pages count from the first one's number on.
+// Asks for the number of a page, which the score need not have.
 class GotoPageDialog : public GuiDialog {
 public:
-    GotoPageDialog(GuiWindow* parent, int firstPage, int pageCount);
+    explicit GotoPageDialog(GuiWindow* parent);
 
     int GetPageNumber() const { return pageNumber_; }
 
@@ -14,7 +14,5 @@ public:
 private:
     void Accept() override;
 
-    int firstPage_;
-    int pageCount_;
     int pageNumber_ = 0;
 };

@@ -4,6 +4,7 @@
 #include "core/text/regular_expression.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 namespace {
@@ -73,7 +74,7 @@ public:
     }
     int64_t Seconds(const String& text, int part) const {
         constexpr double most = 1e9;
-        return static_cast<int64_t>(std::min(Part(text, part).ToDouble(), most) * kTimePerSecond);
+        return std::llround(std::min(Part(text, part).ToDouble(), most) * kTimePerSecond);
     }
 
 private:

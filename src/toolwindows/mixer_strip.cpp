@@ -78,7 +78,8 @@ void MixerStrip::ShowStave(const Music& music, const PartSelection& part, int st
     staveIndex_ = staveIndex;
     const StaveChannel& channel = GetMixChannel(music, staveIndex);
     const MuteMode mode = GetMixMute(music, staveIndex);
-    const bool isSilent = mode == MuteMode::Muted || IsSilencedBySolo(music, channel);
+    const bool isSilent =
+        mode == MuteMode::Muted || (staveIndex != kClickStave && IsSilencedBySolo(music, channel));
     const bool isHalfMuted = mode == MuteMode::HalfMuted;
     solo_.SetState(channel.IsSolo() ? kOn : kOff);
     mute_.SetState(isSilent ? kOn : isHalfMuted ? kHalf : kOff);

@@ -25,7 +25,7 @@ VideoController::VideoController(EventWindow* window, VideoControllerCallback& c
       button_(this, nullptr, kButton, 0, 0, BitmapButton::kPush, GetButtonPictures()),
       position_(this, this, kPosition, GetTransportTrack(0, kWholePosition), 0,
                 kTransportSliderPictures, kTransportSliderPictures) {
-    button_.SetText(ResId(Texts::PlayOrPause).GetString());
+    button_.SetText(ResId(Texts::PlayOrStop).GetString());
     button_.SetToolTip(false);
     position_.SetText(ResId(Texts::PlaybackPosition).GetString());
     position_.SetToolTip(false);

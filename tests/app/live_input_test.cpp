@@ -35,7 +35,8 @@ protected:
         fs::create_directories(settings);
         std::ofstream(settings / "User settings.txt")
             << "{\nSoftware\n{\nVellomar Software\n{\nVellomar 4\n{\nPreferences\n{\n"
-               "RecordTransposingPitch \"True\"\n}\nConfiguration\n{\nOutputEquipment\n{\n{\n"
+               "RecordTransposingPitch \"True\"\nEquipmentShownAtStart "
+               "\"False\"\n}\nConfiguration\n{\nOutputEquipment\n{\n{\n"
                "Model \"Test Module\"\nOutputType \"0\"\nLatency \""
             << latency << "\"\n}\n}\n}\n}\n}\n}\n}\n";
     }

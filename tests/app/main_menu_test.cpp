@@ -24,7 +24,7 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     EXPECT_TRUE(Contains(start, "/1 Strings & Co.vlm\ton"));
     EXPECT_TRUE(Contains(start, "Window/Show Part\ton"));
     EXPECT_TRUE(Contains(start, "Edit/Undo\toff"));
-    EXPECT_TRUE(Contains(start, "Create/Text/Lyrics line 5\ton"));
+    EXPECT_TRUE(Contains(start, "Create/Text/Other Stave Text/Lyrics line 5\ton"));
     EXPECT_TRUE(Contains(start, "Play/Video/Half Size\toff"));
     EXPECT_TRUE(Contains(start, "Notes/Transposing Score\ton\tchecked"));
 

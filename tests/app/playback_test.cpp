@@ -78,15 +78,15 @@ TEST(Playback, SoundsUntilItIsStoppedAndLeavesNoKeyDown) {
     }
 }
 
-TEST(Playback, GoesOnAfterAPause) {
+TEST(Playback, GoesOnFromTheLine) {
     setenv("VELLOMAR_MIDI", "test", 1);
     const std::vector<std::string> arguments{"data/Example Scores/Chorale.vlm"};
     DrivenProgram editor(ProgramFile("vellomar"), arguments);
     unsetenv("VELLOMAR_MIDI");
     Keys keys;
-    const auto playOrPause = [&] { editor.Send("choose 1301\nidle\n"); };
+    const auto playOrStop = [&] { editor.Send("choose 1301\nidle\n"); };
     editor.Send("idle 3300\n");
-    playOrPause();
+    playOrStop();
     for (int i = 0; i < 100 && keys.GetPressed() < 4; ++i) {
         Wait(100);
         keys.Read(editor.Send("midisent\n"));
@@ -95,13 +95,13 @@ TEST(Playback, GoesOnAfterAPause) {
         return editor.Send("menu\n").find("Transpose...\ton") != std::string::npos;
     };
     EXPECT_FALSE(mayTranspose()); // nobody changes what is being played
-    playOrPause();
+    playOrStop();
     EXPECT_TRUE(mayTranspose());
     Wait(50);
     keys.Read(editor.Send("midisent\n"));
     EXPECT_EQ(keys.CountDown(), 0);
     const int pressed = keys.GetPressed();
-    playOrPause();
+    playOrStop();
     for (int i = 0; i < 100 && keys.GetPressed() == pressed; ++i) {
         Wait(100);
         keys.Read(editor.Send("midisent\n"));

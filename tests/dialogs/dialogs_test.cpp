@@ -54,7 +54,7 @@ TEST(Dialogs, DISABLED_GoToBar) {
 
 TEST(Dialogs, DISABLED_GoToPage) {
     Start();
-    GotoPageDialog dialog(nullptr, 2, 19);
+    GotoPageDialog dialog(nullptr);
     if (dialog.DoModal()) Tell(String(dialog.GetPageNumber()));
 }
 
@@ -171,7 +171,7 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"GoToBar", "text 12\nkey enter", "12"},
         {"GoToBar", "text 40000\nkey enter", "32767"},
         {"GoToPage", "text 0\nkey enter\nidle\ntext 2\nkey enter", "2"},
-        {"GoToPage", "text 21\nkey enter\nidle\nkey enter\nidle\ntext 3\nkey enter", "3"},
+        {"GoToPage", "text 40000\nkey enter", "40000"},
         {"Print", "key alt+p\nkey tab\ntext 2-4\nkey alt+k\nkey enter", "2-4 1 2"},
         {"Print", "key alt+p\nkey tab\ntext x\nkey enter", ""},
         {"Print", "key alt+f\nkey alt+l\nkey enter", " 1 0 collated backwards"},
@@ -212,7 +212,7 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"Instruments",
          "key alt+f\ntext Keyb\nkey alt+i\ntext Piano\nkey alt+a\n"
          "key alt+f\ntext Singers\nkey alt+i\ntext Voice\nkey alt+a\nkey enter",
-         "Voice.Piano.Piano."},
+         "Piano.Piano.Voice."},
         {"TimeSignature", "key enter", "4\\n\\4 4/4 4,4 0"},
         {"TimeSignature", "key alt+6\nkey alt+a\nkey enter", "6\\n\\8 6/8 3,3 0 silent"},
         {"TimeSignature", "key alt+o\nkey tab\ntext 2+2+3\nkey tab\nkey 8\nkey enter",

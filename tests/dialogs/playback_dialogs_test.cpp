@@ -99,6 +99,18 @@ TEST_F(PlaybackDialogs, ValuesOfWordsStayWithinTheirLimits) {
     }
 }
 
+TEST_F(PlaybackDialogs, TheNumberBehindTheLastBankIsItsOwn) {
+    const std::pair<const WChar*, int> cases[] = {
+        {u"-1", MusicKeyword::kNoBank}, {u"16383", 127 << 8 | 127}, {u"16384", -256}};
+    for (const auto& [typed, stored] : cases) {
+        MusicKeyword word;
+        ResetKeywordValues(word, MusicKeyword::Category::Patch);
+        StoreKeywordValue(word, false, typed, music);
+        EXPECT_EQ(word.bank, stored);
+        EXPECT_EQ(ShowKeywordValue(word, false, music), String(typed));
+    }
+}
+
 TEST_F(PlaybackDialogs, SettingsOfSampleLibrariesStayWithinTheirLimits) {
     GPOPlaybackSettingsDialog dialog(nullptr, GPOPlaybackSettings());
     dialog.Create();

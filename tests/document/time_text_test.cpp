@@ -57,6 +57,7 @@ TEST(TimeText, ReadsWhateverNamesATime) {
                        {u"-1'30", -9000000},
                        {u"abc", 0},
                        {u"2.5", 250000},
+                       {u"8.2", 820000}, // a little less in binary digits
                        {u"00:00:02:05", 220000},
                        {u"", 0}};
     for (const auto& test : cases)

@@ -80,7 +80,8 @@ static void SwitchWelcomeOff() {
     if (std::filesystem::exists(settings)) return;
     std::filesystem::create_directories(folder);
     std::ofstream(settings) << "{\nSoftware\n{\nVellomar Software\n{\nVellomar 4\n{\nPreferences\n"
-                               "{\nWelcomeDialog \"False\"\n}\n}\n}\n}\n}\n";
+                               "{\nWelcomeDialog \"False\"\n"
+                               "EquipmentShownAtStart \"False\"\n}\n}\n}\n}\n}\n";
 }
 
 void DrivenProgram::Start(const std::vector<std::string>& commandLine) {

@@ -115,20 +115,27 @@ bool ScoreSaver::SaveCopy(OpenScore& score, const DiskFile& file) {
     return true;
 }
 
-bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
+ScoreSaver::Target ScoreSaver::AskForTarget(const OpenScore& score, const ExportFilter& filter,
+                                            const ResId& title) {
     FileDialogTypeList types;
-    VellomarExportFilter().GetFileTypes(types);
-    VellomarOldVersionExportFilter().GetFileTypes(types);
+    filter.GetFileTypes(types);
     const DiskFile suggested = score.IsUntitled()
                                    ? DiskFile(folders_.GetScores(), score.GetTitle(), u"vlm")
                                    : score.GetFile();
-    const FileChooser::Target target =
-        chooser_.AskForTarget(ResId(Texts::SaveAs).GetString(), suggested, types);
-    if (!target.file.IsSet()) return false;
-    const int version = types[static_cast<size_t>(target.type)].version;
-    return version < VellomarExportFilter::kVersion
-               ? SaveForOlderVersion(score, target.file, version, true)
-               : SaveOpenScoreAs(score, target.file);
+    const FileChooser::Target target = chooser_.AskForTarget(title.GetString(), suggested, types);
+    if (!target.file.IsSet()) return {};
+    return {target.file, types[static_cast<size_t>(target.type)].version};
+}
+
+bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
+    const Target target = AskForTarget(score, VellomarExportFilter(), ResId(Texts::SaveAs));
+    return target.file.IsSet() && SaveOpenScoreAs(score, target.file);
+}
+
+bool ScoreSaver::SaveForOlderVersion(OpenScore& score) {
+    const Target target =
+        AskForTarget(score, VellomarOldVersionExportFilter(), ResId(Texts::ExportForOlderVersions));
+    return target.file.IsSet() && SaveForOlderVersion(score, target.file, target.version, true);
 }
 
 bool ScoreSaver::SaveForOlderVersion(OpenScore& score, const DiskFile& file, int version,
@@ -184,7 +191,5 @@ ScoreSaver::Outcome ScoreSaver::AskSaveChanges(OpenScore& score, bool mayCancel)
     const UINT buttons = mayCancel ? MB_YESNOCANCEL : MB_YESNO;
     const int answer = ShowMessageBox(window_.GetHandle(), question, buttons | MB_ICONQUESTION);
     if (answer == IDNO) return Outcome::Declined;
-    // A file for an older version lacks some of it, and leaves the score as changed as it was.
-    const bool isSaved = answer == IDYES && SaveOpenScore(score) && !score.GetScore().IsModified();
-    return isSaved ? Outcome::Saved : Outcome::StillUnsaved;
+    return answer == IDYES && SaveOpenScore(score) ? Outcome::Saved : Outcome::StillUnsaved;
 }

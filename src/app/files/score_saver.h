@@ -1,7 +1,8 @@
 #pragma once
 
+#include "core/files/disk_file.h"
+
 class AutoSaver;
-class DiskFile;
 class ExportFilter;
 class FileChooser;
 class OpenScore;
@@ -25,6 +26,7 @@ public:
 
     // For an older version of the editor, which is told once what that means. The score goes on
     // with its own file, and what it has to be saved.
+    bool SaveForOlderVersion(OpenScore& score); // asks for both
     bool SaveForOlderVersion(OpenScore& score, const DiskFile& file, int version, bool warns);
 
     // The score goes on with its own file.
@@ -42,6 +44,11 @@ public:
     Outcome AskSaveChanges(OpenScore& score, bool mayCancel = true);
 
 private:
+    struct Target {
+        DiskFile file; // not set: the user changed their mind
+        int version = 0;
+    };
+    Target AskForTarget(const OpenScore& score, const ExportFilter& filter, const ResId& title);
     // Backups are deleted in time, and an open score would lose what it has in its file, unless it
     // is the owner itself that is saved there. Tells what is wrong.
     bool IsFree(const DiskFile& target, const OpenScore* owner = nullptr) const;

@@ -15,6 +15,8 @@
 #include "commands/command_table.h"
 #include "commands/vellomar_command_set.h"
 #include "core/files/file_name.h"
+#include "core/logging/crash_handler.h"
+#include "core/logging/diagnostics_options.h"
 #include "core/logging/file_logger.h"
 #include "core/resources/res_id.h"
 #include "dialogs/about_dialog.h"
@@ -105,6 +107,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::SaveAsManuscriptPaper, &VellomarMainWindow::SaveAsManuscriptPaper},
     {Command::ExportGraphics, &VellomarMainWindow::ExportGraphics},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
+    {Command::ExportForOlderVersions, &VellomarMainWindow::ExportForOlderVersions},
     {Command::ExportMIDIFile, &VellomarMainWindow::ExportMIDIFile},
     {Command::ExportASCIITab, &VellomarMainWindow::ExportASCIITab},
     {Command::ExportWebPage, &VellomarMainWindow::ExportWebPage},
@@ -288,6 +291,18 @@ int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {
     return command >= 0 ? command : keys.FindCommand(FindStandIn(key));
 }
 
+// Winding lasts as long as its key is held. The keys beside it may be let go before.
+int VellomarMainWindow::GetKeyReleaseCommand(KeyCode key) const {
+    if (play_->GetTransportState().wind == WindMode::Normal) return -1;
+    constexpr uint32_t modifiers = KeyCode::kShift | KeyCode::kCtrl | KeyCode::kAlt;
+    for (uint32_t held = 0; held <= modifiers; held += KeyCode::kShift) {
+        const int command = GetKeyPressCommand(KeyCode((key.GetValue() & ~modifiers) | held));
+        if (command == Command::Rewind) return Command::StopRewinding;
+        if (command == Command::FastForward) return Command::StopFastForward;
+    }
+    return -1;
+}
+
 StyleId VellomarMainWindow::GetStyleOfCommand(int command) const {
     const CommandState* const entry = commandSet_->GetCommandState(command);
     return entry ? entry->GetStyleId() : StyleId();
@@ -359,6 +374,8 @@ void VellomarMainWindow::ShowHelp() {
 }
 
 void VellomarMainWindow::ShowAboutBox() {
+    if (GetDiagnosticsOption(DiagnosticsGroup::WindowsOptions, u"DumpAboutBoxCalls", false))
+        WriteDiagnosticDump();
     String line = ResId(Texts::Version).GetString() + GetModuleVersion(nullptr).GetShortText() +
                   u", " + String(__DATE__);
     const String player = samplePlayer_->GetVersionText();

@@ -24,9 +24,10 @@
 #include "gui/cursor.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/frame/mdi_client_window.h"
+#include "gui/message_box.h"
+#include "platform/dialogs.h"
 #include "plugins/plugin.h"
 #include "score/music.h"
-#include "score/music_summary.h"
 #include "score/staves/stave.h"
 #include "texts/application.h"
 #include "texts/ascii_tab.h"
@@ -108,8 +109,7 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     // When its file is gone, the open score is all that is left.
     if (const OpenScore* const open = file.Exists() ? scores_.FindFile(file) : nullptr) {
         if (!mayAsk) return true;
-        if (!AskYesNo(file.GetNameWithoutExtension() + ResId(Texts::IsOpenReadAgain).GetString()))
-            return BringToFront(*open), true;
+        if (!MayReadAgain(*open)) return BringToFront(*open), true;
         while (scores_.FindFile(file))
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
     }
@@ -132,6 +132,14 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     else if (mayAsk)
         dialogs.TellIfUnknown(request);
     return isOpen;
+}
+
+// Enter keeps what isn't saved.
+bool VellomarMainWindow::MayReadAgain(const OpenScore& score) const {
+    const String question =
+        score.GetFile().GetNameWithoutExtension() + ResId(Texts::IsOpenReadAgain).GetString();
+    return ShowMessageBox(GetHandle(), question, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) ==
+           IDYES;
 }
 
 void VellomarMainWindow::BringToFront(const OpenScore& score) {
@@ -190,10 +198,7 @@ bool VellomarMainWindow::MakeNewScore() {
     NewScoreWizard wizard(this, pages, preferences_.defaultManuscript);
     if (!wizard.DoModal()) return false;
     preferences_.defaultManuscript = wizard.GetPaper();
-    std::unique_ptr<Score> score = wizard.TakeScore();
-    // Its title becomes its name, and that of its file.
-    const String title = score->GetMusic().GetMusicSummary().Get(MusicSummary::Title, {});
-    AddNewScore(std::move(score), title);
+    AddNewScore(wizard.TakeScore(), String());
     return true;
 }
 
@@ -251,6 +256,10 @@ void VellomarMainWindow::ExportHouseStyleFile() {
 
 void VellomarMainWindow::SaveAsManuscriptPaper() {
     if (currentScore_) houseStyles_.SaveAsPaper(*currentScore_);
+}
+
+void VellomarMainWindow::ExportForOlderVersions() {
+    if (currentScore_) saver_.SaveForOlderVersion(*currentScore_);
 }
 
 void VellomarMainWindow::ExportMIDIFile() {

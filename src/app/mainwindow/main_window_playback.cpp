@@ -20,6 +20,8 @@
 #include "texts/sample_player.h"
 #include "toolwindows/video_window.h"
 
+#include <utility>
+
 void VellomarMainWindow::StartPlayback() {
     VellomarApplication::StartupLog(u"Starting MIDI");
     CreateMIDISystem();
@@ -46,11 +48,13 @@ void VellomarMainWindow::CheckSamplePlayer() {
     }
 }
 
-// One that was chosen is missed, and another one is heard in its place.
+// At the first start everybody sees them. Later one that was chosen may be missed, and another one
+// is heard in its place.
 void VellomarMainWindow::CheckOutputs() {
-    if (GetEquipment().HasStandIn() &&
-        notAgainMessages_.AskYesNoNotAgain(ResId(Texts::ChosenOutputsMissing).GetString(), String(),
-                                           true))
+    const bool isFirstStart = std::exchange(preferences_.equipmentShownAtStart, false);
+    if (isFirstStart || (GetEquipment().HasStandIn() &&
+                         notAgainMessages_.AskYesNoNotAgain(
+                             ResId(Texts::ChosenOutputsMissing).GetString(), String(), true)))
         play_->ShowDevices();
 }
 

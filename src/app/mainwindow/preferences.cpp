@@ -4,6 +4,7 @@
 #include "components/chord_library_settings.h"
 #include "core/resources/res_id.h"
 #include "core/tree/tree_node.h"
+#include "dialogs/files/print_dialog.h"
 #include "dialogs/instruments/instrument_dialog.h"
 #include "document/import/midi_import_options.h"
 #include "document/score_update_options.h"
@@ -22,6 +23,7 @@
 #include "sounds/note_input_filter.h"
 #include "sounds/string_channels.h"
 #include "texts/files.h"
+#include "view/commands/notation_commands.h"
 #include "view/geometry/view_transform.h"
 #include "view/scroll_behaviour.h"
 
@@ -47,6 +49,7 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"ShowGhostItems", showGhostItems),
     OWN_FLAG(u"SoundNoteDrags", soundNoteDrags),
     OWN_FLAG(u"WelcomeDialog", welcomeDialog),
+    OWN_FLAG(u"EquipmentShownAtStart", equipmentShownAtStart),
     OWN_FLAG(u"OpenAtDefaultZoom", openAtDefaultZoom),
     OWN_FLAG(u"ToolbarVisible", toolbarVisible),
     VIEW_FLAG(u"ViewHiddenObjects", hiddenObjects),
@@ -88,7 +91,8 @@ NoteColours& GetNoteColours() {
     return GetViewOptions().noteColours;
 }
 
-constexpr const WChar* kPrintFooter = u"PrintFooter";
+constexpr const WChar* kPrintFooter = u"PrintFooterSettings";
+constexpr const WChar* kLastColour = u"LastChosenColor";
 constexpr const WChar* kEnsemble = u"InstrumentDialogEnsemble";
 
 constexpr const WChar* kUpdates = u"UpdateScoreOptions";
@@ -165,6 +169,11 @@ void Preferences::Load(const TreeNode& section) {
     GetMIDIImportOptions().Load(section);
     if (const TreeNode* const footer = section.FindChild(kPrintFooter))
         GetPrintFooterSettings().Read(*footer);
+    PrintDialog::LoadChoices(section);
+    constexpr GuiColor withoutOpacity = 0xFFFFFF;
+    const auto colour = static_cast<int32_t>(GetLastChosenColour());
+    GetLastChosenColour() =
+        static_cast<GuiColor>(section.GetInt(kLastColour, colour)) & withoutOpacity;
     GetFretPreferences().Load(section);
     if (const TreeNode* const updates = section.FindChild(kUpdates))
         GetScoreUpdateOptions().Read(*updates);
@@ -207,6 +216,8 @@ void Preferences::Store(TreeNode& section) const {
     auto footer = std::make_unique<TreeNode>(kPrintFooter);
     GetPrintFooterSettings().Write(*footer);
     section.SetChild(std::move(footer));
+    PrintDialog::StoreChoices(section);
+    Put(section, kLastColour, static_cast<int32_t>(GetLastChosenColour()));
     GetFretPreferences().Store(section);
     auto updates = std::make_unique<TreeNode>(kUpdates);
     GetScoreUpdateOptions().Write(*updates);

@@ -57,6 +57,7 @@ struct Preferences {
     // The start
     bool startupSound = true;
     bool welcomeDialog = true;
+    bool equipmentShownAtStart = true; // the MIDI devices, once
     bool doUpdateCheck = true;
     int64_t timeOfLastUpdateCheck; // seconds; at first the moment of the first start
     uint32_t nextTip = 0;
@@ -70,7 +71,7 @@ struct Preferences {
     int scoreAntiAliasLevel;
 
     // Tool windows
-    bool translucentWindows = false;
+    bool translucentWindows = true;
     int translucentWindowsPercent = 10; // of what is below them that shows
     bool translucentWindowsExcludeVideo = true;
 

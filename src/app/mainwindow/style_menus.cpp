@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <vector>
 
 namespace {
 
@@ -28,7 +27,6 @@ struct CommandRange {
 constexpr CommandRange kTextStyles{Command::FirstTextStyle, Command::LastTextStyle};
 constexpr CommandRange kStaveTypes{Command::FirstStaveType, Command::LastStaveType};
 constexpr CommandRange kNothing{0, -1};
-constexpr CommandRange kFixedTexts{Command::Title, Command::ChordSymbol};
 constexpr CommandRange kFixedPageTexts{Command::Copyright, Command::FooterOnInsideEdge};
 constexpr CommandRange kFixedSpecialTexts{Command::PageNumbers, Command::InstrumentNameAtTopLeft};
 
@@ -38,37 +36,9 @@ void RemoveOtherItems(GuiMenu& menu, CommandRange fixed) {
             menu.DeleteItemAt(i);
 }
 
-// What many write stands in the menu itself, behind what it is like.
-struct FrequentTexts {
-    int behind; // a command
-    std::vector<StyleId> styles;
-};
-
-void UpdateFrequentTexts(GuiMenu& menu, const HouseStyle& house, const VellomarCommandSet& set) {
-    const FrequentTexts groups[] = {
-        {Command::LyricsLine2,
-         {StyleIds::TextStaffSpaceHypenLyricsVerse3, StyleIds::TextStaffSpaceHypenLyricsVerse4,
-          StyleIds::TextStaffSpaceHypenLyricsVerse5, StyleIds::TextStaffSpaceHypenLyricsChorus}},
-        {Command::ChordSymbol, {StyleIds::TextStaffSpaceFingering, StyleIds::TextSystemRepeat}}};
-    for (const FrequentTexts& group : groups) {
-        int place = menu.PositionOfId(CommandTable::Get().GetId(group.behind)) + 1;
-        for (const StyleId& id : group.styles) {
-            const TextStyle* const text = house.TextStyles().Find(id);
-            const int command = set.FindCommandByStyleId(id);
-            if (text && kTextStyles.Contains(command))
-                menu.InsertItem(place++, CommandTable::Get().GetId(command),
-                                u'&' + ToMenuText(text->GetName()));
-        }
-    }
-}
-
 } // namespace
 
 void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarCommandSet& set) {
-    for (int i = menu.ItemCount() - 1; i >= 0; --i) {
-        const int command = CommandTable::Get().FindCommandById(menu.ItemIdAt(i));
-        if (kTextStyles.Contains(command) && !kFixedTexts.Contains(command)) menu.DeleteItemAt(i);
-    }
     GuiMenu* const staveTexts = menu.GetSubMenuAt(kStaveTexts);
     GuiMenu* const pageTexts = menu.GetSubMenuAt(kPageTexts);
     GuiMenu* const specialTexts = menu.GetSubMenuAt(kSpecialTexts);
@@ -76,7 +46,6 @@ void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarC
     RemoveOtherItems(*staveTexts, kNothing);
     RemoveOtherItems(*pageTexts, kFixedPageTexts);
     RemoveOtherItems(*specialTexts, kFixedSpecialTexts);
-    UpdateFrequentTexts(menu, style, set);
 
     for (int command = kTextStyles.first; command <= kTextStyles.last; ++command) {
         const CommandState* const entry = set.GetCommandState(command);

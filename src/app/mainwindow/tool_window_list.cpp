@@ -32,18 +32,18 @@ VellomarToolWindow* ToolWindowList::Find(int command) const {
     return found == windows_.end() ? nullptr : found->get();
 }
 
-// One that is asked for while all are hidden comes alone.
 void ToolWindowList::Toggle(VellomarToolWindow& window) {
-    if (areHidden_) {
+    SetShown(window, !window.IsVisible());
+}
+
+// One that is asked for while all are hidden comes alone.
+void ToolWindowList::SetShown(VellomarToolWindow& window, bool isShown) {
+    if (isShown && areHidden_) {
         for (const auto& each : windows_)
             each->SetShownByUser(false);
         areHidden_ = false;
         followers_.ToolWindowShown(Command::HideToolWindows, false);
     }
-    SetShown(window, !window.IsVisible());
-}
-
-void ToolWindowList::SetShown(VellomarToolWindow& window, bool isShown) {
     window.SetShownByUser(isShown);
     window.UpdateVisibility();
     if (window.IsVisible()) window.KeepOnScreen();

@@ -107,6 +107,7 @@ public:
     bool CarriesOut(int command) const override; // here or in the current view
     void SetToolbarButtonState(int command, bool isPressed) override;
     int GetKeyPressCommand(KeyCode key) const override;
+    int GetKeyReleaseCommand(KeyCode key) const override;
     int GetKeypadCommand(int button) const override { return keypad_.GetCommand(button); }
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
     StyleId GetStyleOfCommand(int command) const override;
@@ -193,6 +194,7 @@ public:
     void ImportHouseStyleFile();
     void ExportHouseStyleFile();
     void SaveAsManuscriptPaper();
+    void ExportForOlderVersions();
     void ExportMIDIFile();
     void ExportASCIITab();
     void ExportWebPage();
@@ -310,6 +312,7 @@ private:
     void ChooseScores() { OpenScores(); }
     // These answer whether a score was opened.
     bool OpenScores();
+    bool MayReadAgain(const OpenScore& score) const;
     void BringToFront(const OpenScore& score);
     bool OpenMIDIFiles();
     bool OpenRecentFile(int index);

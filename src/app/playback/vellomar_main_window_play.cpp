@@ -92,7 +92,7 @@ VellomarMainWindowPlay::~VellomarMainWindowPlay() {
 // --- Commands -----------------------------------------------------------------------------------
 
 const VellomarMainWindowPlay::CommandHandler VellomarMainWindowPlay::kHandlers[] = {
-    {Command::Play, &VellomarMainWindowPlay::PlayOrPause},
+    {Command::Play, &VellomarMainWindowPlay::PlayOrStop},
     {Command::PlayOrStop, &VellomarMainWindowPlay::PlayOrStop},
     {Command::Stop, &VellomarMainWindowPlay::Stop},
     {Command::Rewind, &VellomarMainWindowPlay::Rewind},
@@ -129,13 +129,6 @@ bool VellomarMainWindowPlay::DoCommand(int command) {
 void VellomarMainWindowPlay::PlayOrStop() {
     if (player_.GetState() == PlayerState::Playing)
         Stop();
-    else
-        Play();
-}
-
-void VellomarMainWindowPlay::PlayOrPause() {
-    if (player_.GetState() == PlayerState::Playing)
-        player_.Pause();
     else
         Play();
 }

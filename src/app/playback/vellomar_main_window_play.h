@@ -122,7 +122,6 @@ private:
     };
     static const CommandHandler kHandlers[];
     void PlayOrStop();
-    void PlayOrPause();
     void Record(); // or ends it
     void FinishRecording();
     void ChooseFlexiTimeOptions();

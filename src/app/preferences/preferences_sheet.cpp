@@ -42,7 +42,7 @@ bool ShowPreferencesSheet(VellomarMainWindow& window) {
              &midi,    &position, &textures,  &terms,     &other};
     const bool isAccepted = sheet.DoModal();
     lastPage = std::max(sheet.GetCurrentPageIndex(), 0);
-    if (isAccepted && !fonts.SaveIfChanged())
+    if (!fonts.SaveIfChanged()) // also what was changed before Cancel
         window.ShowMessage(String(ResId(Texts::CannotCreate), textFonts.GetTitle()));
     return isAccepted;
 }

@@ -190,8 +190,6 @@ void ChooseChordDiagramDialog::Regenerate() {
     StaveType* const type = GetStaveType();
     generator_.ClearResults();
     if (type) generator_.Generate(GetChord(), *type);
-    // A chord that stands in no library is still wanted.
-    if (type && generator_.GetResults().IsEmpty()) generator_.AddComputedShapes(GetChord(), *type);
     ShowFrames(0);
 }
 
@@ -258,9 +256,13 @@ void ChooseChordDiagramDialog::EditSelected() {
     if (selected >= 0) Edit(GuitarFrame(generator_.GetResults()[selected]));
 }
 
+// It begins with the first shape that is offered.
 void ChooseChordDiagramDialog::MakeNew() {
     StaveType* const type = GetStaveType();
-    if (type) Edit(GuitarFrame(type, GetChord(), music_.GetHouseStyle()));
+    if (!type) return;
+    const GuitarFrameList& offered = generator_.GetResults();
+    Edit(offered.IsEmpty() ? GuitarFrame(type, GetChord(), music_.GetHouseStyle())
+                           : GuitarFrame(offered[0]));
 }
 
 void ChooseChordDiagramDialog::KeepSelected(bool isKept) {

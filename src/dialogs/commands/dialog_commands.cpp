@@ -55,10 +55,13 @@ void GoToBar(ScoreView& view) {
     view.GoToBar(FindBarWithNumber(view.GetMusic(), dialog.GetBarNumber()));
 }
 
+// The nearest page that there is.
 void GoToPage(ScoreView& view) {
+    GotoPageDialog dialog(&view);
+    const int count = view.GetGeometry().GetPageCount();
+    if (!dialog.DoModal() || count == 0) return;
     const int first = view.GetScore().GetScoreOptions().GetFirstPageNumber(view.GetPart());
-    GotoPageDialog dialog(&view, first, view.GetGeometry().GetPageCount());
-    if (dialog.DoModal()) view.GoToPage(dialog.GetPageNumber() - first);
+    view.GoToPage(std::clamp(dialog.GetPageNumber() - first, 0, count - 1));
 }
 
 void Transpose(ScoreView& view) {
@@ -104,6 +107,7 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::Find, FindInScore},
     {Command::FindAgain, FindAgain},
     {Command::Filter, FilterScore},
+    {Command::FilterAgain, FilterAgain},
     {Command::ScoreInformation, ShowScoreProperties},
     {Command::GoToPage, GoToPage},
     {Command::TransposingInstrument, CreateTransposition},

@@ -1,6 +1,7 @@
 #include "dialogs/files/print_dialog.h"
 
 #include "core/resources/resource_number.h"
+#include "core/tree/tree_node.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
@@ -48,13 +49,14 @@ struct Remembered {
     int control;
     bool PrintSettings::*value;
     bool isChosen = false;
+    const WChar* key = nullptr; // in the preferences
 };
 Remembered remembered[] = {
     {kCropMarks, &PrintSettings::cropMarks},
     {kBorder, &PrintSettings::border},
     {kFileInformation, &PrintSettings::fileInformation},
-    {kViewOptions, &PrintSettings::usesViewOptions},
-    {kColours, &PrintSettings::usesColours, true},
+    {kViewOptions, &PrintSettings::usesViewOptions, false, u"PrintViewMenuOptions"},
+    {kColours, &PrintSettings::usesColours, true, u"PrintColouredObjects"},
 };
 
 template <size_t count>
@@ -72,6 +74,16 @@ PrintDialog::PrintDialog(GuiWindow* parent, const PrintSettings& settings, const
     if (settings.format != PrintSettings::Format::Single &&
         settings.scale < settings.normalSizeScale)
         scaleBefore_ = settings.normalSizeScale;
+}
+
+void PrintDialog::LoadChoices(const TreeNode& section) {
+    for (Remembered& option : remembered)
+        if (option.key) option.isChosen = section.GetBool(option.key, option.isChosen);
+}
+
+void PrintDialog::StoreChoices(TreeNode& section) {
+    for (const Remembered& option : remembered)
+        if (option.key) section.SetChild(std::make_unique<TreeNode>(option.key, option.isChosen));
 }
 
 void PrintDialog::BuildControls() {

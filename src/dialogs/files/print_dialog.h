@@ -8,6 +8,8 @@
 #include "gui/controls/image_static_control.h"
 #include "gui/dialogs/gui_dialog.h"
 
+class TreeNode;
+
 // Asks on which printer and which pages are printed, how often, in which order, and how they lie on
 // the paper. Some options stay as they were chosen last until the program ends.
 class PrintDialog : public GuiDialog, public ComboBoxCallback {
@@ -22,6 +24,10 @@ public:
     // Parts have numbers of copies of their own.
     void SetPrintsParts() { printsParts_ = true; }
     const PrintSettings& GetSettings() const { return settings_; }
+
+    // Two of those options outlast the program.
+    static void LoadChoices(const TreeNode& section);
+    static void StoreChoices(TreeNode& section);
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;

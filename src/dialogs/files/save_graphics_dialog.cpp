@@ -96,7 +96,7 @@ constexpr Target kTargetRows[] = {
 };
 
 // As it was chosen last.
-int lastTarget = 18;
+int lastTarget = 0;
 bool hasWholeDots = true;
 std::vector<SaveGraphicsDialog::Size>& GetLastSizes() {
     static std::vector<SaveGraphicsDialog::Size> sizes = [] {

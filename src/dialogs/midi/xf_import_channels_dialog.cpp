@@ -19,7 +19,7 @@ constexpr struct {
 } kColumns[] = {{Texts::OpenColumn, kIsWanted, 60},
                 {Texts::ChannelColumn, kChannel, 60},
                 {Texts::UseColumn, kUse, 120},
-                {Texts::InstrumentColumn, kInstrument, 160}};
+                {Texts::InstrumentColumn, kInstrument, 120}};
 
 } // namespace
 

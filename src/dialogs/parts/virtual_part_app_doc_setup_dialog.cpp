@@ -155,8 +155,11 @@ bool VirtualPartAppDocSetupDialog::StorePage() {
     }
     if (!IsButtonChecked(kOwnPage)) return true;
     const int row = sizes_->GetSelection();
-    const bool hasSize = GetCommon(&PartAppearance::PageWmm) && GetCommon(&PartAppearance::PageHmm);
-    if (row == PaperSizeTable::kCustomRow && !hasSize)
+    const auto width = GetCommon(&PartAppearance::PageWmm);
+    const auto height = GetCommon(&PartAppearance::PageHmm);
+    const bool hasCustomSize =
+        width && height && PaperSizeTable::FindRow(*width, *height, false) < 0;
+    if (row == PaperSizeTable::kCustomRow && !hasCustomSize)
         return ShowMessage(ResId(Texts::ChoosePageSize).GetString()), false;
     if (row >= 0 && row != PaperSizeTable::kCustomRow) {
         const PaperSizeTable::Page size = PaperSizeTable::Get(row, false);

@@ -71,9 +71,11 @@ void VirtualPartAppHouseStyleDialog::Fill() {
     FillList(*timecode_, kTimecodes, GetCommon(&PartAppearance::TimeCodeDisplay));
     FillList(*timeSignatures_, kTimeSignatureSizes, GetCommon(&PartAppearance::TimeSignatureStyle));
     numberStyles_->Clear();
+    numberStyleIds_.clear();
     const auto style = GetCommon(&PartAppearance::BarNumberTextStyleId);
     for (const auto& each : music_.GetHouseStyle().TextStyles()) {
         const int row = numberStyles_->AddString(each->GetName());
+        numberStyleIds_.push_back(each->GetId());
         if (style && each->GetId() == *style) numberStyles_->SetSelection(row);
     }
 
@@ -111,9 +113,10 @@ bool VirtualPartAppHouseStyleDialog::Apply() {
     StoreChoice(&PartAppearance::BarNumberFreq, frequency_->GetSelection());
     StoreChoice(&PartAppearance::TimeCodeDisplay, timecode_->GetSelection());
     StoreChoice(&PartAppearance::TimeSignatureStyle, timeSignatures_->GetSelection());
-    const int style = numberStyles_->GetSelection();
-    if (style >= 0)
-        Store(&PartAppearance::BarNumberTextStyleId,
-              music_.GetHouseStyle().TextStyles().At(style).GetId());
+    const int row = numberStyles_->GetSelection();
+    if (row < 0) return true;
+    const StyleId& style = numberStyleIds_[static_cast<size_t>(row)];
+    if (music_.GetHouseStyle().TextStyles().Find(style))
+        Store(&PartAppearance::BarNumberTextStyleId, style);
     return true;
 }

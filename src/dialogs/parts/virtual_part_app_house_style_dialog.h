@@ -4,8 +4,10 @@
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_list_box.h"
 #include "gui/controls/list_box_callback.h"
+#include "score/housestyle/style_id.h"
 
 #include <memory>
+#include <vector>
 
 class Music;
 
@@ -31,4 +33,5 @@ private:
     std::unique_ptr<GuiComboBox> timecode_;
     std::unique_ptr<GuiComboBox> timeSignatures_;
     std::unique_ptr<GuiComboBox> numberStyles_;
+    std::vector<StyleId> numberStyleIds_; // of its rows: the score can get styles meanwhile
 };

@@ -99,13 +99,11 @@ bool VirtualPartAppearanceDialog::HasAllParts() const {
 
 // What all parts have in common, new ones get too.
 void VirtualPartAppearanceDialog::Apply() const {
-    const auto areEqual = [](const PartAppearance& a, const PartAppearance& b) {
-        return a.Equals(b);
-    };
-    if (std::ranges::equal(looks_, before_, areEqual)) return;
     const ScopedEdit edit(score_.GetMusic(), ResId(Texts::ChangeLookOfParts).GetString());
     for (size_t i = 0; i < parts_.size(); ++i)
-        looks_[i].ApplyToScore(score_, EditContext(PartSelection(parts_[i]), edit), &before_[i]);
+        if (!looks_[i].Equals(before_[i]))
+            looks_[i].ApplyToScore(score_, EditContext(PartSelection(parts_[i]), edit),
+                                   &before_[i]);
     if (!HasAllParts()) return;
     PartAppearance common;
     common.MergeCommon(looks_);

@@ -20,7 +20,8 @@ PelluxProperties::PelluxProperties(GuiPropertySheet* sheet, Score& score)
       score_(score) {}
 
 void PelluxProperties::BuildControls() {
-    const bool hasInstruments = score_.GetPelluxOptions().GetInstruments().Count() > 0;
+    instruments_ = score_.GetPelluxOptions().GetInstruments();
+    const bool hasInstruments = instruments_.Count() > 0;
     CheckButton(kHasInstruments, hasInstruments);
     EnableControl(kChooseInstruments, hasInstruments);
 }
@@ -39,12 +40,10 @@ void PelluxProperties::CheckBars() {
 }
 
 void PelluxProperties::ChooseInstruments() {
-    ChooseInstrumentDialog dialog(GetSheet(), score_.GetPelluxOptions().GetInstruments());
+    ChooseInstrumentDialog dialog(GetSheet(), instruments_);
     if (!dialog.DoModal()) return;
-    StringList names;
-    dialog.GetChosenNames(names);
-    score_.GetPelluxOptions().SetInstruments(names);
-    score_.SetModified(true);
+    instruments_ = StringList();
+    dialog.GetChosenNames(instruments_);
 }
 
 bool PelluxProperties::OnCommand(int id, int, HWND) {
@@ -52,4 +51,12 @@ bool PelluxProperties::OnCommand(int id, int, HWND) {
     if (id == kHasInstruments) EnableControl(kChooseInstruments, IsButtonChecked(id));
     if (id == kChooseInstruments) ChooseInstruments();
     return false;
+}
+
+bool PelluxProperties::Apply() {
+    PelluxOptions& options = score_.GetPelluxOptions();
+    const PelluxOptions before = options;
+    options.SetInstruments(IsButtonChecked(kHasInstruments) ? instruments_ : StringList());
+    if (!options.Equals(before)) score_.SetModified(true);
+    return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/string_list.h"
 #include "gui/dialogs/property_sheet_page.h"
 
 class Score;
@@ -12,10 +13,12 @@ public:
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
+    bool Apply() override;
 
 private:
     void CheckBars();
     void ChooseInstruments();
 
     Score& score_;
+    StringList instruments_;
 };

@@ -42,8 +42,9 @@ constexpr int kScale = 4; // 1/32 spaces to a pixel
 // For the next time.
 struct Remembered {
     int rule = 3;
+    // What was typed for another one; empty and 0: nothing yet.
     String numerator;
-    int denominator = 4;
+    int denominator = 0;
 };
 Remembered& Last() {
     static auto* const last = new Remembered;
@@ -123,14 +124,21 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
                                     MusicFontOf(music_), RhythmTextForm::Sum);
     pickUpBox_->Enable(false);
 
-    const Remembered& last = Last();
-    numeratorBox_->SelectString(last.numerator.IsEmpty() ? u"4"_s : last.numerator);
-    denominatorBox_->SelectItemData(last.denominator);
-    const bool isOther = last.rule == kRuleCount;
-    const int checked = isOther ? controls_.other : controls_.firstRule + last.rule;
+    const int rule = Last().rule;
+    const bool isOther = rule == kRuleCount;
+    const int checked = isOther ? controls_.other : controls_.firstRule + rule;
     dialog_.CheckButton(checked, true);
     GuiWindow(dialog_, checked).SetFocus();
-    isOther ? SetOther(true) : ChooseRule(last.rule);
+    if (isOther) return SetOther(true);
+    ChooseRule(rule);
+    ShowOther();
+}
+
+// What was typed the last time, else what is chosen now.
+void TimeSignatureDialogsBase::ShowOther() {
+    const Remembered& last = Last();
+    numeratorBox_->SelectString(last.numerator.IsEmpty() ? String(numerator_) : last.numerator);
+    denominatorBox_->SelectItemData(last.denominator ? last.denominator : denominator_);
 }
 
 void TimeSignatureDialogsBase::ChooseRule(int rule) {
@@ -143,6 +151,7 @@ void TimeSignatureDialogsBase::ChooseRule(int rule) {
 }
 
 void TimeSignatureDialogsBase::SetOther(bool isOn) {
+    if (isOn && !isOther_) ShowOther();
     isOther_ = isOn;
     numeratorBox_->Enable(isOn);
     denominatorBox_->Enable(isOn);
@@ -206,11 +215,15 @@ bool TimeSignatureDialogsBase::ReadTime() {
 bool TimeSignatureDialogsBase::AcceptTime() {
     if (!ReadTime()) return false;
     Last().rule = FindCheckedRule();
-    if (isOther_) {
-        Last().numerator = numeratorText_;
-        Last().denominator = denominator_;
-    }
+    RememberOther();
     return true;
+}
+
+void TimeSignatureDialogsBase::RememberOther() {
+    if (!isOther_) return;
+    ReadOther();
+    Last().numerator = numeratorText_;
+    Last().denominator = denominator_;
 }
 
 String TimeSignatureDialogsBase::GetTimeSignatureText() const {

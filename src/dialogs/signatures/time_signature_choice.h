@@ -63,11 +63,13 @@ protected:
     void SetBeamGroups(const BeamGroups& groups) { groups_ = groups; }
     // What the controls hold now. False: there are too many beats.
     bool ReadTime();
-    bool AcceptTime(); // the same, and keeps it for the next time
+    bool AcceptTime();    // the same, and keeps it for the next time
+    void RememberOther(); // what was typed, also when the dialog is cancelled
 
 private:
     void ChooseRule(int rule);
     void SetOther(bool isOn);
+    void ShowOther();
     void ReadOther();
     int FindCheckedRule() const; // the number of rules: another time signature
 

@@ -19,18 +19,25 @@ using Category = MusicKeyword::Category;
 using Kind = KeywordValue::Kind;
 
 constexpr int kBanks = 16384;
+constexpr int16_t kLowBankOnly = -256; // its high byte is MIDIPatch::kNoBank, which isn't sent
 constexpr int kFirstRepeatText = 8200;
 constexpr int kRepeatCount = 10;
 
-// Files count the high byte 256 times, musicians 128 times.
+// Files count the high byte 256 times, musicians 128 times. The number behind the last bank stands
+// for the low byte alone.
 double ShownBank(const MusicKeyword& word) {
-    return word.bank == MusicKeyword::kNoBank ? -1
-                                              : (word.bank >> 8 & 127) * 128 + (word.bank & 127);
+    if (word.bank == MusicKeyword::kNoBank) return -1;
+    if (word.bank == kLowBankOnly) return kBanks;
+    return (word.bank >> 8 & 127) * 128 + (word.bank & 127);
 }
 void StoreBank(MusicKeyword& word, double shown) {
-    const int bank = std::min(static_cast<int>(shown), kBanks - 1);
-    word.bank =
-        bank < 0 ? MusicKeyword::kNoBank : static_cast<int16_t>(bank >> 7 << 8 | (bank & 127));
+    const int bank = static_cast<int>(shown);
+    if (bank < 0)
+        word.bank = MusicKeyword::kNoBank;
+    else if (bank >= kBanks)
+        word.bank = kLowBankOnly;
+    else
+        word.bank = static_cast<int16_t>(bank >> 7 << 8 | (bank & 127));
 }
 
 #define MEMBER(name)                                                                               \

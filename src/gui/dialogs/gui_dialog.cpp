@@ -13,6 +13,8 @@
 #include "platform/window.h"
 
 #include <algorithm>
+#include <map>
+#include <optional>
 
 namespace {
 
@@ -26,6 +28,36 @@ ResourceName NameOf(const ResId& id) {
 
 HWND HandleOf(const GuiWindow* window) {
     return window ? window->GetHandle() : nullptr;
+}
+
+POINT GetPlace(const GuiWindow& window) {
+    const RECT place = window.GetScreenRectangle();
+    return {place.left, place.top};
+}
+
+bool operator==(const POINT& a, const POINT& b) {
+    return a.x == b.x && a.y == b.y;
+}
+
+// Modal dialogs begin in the middle of the screen. One that was moved and then ended with OK opens
+// again where it stood.
+struct DialogPlace {
+    POINT first{};
+    std::optional<POINT> chosen;
+};
+std::map<int, DialogPlace> places; // by the number of the template
+
+void PlaceDialog(GuiDialog& dialog, int number) {
+    CentreWindowOnMonitor(dialog, dialog.GetParentWindow());
+    DialogPlace& place = places[number];
+    if (place.chosen) dialog.MoveWithinWorkArea(place.chosen->x, place.chosen->y);
+    place.first = GetPlace(dialog);
+}
+
+void KeepPlace(const GuiDialog& dialog, int number) {
+    DialogPlace& place = places[number];
+    const POINT now = GetPlace(dialog);
+    if (!(now == place.first)) place.chosen = now;
 }
 
 bool IsColourRequest(UINT message) {
@@ -103,6 +135,7 @@ bool GuiDialog::DoModal() {
 
 void GuiDialog::EndModal(bool result) {
     result_ = result;
+    if (result && isModal_ && template_.Number()) KeepPlace(*this, template_.Number());
     EndDialog(handle_, result);
     UnbindWindow();
 }
@@ -154,7 +187,7 @@ bool GuiDialog::Initialise(HWND window) {
     SetContextHelpId(static_cast<DWORD>(template_.Number()));
     const bool letsPlatformFocus = OnInitDialog();
     if (!handle_) return letsPlatformFocus; // it has ended already
-    if (isModal_) CentreWindowOnMonitor(*this, parent_);
+    if (isModal_) PlaceDialog(*this, template_.Number());
     SubstituteAppNames(window);
     return letsPlatformFocus;
 }

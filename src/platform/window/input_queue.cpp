@@ -63,6 +63,16 @@ void ShowBlockingWindow(const WindowNode& disabled) {
             return Activate(window);
 }
 
+// Lists and tables turn under the pointer, all else where the focus is.
+HWND FindWheelTarget(POINT pointer, HWND focus) {
+    const HWND under = WindowFromPoint(pointer);
+    if (!focus || !under) return focus;
+    WCHAR name[32];
+    const std::u16string_view kind(name, GetClassName(under, name, std::size(name)));
+    const bool isList = kind == u"LISTBOX" || kind == u"SysListView32";
+    return isList && &TopLevelOf(*FindNode(under)) == &TopLevelOf(*FindNode(focus)) ? under : focus;
+}
+
 } // namespace
 
 PointerTarget FindPointerTarget(POINT onScreen) {
@@ -317,7 +327,7 @@ bool InputQueue::TakeWheel(const InputEvent& event, size_t index, MSG& message,
                            const MessageFilter& filter, bool remove) {
     const UINT kind = event.isSideways ? WM_MOUSEHWHEEL : WM_MOUSEWHEEL;
     if (!filter.Takes(kind)) return false;
-    HWND target = FocusWindow() ? FocusWindow() : ActiveWindow();
+    const HWND target = FindWheelTarget(event.at, FocusWindow() ? FocusWindow() : ActiveWindow());
     if (!target || !filter.TakesWindow(target)) {
         if (!target && remove) Remove(index, event);
         return false;

@@ -20,7 +20,7 @@ struct Column {
     int width; // pixels
 };
 constexpr Column kColumns[] = {{Texts::ScoreColumn, 100}, {Texts::StaveColumn, 100},
-                               {Texts::KindColumn, 55},   {Texts::BarColumn, 30},
+                               {Texts::KindColumn, 30},   {Texts::BarColumn, 30},
                                {Texts::BeatColumn, 30},   {Texts::MessageColumn, 1000}};
 constexpr int kColumnCount = std::size(kColumns);
 

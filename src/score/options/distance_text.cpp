@@ -5,7 +5,6 @@
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -61,6 +60,5 @@ int16_t ParseDistance(const MusicOptions& rules, PartNumber part, DistanceUse us
     const float distance = unit == DistanceUnit::Space ? number * kSpace
                                                        : number * FormOf(unit).millimetres *
                                                              kStave / rules.GetStaveHeightmm(part);
-    // The nearest: what is shown has lost some decimals.
-    return static_cast<int16_t>(std::lround(std::clamp(distance, -32768.0f, 32767.0f)));
+    return static_cast<int16_t>(std::clamp(distance, -32768.0f, 32767.0f));
 }

@@ -2,6 +2,7 @@
 
 #include "commands/command.h"
 #include "core/resources/res_id.h"
+#include "core/text/typed_number.h"
 #include "core/tree/tree_node.h"
 #include "dialogs/controls/bar_rest_combo_box.h"
 #include "gui/screen.h"
@@ -261,12 +262,14 @@ void PropertiesWindow::ShowField(const PropertyControl& control, State state,
     const PartSelection& part = GetView()->GetPart();
     PropertySection& section = GetSection(id);
     const String typed = section.GetDialog().GetControlText(id);
+    const String shown =
+        state == State::Mixed ? kMixed : FormatProperty(control.kind, value, rules, part);
     // "1.5" that was just typed doesn't become "1.50" under the caret.
+    const bool isTyping = ::GetFocus() == section.GetDialog().GetControl(id);
     const bool isThere = state == State::Common && !value.IsEmpty() &&
-                         ParseProperty(control, typed, rules, part).Equals(value);
-    if (isThere) return;
-    section.ShowText(id, state == State::Mixed ? kMixed
-                                               : FormatProperty(control.kind, value, rules, part));
+                         ParseProperty(control, typed, rules, part).Equals(value) &&
+                         (isTyping || TypedNumber(typed) == TypedNumber(shown));
+    if (!isThere) section.ShowText(id, shown);
 }
 
 void PropertiesWindow::ShowStave() {

@@ -40,11 +40,6 @@ void BeamByTimeSignature(NoteRest& noteRest, Bar& bar, const EditContext& edit) 
     BarEditor(bar, music.GetMeter(bar.GetIndex()), edit).UpdateBeams(noteRest);
 }
 
-GuiColor& LastColour() {
-    static GuiColor colour = GuiColors::Black;
-    return colour;
-}
-
 } // namespace
 
 void ResetBeamGroups(ScoreView& view) {
@@ -99,6 +94,11 @@ void RedoTablatureFingering(ScoreView& view) {
 
 // --- Colours ---
 
+GuiColor& GetLastChosenColour() {
+    static GuiColor colour = GuiColors::Black;
+    return colour;
+}
+
 void ChooseColour(ScoreView& view) {
     const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
     if (!entry) return view.ShowNothingSelected();
@@ -106,7 +106,7 @@ void ChooseColour(ScoreView& view) {
     const GuiColor present = item ? item->GetColour(view.GetPart()) : GuiColors::Black;
     ColourChooser chooser(view, present);
     if (!chooser.Run()) return;
-    LastColour() = chooser.GetColour();
+    GetLastChosenColour() = chooser.GetColour();
     ReapplyColour(view);
 }
 
@@ -118,7 +118,7 @@ void ReapplyColour(ScoreView& view) {
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {
         if (!entry->IsBarItem() || !entry->GetBar()) continue;
-        entry->GetItem()->SetColour(LastColour(), entry->GetBar()->Context(edit));
+        entry->GetItem()->SetColour(GetLastChosenColour(), entry->GetBar()->Context(edit));
         isAny = true;
     }
     if (!isAny) view.ShowTextMessage(Texts::CannotHaveOtherColour);

@@ -195,7 +195,7 @@ constexpr ViewCommand kViewCommands[] = {
 };
 
 bool IsItemCommand(int command) {
-    return command >= Command::InputNotes && command <= Command::FindNext &&
+    return command >= Command::InputNotes && command < Command::FilterAgain &&
            command != Command::AlignStaves && command != Command::Arrange; // begin with a dialog
 }
 
