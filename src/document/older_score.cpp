@@ -4,6 +4,7 @@
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/name_margins.h"
@@ -163,6 +164,10 @@ void PrepareForOlderVersion(Music& music, int version) {
         EditContext());
     if (rules.GetTimecodeAtStartOfSystem(kFullScore))
         rules.SetTimecodeAboveEveryBar(true, EditContext());
+    // Where the timecode stands was a rule before it was a matter of its style.
+    if (const TextStyle* const timecode =
+            music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTimecode))
+        rules.SetTimeCodeVerticalPosition(timecode->GetDefaultPosition().DefaultDy, EditContext());
     RemovePartOnlySigns(music);
     if (version > 2) return;
 

@@ -142,7 +142,7 @@ protected:
                                     Command::ZoomOut,
                                     Command::ZoomIn};
         constexpr int firstItemCommand = Command::InputNotes;
-        constexpr int countOfItemCommands = Command::FindNext + 1 - Command::InputNotes;
+        constexpr int countOfItemCommands = Command::FilterAgain - Command::InputNotes;
         switch (Below(8)) {
         case 0:
         case 1:

@@ -5,6 +5,8 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/selection_range.h"
+#include "score/staves/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -95,6 +97,25 @@ TEST_F(Filtering, TakesTheNotesThatMatchOrAllOthers) {
         EXPECT_TRUE(FilterMusic(music_, settings, false, edit_));
         EXPECT_EQ(Selected(), each.selected);
     }
+}
+
+// Delete would take names out of parts that show them alone.
+TEST_F(Filtering, TextsOfTheEditorAndNoVoicesSelectNothing) {
+    Bar& bar = *music_.GetSystemStave().GetBarAt(1);
+    const auto add = [&](const StyleId& style) {
+        TextStyle* const found = music_.GetHouseStyle().TextStyles().Find(style);
+        bar.AddItem(std::make_shared<SystemTextItem>(int16_t{0}, StyledString(u"Flute", found)));
+    };
+    FilterSettings settings;
+    settings.hasNotes = false;
+    settings.hasText = settings.isForWholeScore = true;
+    add(StyleIds::TextSystemPageAlignedInstrnametopleft);
+    EXPECT_FALSE(FilterMusic(music_, settings, false, edit_));
+    add(StyleIds::TextSystemTempo);
+    EXPECT_TRUE(FilterMusic(music_, settings, false, edit_));
+    EXPECT_EQ(music_.GetSelectionList().GetNumEntries(), 1);
+    settings.voices = 0;
+    EXPECT_FALSE(FilterMusic(music_, settings, false, edit_));
 }
 
 // With both ends: it would tilt when it is moved.

@@ -1,3 +1,4 @@
+#include "platform/controls.h"
 #include "platform/display/control_commands.h"
 #include "platform/menus.h"
 #include "platform/window/test_window.h"
@@ -163,6 +164,19 @@ TEST(Mouse, WheelGoesToTheFocusAndUp) {
     ASSERT_EQ(child.Count(WM_MOUSEWHEEL), 1);
     EXPECT_EQ(parent.Count(WM_MOUSEWHEEL), 1);
     EXPECT_EQ(static_cast<int16_t>(HIWORD(parent.First(WM_MOUSEWHEEL)->wParam)), -240);
+}
+
+TEST(Mouse, WheelTurnsTheListUnderThePointer) {
+    TestWindow parent;
+    TestWindow child(WS_CHILD | WS_VISIBLE, parent, {0, 0, 50, 50});
+    const HWND list = CreateWindowEx(0, u"LISTBOX", u"", WS_CHILD | WS_VISIBLE, 50, 0, 100, 60,
+                                     parent, nullptr, nullptr, nullptr);
+    for (int i = 0; i < 50; ++i)
+        SendMessage(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(u"Flute"));
+    SetFocus(child);
+    Drive({"move 60 20", "wheel -1"});
+    EXPECT_EQ(child.Count(WM_MOUSEWHEEL), 0);
+    EXPECT_GT(SendMessage(list, LB_GETTOPINDEX, 0, 0), 0);
 }
 
 TEST(Mouse, RightClickAsksForTheContextMenuUpTheParents) {
