@@ -270,12 +270,13 @@ TEST(ScoreSaver, AsksBeforeItReplacesWhatOthersWrote) {
 }
 
 // A file for an older version lacks some of the music: the score is not saved with it.
-TEST(VellomarMainWindow, StaysWhenAScoreWasOnlySavedForAnOlderVersion) {
+TEST(VellomarMainWindow, AFileForAnOlderVersionSavesNoScore) {
     Editor editor;
     OpenScore& score = editor.AddChangedScore(u"Old");
-    editor.answers = {{IDYES}, {IDOK, false, 1}, {IDOK}};
-    EXPECT_FALSE(editor.Window().MayQuit());
+    editor.answers = {{IDOK, false, 1}, {IDOK}};
+    editor.Window().ExecuteCommand(Command::ExportForOlderVersions, 0);
     EXPECT_TRUE(score.GetScore().IsModified());
+    EXPECT_TRUE(score.IsUntitled());
     const DiskFile file(ScoreFolders().GetScores(), u"Old", u"vlm");
     EXPECT_TRUE(file.Delete());
 }
