@@ -24,6 +24,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 namespace {
 
 TEST_F(SelectionEditorTest, ChordsLoseNotesOneByOne) {
@@ -224,6 +226,50 @@ TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
         SelectionEditor(music, edit).ChangeVoice(2);
     }
     EXPECT_EQ("0 w r  v2 0 w C4~ E4~ G4", Text(1));
+}
+
+TEST_F(SelectionEditorTest, TiesEndWithTheNotesThatTheyLeadTo) {
+    const struct {
+        const char* left; // of the first bar
+        std::function<void(NoteRest&, const EditContext&)> change;
+    } cases[] = {
+        {"0 w C4 E4",
+         [&](NoteRest& held, const EditContext& edit) {
+             Selected().SelectItem(music.GetStaveAt(0), Bars(2), held, 0, edit);
+             SelectionEditor(music, edit)
+                 .SetProperty(ItemCreateSpec::FromSwitches(UserProperty::Rest, 1));
+         }},
+        {"0 w C4~ E4",
+         [&](NoteRest& held, const EditContext& edit) {
+             Selected().SelectItem(music.GetStaveAt(0), Bars(2), held, NoteRestPart::Notes + 1,
+                                   edit);
+             SelectionEditor(music, edit).Delete();
+         }},
+        {"0 w C4 E4",
+         [&](NoteRest&, const EditContext& edit) {
+             BarEditor(Bars(2), music.GetMeter(2), edit).DeleteRange({}, 0, 512);
+         }},
+        {"0 w C4 E4",
+         [&](NoteRest&, const EditContext& edit) {
+             BarEditor(Bars(2), music.GetMeter(2), edit).ClearVoices(true, true, kAllVoices);
+         }},
+        {"0 w C4 E4~",
+         [&](NoteRest&, const EditContext& edit) {
+             BarEditor(Bars(2), music.GetMeter(2), edit)
+                 .InsertNoteRest(MakeChord(0, {37, 39}, 256));
+         }},
+    };
+    for (const auto& row : cases) {
+        const auto chord = MakeChord(0, {35, 37}, 1024);
+        for (Note& note : chord->BuildNotes())
+            note.SetTied(true);
+        const auto held = MakeChord(0, {35, 37}, 1024);
+        Enter(1, {chord});
+        Enter(2, {held});
+        const ScopedEdit edit(music, u"Change");
+        row.change(*held, edit);
+        EXPECT_EQ(row.left, Text(1));
+    }
 }
 
 TEST_F(SelectionEditorTest, WhatBelongsToTheSystemIsAlignedToo) {

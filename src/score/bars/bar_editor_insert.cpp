@@ -23,6 +23,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     int position = noteRest->Position();
     const uint8_t voice = noteRest->Voices();
     std::optional<SwallowedNotes> swallowed;
+    std::optional<TiesInto> ties;
     if (!noteRest->IsGraceNote()) {
         position = FindWrittenPosition(position, voice);
         const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(position), voice);
@@ -30,6 +31,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
         if (end > bar_.GetContextEnd(tuplets)) return false;
         noteRest->StorePosition(static_cast<int16_t>(position));
         swallowed.emplace(bar_, voice, position, end);
+        ties.emplace(bar_, position, voice);
         SplitAt(position, voice, CutInto::Rests);
         const int notatedEnd = tuplets.ToNotatedOffset(position) + noteRest->GetDuration();
         ClearFromPosition(position, voice, end, notatedEnd, tuplets, false);
@@ -41,6 +43,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     else if (beams != Beams::Keep)
         meter_.ApplyBeamSetting(added, bar_, Context());
     if (swallowed) swallowed->FollowNotes(edit_);
+    if (ties) ties->EndLoose(edit_);
     return true;
 }
 
@@ -100,9 +103,11 @@ std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, 
     const int notatedStart = tuplets.ToNotatedOffset(from);
     const int notatedEnd = std::min(notatedStart + length, bar_.GetContextNotatedLength(tuplets));
     const int end = tuplets.ToBarPosition(notatedEnd);
+    const TiesInto ties(bar_, from, voice);
     SplitAt(from, voice, CutInto::Rests);
     ClearFromPosition(from, voice, end, notatedEnd, tuplets, false);
     RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn);
+    ties.EndLoose(edit_);
 
     std::vector<NoteRest*> pieces;
     for (NoteRest* piece = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice);
@@ -179,6 +184,7 @@ void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
                (static_cast<const NoteRest*>(item)->HasNotes() || !item->IsHiddenIn(edit_));
     });
     if (!isAnythingSeen) return; // deleted rests would come back
+    const TiesInto ties(bar_, from, voice);
     while (from < last) {
         const int cut = FindCutTuplet(from, last, voice);
         const bool isInCut = cut == from;
@@ -191,6 +197,7 @@ void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
         FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), notatedEnd);
         from = end;
     }
+    ties.EndLoose(edit_);
 }
 
 // Where the first tuplet begins that goes on behind the range; the end of the range without one.
@@ -214,6 +221,9 @@ int BarEditor::FindLastEnd(int from, int to, uint8_t voice) const {
 }
 
 void BarEditor::ClearVoices(bool barRest, bool otherItems, uint8_t voices) {
+    std::vector<TiesInto> ties;
+    for (const uint8_t voice : kVoices)
+        if (voices & voice) ties.emplace_back(bar_, 0, voice);
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
         if (voices != kAllVoices && item->Voices() != voices) continue;
         const bool isNoteRest = item->TypeId() == TypeCode::NoteRest;
@@ -221,6 +231,8 @@ void BarEditor::ClearVoices(bool barRest, bool otherItems, uint8_t voices) {
         if (isNoteRest || (barRest && isBarRest) || (otherItems && item->ClearsWithRange()))
             Remove(*item);
     }
+    for (const TiesInto& each : ties)
+        each.EndLoose(edit_);
     if (barRest) {
         const uint8_t voice = voices == kAllVoices ? 1 : voices;
         bar_.AddItemUndoable(std::make_shared<BarRest>(bar_.GetLength(), voice), edit_);

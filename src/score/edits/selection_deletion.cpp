@@ -20,6 +20,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
 #include "score/selection/music_selection_list.h"
@@ -278,7 +279,9 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
     }
     const StaveState state = static_cast<const Stave&>(*target.stave)
                                  .GetPartStateBefore(edit_, bar.GetIndex(), noteRest);
+    const TiesInto ties(bar, noteRest.Position(), noteRest.Voices());
     ChordEditor(noteRest, target.mask, state, bar.Context(edit_)).DeleteParts();
+    ties.EndLoose(edit_);
     Item* const barRest = FillWithBarRest(bar, noteRest);
     if (options.selectsChordsAgain)
         selection_.AddItemWithMask(*target.stave, bar, barRest ? *barRest : noteRest,

@@ -16,6 +16,7 @@
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -324,6 +325,7 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
         copy->StoreVoices(voice);
         editor.InsertNoteRest(std::move(copy));
     } else {
+        const TiesInto ties(bar, old.Position(), old.Voices());
         bool isWhole = true;
         for (int i = 0; i < old.NoteCount(); ++i)
             isWhole = isWhole && target.mask.Test(NoteRestPart::Notes + i);
@@ -333,6 +335,7 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
             editor.AddNoteOverSpan(old.Notes()[i], voice, old.Position(), end);
             old.RemoveNote(i, context);
         }
+        ties.EndLoose(edit_);
         selection_.RemoveItem(old, edit_);
         if (old.HasNotes()) return;
         UpdateBeamsAround(old, edit_);

@@ -7,6 +7,7 @@
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/duration.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -14,6 +15,7 @@
 #include "score/staves/stave_state.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -163,12 +165,16 @@ void NoteProperties::MoveOntoGraceNote(Bar& bar, int bits) {
 
 void NoteProperties::MakeRest() {
     if (noteRest_.IsRest()) return;
+    Bar* const bar = noteRest_.GetBar();
+    std::optional<TiesInto> ties;
+    if (bar) ties.emplace(*bar, noteRest_.Position(), noteRest_.Voices());
     noteRest_.SetSingleTremolos(0, context_);
     noteRest_.SetDoubleTremolos(0, context_);
     noteRest_.MakeRest(context_);
     noteRest_.SetArtic(noteRest_.Artic() & 1, context_);
     noteRest_.SetFlipStem(false, context_);
     UpdateBeamsAround(noteRest_, context_);
+    if (ties) ties->EndLoose(context_);
 }
 
 // One rest for all that the voice has in the bar, asked for at its beginning.
