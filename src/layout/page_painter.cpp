@@ -352,5 +352,5 @@ void PagePainter::DrawPageTurnWarning() {
         return painter_.DrawSymbol({.flags = 0}, symbol, place);
     if (TextStyle* const style = house.TextStyles().Find(StyleIds::TextStaffAutopagebreakWarnings))
         StyledString(options.GetBadAutoPageBreaksText(part), style)
-            .Draw({.flags = 0}, painter_, place, {});
+            .Draw({.flags = 0}, painter_, place, {.alignment = TextStyle::Align::Right});
 }

@@ -104,7 +104,7 @@ PatchGroup MIDIDeviceType::ReadGroup(const TreeNode& node) const {
         const size_t count = group.patches.size();
         group.Add(*patches_[index]);
         if (group.patches.size() == count)
-            LogErrorf(u"Duplicate entry %s/%s in sounds file", group.name, String(index));
+            ShowMessage(u"Duplicate entry %s/%s in sounds file", group.name, String(index));
     }
     return group;
 }

@@ -244,8 +244,7 @@ TEST_F(BarEditorTest, TupletsStandInOthers) {
     EXPECT_EQ("0 Tuplet  0 e C5  102 e r  204 q r  409 e r  512 h r", Text());
 }
 
-// Its beam goes on through a triplet of shorter notes.
-TEST_F(BarEditorTest, ATupletInsideAnotherBreaksItsBeamNowhere) {
+TEST_F(BarEditorTest, ATupletInsideAnotherBeginsABeam) {
     Edit().InsertNoteRest(MakeNote(0, 128));
     Edit().CreateTuplet(0, 1, 5, 4);
     Edit().InsertNoteRest(MakeNote(102, 64));
@@ -258,7 +257,7 @@ TEST_F(BarEditorTest, ATupletInsideAnotherBreaksItsBeamNowhere) {
     for (const Item* item : bar.Items())
         if (item->TypeId() == TypeCode::NoteRest && item->Position() < 512)
             beams += std::to_string(static_cast<int>(static_cast<const NoteRest*>(item)->Beam()));
-    EXPECT_EQ(beams, "1222222");
+    EXPECT_EQ(beams, "1122222");
 }
 
 struct RestCase {

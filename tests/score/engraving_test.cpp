@@ -326,9 +326,8 @@ TEST_F(EngravingTest, RhythmsOfTablatureStandOutsideTheStave) {
     const int crotchet = alone[2].stemEnd;
     EXPECT_LT(crotchet, -edge);
     for (const EngravedChord& chord : alone) {
-        const bool isGrace = chord.Item().IsGraceNote();
-        EXPECT_EQ(chord.hasStem, !isGrace);
-        if (isGrace) continue;
+        EXPECT_TRUE(chord.hasStem);
+        if (chord.Item().IsGraceNote()) continue; // shorter
         EXPECT_EQ(chord.stemEnd, crotchet);
         EXPECT_LT(chord.stemStart, -edge);
     }

@@ -22,7 +22,7 @@ TEST(FretChooser, FindsTheMostComfortableGrip) {
         {{96, 106, 116}, 4, {1, 2, 3}, true},
         {{88, 102}, 4, {0, 1}, true},
         {{80, 92, 108}, 2, {0, 1, 2}, true},  // with twice the span
-        {{86, 100, 110}, 4, {0, 1, 2}, true}, // a power chord: 3 5 5, and no open strings
+        {{86, 100, 110}, 4, {0, 2, 3}, true}, // high strings cost less
         {{70}, 4, {0}, true},                 // below all strings
         {{90, 92, 94, 96, 98, 100, 102}, 4, {-1, -1, -1, -1, 0, 2, 1}, false},
     };

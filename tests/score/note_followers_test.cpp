@@ -54,8 +54,9 @@ protected:
                 arpeggio->GetRhDy(part), bracket->GetDy(part), ornament->GetDy(part),
                 hairpin->GetDy(part)};
     }
-    static std::vector<int> Shifted(std::vector<int> heights, int slurStart, int atChord) {
-        const int shifts[] = {slurStart, atChord, atChord, atChord, atChord, 0, 0};
+    static std::vector<int> Shifted(std::vector<int> heights, int slurStart, int atChord,
+                                    int ofOrnament = 0) {
+        const int shifts[] = {slurStart, atChord, atChord, atChord, atChord, ofOrnament, 0};
         for (size_t i = 0; i < heights.size(); ++i)
             heights[i] += shifts[i];
         return heights;
@@ -66,7 +67,7 @@ protected:
         std::make_shared<Slur>(0, 1, 1024, nullptr, 0, 10, 0, 20, Slur::Magnetic::No);
     std::shared_ptr<ArpeggioLine> arpeggio;
     std::shared_ptr<SymbolItem> bracket = std::make_shared<SymbolItem>(nullptr, 0, 1, -20, -94);
-    std::shared_ptr<SymbolItem> ornament = std::make_shared<SymbolItem>(nullptr, 0, 1, 0, 96);
+    std::shared_ptr<SymbolItem> ornament = std::make_shared<SymbolItem>(nullptr, 0, 1, 0, 300);
     std::shared_ptr<CrescendoLine> hairpin =
         std::make_shared<CrescendoLine>(0, 1, 512, nullptr, 0, -160);
 };
@@ -121,8 +122,9 @@ TEST_F(NoteFollowersTest, TransposedNotesTakeAlongWhatStandsThere) {
         music.GetSelectionList().SelectRange(SelectionRange(0, 2, 0, 0, 3, 0), edit);
         SelectionEditor(music, edit).Transpose({.steps = 7, .quarterTones = 24});
     }
-    EXPECT_EQ(GetHeights(), Shifted(inScore, 0, 7 * 16));
-    EXPECT_EQ(GetHeights(part), Shifted(inPart, 0, 7 * 16));
+    constexpr int octave = 7 * 16;
+    EXPECT_EQ(GetHeights(), Shifted(inScore, 0, octave, octave));
+    EXPECT_EQ(GetHeights(part), Shifted(inPart, 0, octave, octave));
     music.GetHistory().Undo();
     EXPECT_EQ(GetHeights(part), inPart);
 }

@@ -135,7 +135,7 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
         std::vector<BeamStem> stems;
         for (int position : positions)
             stems.push_back({static_cast<int>(stems.size()) * 100, position, position * 16 + 104});
-        const BeamLineEnds line = PlaceBeam(stems, 1, styles);
+        const BeamLineEnds line = PlaceBeam(stems, {}, styles);
         for (const BeamStem& stem : stems) { // no stem gets much shorter than it asked for
             const int width = stems.back().x;
             const int at = line.start + (line.end - line.start) * stem.x / width;
@@ -150,6 +150,9 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
     EXPECT_EQ(rise({-4, 0, -3, 1}), 0); // zigzag
     EXPECT_EQ(rise({-6, 1, 2}), 0);     // the inner note stands in the way
     EXPECT_EQ(rise({-6, -4, -2, 1}), 32);
+    EXPECT_EQ(rise({-6, -4, -2, -1}), 32); // steadily
+    EXPECT_EQ(rise({-9, -10}), -8);        // where the middle line holds both ends
+    EXPECT_EQ(rise({-7, -11}), -8);
     EXPECT_EQ(rise({3, 1, -1, -4}), -32); // the same chord where stems are shorter
 
     const EditContext edit;

@@ -31,6 +31,8 @@ SECTIONS = {
     "KeySignature": ("KeySignatureNames",),
     "SpecialBarline": ("BarlineNames",),
     "Clef": ("ClefNames",),
+    "RehearsalMark": ("RehearsalMarkNames",),
+    "GuitarFrame: chord diagrams": ("GuitarFrameNames",),
     "Arrays, hashes and data of a plug-in": ("TreeNodeExecutable",),
     "Everywhere": ("CallBuiltInMethod", "VellomarExecutable"),
 }

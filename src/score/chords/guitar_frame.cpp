@@ -201,26 +201,25 @@ void GuitarFrame::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 void GuitarFrame::MoveVertically(int16_t steps, int16_t quarterTones,
                                  const BarEditContext& context) {
     if (quarterTones % kQuarterTonesInOctave == 0) return; // it keeps its shape
-    ChordName chord = chord_;
-    chord.Transpose(steps, quarterTones);
-    MoveTo(chord, context);
+    MoveChord([&](ChordName& chord) { chord.Transpose(steps, quarterTones); }, context);
 }
 
 void GuitarFrame::MoveWithinKey(int steps, int sharps, const BarEditContext& context) {
-    ChordName chord = chord_;
-    chord.MoveWithinKey(steps, sharps);
-    MoveTo(chord, context);
+    MoveChord([&](ChordName& chord) { chord.MoveWithinKey(steps, sharps); }, context);
 }
 
-void GuitarFrame::MoveTo(const ChordName& chord, const BarEditContext& context) {
+template <typename Move>
+void GuitarFrame::MoveChord(Move move, const BarEditContext& context) {
     Shape shape = GetShape();
-    shape.chord = chord;
+    ChordName& chord = shape.chord;
+    move(chord);
     shape.name = chord.GetText();
     if (customChordName_) {
         ChordName typed;
         const String suffix = typed.Parse(GetChordNameText());
-        shape.name =
-            typed.IsRootRecognised() ? chord.GetTextWithSuffix(suffix) : chordName_.GetText();
+        move(typed);
+        if (typed.IsRootRecognised()) shape.name = typed.GetTextWithSuffix(suffix);
+        else shape.name = chordName_.GetText();
     }
 
     const Bar* const bar = GetBar();

@@ -127,7 +127,8 @@ private:
     void ReadOldName();
     Shape GetShape() const;
     void SetShape(const Shape& shape, const BarEditContext& context);
-    void MoveTo(const ChordName& chord, const BarEditContext& context);
+    template <typename Move>
+    void MoveChord(Move move, const BarEditContext& context);
     StyledString GetShownName(const Music* music) const;
     void DrawGrid(MusicPainter& painter, PagePoint middle, const FrameMeasures& measures) const;
     void DrawStrings(MusicPainter& painter, PagePoint middle, const FrameMeasures& measures,

@@ -184,10 +184,10 @@ void GuitarFrame::DrawFirstFret(MusicPainter& painter, PagePoint middle,
     const DrawRequest request{.item = this};
     const int left = middle.x + measures.StringX(0);
     const int right = middle.x + measures.StringX(measures.strings - 1);
-    if (fret < 2) {
+    if (fret < 2 && measures.showsNut) {
         const PenStyle* const pen = FindPen(painter, FramePen::Nut, drawStandardSize_);
         const PenStyle* const grid = FindPen(painter, FramePen::Grid, drawStandardSize_);
-        if (!measures.showsNut || !pen) return;
+        if (!pen) return;
         const int gridWidth = grid ? grid->Width : 0;
         const int y = middle.y + measures.GridTop() + std::max(pen->Width - gridWidth, 0) / 2;
         painter.DrawStyledLine(request, pen, {left - gridWidth / 2, y}, {right + gridWidth / 2, y});

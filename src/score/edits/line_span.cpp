@@ -15,7 +15,7 @@
 
 #include <algorithm>
 
-static constexpr int kHalfArpeggio = 12; // its width, in 1/32 spaces
+static constexpr int kHalfArpeggio = 20; // its width and some air, in 1/32 spaces
 static constexpr int kHalfStave = 64;
 
 // Grace notes stand at the place of the chord that they lead to.

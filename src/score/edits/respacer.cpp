@@ -81,12 +81,14 @@ int VoiceConflict(const NoteRest& noteRest, const Bar& bar, const EngravingStyle
     return std::max(GetVoiceOffset(noteRest, state, styles) + movedLeft, 0);
 }
 
-// What the user added to a gap, or took from it, counts from the new width.
-void KeepHandWidths(const SpacingList& old, SpacingList& list) {
+// What the user added to a gap, or took from it, counts from the new width, except between two
+// positions.
+void KeepHandWidths(const SpacingList& old, SpacingList& list, int16_t from = INT16_MAX,
+                    int16_t to = INT16_MIN) {
     if (old.IsEmpty() != list.IsEmpty()) return;
     for (int i = 1; i < old.Count() - 1; ++i) {
         const int byHand = old[i].GetGapBefore() - old[i].GetLastAutoSpace();
-        if (byHand == 0) continue;
+        if (byHand == 0 || (old[i].GetPosition() >= from && old[i].GetPosition() <= to)) continue;
         Spacing& entry = list[std::min(list.FindFrom(old[i].GetPosition()), list.Count() - 2)];
         const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
         entry.SetGapBefore(std::max(entry.GetGapBefore() + byHand, solid));
@@ -305,12 +307,27 @@ void Respacer::UpdateBar(int barIndex) {
 void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
     const int last = std::min(to.bar, music_.GetNumBars());
     for (int i = std::max(from.bar, 1); i <= last; ++i) {
+        const int16_t first = i == from.bar && from.position > 0 ? from.position : kBarStart;
+        const int16_t behind = i == to.bar ? to.position : kPastBarEnd;
+        const auto isWithin = [&](int position) { return position >= first && position <= behind; };
         const std::vector<const Bar*> bars = GetBars(edit_.part, i);
         for (int16_t position : GetSignPositions(bars, i))
-            MoveTo(SignColumns(music_, edit_, i, position).GetDefaultPlaces(), edit_.part);
-        for (const Bar* bar : bars)
-            MoveTo(GetGraceNotePlaces(*bar, edit_), edit_.part);
-        music_.GetScoreBar(i).SetSpacings(SpaceBar(i, edit_.part), edit_);
+            if (isWithin(position))
+                MoveTo(SignColumns(music_, edit_, i, position).GetDefaultPlaces(), edit_.part);
+        for (const Bar* bar : bars) {
+            std::vector<SignColumns::Place> places = GetGraceNotePlaces(*bar, edit_);
+            for (Item* item : bar->Items())
+                if (item->IsRhythmic() && static_cast<RhythmItem*>(item)->NoteCount() == 0)
+                    places.push_back({item, 0});
+            std::erase_if(places, [&](const SignColumns::Place& place) {
+                return !isWithin(place.item->Position());
+            });
+            MoveTo(places, edit_.part);
+        }
+        BarSpacing& spacing = music_.GetScoreBar(i);
+        SpacingList list = SpaceBar(i, edit_.part);
+        KeepHandWidths(spacing.GetSpacings(edit_.part), list, first, behind);
+        spacing.SetSpacings(std::move(list), edit_);
     }
 }
 

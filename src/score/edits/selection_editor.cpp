@@ -217,13 +217,13 @@ static int GetHeight(Item& item, const BitMask192& selected, const PartSelection
     return places->GetDy(part, place % SystemItemPositions::kPlaces);
 }
 
-void SelectionEditor::AlignVertically() {
+void SelectionEditor::AlignVertically(const std::function<int(const Item&)>& liftOf) {
     const std::vector<Target> targets = GetTargets();
     int64_t sum = 0;
     int count = 0;
     for (const Target& target : targets) {
         if (!target.item->CanBeAligned()) continue;
-        sum += GetHeight(*target.item, target.mask, edit_);
+        sum += GetHeight(*target.item, target.mask, edit_) + liftOf(*target.item);
         ++count;
     }
     if (count == 0) return;

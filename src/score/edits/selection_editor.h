@@ -3,6 +3,7 @@
 #include "score/edit_context.h"
 #include "score/notes/chord_editor.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -48,8 +49,11 @@ public:
     void ResetPositions();
     void ResetDesign();
     void FlipParts();
-    // In a row at their average height, or in a column at the leftmost of the earliest.
-    void AlignVertically();
+    // In a row at their average height, or in a column at the leftmost of the earliest. `liftOf`:
+    // how far an object is drawn above the height that it stores, to be clear of others.
+    void AlignVertically(const std::function<int(const Item&)>& liftOf = [](const Item&) {
+        return 0;
+    });
     void AlignHorizontally();
 
     // What is selected goes (selection_deletion.cpp). Chords that lose some notes, or all, stay: as

@@ -6,10 +6,12 @@
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
@@ -23,6 +25,14 @@ SelectionEditor::ChordNames SelectionEditor::GetChordNames() const {
         if (CanNameChord(*target.item))
             names[target.item.get()] = GetStateAt(*target.item, PartSelection()).GetDiatonicShift();
     return names;
+}
+
+// Those that nobody placed find their own way beside the notes.
+static void MoveSymbol(Item& symbol, int steps, const BarEditContext& context) {
+    const MusicOptions& rules = symbol.GetBar()->GetStave().GetMusic().GetEngravingRules();
+    const int dy = symbol.GetDy(context);
+    if (dy != symbol.DefaultPosition(rules).DefaultDy)
+        symbol.SetDy(static_cast<int16_t>(dy + steps * kHalfSpace), context);
 }
 
 // The notes change in every part, and so do the chords over them. Where the new key is spelled as
@@ -45,6 +55,8 @@ void SelectionEditor::TransposeChordSymbols(const Interval& interval, const Chor
             transpose(static_cast<Text&>(*target.item), context);
         else if (target.item->TypeId() == TypeCode::GuitarFrame)
             transpose(static_cast<GuitarFrame&>(*target.item), context);
+        else if (target.item->TypeId() == TypeCode::SymbolItem)
+            MoveSymbol(*target.item, interval.steps, context);
     }
 }
 

@@ -175,7 +175,10 @@ void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
     }
 }
 
-void AccidentalObstacles::AddReversedHeads(const ChordLayout& chord) {
+void AccidentalObstacles::AddChord(const ChordLayout& chord) {
+    headWidth = std::max(headWidth, chord.headWidth);
+    highest = std::max<int>(highest, chord.Highest().position);
+    lowest = std::min<int>(lowest, chord.Lowest().position);
     if (!chord.hasReversedHeads || chord.IsStemUp()) return;
     for (const ChordHead& head : chord.heads) {
         if (!head.isReversed) continue;

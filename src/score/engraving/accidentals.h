@@ -37,7 +37,7 @@ struct AccidentalObstacles {
     int headWidth = 0;
     int left = 0; // of the heads; the stack stands before it
 
-    void AddReversedHeads(const ChordLayout& chord);
+    void AddChord(const ChordLayout& chord);
 };
 // Puts the signs in columns, none over another. Answers the left end of the stack.
 int StackAccidentals(std::span<Accidental> accidentals, const AccidentalObstacles& obstacles,

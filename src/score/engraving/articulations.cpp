@@ -116,7 +116,7 @@ ArticulationLayout PlaceArticulations(const ChordLayout& chord, const Articulati
     const bool isAtHead = position == AllAtHead || (position != AllAtStem && !(marks & kStaccatos));
     if (!anchor.hasStem || isAtHead)
         atStem = anchor.headCentre;
-    else if (rules.GetStaccatosHalfCentred())
+    else if (position == StaccatosAtStem && rules.GetStaccatosHalfCentred())
         atStem = (anchor.headCentre + anchor.stemX) / 2;
 
     const int headGap = rules.GetArticulationHeadGap() + kHalfSpace;

@@ -3,6 +3,7 @@
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 #include <cstdlib>
 
@@ -34,20 +35,22 @@ int SlantOfInterval(const MusicOptions& rules, int steps) {
 // The beam follows its outer notes only where the inner ones do not stand in its way.
 bool IsFlat(const std::vector<BeamStem>& stems) {
     const bool rises = stems.back().position > stems.front().position;
+    int smallest = INT_MAX;
+    int largest = 0;
     for (size_t i = 1; i < stems.size(); ++i) {
         const int step = stems[i].position - stems[i - 1].position;
         if (rises ? step <= 0 : step >= 0) return true;
+        smallest = std::min(smallest, std::abs(step));
+        largest = std::max(largest, std::abs(step));
     }
-    // Counted from the heads: high notes have shorter stems, which would make figures of one shape
-    // slope or not depending on their pitch.
+    if (largest - smallest <= 1) return false; // steadily, however far apart the notes stand
     constexpr int tolerance = 10; // 5/16 spaces
     const BeamStem& first = stems.front();
     const BeamStem& last = stems.back();
     const int width = std::max(last.x - first.x, 1);
-    const int rise = (last.position - first.position) * kHalfSpace;
+    const int rise = last.end - first.end;
     return std::any_of(stems.begin(), stems.end(), [&](const BeamStem& stem) {
-        const int line = first.position * kHalfSpace + rise * (stem.x - first.x) / width;
-        return stem.position * kHalfSpace > line + tolerance;
+        return stem.end > first.end + rise * (stem.x - first.x) / width + tolerance;
     });
 }
 
@@ -86,19 +89,24 @@ bool LeavesWedge(int height, int beams, int distance) {
 
 } // namespace
 
-BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams, const EngravingStyles& styles,
-                       bool isLevel) {
+BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, const BeamLineWishes& wishes,
+                       const EngravingStyles& styles) {
     if (stems.empty()) return {};
     const MusicOptions& rules = styles.Rules();
-    const int rise = isLevel ? 0 : ChooseRise(stems, rules);
+    int rise = wishes.isLevel ? 0 : ChooseRise(stems, rules);
     const int width = std::max(stems.back().x - stems.front().x, 1);
 
     // As near as the stem allows that is closest to the beam.
     int start = INT16_MIN;
     for (const BeamStem& stem : stems)
         start = std::max(start, stem.end - rise * (stem.x - stems.front().x) / width);
-    // Stems of notes on ledger lines reach the middle line.
-    start = std::max(start, std::max(0, -rise));
+    // Stems of notes on ledger lines reach the middle line. A beam that is held there at both ends
+    // still shows which way its notes go.
+    const int outer = wishes.nearest + (rise == 0 ? 0 : kLeastSlant);
+    const int end = std::max(start + rise, rise > 0 ? outer : wishes.nearest);
+    start = std::max(start, rise < 0 ? outer : wishes.nearest);
+    rise = (end - start) / kLeastSlant * kLeastSlant;
+    start = std::max(start, end - rise);
     if (!rules.GetAvoidWedges() || !rules.GetNewBeamPositionRule()) return {start, start + rise};
 
     // Beams move in quarters of a space, out rather than in.
@@ -107,8 +115,8 @@ BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams, const Engr
     constexpr int shifts[] = {0, 8, -8, 16, 24};
     for (int shift : shifts) {
         const int at = least + shift;
-        if (!LeavesWedge(at, beams, styles.BeamDistance()) &&
-            !LeavesWedge(at + rise, beams, styles.BeamDistance()))
+        if (!LeavesWedge(at, wishes.beams, styles.BeamDistance()) &&
+            !LeavesWedge(at + rise, wishes.beams, styles.BeamDistance()))
             return {at, at + rise};
     }
     return {least, least + rise};

@@ -18,6 +18,10 @@ struct BeamLineEnds {
     int end = 0;
 };
 
-// `beams`: the most that a stem of the group has. Some staves want all beams level.
-BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams, const EngravingStyles& styles,
-                       bool isLevel = false);
+struct BeamLineWishes {
+    int beams = 1;        // the most that a stem of the group has
+    bool isLevel = false; // as some staves want all beams
+    int nearest = 0;      // that the beam may come to the middle line, from the side of the heads
+};
+BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, const BeamLineWishes& wishes,
+                       const EngravingStyles& styles);

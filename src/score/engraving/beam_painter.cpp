@@ -44,10 +44,17 @@ void BeamPainter::PlaceBetweenStaves(const BeamGroup& group) const {
         else
             above = std::min(above, chord->layout.Lowest().y + chord->shift);
     }
-    const bool ownerUp = FirstChord(group).layout.IsStemUp();
+    const EngravedChord& first = FirstChord(group);
+    const EngravedChord& last = LastChord(group);
+    const bool ownerUp = first.layout.IsStemUp();
     const int distance = styles_.Scale(styles_.BeamDistance(), group.front()->size);
+    // Unless the user moved its ends.
+    const int start = first.Item().GetDy(styles_.GetPart());
+    const int rise = last.Item().GetDy(styles_.GetPart()) - start;
+    const int width = std::max(StemX(last) - StemX(first), 1);
     for (EngravedChord* chord : group) {
-        chord->stemEnd = (above + below) / 2 - chord->shift;
+        const int moved = start + rise * (StemX(*chord) - StemX(first)) / width;
+        chord->stemEnd = (above + below) / 2 + moved - chord->shift;
         chord->isBeamBetweenStaves = true;
         if (chord->Item().HasNotes() && chord->layout.IsStemUp() != ownerUp)
             chord->innerBeams = (ownerUp ? -1 : 1) * (CountFlags(chord->Item()) - 1) * distance;
@@ -79,7 +86,9 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
     const bool stemsUp = FirstChord(group).layout.IsStemUp();
     const int side = stemsUp ? 1 : -1;
     std::vector<BeamStem> stems;
-    int beams = 1;
+    BeamLineWishes wishes;
+    wishes.isLevel = hasFrets || (type && type->LevelBeams);
+    wishes.nearest = NearestToMiddle(FirstChord(group).size);
     for (const EngravedChord* chord : group) {
         if (chord->Item().IsRest()) continue;
         const int position = hasFrets ? 0 : side * chord->layout.StemSideHead().position;
@@ -88,9 +97,9 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
                             ? BeamedStemEnd(chord->Item(), position, styles_)
                             : StemEnd(chord->Item(), position, styles_);
         stems.push_back({StemX(*chord), position, end});
-        beams = std::max(beams, CountBeams(group, *chord));
+        wishes.beams = std::max(wishes.beams, CountBeams(group, *chord));
     }
-    BeamLineEnds line = PlaceBeam(stems, beams, styles_, hasFrets || (type && type->LevelBeams));
+    BeamLineEnds line = PlaceBeam(stems, wishes, styles_);
     // The user moves both ends by the stems there.
     const PartSelection& part = styles_.GetPart();
     line.start += side * FirstChord(group).Item().GetDy(part);

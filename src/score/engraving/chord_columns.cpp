@@ -49,17 +49,9 @@ void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
     AccidentalList all;
     AccidentalObstacles obstacles;
     obstacles.left = INT16_MAX;
-    const bool areApart = std::any_of(column.begin(), column.end(),
-                                      [](const EngravedChord* one) { return one->offset != 0; });
     for (const EngravedChord* chord : column) {
-        const ChordLayout& layout = chord->layout;
         obstacles.left = std::min(obstacles.left, chord->offset);
-        obstacles.headWidth = std::max(obstacles.headWidth, layout.headWidth);
-        if (!areApart) {
-            obstacles.highest = std::max<int>(obstacles.highest, layout.Highest().position);
-            obstacles.lowest = std::min<int>(obstacles.lowest, layout.Lowest().position);
-        }
-        obstacles.AddReversedHeads(layout);
+        obstacles.AddChord(chord->layout);
     }
     if (column.size() == 1) {
         StackVisibleAndHidden(column[0]->accidentals, obstacles, styles);

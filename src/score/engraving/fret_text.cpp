@@ -55,6 +55,14 @@ FretText GetFretText(const NoteRest& noteRest, const Note& note, const StaveType
             table.Find(asLetters ? StyleIds::TextStaffTabLetters : StyleIds::TextStaffTabNumbers)};
 }
 
+FretsExtent MeasureFret(const FretText& fret, MusicPainter& painter) {
+    if (!fret.style || fret.text.IsEmpty()) return {kFretCentre, kFretCentre};
+    const GuiFont& font = painter.GetStyleFont(*fret.style);
+    const int width = painter.UnscaleLength(font.GetExtent(fret.text).width);
+    const int left = kFretCentre - width / 2;
+    return {left, left + width};
+}
+
 FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
                       const EngravingStyles& styles, MusicPainter& painter,
                       const std::function<uint32_t(int)>& colourOf) {
@@ -64,23 +72,20 @@ FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
         const FretText fret = GetFretText(noteRest, notes[i], type, styles);
         if (!fret.style || fret.text.IsEmpty()) continue;
         const GuiFont& font = painter.GetStyleFont(*fret.style);
-        const int width = painter.UnscaleLength(font.GetExtent(fret.text).width);
+        const auto [left, right] = MeasureFret(fret, painter);
         const GlyphBox digit = font.GetGlyphBox(fret.text.Chars()[0]);
         const int height = digit.top - digit.bottom;
         const int middle = HeightOfString(notes[i].StringNum(), type);
-        const int left = kFretCentre - width / 2;
-        frets = {std::min(frets.left, left), std::max(frets.right, left + width)};
+        frets = {std::min(frets.left, left), std::max(frets.right, right)};
         const int halfBox = (std::max<int>(type.StaveLineSeparation, height + 4) + 1) / 2;
 
         const DrawRequest request{.item = &noteRest, .subPart = static_cast<uint8_t>(i)};
-        const PageRect box{left - kMargin, middle + halfBox, left + width + kMargin,
-                           middle - halfBox};
+        const PageRect box{left - kMargin, middle + halfBox, right + kMargin, middle - halfBox};
         const Colour ofChord = painter.DrawColour(request);
         const Colour ofNote = ofChord == kNoColour ? 0 : colourOf(i);
         if (type.WhiteBehindTabNotes && ofChord != kNoColour) painter.FillRect(box, painter.GetBackground());
         painter.AddRegion(request, box);
-        painter.AddInk(request,
-                       {left, middle + height / 2, left + width, middle - (height + 1) / 2});
+        painter.AddInk(request, {left, middle + height / 2, right, middle - (height + 1) / 2});
         painter.DrawString({left, middle - height / 2 - digit.bottom}, fret.text, font,
                            ofNote != 0 ? ofNote : ofChord);
     }

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/engraving/chord_columns.h"
+#include "score/engraving/fret_text.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tab_rhythm.h"
@@ -75,9 +76,7 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     if (noteRest.HasNotes()) {
         const bool hasFrets = chord.layout.hasFrets;
         if (!hasFrets) CollectAccidentals(noteRest, there, styles_, chord.accidentals);
-        // Grace notes of tablature are small numbers alone.
-        const bool showsStems = !chord.staveType || (chord.staveType->ShowRhythms &&
-                                                     !(hasFrets && noteRest.IsGraceNote()));
+        const bool showsStems = !chord.staveType || chord.staveType->ShowRhythms;
         chord.hasStem = showsStems && chord.layout.style->HasStem &&
                         chord.layout.headSlot < NoteStyle::Semibreve;
         chord.hasSlash = chord.hasStem && noteRest.SlashThroughStem();
@@ -140,10 +139,15 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
 
         for (PlacedTie& tie : PlaceTies(chord, styles_)) {
             const ChordHead& head = layout.heads[static_cast<size_t>(tie.note)];
+            constexpr int gap = 8;
+            if (layout.hasFrets) StartBehindFret(chord, gap, tie);
             if (noteRest.Notes()[tie.note].IsTiedWithSlide()) {
                 // From head to head.
-                constexpr int gap = 8;
-                tie.start = layout.headWidth + gap;
+                const MusicOptions& rules = styles_.Rules();
+                const int dots = noteRest.Dots() > 0 ? rules.GetNoteDotGap() +
+                                                           noteRest.Dots() * rules.GetDotDotGap()
+                                                     : 0;
+                tie.start = layout.hasFrets ? tie.start + gap : layout.headWidth + dots + gap;
                 tie.endGap = gap;
                 tie.y = head.y;
             }
@@ -155,6 +159,16 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
                          what == HandOver::TiesFromBefore);
         }
     }
+}
+
+void NoteEngraver::StartBehindFret(const EngravedChord& chord, int gap, PlacedTie& tie) const {
+    const Note& note = chord.Item().Notes()[tie.note];
+    painter_.SetXOrigin(chord.x, chord.size);
+    const FretText fret = GetFretText(chord.Item(), note, *chord.staveType, styles_);
+    tie.start = MeasureFret(fret, painter_).right + gap;
+    painter_.ClearXOrigin();
+    const int away = styles_.Rules().GetTieOnSpaceDy();
+    tie.y = chord.layout.heads[static_cast<size_t>(tie.note)].y + (tie.above ? away : -away);
 }
 
 void NoteEngraver::HandOverTiesInto(const Bar& ending, LinesInProgress& lines) const {

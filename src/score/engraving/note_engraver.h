@@ -14,6 +14,7 @@ class MusicPainter;
 class Stave;
 class StaveSigns;
 class StaveState;
+struct PlacedTie;
 
 // Draws the chords and rests of one stave. They come in order while the bars of a system are
 // walked; what stands together (a beam, two voices at one place, a tie) can only be placed when all
@@ -54,6 +55,7 @@ public:
 private:
     bool EndsTremolo(const NoteRest& noteRest, const Bar& bar) const;
     void PlaceStem(EngravedChord& chord);
+    void StartBehindFret(const EngravedChord& chord, int gap, PlacedTie& tie) const;
     void KeepDotsFromFlag(EngravedChord& chord) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
     std::optional<int> FindRestBetweenVoices(const EngravedChord& rest,

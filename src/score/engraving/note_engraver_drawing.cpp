@@ -103,11 +103,13 @@ void NoteEngraver::DrawVelocities() {
         int quietest = loudest;
         int strongest = -1;
         for (const Note& note : noteRest.Notes()) {
-            if (!note.HasLiveFlag(Note::HasLiveVelocity)) continue;
+            if (!note.HasLiveFlag(Note::HasLiveVelocity) ||
+                !note.HasLiveFlag(Note::UseLiveVelocity))
+                continue;
             quietest = std::min(quietest, note.LiveVelocity());
             strongest = std::max(strongest, note.LiveVelocity());
         }
-        if (strongest < 0) continue; // none was played live
+        if (strongest < 0) continue; // none sounds as it was played live
         const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
         const int x = chord.x + chord.offset + (chord.layout.headWidth - width) / 2 +
                       (voice >= 2 ? toLowerVoices : 0);

@@ -99,14 +99,16 @@ int RoomOnOtherStave(const NoteRest& noteRest, const StaveState& state,
 int LeftOfAccidentals(const NoteRest& noteRest, const NoteRest* other, const ChordLayout& chord,
                       const StaveState& state, const EngravingStyles& styles) {
     AccidentalList accidentals;
-    CollectAccidentals(noteRest, state, styles, accidentals);
-    if (other) CollectAccidentals(*other, state, styles, accidentals);
+    const NoteRest* first = &noteRest;
+    const NoteRest* second = other;
+    const bool upperFirst = styles.Rules().GetTopVoiceAccidentalsAtRight();
+    if (second && (first->Voices() < second->Voices()) == upperFirst) std::swap(first, second);
+    for (const NoteRest* const each : {first, second})
+        if (each) CollectAccidentals(*each, state, styles, accidentals);
     if (accidentals.empty()) return 0;
     AccidentalObstacles obstacles;
-    obstacles.headWidth = chord.headWidth;
-    obstacles.highest = chord.Highest().position;
-    obstacles.lowest = chord.Lowest().position;
-    obstacles.AddReversedHeads(chord);
+    obstacles.AddChord(chord);
+    if (other) obstacles.AddChord(LayOutChord(*other, state, styles, {.sharesStave = true}));
     StackVisibleAndHidden(accidentals, obstacles, styles);
     const int room = styles.House().Spacing().GetMinSpaceBeforeAccidental(styles.GetPart());
     int left = 0;

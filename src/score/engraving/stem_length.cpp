@@ -29,6 +29,11 @@ int ExtraFlagWidth(const MusicOptions& rules) {
     return rules.GetFlagWidth() - ordinary;
 }
 
+int NearestToMiddle(int size) {
+    if (size & GraceSize) return -2 * kSpace;
+    return size & CueSize ? -kSpace : 0;
+}
+
 int StemEnd(const NoteRest& noteRest, int position, const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
     const int marks = CountFlags(noteRest) + CountStemMarks(noteRest);
@@ -52,9 +57,7 @@ int StemEnd(const NoteRest& noteRest, int position, const EngravingStyles& style
         length = marks > 0 ? kMarkLength * marks + kFreeStem : kShortStem;
     }
     const int end = styles.Scale(std::max(length, least), static_cast<uint8_t>(size)) + head;
-    if (size & GraceSize) return std::max(end, -64);
-    if (size & CueSize) return std::max(end, -32);
-    return end;
+    return size == 0 ? end : std::max(end, NearestToMiddle(size));
 }
 
 int BeamedStemEnd(const NoteRest& noteRest, int position, const EngravingStyles& styles) {

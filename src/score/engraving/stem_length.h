@@ -13,6 +13,10 @@ int CountStemMarks(const NoteRest& noteRest);
 // What the rules add to the room that a flag takes, or take from it.
 int ExtraFlagWidth(const MusicOptions& rules);
 
+// How near the stems of notes beyond the stave come to its middle line, counted like their ends:
+// those of small notes end before it.
+int NearestToMiddle(int size);
+
 // Where the stem of a chord ends, in 1/32 spaces from the middle of the stave in the direction of
 // the stem. `position`: of the head farthest out in that direction, in half spaces and counted the
 // same way.

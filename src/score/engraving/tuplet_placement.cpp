@@ -100,8 +100,9 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const int beside = rules.GetTupletHorizontalDistanceFromNote();
     if (piece.HasStart())
         piece.startX = (isOnBeam ? first.stem : first.left - beside) + GetDx(place.part);
-    if (piece.HasEnd())
-        piece.endX = (isOnBeam ? last.stem : last.right + beside) + GetRhDx(place.part);
+    const int end = (isOnBeam ? last.stem : last.right + beside) + GetRhDx(place.part);
+    // To the end of its time it reaches the next note, or the barline.
+    if (piece.HasEnd()) piece.endX = HasFixedSpan() ? std::max(end, piece.endX - beside) : end;
     piece.startY = side * (from + lift) + GetDy(place.part);
     piece.endY = side * (to + lift) + GetRhDy(place.part);
 }

@@ -264,7 +264,10 @@ bool Instrument::DiffersInParts(const PartSelection& part, const Music& music, i
         return part.part == kFullScore ? map.HasOverrideOutside(removed)
                                        : map.HasOverride(part.part);
     };
-    return differs(names_[index].dx) || differs(names_[index].dy);
+    const bool isEither = part.part != kFullScore || index == ShortName;
+    const bool x = differs(names_[index].dx);
+    const bool y = differs(names_[index].dy);
+    return (isEither ? x || y : x && y) || Editable::DiffersInParts(part, music, index);
 }
 
 void Instrument::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

@@ -117,6 +117,7 @@ void Slur::DrawBendOnTablature(const LinePiece& piece, PagePoint from, PagePoint
     constexpr int besideNumber = 22;
     constexpr int behindNumber = 24;
     constexpr int overNumber = 80;
+    constexpr int overFret = 32;
     constexpr int overStave = 64;
     constexpr int lengthAlone = 64;
     constexpr int arrowLength = 128;
@@ -132,12 +133,14 @@ void Slur::DrawBendOnTablature(const LinePiece& piece, PagePoint from, PagePoint
     // Grace notes stand that far from the place of their chord.
     const int toStart = isPreBend ? notes.start->GetDx(part) : painter.ScaleLength(besideNumber);
     PagePoint start{from.x + toStart, HeightOf(notes.start, state) + gap / 2};
+    // The user moves the ends from where the notes put them.
     PagePoint end{isPreBend ? start.x : to.x + painter.ScaleLength(besideNumber), 0};
     if (amount < 0) {
         start.y = std::max(start.y + overNumber, least) + GetDy(part);
-        end.y = HeightOf(notes.end, state) + gap / 2 + textGap;
+        end.y = HeightOf(notes.end, state) + overFret + GetRhDy(part);
     } else {
         if (!isPreBend) start.x += behindNumber;
+        start.y += GetDy(part);
         end.y = std::max(start.y + overNumber, least) + GetRhDy(part);
     }
     if (notes.IsAlone(*this)) {

@@ -1,13 +1,18 @@
 // Drawing lines: which piece of a line a system shows, and its handles.
 #include "score/bars/bar.h"
+#include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/lines/box_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/line.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/slur.h"
+#include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/tuplet.h"
 #include "score/staves/stave_state.h"
+#include "score/text/styled_string.h"
 
 #include <cmath>
 
@@ -83,6 +88,7 @@ void Line::DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to, Music
         StaveState state(painter.GetPart(), nullptr);
         line.DrawPiece(placed, from, to, painter, state);
     };
+    const StyleTable<TextStyle>& textStyles = painter.GetMusic()->GetHouseStyle().TextStyles();
     switch (style.Category) {
     case LineCategory::Slur:
         return Slur::DrawSample(style, from, to, painter);
@@ -92,6 +98,22 @@ void Line::DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to, Music
         return draw(DiminuendoLine(0, 1, 0, &style));
     case LineCategory::Box:
         return draw(BoxLine(0, 1, 0, &style));
+    case LineCategory::Tuplet: {
+        const Tuplet triplet(0, 1, 3, 2, kQuarterNote / 2, &style,
+                             textStyles.Find(StyleIds::TextStaffTuplets));
+        triplet.SetBeamed(false);
+        return draw(triplet);
+    }
+    case LineCategory::Lyric: {
+        constexpr int gap = 8;
+        const StyledString syllable(u"Lyric"_s,
+                                    textStyles.Find(StyleIds::TextStaffSpaceHypenLyricsVerse1));
+        if (piece.HasStart()) {
+            syllable.Draw({}, painter, from);
+            from.x += syllable.Measure(painter.GetPart()).width + gap;
+        }
+        return style.Draw(from, to, painter, {piece.HasStart(), piece.HasEnd()});
+    }
     default:
         style.Draw(from, to, painter, {piece.HasStart(), piece.HasEnd()});
     }

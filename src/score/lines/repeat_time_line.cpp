@@ -5,6 +5,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
+#include "score/bit_mask192.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/symbol.h"
 #include "score/items/item_create_spec.h"
@@ -148,6 +149,13 @@ void RepeatTimeLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                                          const BarEditContext& context) {
     if (id == kLastTimeId) return SetLastTimeEnding(value.AsBool(), context);
     SystemLine::ApplyPlainUndoValue(id, value, context);
+}
+
+// It begins with its bar.
+void RepeatTimeLine::ResetPosition(const BitMask192& selected, const StaveState& state,
+                                   const BarEditContext& context, bool horizontal, bool vertical) {
+    SystemLine::ResetPosition(selected, state, context, horizontal, vertical);
+    if (horizontal && !context.clear && selected.Test(StartHandle)) SetPosition(0, context);
 }
 
 ItemTypeSet RepeatTimeLine::GetUserPropertyIds() const {

@@ -29,6 +29,8 @@ public:
     void Read(ScoreInStream& stream) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                              const BarEditContext& context) override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
     ItemTypeSet GetUserPropertyIds() const override;
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;

@@ -249,9 +249,9 @@ void LyricItem::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
         return;
     }
     const Music& music = *painter.GetMusic();
-    const bool isWanted =
-        piece.HasStart() || numNotes_ > 1 || music.GetEngravingRules().GetLyricHyphensAtStart();
-    if (!isWanted) return;
+    const bool isLastPiece = !piece.HasStart() && piece.HasEnd();
+    if (isLastPiece && numNotes_ <= 1 && !music.GetEngravingRules().GetLyricHyphensAtStart())
+        return;
     const LyricItem* const next = piece.HasEnd() ? FindNext() : nullptr;
     if (next) to.x -= painter.ScaleLength(next->GetLeftExtent(painter.GetPart(), music));
     DrawHyphens(from, to.x, painter);

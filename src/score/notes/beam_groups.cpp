@@ -295,21 +295,11 @@ BeamSetting BeamGroups::AdjustForTuplets(BeamSetting setting, const NoteRest& no
                    : setting;
     }
     const TupletList tuplets = bar.BuildTupletList(position, noteRest.Voices());
-    const auto hasBegun = [&](const TupletSpan& tuplet) { return tuplet.position < position; };
-    // Beams go on through a tuplet that stands for short notes of another one.
-    const bool isOfShortNotes =
-        std::any_of(tuplets.begin(), tuplets.end(), [&](const TupletSpan& tuplet) {
-            return hasBegun(tuplet) && tuplet.unit < kQuarterNote;
-        });
-    if (isOfShortNotes) return BeamSetting::Continue;
-    if (!std::all_of(tuplets.begin(), tuplets.end(), hasBegun))
-        return joins ? atEdge : BeamSetting::Start;
-    const NoteRest* const before = bar.FindNoteRest(position, noteRest.Voices());
-    if (!before) return BeamSetting::Continue;
-    const TupletList there = bar.BuildTupletList(before->Position(), noteRest.Voices());
-    const bool hasEndedInside = std::any_of(
-        there.begin(), there.end(), [&](const TupletSpan& one) { return one.end <= position; });
-    return hasEndedInside ? atEdge : BeamSetting::Continue;
+    const bool begins = std::any_of(tuplets.begin(), tuplets.end(), [&](const TupletSpan& tuplet) {
+        return tuplet.position == position;
+    });
+    if (!begins) return BeamSetting::Continue;
+    return joins ? atEdge : BeamSetting::Start;
 }
 
 BeamSetting BeamGroups::AdjustForNeighbours(BeamSetting setting, const NoteRest& noteRest,

@@ -97,10 +97,6 @@ struct FretChooser::Search {
 };
 
 int FretChooser::CostOf(const Search& search) const {
-    constexpr size_t kPowerChordNotes = 3;
-    constexpr int kFourth = 10; // quarter tones
-    constexpr int kFifth = 14;
-    constexpr int kSkippedString = 5;
     int lowest = 0;
     int highest = 0;
     int cost = 0;
@@ -110,11 +106,6 @@ int FretChooser::CostOf(const Search& search) const {
         if (fret > 0 && (lowest == 0 || fret < lowest)) lowest = fret;
         if (fret == 0 && !wishes_.useOpenStrings) cost += 20;
         cost += StringCount() - search.grip[i];
-        // A power chord lies on neighbouring strings: none is in the way when it is struck.
-        if (i == 0 || search.grip.size() > kPowerChordNotes) continue;
-        const int interval = search.pitches[i] - search.pitches[i - 1];
-        const bool isStruck = interval == kFifth || interval == kFourth;
-        if (isStruck && search.grip[i] - search.grip[i - 1] > 1) cost += kSkippedString;
     }
     if (lowest > 0)
         cost += std::max({wishes_.lowestFret - lowest, lowest - wishes_.highestFret, 0});

@@ -128,7 +128,7 @@ Note PlaceTypedNote(const StaveState& state, int letter, int previousPitch) {
     const int there = NaturalPitch(letter + octave * kStepsInOctave) +
                       state.GetAccidentalInForce(letter + diatonic);
     constexpr int half = kQuarterTonesInOctave / 2;
-    if (there - wanted > half) --octave;
+    if (there - wanted >= half) --octave; // of two that are equally near, the lower one
     if (wanted - there > half) ++octave;
     const int step = std::max(letter + octave * kStepsInOctave, 0);
     const int written = FoldStep(step + diatonic);

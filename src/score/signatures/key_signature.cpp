@@ -23,7 +23,7 @@ enum UndoId : int32_t {
 
 enum StoredFlag : uint8_t { MajorFlag = 1, ShownFlag = 2 };
 
-constexpr int16_t kSpaceBefore = 24; // 1/32 spaces
+constexpr int16_t kSpaceBefore = 16; // 1/32 spaces
 
 void LimitKey(int8_t& sharps) {
     sharps = std::clamp<int8_t>(sharps, kOpenKey, kMostSharps);

@@ -37,9 +37,13 @@ Tuplet::Tuplet(int16_t position, uint8_t voices, int left, int right, int unit, 
     BuildText();
 }
 
-// From the first note to the start of the last one.
+// From the first note to the start of the last one, or to the end.
+int Tuplet::ChooseSpan(bool isFixed) const {
+    return isFixed ? length_ - 1 : length_ * (left_ - 1) / std::max<int>(left_, 1);
+}
+
 void Tuplet::UpdateSpan() {
-    SetDurationRaw(length_ * (left_ - 1) / std::max<int>(left_, 1));
+    SetDurationRaw(ChooseSpan(HasFixedSpan()));
 }
 
 void Tuplet::StoreLength(int length) {
@@ -100,6 +104,8 @@ void Tuplet::SetNumberFormat(NumberFormat format, const BarEditContext& context)
 }
 
 void Tuplet::SetFixedSpan(bool on, const BarEditContext& context) {
+    if (on == HasFixedSpan()) return;
+    SetDuration(ChooseSpan(on), context);
     SetFlag(kFixedSpan, on, context);
 }
 

@@ -39,9 +39,8 @@ public:
     static int GetDigitHeight(const TextExtents& number) { return number.height * 3 / 4; }
     BracketMode GetBracketMode() const;
     NumberFormat GetNumberFormat() const;
-    bool HasFixedSpan() const {
-        return flags_ & kFixedSpan;
-    } // the bracket does not follow the notes
+    // The bracket lasts as long as the tuplet, and not to its last note.
+    bool HasFixedSpan() const { return flags_ & kFixedSpan; }
     bool IsAutoPositioned() const { return flags_ & kAutoPosition; }
 
     void SetBracketMode(BracketMode mode, const BarEditContext& context);
@@ -103,6 +102,7 @@ private:
         SetFlags(on ? flags_ | flag : flags_ & ~flag, context);
     }
     void BuildText();
+    int ChooseSpan(bool isFixed) const;
     void UpdateSpan();
 
     int16_t length_;

@@ -160,6 +160,7 @@ private:
             for (const StyledTextLayout::Run& run : line.runs) {
                 TellInk(run, start, line.y, anchor, sine, cosine);
                 const Colour runColour = run.isHidden ? playbackColour : colour;
+                if (run.isHidden && runColour == kNoColour) return; // it ends what is seen
                 if (runColour == kNoColour) continue;
                 const double x = start + Sized(run.x);
                 const double y = Sized(line.y);

@@ -64,10 +64,12 @@ bool ChangeNote(const ScriptPlace& place, Change change) {
     return true;
 }
 
+// The accidental that was asked for is printed, also where the key has it.
 bool SetPitchOf(const ScriptPlace& place, int pitch, const String& where) {
     return ChangeNote(place, [&](Note& note) {
         if (pitch < 0 || pitch > 2 * kHighestKey + 1) return ReportScriptError(where, kOutOfRange);
         note.SetPitch(note.Diat(), pitch);
+        note.SetAccidentalStyle(AccidentalStyle::Shown);
         return true;
     });
 }

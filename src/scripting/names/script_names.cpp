@@ -30,6 +30,10 @@ const ScriptNames& NamesOfType(int type) {
         return BarlineNames();
     case TypeCode::Clef:
         return ClefNames();
+    case TypeCode::RehearsalMark:
+        return RehearsalMarkNames();
+    case TypeCode::GuitarFrame:
+        return GuitarFrameNames();
     default:
         return IsLineType(type) ? LineNames() : ItemNames();
     }

@@ -52,6 +52,8 @@ const ScriptNames& TimeSignatureNames();
 const ScriptNames& KeySignatureNames();
 const ScriptNames& BarlineNames();
 const ScriptNames& ClefNames();
+const ScriptNames& RehearsalMarkNames();
+const ScriptNames& GuitarFrameNames();
 
 // By a TypeCode.
 const ScriptNames& NamesOfType(int type);

@@ -1,11 +1,17 @@
 #include "interpreter/sk_rvalue.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
+#include "score/chords/guitar_frame.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/system_stave.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
 #include "scripting/names/key_names.h"
 #include "scripting/names/script_names.h"
@@ -33,6 +39,29 @@ bool SetSymbolSize(const ScriptPlace& place, const skRValue& value) {
 
 const ClefStyle* ClefStyleOf(const ScriptPlace& place) {
     return As<Clef>(place).GetClefStyle(place.part);
+}
+
+int32_t MarkNumberOf(const ScriptPlace& place) {
+    return place.music.GetSystemStave().GetRehearsalMarkNumber(As<RehearsalMark>(place));
+}
+
+// Fingerings are no step of the history.
+template <typename Change>
+bool ChangeFrame(const ScriptPlace& place, Change change) {
+    change(As<GuitarFrame>(place));
+    const BarEditContext context = place.BarEdit();
+    context.Changes().AddRedrawStave(context.bar);
+    return true;
+}
+
+bool SetFingerings(const ScriptPlace& place, const skRValue& value) {
+    return ChangeFrame(place,
+                       [&](GuitarFrame& frame) { frame.SetFingerings(value.ToString()); });
+}
+
+bool SetShowsFingerings(const ScriptPlace& place, const skRValue& value) {
+    return ChangeFrame(place,
+                       [&](GuitarFrame& frame) { frame.SetShowsFingerings(value.ToBool()); });
 }
 
 } // namespace
@@ -124,6 +153,45 @@ const ScriptNames& ClefNames() {
              })},
         },
         {},
+        {},
+    };
+    return names;
+}
+
+const ScriptNames& RehearsalMarkNames() {
+    static const ScriptNames names = {
+        &ItemNames(),
+        {
+            {u"Mark",
+             MakeGetter([](const ScriptPlace& place) { return MarkNumberOf(place); })},
+            {u"MarkAsText", MakeGetter([](const ScriptPlace& place) {
+                 const int bar = place.item->GetBar()->GetIndex();
+                 return FormatMark(place.music.GetEngravingRules().GetRehearsalMarksStyle(),
+                                   place.music.GetSystemStave().GetBarNumber(bar),
+                                   MarkNumberOf(place));
+             })},
+        },
+        {},
+        {},
+    };
+    return names;
+}
+
+const ScriptNames& GuitarFrameNames() {
+    static const ScriptNames names = {
+        &ItemNames(),
+        {
+            {u"ChordName", MakeGetter([](const ScriptPlace& place) {
+                 return As<GuitarFrame>(place).GetChordNameText();
+             })},
+            {u"Fingerings", MakeGetter([](const ScriptPlace& place) {
+                 return As<GuitarFrame>(place).GetFingerings();
+             })},
+            {u"ShowFingerings", MakeGetter([](const ScriptPlace& place) {
+                 return As<GuitarFrame>(place).ShowsFingerings();
+             })},
+        },
+        {{u"Fingerings", SetFingerings}, {u"ShowFingerings", SetShowsFingerings}},
         {},
     };
     return names;

@@ -345,7 +345,10 @@ void ResetDesignInAllParts(ScoreView& view) {
 void AlignSelection(ScoreView& view, bool inRow) {
     EditSelection(view, Texts::Align, [&](SelectionEditor editor) {
         if (inRow)
-            editor.AlignVertically();
+            editor.AlignVertically([&](const Item& item) {
+                const DrawnRegion* const region = view.FindRegionOf(item).region;
+                return region ? region->lift : 0;
+            });
         else
             editor.AlignHorizontally();
     });

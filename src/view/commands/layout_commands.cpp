@@ -155,14 +155,17 @@ void ResetNoteSpacing(ScoreView& view) {
     Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
     if (!selection.IsRange()) return view.ShowNotAPassage();
-    const int first = std::max(selection.GetRange().GetStartBar(), 1);
-    const int last = std::min(selection.GetRange().GetEndBar(), music.GetNumBars());
+    const SelectionRange& range = selection.GetRange();
+    const int first = std::max(range.GetStartBar(), 1);
+    const int last = std::min(range.GetEndBar(), music.GetNumBars());
     constexpr int fewBars = 31;
     LongWork work(view, ResId(Texts::ResettingNoteSpacing).GetString(), last + 1 - first, fewBars);
     const ScopedEdit edit = Begin(view, Texts::ResetNoteSpacing);
     Respacer respacer(music, edit);
     for (int bar = first; bar <= last; ++bar) {
-        respacer.ResetRange({bar, 0}, {bar, kPastBarEnd});
+        respacer.ResetRange(
+            {bar, bar == range.GetStartBar() ? range.GetStartSr() : kBarStart},
+            {bar, bar == range.GetEndBar() ? range.GetEndSr() : kPastBarEnd});
         work.Advance();
     }
 }

@@ -2,6 +2,7 @@
 
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
@@ -12,6 +13,9 @@
 #include "texts/editing.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+
+#include <algorithm>
+#include <iterator>
 
 namespace {
 
@@ -43,6 +47,16 @@ void StepChord(const Selection& entry, bool up, const EditContext& edit) {
     }
 }
 
+// Without a sign, as a semibreve or a breve, and the sign for the bar before.
+void StepBarRest(BarRest& rest, bool up, const BarEditContext& context) {
+    constexpr int16_t symbols[] = {0, BarRest::kOrdinarySymbol, 378, 6};
+    constexpr size_t count = std::size(symbols);
+    const auto at =
+        static_cast<size_t>(std::ranges::find(symbols, rest.GetSymbol()) - std::begin(symbols));
+    rest.SetSymbol(at == count ? symbols[0] : symbols[(at + (up ? count - 1 : 1)) % count],
+                   context);
+}
+
 } // namespace
 
 void StepSelectedNotes(ScoreView& view, bool up) {
@@ -52,9 +66,13 @@ void StepSelectedNotes(ScoreView& view, bool up) {
     if (!first) return view.ShowNothingSelected();
     const ScopedEdit edit(music, ResId(Texts::ChangeNoteheads).GetString(), view.GetPart().part);
     MusicSelectionListIterator walk(edit, selection);
-    while (const Selection* entry = walk.Next())
-        if (entry->GetBar() && entry->GetObject()->TypeId() == TypeCode::NoteRest)
-            StepChord(*entry, up, edit);
+    while (const Selection* entry = walk.Next()) {
+        if (!entry->GetBar()) continue;
+        Editable& object = *entry->GetObject();
+        if (object.TypeId() == TypeCode::NoteRest) StepChord(*entry, up, edit);
+        if (object.TypeId() == TypeCode::BarRest)
+            StepBarRest(static_cast<BarRest&>(object), up, entry->GetBar()->Context(edit));
+    }
     const bool isOneChord = !selection.IsRange() && selection.GetNumEntries() == 1 &&
                             first->GetObject()->TypeId() == TypeCode::NoteRest;
     if (isOneChord)

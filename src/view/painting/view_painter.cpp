@@ -22,6 +22,7 @@
 #include "score/painting/music_painter.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "texts/view.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
@@ -48,9 +49,9 @@ ScoreRect WidenOn(const ScoreRect& sheet, const ScoreRect& part) {
 
 constexpr Colour kBarInformation = 0x808080;
 
-// Its place in the score, and its length in crotchets when the time signature gives another.
+// Its number, and its length in crotchets when the time signature gives another.
 String DescribeBar(const Music& music, int bar) {
-    String text(bar);
+    String text(music.GetSystemStave().GetBarNumber(bar));
     const int length = music.GetBarLength(bar);
     if (length != music.GetMeter(bar).BarLength())
         text += u" (" + String(static_cast<double>(length) / kQuarterNote, 3, true) + u")";
