@@ -165,14 +165,18 @@ void PlaceFinder::SnapToNearest(const PlaceQuery& query, FoundPlace& place) cons
     int position = near.IsBeforeNearer(query.x) ? near.before : near.after;
     if (query.snap == Snap::BarItem) {
         if (GetBar(place.bar).IsEmpty(source_.part.part) && position < length) position = 0;
-        if (position == 0 && place.bar > 1 && place.bar > page_.GetFirstBar()) {
-            --place.bar;
-            position = kBarEnd;
-        } else if (position == length) {
-            position = kBarEnd;
-        }
+        if (position == 0 && place.bar > 1) return GoToBarBefore(query, place);
+        if (position == length) position = kBarEnd;
     }
     SetPosition(query, position, place);
+}
+
+// What stands at the start of a line or a page belongs to the end of the one before.
+void PlaceFinder::GoToBarBefore(const PlaceQuery& query, FoundPlace& place) const {
+    const System* const system = page_.FindSystemOfBar(place.bar);
+    --place.bar;
+    SetPosition(query, kBarEnd, place);
+    if (!system || !system->Contains(place.bar)) place.dx = 0;
 }
 
 void PlaceFinder::SnapWithinReach(const PlaceQuery& query, FoundPlace& place) const {
@@ -203,10 +207,7 @@ void PlaceFinder::SnapToEdge(const PlaceQuery& query, FoundPlace& place) const {
         if (position >= bar.GetBarLength())
             position = isEmpty && !isSecondHalf ? kBarStart : kBarEnd;
         const bool mayGoBack = query.snap == Snap::Clef || place.bar > 1;
-        if (position <= 0 && mayGoBack && place.bar > page_.GetFirstBar()) {
-            --place.bar;
-            position = kBarEnd;
-        }
+        if (position <= 0 && mayGoBack) return GoToBarBefore(query, place);
     }
     SetPosition(query, position, place);
 }

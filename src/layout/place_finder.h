@@ -97,6 +97,7 @@ private:
     bool SnapToPosition(const PlaceQuery& query, const Stave& stave, FoundPlace& place) const;
     void SnapToNearest(const PlaceQuery& query, FoundPlace& place) const;
     void SnapWithinReach(const PlaceQuery& query, FoundPlace& place) const;
+    void GoToBarBefore(const PlaceQuery& query, FoundPlace& place) const;
     void SnapToEdge(const PlaceQuery& query, FoundPlace& place) const;
     bool SnapToNote(const PlaceQuery& query, const Stave& stave, FoundPlace& place) const;
     void SnapToBarStart(const PlaceQuery& query, FoundPlace& place) const;

@@ -338,6 +338,16 @@ TEST(PlaceFinder, FindsBarStaveAndPosition) {
     EXPECT_EQ(finder.Find({.x = score.BarX(bar) + 300, .y = secondSystem, .snap = Snap::Barline})
                   ->position,
               kBarEnd);
+    // What begins a page belongs to the one before.
+    constexpr int first = 45;
+    const Page next = score.LayOut(first);
+    for (const Snap snap : {Snap::Barline, Snap::Clef}) {
+        const auto before = PlaceFinder(next).Find({.x = score.BarX(first) + 30,
+                                                    .y = next.GetSystem(0).GetStaves().front().y,
+                                                    .snap = snap});
+        EXPECT_EQ(before->bar, first - 1);
+        EXPECT_EQ(before->position, kBarEnd);
+    }
 }
 
 // However much a line is stretched.

@@ -431,6 +431,12 @@ TEST_F(DraggingTest, VelocitiesAreDrawnAcrossTheirBars) {
     Paint();
     Click(pointOn(256, 60), kLeftButton, KeyCode(KeyCode::kCtrl));
     EXPECT_TRUE(music.GetSelectionList().FindEntry(PartSelection(), chordAt(256)));
+    Paint();
+    const POINT from = pointOn(256, 60);
+    constexpr int way = 40; // pixels up, of all bars
+    Drag(from, {from.x, from.y - way}, KeyCode(KeyCode::kCtrl));
+    Paint();
+    EXPECT_NEAR(pointOn(768, 60).y, from.y - way, 1);
     EXPECT_EQ(velocityAt(256), 20);
     GetViewOptions() = ViewOptions();
 }

@@ -264,6 +264,19 @@ TEST_F(EditingTest, NoteheadsAreSteppedThrough) {
     EXPECT_EQ(0, head());
 }
 
+TEST_F(EditingTest, BarRestsAreSteppedThroughTheirSigns) {
+    Click(PointOnRestOfBar(1));
+    const auto step = [&](int command) {
+        DoViewCommand(*view, command);
+        return static_cast<const BarRest*>(music.GetStaveAt(0).GetBarAt(1)->Items().At(0))
+            ->GetSymbol();
+    };
+    for (const int symbol : {378, 6, 0, 377})
+        EXPECT_EQ(symbol, step(Command::StepObjectsDown));
+    for (const int symbol : {0, 6, 378, 377})
+        EXPECT_EQ(symbol, step(Command::StepObjectsUp));
+}
+
 TEST_F(EditingTest, ARestAsLongAsItsBarIsABarRest) {
     const EditContext edit;
     auto chord = std::make_shared<NoteRest>(0, uint8_t{1}, kWholeNote);

@@ -166,6 +166,9 @@ TEST_F(ChordDiagramTest, TypedNamesKeepTheirWords) {
     frame->MoveVertically(1, 4, BarEditContext(EditContext(), 1));
     EXPECT_EQ(frame->GetChordNameText(), String(u"D7(funky)"));
     EXPECT_TRUE(frame->HasCustomChordName());
+    frame->SetCustomChordName(u"C/B"); // with a bass that its chord has not
+    frame->MoveVertically(1, 4, BarEditContext(EditContext(), 1));
+    EXPECT_EQ(frame->GetChordNameText(), String(u"D/C#"));
 }
 
 // Nobody can play it, but its new name must not stand over the old shape.

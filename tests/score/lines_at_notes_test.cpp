@@ -220,6 +220,34 @@ TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
     EXPECT_TRUE(tuplets[2]->ShowsBracket()); // the beam goes on: which notes does it mean?
 }
 
+TEST_F(EngravingTest, ATupletStandsOutsideTheOneWithinIt) {
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    Bar& bar = sketch.Write(0, 1, 1, "{3:2 c5/4 c5/4 c5/4 } c5/2");
+    auto* const whole = static_cast<Tuplet*>(bar.FindItem(TypeCode::Tuplet, 0, 0));
+    const auto within = std::make_shared<Tuplet>(*whole);
+    within->StorePosition(170);
+    within->StoreLength(170);
+    bar.AddItem(within);
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    const auto draw = [&](const Tuplet& tuplet) {
+        regions.Clear();
+        StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
+        PagePoint corner{INT_MIN, INT_MIN}; // top right
+        for (const DrawnRegion& region : regions)
+            if (region.item == &tuplet)
+                corner = {std::max<int>(corner.x, region.right),
+                          std::max<int>(corner.y, region.top)};
+        return corner;
+    };
+    const PagePoint outer = draw(*whole);
+    EXPECT_GE(outer.y, draw(*within).y + 16);
+    // It lasts as long as its time: up to the next note.
+    whole->SetFixedSpan(true, bar.Context(EditContext()));
+    EXPECT_GT(draw(*whole).x, outer.x + 20);
+}
+
 TEST_F(EngravingTest, BracketsOfTupletsStandOutsideTheirSlurs) {
     DrawnRegionList regions;
     const Drawing drawing(painter, sketch.music, regions);

@@ -38,3 +38,13 @@ TEST(PitchSpelling, NotesStandWhereTheRespelledKeyHasThem) {
         EXPECT_EQ(SpellPitch(state, note.Chrom2()), note.Diat()) << letter;
     }
 }
+
+TEST(PitchSpelling, OfTwoNotesThatAreEquallyNearTheLowerOneIsTyped) {
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, 0);
+    constexpr int f = 3;
+    constexpr int b = 6;
+    EXPECT_EQ(PlaceTypedNote(state, b, 130).Chrom2(), 118); // after F, six semitones away
+    EXPECT_EQ(PlaceTypedNote(state, f, 118).Chrom2(), 106);
+}

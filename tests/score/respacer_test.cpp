@@ -38,6 +38,26 @@ TEST(RespacerTest, GapsFollowTheNotesAndUndo) {
     EXPECT_EQ(empty, GetGaps(music, 1));
 }
 
+TEST(RespacerTest, AResetLeavesWhatStandsOutsideThePassage) {
+    const EditContext edit;
+    ScoreSketch sketch(1);
+    Bar& bar = sketch.Write(0, 1, 1, "c5/4 r/4 c5/4 c5/4");
+    sketch.Respace();
+    const std::vector<int> before = GetGaps(sketch.music, 1);
+    sketch.music.GetScoreBar(1).ChangeSpacings(edit, [](SpacingList& list) {
+        for (int i = 2; i < list.Count() - 1; ++i)
+            list[i].SetGapBefore(list[i].GetGapBefore() + 50);
+    });
+    NoteRest& rest = *bar.FindNoteRestAt(256, 1);
+    rest.SetDx(40, bar.Context(edit));
+    Respacer(sketch.music, edit).ResetRange({1, 256}, {1, 512});
+    std::vector<int> expected = before;
+    expected[4] += 50;
+    expected[5] += 50;
+    EXPECT_EQ(expected, GetGaps(sketch.music, 1));
+    EXPECT_EQ(rest.GetDx(edit), 0);
+}
+
 // Dotted crotchet, quaver and two crotchets over eight quavers, in either order; then as a reset
 // has it.
 TEST(RespacerTest, TheOrderOfEditsLeavesNoTrace) {

@@ -53,6 +53,8 @@ protected:
             note.stemEnd = note.stemUp ? y + 112 : y - 112;
             note.top = note.stemUp ? y + 112 : y + 16;
             note.bottom = note.stemUp ? y - 16 : y - 112;
+            note.tieMiddle = note.headCentre + 150;
+            note.tieTop = tieTop;
             anchors.push_back(note);
         }
         LinePiece piece;
@@ -67,6 +69,7 @@ protected:
 
     NoteRest chord = MakeChord();
     std::vector<SlurAnchor> anchors;
+    int tieTop = INT_MIN; // of ties between all notes
     MusicOptions rules;
     Slur slur{0, 1, 512, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes};
 };
@@ -121,6 +124,11 @@ TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
                                           {&shape, 1}, rules.GetSlurShoulder());
     for (const SlurAnchor& note : anchors)
         EXPECT_GE(SlurCurveHeightAt(curve, note.headCentre), note.top) << note.headCentre;
+    const LinePiece free = Place({32, 32}, slur);
+    tieTop = 150;
+    const LinePiece overTie = Place({32, 32}, slur);
+    EXPECT_GT(overTie.startY + overTie.bulge, free.startY + free.bulge);
+    tieTop = INT_MIN;
 
     // A flatter one has to reach out although an ordinary one would not.
     EXPECT_EQ(Place({32, 80, 32}, slur).bulge, 0);

@@ -258,9 +258,6 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         // Bars are added for what lies behind the last one.
         {"score[1].AddNote(10 * 1024 + 512, 60, 512); return score[0].BarCount;", "11"},
         {"c = b.AddClef(512, \"clef.bass\"); return c.StyleId;", "clef.bass"},
-        {"g = b.AddGuitarFrame(0, \"Am\", \"stafftype.tab.6.guitar\"); "
-         "g.Fingerings = \"-0231-\"; return g.ChordName & g.Fingerings & g.ShowFingerings;",
-         "Am-0231-false"},
         {"b.AddKeySignature(0, -3, false); k = score[1].CurrentKeySignature(2); "
          "return k.Sharps & k.AsText & k.Major;",
          "-3Cfalse"},

@@ -9,6 +9,7 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
@@ -97,6 +98,11 @@ void NoteEngraver::DrawVelocities() {
         uint32_t colour;
     };
     std::vector<Bar> bars;
+    const StaveBase* const stave = painter_.GetStave();
+    const int moved = stave && !stave->IsSystemStave()
+                          ? static_cast<const Stave*>(stave)->GetChannel().GetVelocitiesDy(
+                                painter_.GetPart())
+                          : 0;
     for (const EngravedChord& chord : chords_) {
         const NoteRest& noteRest = chord.Item();
         if (noteRest.IsRest() || painter_.ItemColour({.item = &noteRest}) == kNoColour) continue;
@@ -113,7 +119,7 @@ void NoteEngraver::DrawVelocities() {
         const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
         const int x = chord.x + chord.offset + (chord.layout.headWidth - width) / 2 +
                       (voice >= 2 ? toLowerVoices : 0);
-        const int y = (chord.staveType ? chord.staveType->Height() / 2 : 2 * kSpace) + above;
+        const int y = (chord.staveType ? chord.staveType->Height() / 2 : 2 * kSpace) + above + moved;
         const uint32_t colour = GetVoiceColour(voice);
         painter_.SetBar(chord.bar);
         painter_.AddVelocity(noteRest, {x, y + loudest, x + width, y});

@@ -116,6 +116,10 @@ void StaveChannel::Fields(Stream& stream, Self& self) {
     stream.Bool(u"Solo", self.solo_);
 }
 
+void StaveChannel::MoveVelocities(int dy, const PartSelection& part) {
+    velocitiesDy_.Set(part, velocitiesDy_.Get(part) + dy);
+}
+
 void StaveChannel::Serialize(ScoreOutStream& stream) const {
     Fields(stream, *this);
     stream.SizedSection([&] { stream.UInt8(u"Priority", priority_); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/editable.h"
+#include "score/parts/part_map.h"
 #include "score/playback/midi_patch.h"
 
 #include <cstdint>
@@ -40,6 +41,11 @@ public:
     void SetSolo(bool on, const EditContext& edit);
     void SetPriority(SoundPriority priority, const EditContext& edit);
 
+    // How far the bars that show its live velocities stand above their place, in 1/32 spaces. It is
+    // no part of the score: neither saved nor undone.
+    int GetVelocitiesDy(const PartSelection& part) const { return velocitiesDy_.Get(part); }
+    void MoveVelocities(int dy, const PartSelection& part);
+
     void Serialize(ScoreOutStream& stream) const override;
     virtual void Read(ScoreInStream& stream);
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
@@ -62,6 +68,7 @@ private:
     MuteMode muteMode_ = MuteMode::Sounds;
     bool solo_ = false;
     SoundPriority priority_ = SoundPriority::Normal;
+    PartMap<int> velocitiesDy_;
 };
 
 // The click track: a metronome that plays along.

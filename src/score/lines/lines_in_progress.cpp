@@ -222,6 +222,7 @@ void LinesInProgress::MarkTuplets(const PartSelection& part, const MusicOptions&
         const auto& tuplet = static_cast<const Tuplet&>(*open.line);
         LinePiece piece = MakePiece(open, part);
         tuplet.FollowNotes(anchors_, GetNotePlace(open, part), rules, piece);
+        KeepOutsideInner(open, part, rules, piece);
         const bool hasBracket = tuplet.ShowsBracket();
         const bool isOutside = hasBracket && std::ranges::any_of(open_, [&](const OpenLine& other) {
                                    return IsSlurWithin(other, open);
@@ -253,6 +254,41 @@ void LinesInProgress::MarkTuplets(const PartSelection& part, const MusicOptions&
                 anchor.tupletBottom = y - half;
         }
     }
+}
+
+// A tuplet stands outside those within it, with their numbers.
+void LinesInProgress::KeepOutsideInner(const OpenLine& open, const PartSelection& part,
+                                       const MusicOptions& rules, LinePiece& piece) const {
+    if (open.line->TypeId() != TypeCode::Tuplet) return;
+    const auto& tuplet = static_cast<const Tuplet&>(*open.line);
+    if (!tuplet.IsAutoPositioned()) return;
+    const bool isAbove = tuplet.IsPlacedAbove();
+    const int side = isAbove ? 1 : -1;
+    int missing = 0;
+    for (const OpenLine& other : open_) {
+        if (other.line->TypeId() != TypeCode::Tuplet || &other == &open) continue;
+        const auto& inner = static_cast<const Tuplet&>(*other.line);
+        const bool isWithin = inner.SharesVoice(tuplet.Voices()) && other.start >= open.start &&
+                              inner.GetLength() < tuplet.GetLength() &&
+                              other.start < open.start + tuplet.GetLength();
+        if (!isWithin) continue;
+        LinePiece within = MakePiece(other, part);
+        inner.FollowNotes(anchors_, GetNotePlace(other, part), rules, within);
+        KeepOutsideInner(other, part, rules, within);
+        if (inner.IsPlacedAbove() != isAbove) continue;
+        constexpr int gap = 8;
+        const int numbers = Tuplet::GetDigitHeight(inner.GetText().Measure(part)) / 2 +
+                            Tuplet::GetDigitHeight(tuplet.GetText().Measure(part)) / 2;
+        const int width = std::max(piece.endX - piece.startX, 1);
+        for (const PagePoint& point : {PagePoint{within.startX, within.startY},
+                                       PagePoint{within.endX, within.endY}}) {
+            const int y =
+                piece.startY + (piece.endY - piece.startY) * (point.x - piece.startX) / width;
+            missing = std::max(missing, side * (point.y - y) + numbers + gap);
+        }
+    }
+    piece.startY += side * missing;
+    piece.endY += side * missing;
 }
 
 // Brackets stand outside the slurs of their own notes.
@@ -325,6 +361,7 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
         PlaceBreaks(*open.line, *rules, piece);
         open.line->FollowNotes(anchors_, GetNotePlace(open, part), *rules, piece);
         ReachNeighbours(open, part, piece);
+        KeepOutsideInner(open, part, *rules, piece);
         KeepOutsideSlurs(open, part, *rules, piece);
     }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
@@ -388,6 +425,14 @@ void LinesInProgress::MarkTiedChords() {
         for (SlurAnchor& anchor : anchors_) {
             if (anchor.noteRest != tie.noteRest && &anchor != end) continue;
             (tie.place.above ? anchor.hasTieAbove : anchor.hasTieBelow) = true;
+            if (anchor.noteRest != tie.noteRest) continue;
+            const int endX = end ? end->left - tie.place.endGap : system_.right;
+            const int bulge = TieLine::GetBulge(endX - tie.place.startX);
+            anchor.tieMiddle = (tie.place.startX + endX) / 2;
+            if (tie.place.above)
+                anchor.tieTop = std::max(anchor.tieTop, tie.place.y + bulge);
+            else
+                anchor.tieBottom = std::min(anchor.tieBottom, tie.place.y - bulge);
         }
     }
 }

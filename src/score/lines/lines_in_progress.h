@@ -106,6 +106,8 @@ private:
     void MarkTiedChords();
     void MarkTuplets(const PartSelection& part, const MusicOptions& rules);
     bool IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet) const;
+    void KeepOutsideInner(const OpenLine& open, const PartSelection& part,
+                          const MusicOptions& rules, LinePiece& piece) const;
     void KeepOutsideSlurs(const OpenLine& open, const PartSelection& part,
                           const MusicOptions& rules, LinePiece& piece) const;
     static const Item* FindClefWithin(const OpenTie& tie, const MusicPainter& painter);

@@ -31,6 +31,9 @@ struct SlurAnchor {
     // Set by LinesInProgress.
     bool hasTieAbove = false;
     bool hasTieBelow = false;
+    int tieMiddle = 0; // of the ties that begin here: x, and how far they curve
+    int tieTop = INT_MIN;
+    int tieBottom = INT_MAX;
     int tupletTop = INT_MIN; // of a number or bracket that slurs lead over
     int tupletBottom = INT_MAX;
 };

@@ -53,6 +53,12 @@ public:
         return std::max(IsAtStem(note) ? edge + note.halfBeam : edge,
                         side_ > 0 ? note.tupletTop : -note.tupletBottom);
     }
+    bool HasTieOver(const SlurAnchor& note) const {
+        return side_ > 0 ? note.tieTop > INT_MIN : note.tieBottom < INT_MAX;
+    }
+    PagePoint TopOfTie(const SlurAnchor& note) const {
+        return {note.tieMiddle, side_ > 0 ? note.tieTop : -note.tieBottom};
+    }
     int ToStave(int height) const { return height * side_; }
 
 private:
@@ -74,7 +80,8 @@ private:
         const bool above = side_ > 0;
         if (!(above ? note.hasTieAbove : note.hasTieBelow)) return HeadEdge(note);
         const int gap = above ? rules_.GetTieAboveVertGap() : rules_.GetTieBelowVertGap();
-        return HeadEdge(note) + gap + rules_.GetSlurDyOutsideTie();
+        constexpr int air = 8; // both are thickest between their tips
+        return HeadEdge(note) + gap + rules_.GetSlurDyOutsideTie() + air;
     }
 
     // The tip of a slur that lies on a stave line cannot be seen.
@@ -294,6 +301,8 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
     for (size_t i = first; i < last; ++i)
         obstacles.push_back(
             {placer.IsAtStem(own[i]) ? own[i].stem : own[i].headCentre, placer.OuterEdge(own[i])});
+    for (size_t i = 0; i + 1 < own.size(); ++i)
+        if (placer.HasTieOver(own[i])) obstacles.push_back(placer.TopOfTie(own[i]));
     const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
                                                   : SlurMidPoint::kStandardHeight;
     const int bulge = ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder());

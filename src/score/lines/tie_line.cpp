@@ -37,6 +37,12 @@ int TieLine::ChooseShoulder(const MusicOptions& rules, int width, const PartSele
     return least + (rules.GetTieMaxShoulder() - least) * grown / (to - from);
 }
 
+int TieLine::GetBulge(int width) {
+    constexpr int flattest = 14;
+    constexpr int highest = 40;
+    return std::clamp(8 + width / 8, flattest, highest);
+}
+
 DrawRequest TieLine::GetDrawRequest(const MusicPainter&) const {
     DrawRequest request;
     request.item = noteRest_;
@@ -72,14 +78,12 @@ void TieLine::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
                                       to);
     }
 
-    constexpr int flattest = 14;
-    constexpr int highest = 40;
     const bool isCut = !piece.IsWhole() && IsCutAtBreaks(*rules);
     const int shownWidth = to.x - from.x;
     const int width = isCut ? shownWidth * LinePiece::kWhole / (piece.to - piece.from) : shownWidth;
     const PagePoint start{piece.HasStart() ? from.x : to.x - width, from.y};
     const PagePoint end{start.x + width, to.y};
-    const int arc = std::clamp(8 + width / 8, flattest, highest) + tie->GetMiddleDy(part);
+    const int arc = GetBulge(width) + tie->GetMiddleDy(part);
     constexpr int middle = 128;
     const SlurShapePoint shape{middle, HeightFromOffset(width, above_ ? arc : -arc)};
     const int shoulder = ChooseShoulder(*rules, width, part);

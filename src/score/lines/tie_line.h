@@ -22,6 +22,9 @@ public:
     void AddHandle(PagePoint point, MusicPainter& painter, int handle,
                    uint8_t priority) const override;
 
+    // How far it curves when nobody changed that.
+    static int GetBulge(int width);
+
 protected:
     void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
                    StaveState& state) const override;

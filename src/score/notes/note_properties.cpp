@@ -12,6 +12,7 @@
 #include "score/staves/stave_state.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
@@ -217,8 +218,13 @@ ItemCreateSpec NoteProperties::GetAccidental() const {
     const int natural = state_ ? state_->NaturalPitchOf(note.Diat()) : NaturalPitch(note.Diat());
     const int accidental = note.Chrom2() - natural;
     const int inForce = state_ ? state_->GetAccidentalInForce(note.Diat()) : 0;
-    if (note.GetAccidentalStyle() == AccidentalStyle::Automatic && accidental == inForce)
-        return ItemCreateSpec();
+    const AccidentalStyle style = note.GetAccidentalStyle();
+    if (style == AccidentalStyle::Automatic && accidental == inForce) return ItemCreateSpec();
+    // Behind a double accidental, a single one that was asked for has a natural before it.
+    constexpr int doubled = 4;
+    const bool isForced = style == AccidentalStyle::Shown || style == AccidentalStyle::Hidden;
+    if (isForced && std::abs(inForce) == doubled && accidental == inForce / 2)
+        return Number(id, accidental < 0 ? kShownFlat : kShownSharp);
     return Number(id, accidental);
 }
 

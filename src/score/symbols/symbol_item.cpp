@@ -101,14 +101,14 @@ void SymbolItem::ResetPosition(const BitMask192&, const StaveState& state,
         const EngravingStyles styles(state.GetStave()->GetMusic(), context);
         const ChordLayout chord = LayOutChord(*note, state, styles, {});
         if (side == Side::Middle) dx += chord.headWidth / 2;
-        if (side == Side::BehindNote || side == Side::Breath)
+        if (side == Side::BehindNote)
             dx += chord.headWidth + note->Dots() * rules->GetNoteDotGap() + gap - extents.left;
-        if (side == Side::BeforeNote) { // and before its accidentals
+        if (side == Side::BeforeNote || side == Side::Breath) { // clear of accidentals and flags
             int16_t left = 0;
             int16_t right = 0;
             StaveState there(state);
             note->GetExtent(context, there, left, right);
-            dx += left - gap - extents.right;
+            dx += side == Side::Breath ? right + gap - extents.left : left - gap - extents.right;
         }
         if (side != Side::Middle) dy = (chord.Highest().y + chord.Lowest().y) / 2;
         if (side == Side::Breath) // on the upper line

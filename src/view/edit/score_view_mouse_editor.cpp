@@ -142,6 +142,10 @@ void ScoreViewMouseEditor::OnMouseMove(KeyCode keys, int x, int y) {
         velocities_.MoveTo(corner_, *edit_);
         ShowEdit();
         break;
+    case VelocityBars:
+        velocities_.MoveBarsTo(corner_, *edit_);
+        ShowEdit();
+        break;
     default:
         return;
     }
@@ -188,12 +192,13 @@ void ScoreViewMouseEditor::StartRubberBand() {
     ShowEdit();
 }
 
-void ScoreViewMouseEditor::StartVelocities() {
+void ScoreViewMouseEditor::StartVelocities(KeyCode keys) {
     edit_ = std::make_unique<ScopedEdit>(
         view_.GetMusic(), ResId(Texts::TransformLivePlayback).GetString(), view_.GetPart().part);
-    state_ = Velocities;
+    state_ = keys.IsCtrl() ? VelocityBars : Velocities;
     TakeHold();
     view_.CaptureMouse();
+    if (keys.IsCtrl()) return;
     velocities_.Press(*edit_);
     ShowEdit();
 }

@@ -25,7 +25,7 @@ struct VisiblePage;
 // selected objects, a rubber band, a drag of the paper, a rectangle for a tool.
 class ScoreViewMouseEditor {
 public:
-    enum State { Idle, PressedPaper, Pressed, Dragging, RubberBand, ToolRectangle, Velocities };
+    enum State { Idle, PressedPaper, Pressed, Dragging, RubberBand, ToolRectangle, Velocities, VelocityBars };
 
     ScoreViewMouseEditor(ScoreView& view, ScoreViewOwner& owner);
     ~ScoreViewMouseEditor();
@@ -80,7 +80,7 @@ private:
     void CopyTo(POINT point); // what is selected
     void StartGesture(KeyCode keys, POINT pixel);
     void StartRubberBand();
-    void StartVelocities();
+    void StartVelocities(KeyCode keys);
     void DragObjects(KeyCode keys);
     void DragPaper(int x, int y);
     void UpdateRectangle(KeyCode keys);

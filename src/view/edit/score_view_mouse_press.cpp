@@ -79,8 +79,8 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
         hit_ = isThere ? seen : endsText ? HitObject() : FindObject(place);
         const bool mayChange = button == kLeftButton && !copies && !view_.IsPlayingThisScore();
         if (mayChange && !hit_ && velocities_.Begin(press_)) {
-            if (!keys.IsCtrl()) return StartVelocities();
-            return selector_.Click(velocities_.GetChord(), keys, nullptr);
+            if (keys.IsCtrl()) selector_.Click(velocities_.GetChord(), keys, nullptr);
+            return StartVelocities(keys);
         }
     }
 

@@ -1,11 +1,14 @@
 #include "view/edit/velocity_stroke.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
 #include "score/painting/drawn_region.h"
 #include "score/selection/music_selection_list.h"
+#include "score/staves/stave.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -75,6 +78,13 @@ void VelocityStroke::MoveTo(POINT at, const EditContext& edit) {
         const int32_t y = way == 0 ? at.y : last_.y + (at.y - last_.y) * (x - last_.x) / way;
         Set(each.chord, ValueAt(y, each.area), edit);
     }
+    last_ = at;
+}
+
+void VelocityStroke::MoveBarsTo(POINT at, const EditContext& edit) {
+    const auto& stave = static_cast<const Stave&>(*velocities_.front().chord.stave);
+    stave.GetChannel().MoveVelocities(at.y - last_.y, edit);
+    edit.Changes().RedrawAllStaves();
     last_ = at;
 }
 

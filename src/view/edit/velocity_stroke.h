@@ -20,6 +20,8 @@ public:
     // The first bar can be one of several selected chords: they all get its velocity.
     void Press(const EditContext& edit);
     void MoveTo(POINT at, const EditContext& edit);
+    // Moves all bars of the stave up or down.
+    void MoveBarsTo(POINT at, const EditContext& edit);
 
 private:
     struct Velocity {
