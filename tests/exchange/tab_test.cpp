@@ -101,26 +101,15 @@ TEST_F(ASCIITab, MakesRoomForWords) {
     }));
 }
 
-TEST_F(ASCIITab, TellsHowTheHandComesToTheNextFret) {
+TEST_F(ASCIITab, MarksHeldAndDeadNotes) {
     constexpr int d = 2;
     constexpr int half = 2 * kQuarterNote;
-    constexpr int eighth = kQuarterNote / 2;
-    const int frets[] = {5, 7, 5, 7, 9, 7, 3, 1};
-    for (int i = 0; i < 8; ++i)
-        Add(1, i * eighth, eighth, d, frets[i]);
-    const auto addSlur = [&](int from, int to, bool isBend) {
-        GetBar(1).AddItem(std::make_shared<Slur>(
-            static_cast<int16_t>(from * eighth), uint8_t{1}, (to - from) * eighth, nullptr,
-            int16_t{0}, int16_t{0}, int16_t{0}, int16_t{0}, Slur::Magnetic::Yes, uint8_t{0},
-            uint8_t{0}, isBend));
-    };
-    addSlur(0, 2, false);
-    addSlur(3, 4, true);
-    addSlur(4, 5, true);
-    NoteRest& slide = static_cast<NoteRest&>(*GetBar(1).FindNoteRestAt(6 * eighth, 1));
-    slide.BuildNotes()[0].SetTied(true, true);
+    Add(1, 0, half, d, 5).BuildNotes()[0].SetTied(true);
+    Add(1, half, half, d, 5);
+    GetBar(1).AddItem(std::make_shared<Slur>(int16_t{0}, uint8_t{1}, half, nullptr, int16_t{0},
+                                             int16_t{0}, int16_t{0}, int16_t{0}));
     Add(2, 0, half, d, 2).BuildNotes()[0].SetNoteStyle(1); // a cross
-    EXPECT_TRUE(WriteString("D|").starts_with("D|-5h7p5-7b9r7-3\\1-|-X-")) << WriteString("D|");
+    EXPECT_TRUE(WriteString("D|").starts_with("D|-5+------5-------|-X-")) << WriteString("D|");
 }
 
 // Above the strings stand the times from one fret to the next, whoever plays them.

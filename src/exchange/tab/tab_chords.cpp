@@ -2,16 +2,13 @@
 
 #include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
-#include "score/lines/slur.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
 
 #include <algorithm>
-#include <array>
 
 namespace {
 
-constexpr int kVoices = 4;
 constexpr WChar kLetters[] = u"XTSEQHW"; // from the 64th to the whole note
 constexpr int kFirstCode = 4;
 constexpr int k64th = 16;
@@ -68,45 +65,13 @@ void TabChords::Collect(const Stave& stave) {
         const StaveType* const type = stave.GetStaveTypeAt(index, kBarStart, PartSelection());
         const int32_t barStart = bar.GetStartPosition();
         for (const Item* const item : bar.Items()) {
-            const int32_t start = barStart + std::max<int>(item->Position(), 0);
-            if (item->TypeId() == TypeCode::Slur || item->TypeId() == TypeCode::GlissandoLine)
-                lines_.push_back(
-                    {item, start, start + static_cast<const Line&>(*item).GetDuration()});
             if (item->TypeId() != TypeCode::NoteRest) continue;
             const auto& noteRest = static_cast<const NoteRest&>(*item);
-            places_.push_back({&noteRest, start, barStart + bar.GetNoteRestEnd(noteRest),
-                               type ? type->GetTuning() : nullptr, -1});
+            places_.push_back({&noteRest, barStart + std::max<int>(item->Position(), 0),
+                               barStart + bar.GetNoteRestEnd(noteRest),
+                               type ? type->GetTuning() : nullptr});
         }
     }
-    std::array<int, kVoices> next;
-    next.fill(-1);
-    for (int i = static_cast<int>(places_.size()) - 1; i >= 0; --i) {
-        int& ofVoice = next[static_cast<size_t>(
-            std::clamp(places_[i].noteRest->GetSingleVoiceIndex(), 0, kVoices - 1))];
-        places_[i].next = std::exchange(ofVoice, i);
-    }
-}
-
-String TabChords::FindSign(const Place& place, int index) const {
-    const Note& note = place.noteRest->Notes()[index];
-    const Place* const next = place.next >= 0 ? &places_[static_cast<size_t>(place.next)] : nullptr;
-    const int there =
-        next ? next->noteRest->Notes().FindString(note.StringNum()) : NoteList::kNotFound;
-    const int rise =
-        there == NoteList::kNotFound ? 0 : next->noteRest->Notes()[there].Chrom2() - note.Chrom2();
-    const String slide = rise < 0 ? u"\\"_s : u"/"_s;
-    if (note.IsTied() && note.IsTiedWithSlide()) return slide;
-    for (const Leading& each : lines_) {
-        if (each.start > place.start) break;
-        if (!next || next->start > each.end || !each.line->SharesVoice(place.noteRest->Voices()))
-            continue;
-        if (each.line->TypeId() == TypeCode::GlissandoLine) return slide;
-        const auto& slur = static_cast<const Slur&>(*each.line);
-        if (slur.IsSlide()) return slide;
-        if (slur.IsBend() && slur.GetNoteIndex(true) == index) return rise < 0 ? u"r"_s : u"b"_s;
-        if (!slur.IsBend() && rise != 0) return rise > 0 ? u"h"_s : u"p"_s;
-    }
-    return {};
 }
 
 void TabChords::WriteFrets(const Place& place) {
@@ -116,8 +81,7 @@ void TabChords::WriteFrets(const Place& place) {
         const int string = notes[i].StringNum();
         if (string < 0 || string >= static_cast<int>(place.tuning->size())) continue;
         chord.frets.push_back(
-            {string,
-             GetFret(notes[i], (*place.tuning)[static_cast<size_t>(string)]) + FindSign(place, i)});
+            {string, GetFret(notes[i], (*place.tuning)[static_cast<size_t>(string)])});
     }
 }
 

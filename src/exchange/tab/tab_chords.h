@@ -6,12 +6,10 @@
 #include <unordered_map>
 #include <vector>
 
-class Item;
 class NoteRest;
 class Stave;
 
-// What the chords of a tablature stave write. Frets carry the signs of how the hand comes to the
-// next one on their string: 5h7 hammers on, 7p5 pulls off, 5/7 slides, 7b9 bends and 9r7 lets go.
+// What the chords of a tablature stave write.
 class TabChords {
 public:
     explicit TabChords(const Stave& stave);
@@ -30,27 +28,19 @@ public:
     const Chord& Get(const NoteRest& noteRest) const;
 
 private:
-    // Notes and rests in their order, and the lines that lead from one to another.
+    // Notes and rests in their order.
     struct Place {
         const NoteRest* noteRest;
         int32_t start; // in the score
         int32_t end;
         const std::vector<uint8_t>* tuning; // null while the stave is no tablature
-        int next;                           // of the voice; -1 for none
-    };
-    struct Leading {
-        const Item* line;
-        int32_t start;
-        int32_t end;
     };
 
     void Collect(const Stave& stave);
     void WriteFrets(const Place& place);
     void WriteLengths(size_t first, size_t last, int32_t end);
     void MakeRoomForGraceNotes(size_t first, size_t last);
-    String FindSign(const Place& place, int note) const;
 
     std::vector<Place> places_;
-    std::vector<Leading> lines_;
     std::unordered_map<const NoteRest*, Chord> chords_;
 };
