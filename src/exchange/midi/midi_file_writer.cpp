@@ -10,7 +10,6 @@
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/bars/bar.h"
-#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_channel.h"
@@ -20,8 +19,6 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
-#include "score/staves/system_stave.h"
-#include "score/text/system_text_item.h"
 #include "texts/document.h"
 #include "texts/midi_files.h"
 
@@ -119,32 +116,19 @@ void MIDIFileWriter::Append(Track& track, int32_t time, const std::string& messa
     track.bytes += MakeMIDILength(static_cast<uint64_t>(delta)) + message;
 }
 
-String FindPageText(const Music& music, const StyleId& style) {
-    for (const auto& bar : music.GetSystemStave().Bars())
-        for (const Item* const item : bar->Items()) {
-            if (item->TypeId() != TypeCode::SystemTextItem) continue;
-            const StyledString& text = static_cast<const SystemTextItem*>(item)->GetStyledString();
-            const bool isOfStyle = text.GetTextStyle() && text.GetTextStyle()->GetId() == style;
-            if (isOfStyle && !text.HasWildcards(PartSelection(), true))
-                return text.GetPlainText(PartSelection());
-        }
-    return String();
-}
-
 // --- What concerns all ------------------------------------------------------------------------
 
 void MIDIFileWriter::WriteStart() {
     const PartSelection score;
     const MusicSummary& summary = music_.GetMusicSummary();
-    const auto add = [&](MetaType type, MusicSummary::Field field, const StyleId& style) {
+    const auto add = [&](MetaType type, MusicSummary::Field field) {
         String text = summary.Get(field, score);
-        if (text.IsEmpty()) text = FindPageText(music_, style);
         if (type == MetaType::Rights) text = text.Replace(u"\u00a9", u"(C)");
         if (text.IsNotEmpty()) Append(tracks_[0], 0, MakeText(type, text));
     };
-    add(MetaType::TrackName, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle);
-    add(MetaType::Text, MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer);
-    add(MetaType::Rights, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright);
+    add(MetaType::TrackName, MusicSummary::Title);
+    add(MetaType::Text, MusicSummary::Composer);
+    add(MetaType::Rights, MusicSummary::Copyright);
     WriteMeter();
 
     size_t track = 1;

@@ -2,7 +2,6 @@
 
 #include "core/text/text.h"
 #include "playback/order/performance_order.h"
-#include "playback/order/play_position.h"
 #include "score/signatures/meter.h"
 #include "sounds/midi_event.h"
 
@@ -13,11 +12,6 @@
 
 class DiskFile;
 class Music;
-class StyleId;
-
-// What the score has typed on its page in a text style of the system, and not taken from what it
-// knows about itself.
-String FindPageText(const Music& music, const StyleId& style);
 
 // Writes a score as a standard MIDI file that sounds as it is played here: a track for what
 // concerns all, and one for every instrument.

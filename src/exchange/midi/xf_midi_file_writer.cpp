@@ -73,6 +73,20 @@ std::vector<uint8_t> MakeDiagram(const GuitarFrame& frame) {
     return bytes;
 }
 
+// What is typed on the page in a text style of the system, and not taken from what the score knows
+// about itself.
+String FindPageText(const Music& music, const StyleId& style) {
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (const Item* const item : bar->Items()) {
+            if (item->TypeId() != TypeCode::SystemTextItem) continue;
+            const StyledString& text = static_cast<const SystemTextItem*>(item)->GetStyledString();
+            const bool isOfStyle = text.GetTextStyle() && text.GetTextStyle()->GetId() == style;
+            if (isOfStyle && !text.HasWildcards(PartSelection(), true))
+                return text.GetPlainText(PartSelection());
+        }
+    return String();
+}
+
 } // namespace
 
 // As the first page shows it, else as the score knows it.
