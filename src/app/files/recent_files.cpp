@@ -1,6 +1,7 @@
 #include "app/files/recent_files.h"
 
 #include "app/application/installation.h"
+#include "app/files/desktop_recent_files.h"
 #include "commands/command.h"
 #include "commands/command_table.h"
 #include "core/application_hook.h"
@@ -48,6 +49,7 @@ void RecentFiles::Add(const DiskFile& file) {
     files_.insert(files_.begin(), file);
     if (Count() > kMostFiles) files_.pop_back();
     Save();
+    AddToDesktopRecentFiles(file);
 }
 
 void RecentFiles::Remove(int index) {
