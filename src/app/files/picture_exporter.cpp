@@ -11,6 +11,7 @@
 #include "document/pictures/exported_pages.h"
 #include "document/score.h"
 #include "graphics/graphics_export_exception.h"
+#include "graphics/postscript/font_exception.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
@@ -152,7 +153,12 @@ bool PictureExporter::WriteAll(Score& score, const PartSelection& part,
             }
             asks = question.GetChoice() != ReplaceOptionsDialog::kReplaceAll;
         }
-        filter.Export(request);
+        try {
+            filter.Export(request);
+        } catch (const FontException& failure) { // other pages may do without the font
+            window_.ShowMessage(failure.GetReason());
+            isComplete = false;
+        }
     }
     return isComplete;
 }

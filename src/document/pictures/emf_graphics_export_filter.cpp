@@ -40,6 +40,7 @@ void EMFGraphicsExportFilter::Export(const PictureRequest& request) const {
     const EnhancedMetafile::Size size = GetSize(request, drawing);
     EnhancedMetafile metafile(request.file, options.isCropped ? nullptr : &size,
                               options.drawsLinesAsRectangles);
+    if (options.isSmoothed) metafile.SetOptions(Surface::DrawsSmoothedText);
     const float pixelsPerMm = metafile.GetPixelsPerMm();
     drawing.DrawPage(metafile, size.width * pixelsPerMm, size.height * pixelsPerMm,
                      options.isCropped ? PageDrawing::Paper::None : PageDrawing::Paper::White);

@@ -7,8 +7,6 @@
 #include "core/text/text.h"
 #include "document/pictures/page_drawing.h"
 #include "document/score.h"
-#include "graphics/graphics_export_exception.h"
-#include "graphics/postscript/font_exception.h"
 #include "graphics/postscript/postscript_surface.h"
 #include "graphics/tiff_surface.h"
 #include "score/music.h"
@@ -108,14 +106,9 @@ void EPSGraphicsExportFilter::Export(const PictureRequest& request) const {
         }
     }
 
-    try {
-        PostScriptSurface surface(request.file, settings, request.errors);
-        if (options.isSmoothed) surface.SetOptions(Surface::DrawsSmoothedText);
-        drawing.DrawPage(surface, static_cast<float>(page.right) * kDeviceUnitsPerInch,
-                         static_cast<float>(page.top) * kDeviceUnitsPerInch,
-                         PageDrawing::Paper::None);
-        surface.Finish();
-    } catch (const FontException& failure) {
-        throw GraphicsExportException(failure.GetMessage(), failure.GetCode());
-    }
+    PostScriptSurface surface(request.file, settings, request.errors);
+    if (options.isSmoothed) surface.SetOptions(Surface::DrawsSmoothedText);
+    drawing.DrawPage(surface, static_cast<float>(page.right) * kDeviceUnitsPerInch,
+                     static_cast<float>(page.top) * kDeviceUnitsPerInch, PageDrawing::Paper::None);
+    surface.Finish();
 }

@@ -29,8 +29,8 @@ struct PictureRequest {
     FontEmbeddingErrors& errors; // fonts that had to be left out
 };
 
-// Writes a page as a picture of one kind. Throws a GraphicsExportException when it can't; then the
-// file that was there stays.
+// Writes a page as a picture of one kind. Throws a GraphicsExportException when it can't, and a
+// FontException when a font keeps this page from it; then the file that was there stays.
 class GraphicsExportFilter {
 public:
     virtual ~GraphicsExportFilter() = default;
