@@ -9,7 +9,6 @@
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
-#include "texts/commands.h"
 #include "texts/main_window.h"
 #include "texts/score_commands.h"
 #include "view/focus/goto_policies.h"
@@ -122,13 +121,5 @@ void ToggleFocusOnStaves(ScoreView& view) {
             stave->SetShowInFocus(isSelected, edit);
         }
         rules.SetFocusOnStaves(!isOn, edit);
-    });
-}
-
-// The same staves as last time.
-void ToggleFocusKeepingStaves(ScoreView& view) {
-    MusicOptions& rules = view.GetMusic().GetEngravingRules();
-    EditShownStaves(view, Texts::FocusOnSameStaves, [&](const EditContext& edit) {
-        rules.SetFocusOnStaves(!rules.GetFocusOnStaves(view.GetPart()), edit);
     });
 }

@@ -8,7 +8,6 @@ class ScoreView;
 void ToggleTransposingScore(ScoreView& view); // as players read it, or as it sounds
 void ToggleLayoutMarks(ScoreView& view);
 void ToggleFocusOnStaves(ScoreView& view); // the selected staves alone, or all again
-void ToggleFocusKeepingStaves(ScoreView& view);
 
 // The music in the middle of a view, taken down before its pages change. The view goes on showing
 // it unless there is a selection to go to.

@@ -100,7 +100,6 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::LockLayout, LockLayout},
     {Command::UnlockLayout, UnlockLayout},
     {Command::MakeIntoPage, MakeIntoPage},
-    {Command::FocusOnSameStaves, ToggleFocusKeepingStaves},
     {Command::HideEmptyStaves, HideEmptyStaves},
     {Command::ExtraStaveAbove, [](ScoreView& view) { AddExtraStave(view, false); }},
     {Command::ExtraStaveBelow, [](ScoreView& view) { AddExtraStave(view, true); }},
