@@ -85,14 +85,18 @@ TEST(TableView, ASecondClickEditsUnlessItIsADoubleClick) {
     ASSERT_NE(found, std::string::npos) << windows;
     int left = 0, top = 0;
     std::sscanf(windows.c_str() + found, "\tSysListView32\t20\t%d\t%d", &left, &top);
-    const auto click = [&](int x, int row, const char* how = "") {
+    const auto quickClick = [&](int x, int row, const char* how = "") {
         return "click " + std::to_string(left + x) + ' ' + std::to_string(top + 28 + 18 * row) +
-               " left" + how + "\nidle 600\n"; // longer than a double click takes
+               " left" + how + '\n';
+    };
+    const auto click = [&](int x, int row, const char* how = "") {
+        return quickClick(x, row, how) + "idle 600\n"; // longer than a double click takes
     };
     const std::string told = program.Send(
         click(20, 1) + "text Nobody\n" + click(20, 1) + "text Storm\nkey enter\nidle\n" + // a name
         click(150, 2) + click(150, 2) + "text 5\n" +                 // may not be changed
         click(150, 0) + click(150, 0) + "text 700\n" + click(150, 3) + // a bar, as typed
-        click(150, 3, " double") + "text 8\nwindows\n");
-    EXPECT_NE(told.find("\t1=Storm 0=700 double31 \n"), std::string::npos) << told;
+        click(150, 3, " double") + "text 8\n" + click(150, 1) + quickClick(150, 1) +
+        "text 44\nkey enter\nidle\nwindows\n"); // typed before the field is there
+    EXPECT_NE(told.find("\t1=Storm 0=700 double31 1=44 \n"), std::string::npos) << told;
 }

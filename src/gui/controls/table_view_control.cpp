@@ -268,6 +268,13 @@ LRESULT TableViewControl::HandleControlMessage(UINT message, WPARAM wParam, LPAR
         if (isDue) BeginEdit(row_, column_);
         return 0;
     }
+    // Whoever types at once means the cell.
+    if (message == WM_CHAR && state_ == State::Waiting) {
+        StopWaiting();
+        BeginEdit(row_, column_);
+        if (state_ == State::Editing) SendMessage(field_->GetHandle(), message, wParam, lParam);
+        return 0;
+    }
     if (IsPress(message)) {
         EndEdit(true);
         rowBeforePress_ = static_cast<int>(Ask(LVM_GETNEXTITEM, -1, LVNI_SELECTED));

@@ -63,7 +63,7 @@ public:
     void SelectOnly(int row); // -1: none
 
     void BeginEdit(int row, int column);
-    bool IsEditing() const { return state_ == State::Editing; }
+    bool IsEditing() const { return state_ != State::Idle; } // or about to
     void EndEdit(bool commit);
     void CommitEdit() override { EndEdit(true); }
     void CancelEdit() override { EndEdit(false); }

@@ -281,9 +281,9 @@ LRESULT VirtualPartsWindow::HandleMessage(HWND window, UINT message, WPARAM wPar
     return VellomarToolWindow::HandleMessage(window, message, wParam, lParam, callDefault);
 }
 
-// Keys belong to the score again.
-void VirtualPartsWindow::TableCellClicked(TableViewControl*, int, int) {
-    ReturnFocus();
+// Keys belong to the score again, unless they are for the cell.
+void VirtualPartsWindow::TableCellClicked(TableViewControl* table, int, int) {
+    if (!table->IsEditing()) ReturnFocus();
 }
 
 void VirtualPartsWindow::TableCellEdited(TableViewControl*, int row, int column,
