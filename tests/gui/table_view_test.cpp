@@ -94,7 +94,7 @@ TEST(TableView, ASecondClickEditsUnlessItIsADoubleClick) {
     };
     const std::string told = program.Send(
         click(20, 1) + "text Nobody\n" + click(20, 1) + "text Storm\nkey enter\nidle\n" + // a name
-        click(150, 2) + click(150, 2) + "text 5\n" +                 // may not be changed
+        click(150, 2) + click(150, 2) + "text 5\n" +                   // may not be changed
         click(150, 0) + click(150, 0) + "text 700\n" + click(150, 3) + // a bar, as typed
         click(150, 3, " double") + "text 8\n" + click(150, 1) + quickClick(150, 1) +
         "text 44\nkey enter\nidle\nwindows\n"); // typed before the field is there

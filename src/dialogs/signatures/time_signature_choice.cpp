@@ -165,10 +165,11 @@ void TimeSignatureDialogsBase::ReadOther() {
         static_cast<int>(denominatorBox_->GetItemData(denominatorBox_->GetSelection()));
     symbol_ = TimeSignature::Numbers;
     if (numerator == numeratorText_ && denominator == denominator_) return;
-    numeratorText_ = numerator;
     denominator_ = denominator;
     groups_ = BeamGroups::OfNumerator(numerator, denominator);
     numerator_ = groups_.Top();
+    // No number, or 0, counts as 1, and is written so.
+    numeratorText_ = numerator.ToInt() > 0 ? numerator : String(numerator_);
 }
 
 void TimeSignatureDialogsBase::OnComboSelectionChanged(GuiComboBox*) {
