@@ -28,8 +28,12 @@ TEST_F(DistanceText, FollowsTheUsersUnit) {
     Use(DistanceUnit::Space);
     EXPECT_EQ(Format(128), u"4.0"_s);
     EXPECT_EQ(Parse(u"0.5"), 16);
-    EXPECT_EQ(Parse(u"1.99"), 63); // 63.68
-    EXPECT_EQ(Parse(u"-1.99"), -63);
+    for (int distance = -100; distance <= 100; ++distance) {
+        const auto use = DistanceUse::Properties;
+        const String shown =
+            FormatDistance(rules, kFullScore, use, static_cast<int16_t>(distance), false, false);
+        EXPECT_EQ(ParseDistance(rules, kFullScore, use, shown), distance);
+    }
     Use(DistanceUnit::Inch);
     EXPECT_EQ(Parse(u"1"), 464);
     EXPECT_EQ(Parse(u"many"), 0);

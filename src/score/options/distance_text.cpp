@@ -5,6 +5,7 @@
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -60,5 +61,6 @@ int16_t ParseDistance(const MusicOptions& rules, PartNumber part, DistanceUse us
     const float distance = unit == DistanceUnit::Space ? number * kSpace
                                                        : number * FormOf(unit).millimetres *
                                                              kStave / rules.GetStaveHeightmm(part);
-    return static_cast<int16_t>(std::clamp(distance, -32768.0f, 32767.0f));
+    // The nearest: what is shown has lost some decimals, and arrows step through it by 1/32 space.
+    return static_cast<int16_t>(std::lround(std::clamp(distance, -32768.0f, 32767.0f)));
 }
