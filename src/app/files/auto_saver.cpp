@@ -77,6 +77,8 @@ void AutoSaver::SaveWhenPossible() {
     dueSince_.reset();
     if (ScoreView* const view = window_.GetCurrentView())
         view->GetTextEditor().ShowTypedText([this] { SaveChangedScores(); });
+    else
+        SaveChangedScores();
     isSaving_ = true;
     StartTimer(kWriterPoll);
 }

@@ -242,8 +242,7 @@ bool ExtractParts(VellomarMainWindow& window, const Arguments& arguments, skRVal
     const String path = arguments.Count() > 2 ? arguments[2].ToString() : String();
     const DiskFolder folder = path.IsEmpty() ? DiskFolder() : DiskFolder(path);
     result = false;
-    const bool isFree =
-        !folder.IsSet() || window.GetSaver().MayReplace(DiskFile(folder, u"Part"_s));
+    const bool isFree = !folder.IsSet() || window.GetSaver().MayWrite(DiskFile(folder, u"Part"_s));
     if (!isFree || (folder.IsSet() && !folder.EnsureExists())) return true;
     const ScriptPause pause;
     PartExtractor extractor(*score, window, window);

@@ -30,7 +30,8 @@ namespace platform {
 //   midisent            what left for MIDI outputs since the last call: a line a message with the
 //                       time in ms, the output and the bytes. All three with VELLOMAR_MIDI=test
 //   png FILE [HANDLE]   a picture of the screen or of one window
-//   quit                as the close button
+//   quit                as the close button: asks whether to save what was changed, and does
+//                       nothing while a dialog waits
 // The answer is any number of lines and then "ok", or "error REASON".
 std::string RunCommand(std::string_view line); // all but idle; on the window thread, but for midi
 

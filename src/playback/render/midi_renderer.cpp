@@ -246,13 +246,13 @@ int MIDIRenderer::FindGraceNotesBefore(int position) const {
     return start;
 }
 
-// The last ticks of the notes that are held get a tempo so slow that they last as long as the hold.
-// All staves hold together, and the longest hold counts.
 bool MIDIRenderer::IsSilent(const Item& item) const {
     const auto found = silentVoices_.find(staveIndex_);
     return found != silentVoices_.end() && item.SharesVoice(found->second);
 }
 
+// The last ticks of the notes that are held get a tempo so slow that they last as long as the hold.
+// All staves hold together, and the longest hold counts.
 void MIDIRenderer::PlayTempoHolds() {
     std::sort(holds_.begin(), holds_.end(), [](const TempoHold& a, const TempoHold& b) {
         return a.end != b.end ? a.end < b.end : a.seconds > b.seconds;

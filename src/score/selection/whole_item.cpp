@@ -7,8 +7,7 @@
 BitMask192 GetWholeItem(const Item& item) {
     if (item.TypeId() == TypeCode::LyricItem) return BitMask192(LyricItem::kTextPart);
     if (item.TypeId() == TypeCode::Tuplet) return BitMask192(0); // its number and bracket
-    const bool isOnePiece = item.TypeId() == TypeCode::Tuplet;   // its bracket and number
-    if (item.IsLine() && !isOnePiece) return BitMask192(Line::WholeHandle);
+    if (item.IsLine()) return BitMask192(Line::WholeHandle);
     const auto* const chord = dynamic_cast<const NoteRest*>(&item);
     BitMask192 whole(0);
     for (int i = 1; chord && i < chord->NoteCount(); ++i)
