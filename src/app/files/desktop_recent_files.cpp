@@ -71,8 +71,9 @@ void SetAttribute(std::string& tag, const std::string& name, const std::string& 
 void AddToDesktopRecentFiles(const DiskFile& file) {
     const String path = UserDataFolder() + u"/recently-used.xbel";
     TextBuffer bytes;
+    if (!ReadFileBytes(path, bytes) && DiskFile(path).Exists()) return; // all in it would be lost
     std::string list = kEmptyList;
-    if (ReadFileBytes(path, bytes) && bytes.Length() > 0) list = {bytes.Chars(), bytes.Length()};
+    if (bytes.Length() > 0) list = {bytes.Chars(), bytes.Length()};
     const size_t end = list.rfind(kListEnd);
     if (end == list.npos) return; // nobody knows what that is
 

@@ -1,3 +1,4 @@
+#include "document/score.h"
 #include "interpreter/sk_rvalue.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
@@ -49,6 +50,7 @@ int32_t MarkNumberOf(const ScriptPlace& place) {
 template <typename Change>
 bool ChangeFrame(const ScriptPlace& place, Change change) {
     change(As<GuitarFrame>(place));
+    place.score.SetModified(true);
     const BarEditContext context = place.BarEdit();
     context.Changes().AddRedrawStave(context.bar);
     return true;
