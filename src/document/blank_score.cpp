@@ -6,6 +6,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_position.h"
+#include "score/bars/system_places.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/music.h"
@@ -67,7 +68,7 @@ std::unique_ptr<Score> MakeBlankScore() {
     rules.SetSpaceAfterLyric(8, building);
 
     // Rehearsal marks stand over the barline, tempo words behind them over the first note.
-    constexpr int16_t beforeNote = -80;
+    constexpr int16_t beforeNote = -kFromBarlineToNote;
     rules.SetDefaultPosition(TypeCode::RehearsalMark, {beforeNote, 0, beforeNote, 0, 0}, building);
 
     // Transposing instruments read keys of up to seven accidentals.

@@ -11,6 +11,8 @@
 #include "layout/page.h"
 #include "layout/page_painter.h"
 #include "playback/order/performance_order.h"
+#include "score/bars/bar_spacing.h"
+#include "score/bars/system_places.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/clef_style.h"
@@ -27,7 +29,9 @@
 #include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_stream_errors.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
@@ -142,6 +146,17 @@ TEST(Score, SavesAndLoadsEverything) {
     EXPECT_EQ(note.GetDx(PartSelection()), 0);
     EXPECT_TRUE(note.IsHiddenIn(PartSelection()));
     EXPECT_FALSE(loaded->IsModified());
+}
+
+TEST(Score, RehearsalMarksStandOverTheBarline) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    Music& music = score->GetMusic();
+    const auto mark = std::make_shared<RehearsalMark>(int16_t{0});
+    music.GetSystemStave().GetBarAt(3)->AddItem(mark);
+    ASSERT_TRUE(score->GetPages().GetPage(PartSelection(), 0));
+    const int x = GetXOfSystemItem(*mark, PartSelection(), false) +
+                  mark->DefaultDx(PartSelection(), music.GetEngravingRules());
+    EXPECT_EQ(x, music.GetScoreBar(2).GetSpacings(kFullScore).BarEnd().GetX());
 }
 
 TEST(Score, PartsHaveBracketsOfTheirOwn) {

@@ -48,7 +48,8 @@ int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirst
     const SpacingList& before = music.GetScoreBar(bar.GetIndex() - 1).GetSpacings(part.part);
     const int signs = before[before.Count() - 1].GetGapBefore() + list[0].GetGapBefore();
     const int room = GetRoomBehindBarline(music, part, bar.GetIndex());
-    return room <= signs ? before.BarEnd().GetX() : x; // else the system is in two pieces
+    if (room > signs) return x; // the system is in two pieces
+    return before.BarEnd().GetX() + kFromBarlineToNote;
 }
 
 StaveOrigin::StaveOrigin(MusicPainter& painter, const DrawnStave& stave, bool followsSmallStaves)

@@ -20,9 +20,11 @@ std::vector<SystemPlace> PlacesOfStyle(const TextStyle& style, const SystemStave
 
 // Between the barline and what the bar begins with: room for a key or a time signature.
 int GetRoomBehindBarline(const Music& music, const PartSelection& part, int barIndex);
+// From a barline to the first note, as rehearsal marks count it: what a new key or time signature
+// takes up between the two doesn't push them into the bar.
+constexpr int16_t kFromBarlineToNote = 80;
 // Where an item of the system stave stands, before its own offset. Words and signs at the end of a
-// bar, and rehearsal marks, stand over the barline: a new key behind it doesn't push them into the
-// bar.
+// bar stand over the barline.
 int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirstBar);
 
 // Draws at one stave of a system: y counts from the middle of the stave, at its size. The painter's
