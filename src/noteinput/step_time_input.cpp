@@ -82,6 +82,15 @@ void SetPitches(NoteList& notes, const NoteList& pitches, bool arePlayedDrums) {
     }
 }
 
+// With all its notes.
+void SelectChord(Stave& stave, int bar, NoteRest& chord, const EditContext& edit) {
+    BitMask192 notes;
+    for (int i = 0; i < std::max(chord.NoteCount(), 1); ++i)
+        notes.Set(NoteRestPart::Notes + i);
+    stave.GetMusic().GetSelectionList().SelectItemWithMask(stave, *stave.GetBarAt(bar), chord,
+                                                           notes, edit);
+}
+
 } // namespace
 
 void StepTimeInput::LetterEntered(int value) {
@@ -99,17 +108,6 @@ void StepTimeInput::OnMIDIIn(const MIDIInEvent& event) {
     if (const std::optional<EnteredNotes> chord = played_.Take(event)) EnterAndGoOn(*chord, false);
 }
 
-// Selected words and signs say no place for notes: those behind them would be written over.
-bool StepTimeInput::HasPlace() const {
-    const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
-    if (owner_.GetInputMode() != Caret::None || selection.IsRange() || selection.IsEmpty())
-        return true;
-    MusicSelectionListIterator walk(view_->GetPart(), selection);
-    while (const Selection* const entry = walk.Next())
-        if (entry->GetObject()->IsRhythmic()) return true;
-    return false;
-}
-
 void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     if (!view_ || isSuspended_) return;
     if (!HasPlace()) return view_->ShowTextMessage(Texts::SelectNoteOrStartInput);
@@ -125,6 +123,32 @@ void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     }
     if (isEntered) view_->ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
     isEntering_ = false;
+}
+
+// Selected words and signs say no place for notes: those behind them would be written over.
+bool StepTimeInput::HasPlace() const {
+    const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
+    if (owner_.GetInputMode() != Caret::None || selection.IsRange() || selection.IsEmpty())
+        return true;
+    MusicSelectionListIterator walk(view_->GetPart(), selection);
+    while (const Selection* const entry = walk.Next())
+        if (entry->GetObject()->IsRhythmic()) return true;
+    return false;
+}
+
+bool StepTimeInput::Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit) {
+    const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
+    if (owner_.GetInputMode() == Caret::Repitch && !addsToChord) return RepitchAtCaret(notes, edit);
+    if (!hasCaret && !notes.IsRest()) SelectOneOfSeveral(edit);
+    const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(edit);
+    if (!entry && !selection.IsRange() && !hasCaret) return false;
+    if (entry && entry->GetStave() && !entry->GetStave()->IsSystemStave() && GetChord(entry)) {
+        if (notes.IsTyped() && addsToChord) return AddToChord(notes.GetLetter(), *entry, edit);
+        if (!notes.IsRest() && !hasCaret) return ReplaceSelectedChord(notes, *entry, edit);
+    }
+    if (!hasCaret) StartNoteInput(*view_, edit);
+    return CreateAtCaret(notes, edit);
 }
 
 // The one on the highest stave, and there the first.
@@ -154,70 +178,6 @@ void StepTimeInput::SelectOneOfSeveral(const EditContext& edit) const {
     selection.SelectItem(*first->stave, *first->bar, *first->chord, NoteRestPart::Notes, edit);
 }
 
-bool StepTimeInput::Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit) {
-    const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
-    if (owner_.GetInputMode() == Caret::Repitch && !addsToChord) return RepitchAtCaret(notes, edit);
-    if (!hasCaret && !notes.IsRest()) SelectOneOfSeveral(edit);
-    const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
-    const Selection* const entry = selection.GetFirst(edit);
-    if (!entry && !selection.IsRange() && !hasCaret) return false;
-    if (entry && entry->GetStave() && !entry->GetStave()->IsSystemStave() && GetChord(entry)) {
-        if (notes.IsTyped() && addsToChord) return AddToChord(notes.GetLetter(), *entry, edit);
-        if (!notes.IsRest() && !hasCaret) return ReplaceSelectedChord(notes, *entry, edit);
-    }
-    if (!hasCaret) StartNoteInput(*view_, edit);
-    return CreateAtCaret(notes, edit);
-}
-
-NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
-    for (const bool isLast : {false, true}) {
-        Tool* const tool = owner_.GetTool();
-        if (tool && tool->IsNoteInputTool()) return static_cast<NoteRestTool*>(tool);
-        if (!isLast) owner_.SelectDefaultTool(edit);
-    }
-    return nullptr;
-}
-
-// Whether a melody can't go on from there: a clef came behind it, in which the note would stand
-// above or below the second ledger line.
-bool StepTimeInput::IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
-                                     const StaveState& state) const {
-    constexpr int secondLedgerLine = 8;
-    const StaveState then = stave.GetPartStateBefore(view_->GetPart(), bar, before);
-    return GetMiddleStep(then) != GetMiddleStep(state) &&
-           std::abs(state.GetNoteStavePosition(before.Notes()[0])) > secondLedgerLine;
-}
-
-// Typed notes go to the octave that is nearest to the note before, or to the middle of the stave:
-// drums always, as their places have no octaves.
-int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, int voice,
-                                     const NoteRest* changed) const {
-    const auto voices = static_cast<uint8_t>(voice);
-    const StaveState state =
-        stave.GetPartStateAtBar(view_->GetPart(), bar, static_cast<int16_t>(position));
-    if (!IsForDrums(state)) {
-        int at = bar;
-        const NoteRest* before = FindGraceNote(*stave.GetBarAt(bar), position, voices, changed);
-        if (!before) before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
-        while (before && before->IsRest())
-            before = stave.FindPrevNoteRest(before, voices, true, at);
-        if (before && !IsFarFromNewClef(stave, at, *before, state))
-            return before->Notes()[0].Chrom2();
-    }
-    return state.PitchInForce(GetMiddleStep(state));
-}
-
-void StepTimeInput::SelectChord(Stave& stave, int bar, NoteRest& chord, Sound sound,
-                                const EditContext& edit) const {
-    BitMask192 notes;
-    for (int i = 0; i < std::max(chord.NoteCount(), 1); ++i)
-        notes.Set(NoteRestPart::Notes + i);
-    Music& music = stave.GetMusic();
-    music.GetSelectionList().SelectItemWithMask(stave, *stave.GetBarAt(bar), chord, notes, edit);
-    if (chord.HasNotes() && sound == Sound::Played)
-        owner_.PlayNotes(chord, music, stave, bar, false);
-}
-
 bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext& edit) {
     Music& music = view_->GetMusic();
     const Caret caret = owner_.GetCaret();
@@ -236,10 +196,14 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     }
 
     const auto at = static_cast<int16_t>(position);
-    if (tool->GetInput() == NoteRestTool::Input::BarRest)
-        return tool->EnterBarRest(stave, barIndex, edit), true;
-    if (entered.IsRest() || tool->GetInput() == NoteRestTool::Input::Rest)
-        return tool->EnterRest(stave, {barIndex, at}, edit), true;
+    if (tool->GetInput() == NoteRestTool::Input::BarRest) {
+        tool->EnterBarRest(stave, barIndex, edit);
+        return true;
+    }
+    if (entered.IsRest() || tool->GetInput() == NoteRestTool::Input::Rest) {
+        tool->EnterRest(stave, {barIndex, at}, edit);
+        return true;
+    }
 
     const uint8_t voice = tool->GetVoiceMask();
     const int reference = GetReferencePitch(stave, barIndex, position, voice);
@@ -253,31 +217,12 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
         NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
             .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + position);
     if (created.empty()) return false;
-    SelectChord(stave, created.back().bar->GetIndex(), *created.back().noteRest,
-                entered.IsTyped() ? Sound::Played : Sound::Silent, edit);
+    NoteRest& last = *created.back().noteRest;
+    const int lastBar = created.back().bar->GetIndex();
+    SelectChord(stave, lastBar, last, edit);
+    if (entered.IsTyped()) // played notes have sounded already
+        owner_.PlayNotes(last, music, stave, lastBar, false);
     return true;
-}
-
-// The chord keeps its rhythm. A tie to the next chord stays only while that one gets its pitch,
-// too.
-void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
-                                const EditContext& edit) {
-    Stave& stave = static_cast<Stave&>(bar.GetStave());
-    const int barIndex = bar.GetIndex();
-    const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
-    const int reference =
-        GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
-    NoteList notes = chord.Notes();
-    if (owner_.GetInputMode() != Caret::Repitch) notes[0].SetTied(false);
-    entered.AddDrums(stave, state, edit);
-    SetPitches(notes, entered.Write(stave, state, reference),
-               !entered.IsTyped() && IsForDrums(state));
-    const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, barIndex);
-    chord.SetNoteList(notes, bar.Context(edit));
-    DropTiesToOtherPitches(stave, barIndex, chord, edit);
-    for (Line* const trill : trills)
-        FitTrillToKey(*trill, stave, barIndex, edit);
-    SelectChord(stave, barIndex, chord, entered.IsTyped() ? Sound::Played : Sound::Silent, edit);
 }
 
 // Typing goes on after it.
@@ -306,7 +251,7 @@ bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContex
     NoteRest* const chord = skipRests(stave.FindNoteRestFrom(caret.position, voices, bar), bar);
     if (!chord) return false;
     if (entered.IsRest()) // the pitches there are right
-        SelectChord(stave, bar, *chord, Sound::Silent, edit);
+        SelectChord(stave, bar, *chord, edit);
     else
         ChangePitch(entered, *chord, *stave.GetBarAt(bar), edit);
 
@@ -315,6 +260,29 @@ bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContex
     caret.position = next ? next->Position() : int16_t{0};
     owner_.SetCaret(caret, edit);
     return true;
+}
+
+// The chord keeps its rhythm. A tie to the next chord stays only while that one gets its pitch,
+// too.
+void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
+                                const EditContext& edit) {
+    Stave& stave = static_cast<Stave&>(bar.GetStave());
+    const int barIndex = bar.GetIndex();
+    const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
+    const int reference =
+        GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
+    NoteList notes = chord.Notes();
+    if (owner_.GetInputMode() != Caret::Repitch) notes[0].SetTied(false);
+    entered.AddDrums(stave, state, edit);
+    SetPitches(notes, entered.Write(stave, state, reference),
+               !entered.IsTyped() && IsForDrums(state));
+    const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, barIndex);
+    chord.SetNoteList(notes, bar.Context(edit));
+    DropTiesToOtherPitches(stave, barIndex, chord, edit);
+    for (Line* const trill : trills)
+        FitTrillToKey(*trill, stave, barIndex, edit);
+    SelectChord(stave, barIndex, chord, edit);
+    if (entered.IsTyped()) owner_.PlayNotes(chord, stave.GetMusic(), stave, barIndex, false);
 }
 
 // Above the chord, and in the chords that are tied into it too.
@@ -343,6 +311,45 @@ bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditCon
         if (!isTied) break;
         note.SetTied(true); // as they are
     }
-    SelectChord(stave, barIndex, chord, Sound::Played, edit);
+    SelectChord(stave, barIndex, chord, edit);
+    owner_.PlayNotes(chord, stave.GetMusic(), stave, barIndex, false);
     return true;
+}
+
+NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
+    for (const bool isLast : {false, true}) {
+        Tool* const tool = owner_.GetTool();
+        if (tool && tool->IsNoteInputTool()) return static_cast<NoteRestTool*>(tool);
+        if (!isLast) owner_.SelectDefaultTool(edit);
+    }
+    return nullptr;
+}
+
+// Typed notes go to the octave that is nearest to the note before, or to the middle of the stave:
+// drums always, as their places have no octaves.
+int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, int voice,
+                                     const NoteRest* changed) const {
+    const auto voices = static_cast<uint8_t>(voice);
+    const StaveState state =
+        stave.GetPartStateAtBar(view_->GetPart(), bar, static_cast<int16_t>(position));
+    if (!IsForDrums(state)) {
+        int at = bar;
+        const NoteRest* before = FindGraceNote(*stave.GetBarAt(bar), position, voices, changed);
+        if (!before) before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
+        while (before && before->IsRest())
+            before = stave.FindPrevNoteRest(before, voices, true, at);
+        if (before && !IsFarFromNewClef(stave, at, *before, state))
+            return before->Notes()[0].Chrom2();
+    }
+    return state.PitchInForce(GetMiddleStep(state));
+}
+
+// Whether a melody can't go on from there: a clef came behind it, in which the note would stand
+// above or below the second ledger line.
+bool StepTimeInput::IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
+                                     const StaveState& state) const {
+    constexpr int secondLedgerLine = 8;
+    const StaveState then = stave.GetPartStateBefore(view_->GetPart(), bar, before);
+    return GetMiddleStep(then) != GetMiddleStep(state) &&
+           std::abs(state.GetNoteStavePosition(before.Notes()[0])) > secondLedgerLine;
 }

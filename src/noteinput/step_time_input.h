@@ -31,27 +31,23 @@ public:
     void LetterEntered(int value);
 
 private:
-    bool HasPlace() const;
     void EnterAndGoOn(const EnteredNotes& notes, bool addsToChord);
+    bool HasPlace() const;
     bool Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit);
     void SelectOneOfSeveral(const EditContext& edit) const;
     bool CreateAtCaret(const EnteredNotes& entered, const EditContext& edit);
-    void ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
-                     const EditContext& edit);
-    bool RepitchAtCaret(const EnteredNotes& entered, const EditContext& edit);
     bool ReplaceSelectedChord(const EnteredNotes& entered, const Selection& entry,
                               const EditContext& edit);
+    bool RepitchAtCaret(const EnteredNotes& entered, const EditContext& edit);
+    void ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
+                     const EditContext& edit);
     bool AddToChord(int letter, const Selection& entry, const EditContext& edit);
     // Null when there is none, and none can be had.
     NoteRestTool* GetNoteTool(const EditContext& edit) const;
-    bool IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
-                          const StaveState& state) const;
     int GetReferencePitch(const Stave& stave, int bar, int position, int voice,
                           const NoteRest* changed = nullptr) const;
-    // Played notes have sounded already.
-    enum class Sound { Played, Silent };
-    void SelectChord(Stave& stave, int bar, NoteRest& chord, Sound sound,
-                     const EditContext& edit) const;
+    bool IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
+                          const StaveState& state) const;
 
     ScoreViewOwner& owner_;
     ScoreView* view_ = nullptr;
