@@ -28,7 +28,9 @@
 #include "view/scroll_behaviour.h"
 
 #include <algorithm>
+#include <climits>
 #include <ctime>
+#include <type_traits>
 
 namespace {
 
@@ -87,12 +89,63 @@ constexpr Flag kFlags[] = {
 #undef OWN_FLAG
 #undef VIEW_FLAG
 
-NoteColours& GetNoteColours() {
-    return GetViewOptions().noteColours;
+void SetMaxUndoActions(Preferences& preferences, int value) {
+    preferences.maxUndoActions =
+        std::max(static_cast<uint32_t>(value), Preferences::kLeastUndoActions);
 }
 
+void SetSnapValue(Preferences& preferences, int value) {
+    if (value > 0) preferences.snapValue = value;
+}
+
+void SetNoteColours(Preferences&, int value) {
+    const bool isKnown = value >= 0 && value <= static_cast<int>(NoteColours::Voices);
+    GetViewOptions().noteColours =
+        isKnown ? static_cast<NoteColours>(value) : NoteColours::OutOfRange;
+}
+
+void SetLastColour(Preferences&, int value) {
+    constexpr GuiColor withoutOpacity = 0xFFFFFF;
+    GetLastChosenColour() = static_cast<GuiColor>(value) & withoutOpacity;
+}
+
+// Values beyond a limit become that limit.
+struct Number {
+    const WChar* key;
+    int (*get)(const Preferences&);
+    void (*set)(Preferences&, int);
+    int least = INT_MIN;
+    int greatest = INT_MAX;
+};
+
+// Their values are said of `own`, the preferences.
+#define GET(value) [](const Preferences& own [[maybe_unused]]) { return static_cast<int>(value); }
+#define NUMBER(key, value, ...)                                                                    \
+    {                                                                                              \
+        key, GET(value),                                                                           \
+            [](Preferences& own [[maybe_unused]], int number) {                                    \
+                value = static_cast<std::remove_reference_t<decltype(value)>>(number);             \
+            },                                                                                     \
+            __VA_ARGS__                                                                            \
+    }
+constexpr Number kNumbers[] = {
+    NUMBER(u"NextTip", own.nextTip),
+    NUMBER(u"ScoreAntiAliasLevel", own.scoreAntiAliasLevel),
+    {u"MaxUndoActions", GET(own.maxUndoActions), SetMaxUndoActions},
+    NUMBER(u"DefaultZoomType", own.defaultZoomType, 0, ZoomSetting::TextWidth),
+    NUMBER(u"AutoSaveInterval", own.autoSaveInterval, 1),
+    NUMBER(u"BackupNum", own.backupNum, 0),
+    NUMBER(u"TranslucentWindowsPercent", own.translucentWindowsPercent, 0, 100),
+    {u"SnapValue", GET(own.snapValue), SetSnapValue},
+    {u"NoteColoring", GET(GetViewOptions().noteColours), SetNoteColours},
+    NUMBER(u"PasteAsGraphicDPI", own.pasteAsGraphicDPI),
+    NUMBER(u"StepTimeChordTiming", PlayedChord::longestGap, 0),
+    {u"LastChosenColor", GET(GetLastChosenColour()), SetLastColour},
+};
+#undef GET
+#undef NUMBER
+
 constexpr const WChar* kPrintFooter = u"PrintFooterSettings";
-constexpr const WChar* kLastColour = u"LastChosenColor";
 constexpr const WChar* kEnsemble = u"InstrumentDialogEnsemble";
 
 constexpr const WChar* kUpdates = u"UpdateScoreOptions";
@@ -133,28 +186,15 @@ void Preferences::Load(const TreeNode& section) {
         bool& value = flag.value(*this);
         value = section.GetBool(flag.key, value);
     }
+    for (const Number& number : kNumbers) {
+        const int value = section.GetInt(number.key, number.get(*this));
+        number.set(*this, std::clamp(value, number.least, number.greatest));
+    }
     defaultManuscript = section.GetString(u"DefaultManuscript", defaultManuscript);
-    nextTip = static_cast<uint32_t>(section.GetInt(u"NextTip", static_cast<int32_t>(nextTip)));
     timeOfLastUpdateCheck = section.GetInt64(u"TimeOfLastUpdateCheck", timeOfLastUpdateCheck);
-    scoreAntiAliasLevel = section.GetInt(u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
-    const auto undoActions = static_cast<uint32_t>(
-        section.GetInt(u"MaxUndoActions", static_cast<int32_t>(maxUndoActions)));
-    maxUndoActions = std::max(undoActions, kLeastUndoActions);
-    defaultZoomType = std::clamp(section.GetInt(u"DefaultZoomType", defaultZoomType), 0,
-                                 static_cast<int>(ZoomSetting::TextWidth));
     defaultZoomFactor = section.GetFloat(u"DefaultZoomFactor", defaultZoomFactor);
-    autoSaveInterval = std::max(section.GetInt(u"AutoSaveInterval", autoSaveInterval), 1);
-    backupNum = std::max(section.GetInt(u"BackupNum", backupNum), 0);
-    translucentWindowsPercent =
-        std::clamp(section.GetInt(u"TranslucentWindowsPercent", translucentWindowsPercent), 0, 100);
-    const int snap = section.GetInt(u"SnapValue", snapValue);
-    if (snap > 0) snapValue = snap;
-    const int colours = section.GetInt(u"NoteColoring", static_cast<int>(GetNoteColours()));
-    const bool isKnown = colours >= 0 && colours <= static_cast<int>(NoteColours::Voices);
-    GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
     String& ensemble = InstrumentDialog::LastEnsemble();
     ensemble = section.GetString(kEnsemble, ensemble);
-    pasteAsGraphicDPI = section.GetInt(u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
     LoadUnits(section);
     GetScoreScrollBehaviour().Load(section);
     LoadPositionSteps(section);
@@ -164,16 +204,10 @@ void Preferences::Load(const TreeNode& section) {
     GetStringChannels().Load(section);
     GetChordLibrarySettings().Load(section);
     GetRenotationOptions().Load(section);
-    PlayedChord::longestGap =
-        std::max(section.GetInt(u"StepTimeChordTiming", PlayedChord::longestGap), 0);
     GetMIDIImportOptions().Load(section);
     if (const TreeNode* const footer = section.FindChild(kPrintFooter))
         GetPrintFooterSettings().Read(*footer);
     PrintDialog::LoadChoices(section);
-    constexpr GuiColor withoutOpacity = 0xFFFFFF;
-    const auto colour = static_cast<int32_t>(GetLastChosenColour());
-    GetLastChosenColour() =
-        static_cast<GuiColor>(section.GetInt(kLastColour, colour)) & withoutOpacity;
     GetFretPreferences().Load(section);
     if (const TreeNode* const updates = section.FindChild(kUpdates))
         GetScoreUpdateOptions().Read(*updates);
@@ -187,22 +221,14 @@ void Preferences::Apply() const {
 void Preferences::Store(TreeNode& section) const {
     for (const Flag& flag : kFlags)
         Put(section, flag.key, flag.value(const_cast<Preferences&>(*this)));
+    for (const Number& number : kNumbers)
+        Put(section, number.key, number.get(*this));
     Put(section, u"DefaultManuscript", defaultManuscript);
-    Put(section, u"NextTip", static_cast<int32_t>(nextTip));
     Put(section, u"TimeOfLastUpdateCheck", timeOfLastUpdateCheck);
-    Put(section, u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
-    Put(section, u"MaxUndoActions", static_cast<int32_t>(maxUndoActions));
-    Put(section, u"DefaultZoomType", defaultZoomType);
     Put(section, u"DefaultZoomFactor", double{defaultZoomFactor});
-    Put(section, u"AutoSaveInterval", autoSaveInterval);
-    Put(section, u"BackupNum", backupNum);
-    Put(section, u"TranslucentWindowsPercent", translucentWindowsPercent);
-    Put(section, u"SnapValue", snapValue);
-    Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
     GetScoreScrollBehaviour().Store(section);
     StorePositionSteps(section);
     Put(section, kEnsemble, InstrumentDialog::LastEnsemble());
-    Put(section, u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
     for (const UnitKey& each : kUnits)
         Put(section, each.key, static_cast<int>(GetDistanceUnit(each.use)));
     GetPlaybackPreferences().Store(section);
@@ -211,13 +237,11 @@ void Preferences::Store(TreeNode& section) const {
     GetStringChannels().Store(section);
     GetChordLibrarySettings().Store(section);
     GetRenotationOptions().Store(section);
-    Put(section, u"StepTimeChordTiming", PlayedChord::longestGap);
     GetMIDIImportOptions().Store(section);
     auto footer = std::make_unique<TreeNode>(kPrintFooter);
     GetPrintFooterSettings().Write(*footer);
     section.SetChild(std::move(footer));
     PrintDialog::StoreChoices(section);
-    Put(section, kLastColour, static_cast<int32_t>(GetLastChosenColour()));
     GetFretPreferences().Store(section);
     auto updates = std::make_unique<TreeNode>(kUpdates);
     GetScoreUpdateOptions().Write(*updates);
