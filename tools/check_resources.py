@@ -45,7 +45,7 @@ def unknown_controls():
     """The properties window ends with a crash when its table has a control that no section shows."""
     table, dialogs = "src/toolwindows/properties/property_table.cpp", "resources/dialogs/properties.dlg"
     shown = Counter(re.findall(r"^    \w+ +(\d+) ", (ROOT / dialogs).read_text(encoding="utf-8"), re.M))
-    for control in re.findall(r"^    \{(\d+), UserProperty::", (ROOT / table).read_text(encoding="utf-8"), re.M):
+    for control in re.findall(r"\{(\d+),\s+UserProperty::", (ROOT / table).read_text(encoding="utf-8")):
         if shown[control] != 1:
             yield f"{table}: {dialogs} has the control {control} {shown[control]} times, not once"
 

@@ -220,10 +220,11 @@ void PropertiesWindow::ShowValues() {
         GetSection(control.control)
             .EnableWithArrows(control.control, state != State::Missing && CanChange());
     }
-    for (const DependentField& each : GetDependentFields()) {
-        PropertySection& section = GetSection(each.box);
-        if (!section.GetDialog().IsButtonChecked(each.box))
-            section.EnableWithArrows(each.field, false);
+    for (const PropertyControl& each : GetPropertyControls()) {
+        if (each.field.neededSwitch < 0) continue;
+        PropertySection& section = GetSection(each.control);
+        if (!section.GetDialog().IsButtonChecked(GetControlOfProperty(each.field.neededSwitch)))
+            section.EnableWithArrows(each.control, false);
     }
     ShowStave();
     if (GetView()->GetTextEditor().IsEditing()) ShowEditedText();

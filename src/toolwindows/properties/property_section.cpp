@@ -13,16 +13,13 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
+#include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/notes/note.h"
 #include "toolwindows/properties/stave_properties.h"
 
 namespace {
 
-constexpr int kStyleList = 455;
-constexpr int kFontList = 466;
-constexpr int kNoteheadList = 432;
-constexpr int kBarRestList = 447;
 constexpr int kStaveTypeList = 490;
 
 constexpr int kTitleX = 16; // pixels
@@ -42,9 +39,9 @@ const GuiFont& GetTitleFont(bool isBold) {
     return isBold ? bold : plain;
 }
 
-class PropertyField : public EditControl {
+class PropertyEdit : public EditControl {
 public:
-    PropertyField(EventWindow* dialog, PropertySectionParent& parent, int id)
+    PropertyEdit(EventWindow* dialog, PropertySectionParent& parent, int id)
         : EditControl(dialog, nullptr, id), parent_(parent) {
         Subclass();
     }
@@ -70,8 +67,9 @@ private:
 // They change the field while they are held.
 class PropertySpin : public SpinHelper {
 public:
-    PropertySpin(EventWindow* dialog, PropertySectionParent& parent, const PropertyArrows& arrows)
-        : SpinHelper(dialog, arrows.arrows, arrows.field, arrows.steps), parent_(parent) {}
+    PropertySpin(EventWindow* dialog, PropertySectionParent& parent, const PropertyControl& control)
+        : SpinHelper(dialog, control.field.arrows, control.control, control.field.steps),
+          parent_(parent) {}
     void UpDownButtonUp(int) override { parent_.ApplyTyped(); }
 
 private:
@@ -122,36 +120,39 @@ PropertySection::PropertySection(EventWindow& window, PropertySectionParent& par
 PropertySection::~PropertySection() = default;
 
 void PropertySection::MakeLists() {
-    for (const PropertyList& list : GetPropertyLists()) {
-        if (list.dialog != setup_.dialog) continue;
-        lists_.push_back(std::make_unique<GuiComboBox>(&dialog_, nullptr, list.control));
-        for (const int* text = list.texts; *text; ++text)
-            lists_.back()->AddString(ResId(*text).GetString());
-    }
-    const auto addMusicList = [&]<typename List>(List*& list, int id) {
-        if (!HasControl(id)) return;
-        auto made = std::make_unique<List>(&dialog_, nullptr, id);
-        list = made.get();
-        lists_.push_back(std::move(made));
+    const auto add = [&]<typename List>(std::unique_ptr<List> list) {
+        List* const added = list.get();
+        lists_.push_back(std::move(list));
+        return added;
     };
-    addMusicList(noteheads_, kNoteheadList);
-    addMusicList(barRests_, kBarRestList);
-    for (const int id : {kStyleList, kStaveTypeList})
-        if (HasControl(id)) lists_.push_back(std::make_unique<GuiComboBox>(&dialog_, nullptr, id));
-    if (HasControl(kFontList))
-        lists_.push_back(std::make_unique<FontNameComboBox>(&dialog_, nullptr, kFontList));
-    for (const int id : StaveProperties::kLimitLists) {
+    for (const PropertyControl& each : GetPropertyControls()) {
+        const int id = each.control;
         if (!HasControl(id)) continue;
-        lists_.push_back(std::make_unique<GuiComboBox>(&dialog_, nullptr, id));
-        StaveProperties::FillWithPitches(*lists_.back());
+        if (each.kind == PropertyKind::Notehead) {
+            noteheads_ = add(std::make_unique<NoteheadComboBox>(&dialog_, nullptr, id));
+        } else if (each.kind == PropertyKind::BarRest) {
+            barRests_ = add(std::make_unique<BarRestComboBox>(&dialog_, nullptr, id));
+        } else if (each.property == UserProperty::TextFont) {
+            add(std::make_unique<FontNameComboBox>(&dialog_, nullptr, id));
+        } else if (each.kind == PropertyKind::Name || each.texts[0]) {
+            GuiComboBox* const list = add(std::make_unique<GuiComboBox>(&dialog_, nullptr, id));
+            for (const int text : each.texts)
+                if (text) list->AddString(ResId(text).GetString());
+        }
     }
+    if (HasControl(kStaveTypeList))
+        add(std::make_unique<GuiComboBox>(&dialog_, nullptr, kStaveTypeList));
+    for (const int id : StaveProperties::kLimitLists)
+        if (HasControl(id))
+            StaveProperties::FillWithPitches(
+                *add(std::make_unique<GuiComboBox>(&dialog_, nullptr, id)));
 }
 
 void PropertySection::MakeFields() {
-    for (const PropertyArrows& arrows : GetPropertyArrows()) {
-        if (arrows.dialog != setup_.dialog) continue;
-        fields_.push_back(std::make_unique<PropertyField>(&dialog_, parent_, arrows.field));
-        arrows_.push_back(std::make_unique<PropertySpin>(&dialog_, parent_, arrows));
+    for (const PropertyControl& each : GetPropertyControls()) {
+        if (!each.field.arrows || !HasControl(each.control)) continue;
+        fields_.push_back(std::make_unique<PropertyEdit>(&dialog_, parent_, each.control));
+        arrows_.push_back(std::make_unique<PropertySpin>(&dialog_, parent_, each));
     }
 }
 
@@ -167,8 +168,8 @@ void PropertySection::ShowText(int id, const String& text) {
 
 void PropertySection::EnableWithArrows(int id, bool isEnabled) {
     dialog_.EnableControl(id, isEnabled);
-    for (const PropertyArrows& arrows : GetPropertyArrows())
-        if (arrows.field == id) dialog_.EnableControl(arrows.arrows, isEnabled);
+    const PropertyControl* const control = FindPropertyControl(id);
+    if (control && control->field.arrows) dialog_.EnableControl(control->field.arrows, isEnabled);
 }
 
 void PropertySection::SetOpen(bool isOpen) {
@@ -198,7 +199,7 @@ void PropertySection::FillStyles(Music& music) {
             list->AddString(style->GetName());
     };
     const HouseStyle& house = music.GetHouseStyle();
-    fill(kStyleList, house.TextStyles());
+    fill(GetControlOfProperty(UserProperty::TextStyleName), house.TextStyles());
     fill(kStaveTypeList, house.StaveTypes());
     if (noteheads_) noteheads_->SetMusic(music);
     if (barRests_) barRests_->SetMusic(music);

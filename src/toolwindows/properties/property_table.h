@@ -2,6 +2,7 @@
 
 #include "gui/controls/spin_helper.h"
 
+#include <array>
 #include <span>
 
 // What the sections of the properties window are made of. Sections are named by their dialogs.
@@ -19,14 +20,26 @@ enum class PropertyKind {
     BarRest,    // a symbol, by its number in the house style
 };
 
+// Of a list whose entries never change; 0 for none.
+using PropertyTexts = std::array<int, 6>;
+
+struct PropertyField {
+    int arrows = 0; // beside it
+    SpinHelper::Steps steps{};
+    int neededSwitch = -1; // a property; the field only counts while its box is checked
+};
+
 // A control and the numbered property (ItemCreateSpec) that it shows and sets.
 struct PropertyControl {
     int control;
     int property;
     PropertyKind kind;
+    PropertyField field{};
+    PropertyTexts texts{};
 };
 std::span<const PropertyControl> GetPropertyControls();
 const PropertyControl* FindPropertyControl(int control);
+int GetControlOfProperty(int property); // one that the window shows
 
 struct PropertySectionSetup {
     int dialog;
@@ -34,26 +47,3 @@ struct PropertySectionSetup {
     int closePriority; // where the screen is too low for all, the smallest closes first
 };
 std::span<const PropertySectionSetup> GetPropertySections();
-
-// The texts of a list whose entries never change; 0 ends them.
-struct PropertyList {
-    int dialog;
-    int control;
-    int texts[7];
-};
-std::span<const PropertyList> GetPropertyLists();
-
-struct PropertyArrows {
-    int dialog;
-    int arrows;
-    int field;
-    SpinHelper::Steps steps;
-};
-std::span<const PropertyArrows> GetPropertyArrows();
-
-// A field that only counts while its box is checked.
-struct DependentField {
-    int box;
-    int field;
-};
-std::span<const DependentField> GetDependentFields();
