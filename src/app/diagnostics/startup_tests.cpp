@@ -29,7 +29,7 @@ void RunStartupTests(VellomarMainWindow& window) {
     runner.addTest(XFInfoTest::suite());
     runner.addTest(XFStringHandlerTest::suite());
     runner.addTest(XFChordTableTest::suite());
-    const DiskFolder scores(window.GetScoresFolder(), u"Diagnostics");
+    const DiskFolder scores(window.GetFolders().GetScores(), u"Diagnostics");
     for (const DiskFile& score : scores.ListFiles({ResId(Texts::ScoreExtension).GetString()}))
         runner.addTest(new VellomarScoreTestCase(window, score.GetPathString(), true));
 

@@ -184,7 +184,7 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
 }
 
 void MainMenu::UpdatePartItems(const ScoreView* view) {
-    const bool hasParts = window_.HasParts();
+    const bool hasParts = window_.GetParts().HasParts();
     for (const int command :
          {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart})
         EnableCommand(command, hasParts && window_.GetCommandSet()->IsEnabled(command));

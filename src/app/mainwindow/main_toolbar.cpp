@@ -125,7 +125,7 @@ bool IsMet(Needs needs, const VellomarMainWindow& window) {
     case Needs::RedoStep:
         return history.RedoSteps().Newest();
     case Needs::Parts:
-        return window.HasParts();
+        return window.GetParts().HasParts();
     default:
         return true;
     }
@@ -244,7 +244,7 @@ void MainToolbar::OnComboSelectionChanged(GuiComboBox* combo) {
     if (combo == zoom_.get()) return ApplyZoom();
     const int chosen = parts_->GetSelection();
     if (chosen >= 0 && chosen < static_cast<int>(partIds_.size()))
-        window_.ShowPart(partIds_[chosen]);
+        window_.GetParts().ShowPart(partIds_[chosen]);
 }
 
 void MainToolbar::OnComboEnter(GuiComboBox* combo) {

@@ -1,4 +1,4 @@
-// Going from the full score to its parts and back.
+#include "app/mainwindow/main_window_parts.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/resources/res_id.h"
@@ -27,32 +27,66 @@ int32_t PartOfSelection(const Music& music) {
 
 } // namespace
 
-void VellomarMainWindow::ShowPart(int32_t part) {
-    ShowPart(part, preferences_.openPartsInNewWindow);
+bool MainWindowParts::HasParts() const {
+    const ScoreView* const view = window_.GetCurrentView();
+    return view && view->GetMusic().GetParts().GetPartIds().Count() > 1; // one is the full score
+}
+
+void MainWindowParts::ShowPart(int32_t part) {
+    ShowPart(part, window_.GetPreferences().openPartsInNewWindow);
 }
 
 // In its own window when it has one; else a window of another part may show it.
-void VellomarMainWindow::ShowPart(int32_t part, bool inNewWindow) {
-    if (!currentScore_ || !currentView_) return;
+void MainWindowParts::ShowPart(int32_t part, bool inNewWindow) {
+    OpenScore* const score = GetCurrentScore();
+    ScoreView* const current = window_.GetCurrentView();
+    if (!score || !current) return;
     const bool isScore = part == kFullScore;
-    ScoreLayoutView* shown = isScore ? currentScore_->GetLastScoreView() : nullptr;
-    if (!shown) shown = currentScore_->FindViewOfPart(part);
+    ScoreLayoutView* shown = isScore ? score->GetLastScoreView() : nullptr;
+    if (!shown) shown = score->FindViewOfPart(part);
     auto* view = static_cast<ScoreView*>(shown);
     if (!view && !isScore && !inNewWindow) {
-        const bool isInPart = currentView_->GetPart().part != kFullScore;
-        view = isInPart ? currentView_ : static_cast<ScoreView*>(currentScore_->GetLastPartView());
+        const bool isInPart = current->GetPart().part != kFullScore;
+        view = isInPart ? current : static_cast<ScoreView*>(score->GetLastPartView());
         if (view) view->ShowPart(PartSelection(part));
     }
-    if (!view) view = &OpenView(*currentScore_, part);
+    if (!view) view = &window_.OpenView(*score, part);
     if (view->IsMinimized()) view->Restore();
     view->SetFocus();
     if (!view->GetMusic().GetSelectionList().IsEmpty())
         view->ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 
-void VellomarMainWindow::ShowParts(const std::vector<int32_t>& parts) {
+void MainWindowParts::SwitchScoreAndPart() {
+    if (!GetCurrentScore() || !HasParts()) return;
+    const ScoreView& view = *window_.GetCurrentView();
+    if (view.GetPart().part != kFullScore) return ShowPart(kFullScore);
+    const OpenScore& score = *GetCurrentScore();
+    int32_t part = PartOfSelection(view.GetMusic());
+    if (part == kFullScore) part = score.GetLastPartId();
+    if (!view.GetMusic().GetParts().GetPartIds().Contains(part) || part == kFullScore)
+        part = score.NextPart(kFullScore);
+    ShowPart(part);
+}
+
+// Round and round, past the full score.
+void MainWindowParts::StepPart(int32_t (OpenScore::*step)(int32_t) const) {
+    if (!GetCurrentScore() || !HasParts()) return;
+    const OpenScore& score = *GetCurrentScore();
+    int32_t part = (score.*step)(window_.GetCurrentView()->GetPart().part);
+    if (part == kFullScore) part = (score.*step)(part);
+    ShowPart(part);
+}
+
+// --- For the parts window ---
+
+OpenScore* MainWindowParts::GetCurrentScore() const {
+    return window_.GetCurrentScore();
+}
+
+void MainWindowParts::ShowParts(const std::vector<int32_t>& parts) {
     if (parts.size() == 1) return ShowPart(parts.front());
-    ProgressDialog progress(this, ResId(Texts::OpeningParts).GetString(),
+    ProgressDialog progress(&window_, ResId(Texts::OpeningParts).GetString(),
                             ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(parts.size()));
     for (const int32_t part : parts) {
@@ -61,37 +95,23 @@ void VellomarMainWindow::ShowParts(const std::vector<int32_t>& parts) {
     }
 }
 
-void VellomarMainWindow::ShowFullScore() {
-    if (currentScore_ && currentScore_->FindViewOfPart(kFullScore)) ShowPart(kFullScore);
+void MainWindowParts::ShowFullScore() {
+    const OpenScore* const score = GetCurrentScore();
+    if (score && score->FindViewOfPart(kFullScore)) ShowPart(kFullScore);
 }
 
-void VellomarMainWindow::SwitchScoreAndPart() {
-    if (!currentScore_ || !HasParts()) return;
-    if (currentView_->GetPart().part != kFullScore) return ShowPart(kFullScore);
-    int32_t part = PartOfSelection(currentView_->GetMusic());
-    if (part == kFullScore) part = currentScore_->GetLastPartId();
-    if (!currentView_->GetMusic().GetParts().GetPartIds().Contains(part) || part == kFullScore)
-        part = currentScore_->NextPart(kFullScore);
-    ShowPart(part);
+void MainWindowParts::PrintParts(const std::vector<int32_t>& parts) {
+    window_.PrintParts(parts);
 }
 
-void VellomarMainWindow::ShowNextPart() {
-    StepPart(&OpenScore::NextPart);
+DiskFolder MainWindowParts::GetScoresFolder() const {
+    return window_.GetFolders().GetScores();
 }
 
-void VellomarMainWindow::ShowPreviousPart() {
-    StepPart(&OpenScore::PreviousPart);
+bool MainWindowParts::IsFileOpen(const DiskFile& file) const {
+    return window_.GetScores().FindFile(file);
 }
 
-// Round and round, past the full score.
-void VellomarMainWindow::StepPart(int32_t (OpenScore::*step)(int32_t) const) {
-    if (!currentScore_ || !HasParts()) return;
-    int32_t part = (currentScore_->*step)(currentView_->GetPart().part);
-    if (part == kFullScore) part = (currentScore_->*step)(part);
-    ShowPart(part);
-}
-
-bool VellomarMainWindow::HasParts() const {
-    return currentView_ &&
-           currentView_->GetMusic().GetParts().GetPartIds().Count() > 1; // one is the full score
+bool MainWindowParts::OpenFile(const DiskFile& file) {
+    return window_.OpenFile(file);
 }

@@ -11,6 +11,7 @@
 #include "app/files/score_saver.h"
 #include "app/files/web_pages.h"
 #include "app/mainwindow/main_window_observers.h"
+#include "app/mainwindow/main_window_parts.h"
 #include "app/mainwindow/paper_textures.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/tool_keeper.h"
@@ -22,7 +23,6 @@
 #include "gui/toolbar/toolbar_owner.h"
 #include "gui/video/video_clip.h"
 #include "noteinput/step_time_input.h"
-#include "toolwindows/parts/parts_host.h"
 #include "toolwindows/tool_window_host.h"
 #include "view/score_view_owner.h"
 
@@ -47,8 +47,7 @@ class VellomarMainWindow : public MDIFrameWindow,
                            public MenuOwner,
                            public ToolbarOwner,
                            public ScoreViewOwner,
-                           public ToolWindowHost,
-                           public PartsHost {
+                           public ToolWindowHost {
 public:
     VellomarMainWindow();
     ~VellomarMainWindow() override;
@@ -64,10 +63,9 @@ public:
 
     // --- Scores (main_window_files.cpp) ---
 
-    // True when the file is open afterwards. Tells the user what is wrong with it.
-    bool OpenFile(const DiskFile& file) override { return OpenFile(file, true); }
-    // Without questions, an open score stays, and a file leaves open what it doesn't say.
-    bool OpenFile(const DiskFile& file, bool mayAsk);
+    // True when the file is open afterwards. Tells the user what is wrong with it. Without
+    // questions, an open score stays, and a file leaves open what it doesn't say.
+    bool OpenFile(const DiskFile& file, bool mayAsk = true);
     void PrintFile(const DiskFile& file);
     // Without a score it is a blank one. Null when it cannot be shown.
     OpenScore* AddNewScore(std::unique_ptr<Score> score, const String& name = String());
@@ -86,13 +84,14 @@ public:
 
     const OpenScoreList& GetScores() const { return scores_; }
     const ScoreFolders& GetFolders() const { return folders_; }
-    OpenScore* GetCurrentScore() const override { return currentScore_; } // null: none is open
+    OpenScore* GetCurrentScore() const { return currentScore_; } // null: none is open
     bool AskYesNo(const String& question) const;
     FileChooser& GetChooser() { return chooser_; }
     ScoreSaver& GetSaver() { return saver_; }
     WebPages& GetWebPages() { return webPages_; }
-    void PrintCurrentScore(); // asks how
-    void PrintAtOnce();       // the same, as it was printed last
+    void PrintCurrentScore();                           // asks how
+    void PrintAtOnce();                                 // the same, as it was printed last
+    void PrintParts(const std::vector<int32_t>& parts); // asks how
 
     // --- Commands (main_window_commands.cpp) ---
 
@@ -117,6 +116,7 @@ public:
 
     // --- Views ---
 
+    ScoreView& OpenView(OpenScore& score, int32_t part);
     void SetCurrentView(ScoreView& view) override;
     void DeactivateView(ScoreView&) override {}
     bool QueryCloseView(ScoreView& view, bool mayAsk) override;
@@ -143,15 +143,8 @@ public:
     void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
     NotAgainMessages& GetNotAgainMessages() override { return notAgainMessages_; }
 
-    // --- Parts (main_window_parts.cpp) ---
-
-    void ShowPart(int32_t part);
-    void ShowParts(const std::vector<int32_t>& parts) override;
-    void ShowFullScore() override;
-    void PrintParts(const std::vector<int32_t>& parts) override;
-    DiskFolder GetScoresFolder() const override { return folders_.GetScores(); }
-    bool IsFileOpen(const DiskFile& file) const override { return scores_.FindFile(file); }
-    bool HasParts() const; // beside the full score
+    MainWindowParts& GetParts() { return parts_; }
+    const MainWindowParts& GetParts() const { return parts_; }
 
     // --- The caret and the tool ---
 
@@ -237,7 +230,7 @@ public:
     GuiWindow& GetFrame() override { return *this; }
     ScoreViewOwner& GetViewOwner() override { return *this; }
     TransportHost& GetTransport() override;
-    PartsHost& GetPartsHost() override { return *this; }
+    PartsHost& GetPartsHost() override { return parts_; }
     RECT GetToolWindowArea() const override;
     void ShowToolWindow(VellomarToolWindow& window) override;
     void HideToolWindow(VellomarToolWindow& window) override;
@@ -327,10 +320,9 @@ private:
     void CloseCurrentView();
     void CloseAllScores();
     void OpenAnotherView();
-    void SwitchScoreAndPart();
-    void ShowNextPart();
-    void ShowPreviousPart();
-    void StepPart(int32_t (OpenScore::*step)(int32_t) const);
+    void SwitchScoreAndPart() { parts_.SwitchScoreAndPart(); }
+    void ShowNextPart() { parts_.ShowNextPart(); }
+    void ShowPreviousPart() { parts_.ShowPreviousPart(); }
     void TileStacked();
     void TileSideBySide();
     void CascadeViews();
@@ -357,8 +349,6 @@ private:
     static void CommitTexts(const OpenScore& score); // that are being typed
     OpenScore* OpenCopy(const DiskFile& file);       // without a file of its own
     OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
-    ScoreView& OpenView(OpenScore& score, int32_t part);
-    void ShowPart(int32_t part, bool inNewWindow);
     void ShowPlaybackLine(OpenScore& score) const;
     void EndNoteInput();
     void MakeStatusBar();
@@ -379,6 +369,7 @@ private:
     OpenScoreList scores_;
     OpenScore* currentScore_ = nullptr;
     ScoreView* currentView_ = nullptr;
+    MainWindowParts parts_{*this};
     RecentFiles recentFiles_;
     bool wasImportCancelled_ = false; // the last one, by its user
     bool isPluginOpening_ = false;    // a file that it converts

@@ -245,7 +245,7 @@ bool ExtractParts(VellomarMainWindow& window, const Arguments& arguments, skRVal
     const bool isFree = !folder.IsSet() || window.GetSaver().MayWrite(DiskFile(folder, u"Part"_s));
     if (!isFree || (folder.IsSet() && !folder.EnsureExists())) return true;
     const ScriptPause pause;
-    PartExtractor extractor(*score, window, window);
+    PartExtractor extractor(*score, window.GetParts(), window);
     extractor.Run(asks, folder);
     result = extractor.HasWrittenAll();
     return true;

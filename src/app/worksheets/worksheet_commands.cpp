@@ -50,12 +50,12 @@ void SaveAsWorksheet(VellomarMainWindow& window) {
     if (!view) return;
     view->CommitTextEdit();
     SaveWorksheetDialog dialog(&window, view->GetScore(), view->GetPart(),
-                               window.GetNotAgainMessages(), window.GetScoresFolder());
+                               window.GetNotAgainMessages(), window.GetFolders().GetScores());
     if (dialog.DoModal()) OpenSavedWorksheet(window, dialog.GetChosenFile());
 }
 
 void EditWorksheetLibrary(VellomarMainWindow& window) {
     EditWorksheetExerciseDialog dialog(&window, window.GetNotAgainMessages(),
-                                       window.GetScoresFolder(), WorksheetKind::Worksheet);
+                                       window.GetFolders().GetScores(), WorksheetKind::Worksheet);
     if (dialog.DoModal()) OpenSavedWorksheet(window, dialog.GetChosenFile());
 }
