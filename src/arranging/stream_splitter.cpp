@@ -30,8 +30,9 @@ bool IsDynamic(const Item& item) {
     return style && GetSignKind(*style) == SignKind::Dynamics;
 }
 
-// Words and lines; not titles and other texts of the page.
-bool IsTempo(const Item& item) {
+// Tempos, and what else stands over the system as they do: "Swing", too. Not titles and other texts
+// of the page.
+bool StandsAsTempo(const Item& item) {
     if (const auto* const line = dynamic_cast<const Line*>(&item))
         return GetSignKind(*line) == SignKind::Tempo;
     const auto* const text = dynamic_cast<const SystemTextItem*>(&item);
@@ -110,7 +111,7 @@ void StreamSplitter::Fill(const CopiedMusic& copied) {
     for (const PasteSelection& entry : copied.entries)
         if (!entry.IsOfSystem() && IsDynamic(*entry.item)) hasDynamics[entry.stave] = true;
     for (const PasteSelection& entry : copied.entries) {
-        if (entry.IsOfSystem() && IsTempo(*entry.item))
+        if (entry.IsOfSystem() && StandsAsTempo(*entry.item))
             tempo_.InsertSorted(
                 PendingItem(*entry.item, GetPosition(entry), entry.stave, entry.bar));
         if (entry.IsOfSystem() || entry.item->TypeId() == TypeCode::KeySignature) continue;

@@ -4,7 +4,6 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/section_end.h"
 #include "score/engraving/shared_repeat_sign.h"
-#include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
@@ -13,7 +12,7 @@
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
-#include "score/text/system_text_item.h"
+#include "score/text/tempo_text.h"
 
 #include <algorithm>
 
@@ -37,10 +36,7 @@ bool HasRehearsalMarkAtStart(const Music& music, int bar) {
 }
 
 bool HasTempoText(const Music& music, int bar) {
-    return HasSystemItem(music, bar, TypeCode::SystemTextItem, [](const Item& item) {
-        const TextStyle* const style = static_cast<const SystemTextItem&>(item).GetTextStyle();
-        return style && style->GetId() == StyleIds::TextSystemTempo;
-    });
+    return HasSystemItem(music, bar, TypeCode::SystemTextItem, IsTempoInWords);
 }
 
 bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {

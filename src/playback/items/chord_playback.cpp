@@ -18,6 +18,7 @@
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/staves/stave.h"
@@ -221,8 +222,7 @@ bool BeginsBeam(const NoteRest& chord) {
     if (chord.Beam() != BeamSetting::Start || chord.GetDuration() >= kQuarterNote) return false;
     const Item* const next = chord.GetBar()->FindNextItem(
         chord.Position(), TypeCode::NoteRest, Bar::Filter::RhythmOnly, chord.Voices(), &chord);
-    return next && (static_cast<const NoteRest*>(next)->Beam() == BeamSetting::Continue ||
-                    static_cast<const NoteRest*>(next)->Beam() == BeamSetting::Subgroup);
+    return next && JoinsBefore(static_cast<const NoteRest*>(next)->Beam());
 }
 
 SwingPattern::Result ApplySwing(int position, int length, MIDIRenderer& renderer) {

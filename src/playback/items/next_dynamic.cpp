@@ -1,8 +1,8 @@
 #include "playback/items/next_dynamic.h"
 
 #include "playback/render/midi_renderer.h"
+#include "playback/words/played_text.h"
 #include "score/bars/bar.h"
-#include "score/housestyle/text_style.h"
 #include "score/playback/volume_slope.h"
 #include "score/staves/stave_base.h"
 #include "score/text/text_item.h"
@@ -12,11 +12,9 @@
 namespace {
 
 // Null for all other items.
-const Text* AsPlayedText(const Item& item) {
-    if (item.TypeId() != TypeCode::Text) return nullptr;
-    const auto& text = static_cast<const Text&>(item);
-    const TextStyle* const style = text.GetTextStyle();
-    return style && style->HasFlag(TextStyle::Plays) && !text.IsChordSymbol() ? &text : nullptr;
+const Text* AsPlayedWords(const Item& item) {
+    const Text* const text = AsPlayedText(item);
+    return text && !text->IsChordSymbol() ? text : nullptr;
 }
 
 // Calls `isFound` with the items behind and their distances, until it says yes.
@@ -42,7 +40,7 @@ std::optional<NextDynamic> FindNextDynamic(const Item& from, int furthest,
                                            const MIDIRenderer& renderer) {
     std::optional<NextDynamic> found;
     GoOn(from, furthest, [&](const Item& item, int distance) {
-        const Text* const text = AsPlayedText(item);
+        const Text* const text = AsPlayedWords(item);
         if (!text) return false;
         const String plain = text->GetStyledString().GetPlainText(PartSelection());
         for (const auto& match : renderer.GetStaveWords().FindMatches(plain))
@@ -56,7 +54,7 @@ std::optional<NextDynamic> FindNextDynamic(const Item& from, int furthest,
 int FindNextSlope(const Item& from, int furthest) {
     int found = furthest;
     GoOn(from, furthest, [&](const Item& item, int distance) {
-        const Text* const text = AsPlayedText(item);
+        const Text* const text = AsPlayedWords(item);
         const bool isSlope =
             text ? FindVolumeSlope(text->GetStyledString().GetPlainText(PartSelection())) != 0
                  : item.TypeId() == TypeCode::CrescendoLine ||

@@ -9,7 +9,7 @@
 #include "playback/items/timed_music.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/words/capo_mark.h"
-#include "playback/words/default_words.h"
+#include "playback/words/played_text.h"
 #include "playback/words/technique_words.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
@@ -42,11 +42,6 @@
 namespace {
 
 using Category = MusicKeyword::Category;
-
-bool Plays(const Text& text) {
-    const TextStyle* const style = text.GetTextStyle();
-    return style && style->HasFlag(TextStyle::Plays);
-}
 
 // "cresc." leads to the next dynamic. A hairpin says the same, and says it better.
 void AddSlopeEffect(const Text& text, const String& plain, StavePlayState& state,
@@ -153,7 +148,7 @@ void MakeTextEffects(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
     // Messages of sample libraries are hidden, in whatever style.
     const bool isMessage = item.IsHiddenInScore() && plain.At(0) == u'~';
-    if (text.IsChordSymbol() || (!Plays(text) && !isMessage)) return;
+    if (text.IsChordSymbol() || (!IsPlayed(text) && !isMessage)) return;
 
     const std::optional<int> capo = ReadCapo(plain);
     if (capo && IsWrittenForCapo(text, state)) effects.Add<CapoEffect>(*capo);
@@ -202,14 +197,15 @@ void MakeLyricEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, 
     effects.Add<LyricEffect>(text);
 }
 
-static bool TellsTempo(const Text& text, MIDIRenderer& renderer) {
+// By the words that the score itself knows.
+static bool SetsTempo(const Text& text, MIDIRenderer& renderer) {
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
     const auto isTempo = [](const auto& match) {
         const Category category = match.word->category;
         return category == Category::Tempo || category == Category::TempoChange ||
                category == Category::Metronome;
     };
-    return Plays(text) && !KeepsSpeed(plain) &&
+    return IsPlayed(text) && !KeepsSpeed(plain) &&
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
 }
 
@@ -226,10 +222,10 @@ static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects
     if (index <= 1 || *std::ranges::find_if(bar.Items(), isAtStart) != &text) return;
     if (!BeginsWithOwnTempo(music, index)) return;
     effects.Add<SongStartEffect>();
-    const auto tellsTempo = [&](const Item* item) {
-        return isAtStart(item) && TellsTempo(static_cast<const Text&>(*item), renderer);
+    const auto setsTempo = [&](const Item* item) {
+        return isAtStart(item) && SetsTempo(static_cast<const Text&>(*item), renderer);
     };
-    if (std::ranges::none_of(bar.Items(), tellsTempo))
+    if (std::ranges::none_of(bar.Items(), setsTempo))
         effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, MeterPlayState::kFirstTempo);
 }
 
@@ -240,7 +236,7 @@ static bool HasMetronomeMark(const Text& text, MIDIRenderer& renderer) {
         return word.category == Category::Metronome && match.position >= 0 &&
                ReadMetronomeMark(plain, match.position + word.GetText().Length(), word.beatLength);
     };
-    return Plays(text) && !KeepsSpeed(plain) &&
+    return IsPlayed(text) && !KeepsSpeed(plain) &&
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isMark);
 }
 
@@ -258,7 +254,7 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
                            PlaySet& effects) {
     const auto& text = static_cast<const Text&>(item);
     if (text.Position() <= 0) BeginSong(text, renderer, effects);
-    if (!Plays(text)) return;
+    if (!IsPlayed(text)) return;
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
     MakeTimedMusicEffect(text, renderer, effects);
     bool hasTempo = false; // "Allegro grazioso": the first word tells it
@@ -303,7 +299,8 @@ const Text* FindSwingText(const Music& music) {
             if (item->TypeId() != TypeCode::SystemTextItem) continue;
             const auto& text = static_cast<const Text&>(*item);
             const String plain = text.GetStyledString().GetPlainText(PartSelection());
-            if (Plays(text) && std::ranges::any_of(words.FindMatches(plain), swings)) return &text;
+            if (IsPlayed(text) && std::ranges::any_of(words.FindMatches(plain), swings))
+                return &text;
         }
     return nullptr;
 }

@@ -3,8 +3,8 @@
 #include "playback/items/next_dynamic.h"
 #include "playback/libraries/gpo_text_processor.h"
 #include "playback/libraries/stave_sound_state.h"
+#include "playback/words/played_text.h"
 #include "score/bars/bar.h"
-#include "score/housestyle/text_style.h"
 #include "score/lines/hairpin.h"
 #include "score/playback/volume_slope.h"
 #include "score/staves/stave.h"
@@ -72,8 +72,7 @@ void GPOHairpinProcessor::ProcessItem(const Item& item, StaveSoundState& state) 
 
 void GPOHairpinProcessor::FollowWord(const Text& text, StaveSoundState& state) const {
     constexpr int longest = 32 * kWholeNote;
-    const TextStyle* const style = text.GetTextStyle();
-    if (!style || !style->HasFlag(TextStyle::Plays) || text.IsChordSymbol()) return;
+    if (!IsPlayed(text) || text.IsChordSymbol()) return;
     if (FindVolumeSlope(text.GetStyledString().GetPlainText(PartSelection())) == 0) return;
     const auto goal = FindGoal(text, 1, FindNextSlope(text, longest), state, settings_);
     if (!goal) return;

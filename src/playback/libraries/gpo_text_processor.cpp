@@ -2,6 +2,7 @@
 
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/libraries/stave_sound_state.h"
+#include "playback/words/played_text.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/notes/note_rest.h"

@@ -2,6 +2,7 @@
 
 #include "playback/libraries/stave_sound_state.h"
 #include "playback/libraries/vellomar_sounds_text_processor.h"
+#include "playback/words/played_text.h"
 #include "score/bars/bar.h"
 #include "score/notes/note_rest.h"
 #include "score/text/text_item.h"

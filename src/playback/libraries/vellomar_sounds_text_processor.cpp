@@ -1,9 +1,9 @@
 #include "playback/libraries/vellomar_sounds_text_processor.h"
 
 #include "playback/libraries/stave_sound_state.h"
+#include "playback/words/played_text.h"
 #include "playback/words/technique_words.h"
 #include "playback/words/text_message.h"
-#include "score/housestyle/text_style.h"
 #include "score/instruments/stave_channel.h"
 #include "score/staves/stave.h"
 #include "score/text/text_item.h"
@@ -76,13 +76,6 @@ bool ReadSwitch(const Text& text, const String& plain, StaveSoundState& state) {
 }
 
 } // namespace
-
-const Text* AsPlayedText(const Item& item) {
-    if (item.TypeId() != TypeCode::Text) return nullptr;
-    const auto& text = static_cast<const Text&>(item);
-    const TextStyle* const style = text.GetTextStyle();
-    return style && style->HasFlag(TextStyle::Plays) ? &text : nullptr;
-}
 
 String GetPlainText(const Text& text) {
     return text.GetStyledString().GetPlainText(PartSelection());

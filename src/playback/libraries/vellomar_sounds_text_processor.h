@@ -18,6 +18,4 @@ protected:
                                        StaveSoundState& state);
 };
 
-// Null when playback doesn't read the item.
-const Text* AsPlayedText(const Item& item);
 String GetPlainText(const Text& text);

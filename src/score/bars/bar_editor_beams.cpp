@@ -5,6 +5,7 @@
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/duration.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave_base.h"
 
@@ -12,10 +13,6 @@
 #include <deque>
 
 namespace {
-
-bool Joins(BeamSetting setting) {
-    return setting == BeamSetting::Continue || setting == BeamSetting::Subgroup;
-}
 
 NoteRest* Next(const Bar& bar, const NoteRest& noteRest) {
     return bar.FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), noteRest.Voices());
@@ -46,14 +43,14 @@ void BarEditor::UpdateRestBeams(NoteRest& noteRest) {
     const BeamSetting own = meter_.BeamSettingFor(noteRest, bar_);
     std::vector<NoteRest*> rests; // between the chords that they may join
     if (noteRest.IsRest()) {
-        if (Joins(own))
+        if (JoinsBefore(own))
             rests.push_back(&noteRest);
         else
             noteRest.SetBeam(atEnds ? own : BeamSetting::None, Context());
     }
     // False at a rest where no beam can go on.
     const auto takeRest = [&](NoteRest& rest) {
-        if (Joins(meter_.BeamSettingFor(rest, bar_))) {
+        if (JoinsBefore(meter_.BeamSettingFor(rest, bar_))) {
             rests.push_back(&rest);
             return true;
         }
@@ -66,7 +63,7 @@ void BarEditor::UpdateRestBeams(NoteRest& noteRest) {
          next = Next(bar_, *next)) {
         if (next->HasNotes()) {
             const BeamSetting setting = meter_.BeamSettingFor(*next, bar_);
-            chordAfter = Joins(setting);
+            chordAfter = JoinsBefore(setting);
             if (chordAfter) next->SetBeam(setting, Context());
             break;
         }
@@ -79,7 +76,7 @@ void BarEditor::UpdateRestBeams(NoteRest& noteRest) {
     }
 
     bool chordBefore = false;
-    if (Joins(own)) {
+    if (JoinsBefore(own)) {
         for (NoteRest* before = Previous(bar_, noteRest);
              before && before->DurationCode() < NoteValue::kQuarter;
              before = Previous(bar_, *before)) {

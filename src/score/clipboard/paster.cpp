@@ -39,7 +39,6 @@
 #include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
-#include "score/text/tempo_text.h"
 #include "texts/editing.h"
 
 #include <algorithm>

@@ -56,7 +56,7 @@ void TakeGap(Bar& bar, const Bar& from, const EditContext& edit) {
     }
 }
 
-bool IsTempo(const SystemTextItem& text) {
+bool IsFirstTempo(const SystemTextItem& text) {
     return SaysTempo(text.GetTextStyle()) && text.Position() <= 0;
 }
 
@@ -77,7 +77,7 @@ bool HasOwn(const Bar& bar, const Item& item) {
         const auto& text = static_cast<const SystemTextItem&>(item);
         const auto& otherText = static_cast<const SystemTextItem&>(*other);
         return text.IsOnPage() ? text.GetTextStyle() == otherText.GetTextStyle()
-                               : IsTempo(otherText);
+                               : IsFirstTempo(otherText);
     });
 }
 
@@ -158,7 +158,7 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
                                      ? static_cast<const SystemTextItem*>(item.get())
                                      : nullptr;
         const bool isHead =
-            text ? IsTempo(*text) || RepeatsOnPages(*text) || (text->IsOnPage() && !hasTitles)
+            text ? IsFirstTempo(*text) || RepeatsOnPages(*text) || (text->IsOnPage() && !hasTitles)
                  : item->TypeId() == TypeCode::TimeSignature ||
                        (item->TypeId() == TypeCode::BarNumber && isBehindTitlePage);
         if (isHead && !HasOwn(to, *item)) moved.push_back(item);

@@ -11,6 +11,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/notes/duration.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tie.h"
 #include "score/painting/drawing_context.h"
@@ -29,10 +30,6 @@ struct Reach {
     int right = 0;
 };
 
-bool Joins(BeamSetting setting) {
-    return setting == BeamSetting::Continue || setting == BeamSetting::Subgroup;
-}
-
 // Whether a beam takes the place of its flags.
 bool IsBeamed(const NoteRest& noteRest, const Bar* bar, bool overRests) {
     if (!bar || noteRest.Beam() == BeamSetting::None) return false;
@@ -43,9 +40,9 @@ bool IsBeamed(const NoteRest& noteRest, const Bar* bar, bool overRests) {
     const uint8_t voices = noteRest.Voices();
     const NoteRest* const next =
         bar->FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), voices);
-    if (canJoin(next) && Joins(next->Beam())) return true;
+    if (canJoin(next) && JoinsBefore(next->Beam())) return true;
     const NoteRest* const before = bar->FindNoteRest(noteRest.Position(), voices);
-    return Joins(noteRest.Beam()) && canJoin(before) && before->Beam() != BeamSetting::None;
+    return JoinsBefore(noteRest.Beam()) && canJoin(before) && before->Beam() != BeamSetting::None;
 }
 
 // Ties need room to be seen.

@@ -1,5 +1,6 @@
 // Where the number and the bracket of a tuplet stand.
 #include "score/lines/slur_anchor.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/signatures/tuplet.h"
@@ -18,8 +19,7 @@ bool CanBeBeamed(const SlurAnchor& note) {
 
 // To the note before.
 bool IsJoined(const SlurAnchor& note) {
-    return CanBeBeamed(note) && (note.noteRest->Beam() == BeamSetting::Continue ||
-                                 note.noteRest->Beam() == BeamSetting::Subgroup);
+    return CanBeBeamed(note) && JoinsBefore(note.noteRest->Beam());
 }
 
 // With a beam of their own, which tells which notes the number means.

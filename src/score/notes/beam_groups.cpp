@@ -4,6 +4,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/notes/duration.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
 
@@ -287,7 +288,7 @@ BeamSetting BeamGroups::AdjustForTuplets(BeamSetting setting, const NoteRest& no
                                          const Bar& bar) const {
     const int16_t position = noteRest.Position();
     const BeamSetting atEdge = separateTuplets_ ? BeamSetting::Start : BeamSetting::Subgroup;
-    const bool joins = setting == BeamSetting::Continue || setting == BeamSetting::Subgroup;
+    const bool joins = JoinsBefore(setting);
     if (!bar.IsInsideTupletInVoices(position, noteRest.Voices())) {
         const NoteRest* before = bar.FindNoteRest(position, noteRest.Voices());
         return joins && before && bar.IsInsideTupletInVoices(before->Position(), before->Voices())
@@ -305,15 +306,13 @@ BeamSetting BeamGroups::AdjustForTuplets(BeamSetting setting, const NoteRest& no
 BeamSetting BeamGroups::AdjustForNeighbours(BeamSetting setting, const NoteRest& noteRest,
                                             const Bar& bar) const {
     const int16_t position = noteRest.Position();
-    const bool joins = setting == BeamSetting::Continue || setting == BeamSetting::Subgroup;
+    const bool joins = JoinsBefore(setting);
     if (!joins || position <= 0) return setting;
     if (bar.FindNoteRest(static_cast<int16_t>(position - 1), noteRest.Voices())) return setting;
     // Nothing before it to join: it starts the beam of those after it.
     const NoteRest* next =
         bar.FindNoteRestItem(static_cast<int16_t>(position + 1), noteRest.Voices());
-    const bool nextJoins =
-        next && (next->Beam() == BeamSetting::Continue || next->Beam() == BeamSetting::Subgroup);
-    return nextJoins ? BeamSetting::Start : BeamSetting::None;
+    return next && JoinsBefore(next->Beam()) ? BeamSetting::Start : BeamSetting::None;
 }
 
 BeamSetting BeamGroups::BeamSettingFor(const NoteRest& noteRest, const Bar& bar, bool plain) const {

@@ -8,6 +8,7 @@
 #include "score/notes/beam_groups.h"
 #include "score/notes/duration.h"
 #include "score/notes/held_chord.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -96,7 +97,7 @@ ItemCreateSpec NoteProperties::GetBeam() const {
     const auto setting = static_cast<int>(noteRest_.Beam());
     if (!noteRest_.GetBar()) return answer(setting);
     const auto [before, next] = FindNeighbours();
-    const bool goesOn = next && next->Beam() >= BeamSetting::Continue;
+    const bool goesOn = next && JoinsBefore(next->Beam());
     const bool comesFrom = !before || before->Beam() != BeamSetting::None;
     if (setting >= 2 && comesFrom) return answer(goesOn ? setting : endOfBeam);
     return answer(setting != 0 && goesOn);
@@ -116,8 +117,7 @@ void NoteProperties::SetBeam(int value) {
     if (before && value <= 1 && before->Beam() == BeamSetting::Start)
         store(before, BeamSetting::None);
     if (before && joins && before->Beam() == BeamSetting::None) store(before, BeamSetting::Start);
-    if (next && (value == 0 || (value == 4 && next->Beam() >= BeamSetting::Continue)))
-        store(next, restart);
+    if (next && (value == 0 || (value == 4 && JoinsBefore(next->Beam())))) store(next, restart);
     if (next && ((value == 1 && next->Beam() == BeamSetting::Start) ||
                  (value == 2 && next->Beam() <= BeamSetting::Start)))
         store(next, BeamSetting::Continue);

@@ -16,15 +16,19 @@ bool SaysTempo(const TextStyle* style) {
                      style->GetId() == StyleIds::TextSystemMetronome);
 }
 
+bool IsTempoInWords(const Item& item) {
+    if (item.TypeId() != TypeCode::SystemTextItem) return false;
+    const TextStyle* const style = static_cast<const Text&>(item).GetTextStyle();
+    return style && style->GetId() == StyleIds::TextSystemTempo;
+}
+
 bool BeginsWithOwnTempo(const Music& music, int bar) {
     if (bar <= 1) return false;
-    const auto isTempoText = [](const Item* item) {
-        if (item->TypeId() != TypeCode::SystemTextItem || item->Position() > 0) return false;
-        const TextStyle* const style = static_cast<const Text&>(*item).GetTextStyle();
-        return style && style->GetId() == StyleIds::TextSystemTempo;
+    const auto isAtStart = [](const Item* item) {
+        return item->Position() <= 0 && IsTempoInWords(*item);
     };
     const bool beginsSection =
         music.GetScoreBar(bar - 1).IsSectionEnd(kFullScore) &&
-        std::ranges::any_of(music.GetSystemStave().GetBarAt(bar)->Items(), isTempoText);
+        std::ranges::any_of(music.GetSystemStave().GetBarAt(bar)->Items(), isAtStart);
     return beginsSection || BeginsSong(music, bar);
 }
