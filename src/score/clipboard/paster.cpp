@@ -8,14 +8,12 @@
 #include "score/bars/changed_bars.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/cut_tremolos.h"
-#include "score/clipboard/fingering_signs.h"
+#include "score/clipboard/left_out_items.h"
 #include "score/clipboard/moved_words.h"
 #include "score/clipboard/paste_room.h"
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
-#include "score/edits/line_span.h"
-#include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/respacer.h"
 #include "score/edits/signs_in_force.h"
@@ -23,12 +21,10 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/instruments/instrument.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/fret_chooser.h"
-#include "score/notes/joined_strings.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_of_stave.h"
@@ -73,15 +69,6 @@ void RemoveRepeatedTime(Music& music, int bar, const EditContext& edit) {
     if (own.GetBeamGroups() == before.GetBeamGroups()) place.RemoveItem(*time, edit);
 }
 
-// Their code may differ: that of copied texts is tidy.
-bool HaveSameWords(const Item& item, const Item& other) {
-    const auto& text = static_cast<const SystemTextItem&>(item);
-    const auto& there = static_cast<const SystemTextItem&>(other);
-    const PartSelection part;
-    return there.GetTextStyle() == text.GetTextStyle() &&
-           there.GetStyledString().GetPlainText(part) == text.GetStyledString().GetPlainText(part);
-}
-
 } // namespace
 
 // Bars of one length are added at once.
@@ -104,20 +91,9 @@ void Paster::InsertBars(const CopiedMusic& copied, int bar) {
     }
 }
 
-// Titles, names and footers come once in a piece.
-bool Paster::IsOnTitlePage(const Item& item) const {
-    if (!isPassage_ || item.TypeId() != TypeCode::SystemTextItem) return false;
-    const auto& text = static_cast<const SystemTextItem&>(item);
-    if (!text.IsOnPage()) return false;
-    const ItemList& head = music_.GetSystemStave().GetBarAt(headBar_)->Items();
-    return std::any_of(head.begin(), head.end(), [&](const Item* other) {
-        return other->TypeId() == item.TypeId() && HaveSameWords(item, *other);
-    });
-}
-
 // Lines that go on behind the passage end with its copy. Null for what is not copied.
 std::shared_ptr<Item> Paster::CloneItem(const PasteSelection& entry) const {
-    if (IsOnTitlePage(*entry.item)) return nullptr;
+    if (isPassage_ && IsTitleOfPiece(*entry.item, music_, headBar_)) return nullptr;
     std::shared_ptr<Item> copy = entry.item->Clone();
     if (!passage_ || !copy->IsLine() || copy->TypeId() == TypeCode::Tuplet) return copy;
     auto& line = static_cast<Line&>(*copy);
@@ -200,16 +176,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     PasteBars(copied, room, to, progress, result);
     for (const SwallowedNotes& notes : swallowed)
         notes.FollowNotes(edit_);
-    RestoreBeams();
-    EndPartedTremolos();
-    for (Item* const time : timesOfStaves_)
-        Respacer(music_, edit_).PlaceItem(*time);
-    JoinStrings();
-    FitTrills();
-    AimArpeggios();
-    for (const std::shared_ptr<Item>& clef : clefs_)
-        if (clef->GetBar()) RemoveIfRepeated(music_, *clef, edit_);
-    clefs_.clear();
+    finisher_.Finish();
     const bool isNewHead = headBar_ > 1;
     if (isNewHead) {
         MoveHeadToStart(music_, to.bar, headBar_, edit_);
@@ -284,7 +251,7 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy())
         if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
     for (const PasteSelection& entry : entries) {
-        if (IsForOtherPlayer(entry, staveNumber)) continue;
+        if (isPassage_ && IsForOtherPlayer(entry, music_, staveNumber)) continue;
         const std::shared_ptr<Item> copy = CloneItem(entry);
         if (!copy) continue;
         if (staveNumber >= 0 && copy->TypeId() == TypeCode::NoteRest)
@@ -304,77 +271,12 @@ void Paster::KeepPause(const PasteSelection& barRest, const BarPlace& place) {
         music_.GetScoreBar(place.bar).SetPauseType(kind, edit_);
 }
 
-// Each note that was entered changed the beams around it.
-void Paster::RestoreBeams() {
-    for (const BeamOfUser& one : beams_)
-        if (one.bar->Items().Contains(one.noteRest.get()))
-            static_cast<NoteRest&>(*one.noteRest).SetBeam(one.beam, one.bar->Context(edit_));
-    beams_.clear();
-}
-
-// They join two chords of one length, which a barline can part by now.
-void Paster::EndPartedTremolos() {
-    for (const Pasted& one : tremolos_) {
-        auto& chord = static_cast<NoteRest&>(*one.noteRest);
-        if (!one.bar->Items().Contains(&chord)) continue;
-        const auto end = static_cast<int16_t>(one.bar->GetNoteRestEnd(chord));
-        const NoteRest* const next = one.bar->FindNoteRestItem(end, chord.Voices());
-        if (!next || next->GetDuration() != chord.GetDuration())
-            chord.SetDoubleTremolos(0, one.bar->Context(edit_));
-    }
-    tremolos_.clear();
-}
-
-// The lines between the notes are there now.
-void Paster::JoinStrings() {
-    JoinedStrings joined;
-    for (const Pasted& each : fingered_)
-        if (each.bar->Items().Contains(each.noteRest.get()))
-            joined.Add(static_cast<const NoteRest&>(*each.noteRest));
-    joined.Choose(edit_);
-    joined.PartVoices(edit_);
-    fingered_.clear();
-}
-
-// The key may be another one here, which only the notes below them tell.
-void Paster::FitTrills() {
-    for (const std::shared_ptr<Item>& trill : trillsOfKey_)
-        if (const Bar* const bar = trill->GetBar())
-            FitTrillToKey(static_cast<Line&>(*trill), static_cast<const Stave&>(bar->GetStave()),
-                          bar->GetIndex(), edit_);
-    trillsOfKey_.clear();
-}
-
-void Paster::AimArpeggios() {
-    for (const std::shared_ptr<Item>& arpeggio : arpeggios_)
-        if (arpeggio->GetBar()) AimNewLine(*arpeggio, edit_);
-    arpeggios_.clear();
-}
-
 void Paster::PutBack(const CopiedMusic& copied) {
     Result result;
     const std::vector<PasteSelection> cut = CutTremolosAtBarlines(music_, copied.entries, 0);
     for (const PasteSelection& entry : cut.empty() ? copied.entries : cut)
         PasteEntry(entry, entry.stave, entry.GetStart(), result);
-    RestoreBeams();
-    EndPartedTremolos();
-    for (Item* barline : barlinesInBars_)
-        Respacer(music_, edit_).PlaceItem(*barline);
-}
-
-static bool HaveSameInstrument(const Music& music, int stave, int other) {
-    if (stave == other || std::max(stave, other) >= music.GetNumStaves()) return stave == other;
-    const Instrument* const player = music.GetStaveAt(stave).GetInstrument();
-    const Instrument* const otherPlayer = music.GetStaveAt(other).GetInstrument();
-    return player && otherPlayer &&
-           player->GetDefaultInstrumentName() == otherPlayer->GetDefaultInstrumentName();
-}
-
-// An oboist who gets some bars of a flautist takes no piccolo, and no line of a drummer.
-bool Paster::IsForOtherPlayer(const PasteSelection& entry, int staveNumber) const {
-    const int type = entry.item->TypeId();
-    return isPassage_ && (type == TypeCode::Transposition || type == TypeCode::StaveTypeChange) &&
-           !HaveSameInstrument(music_, entry.stave, staveNumber);
+    finisher_.FinishPutBack();
 }
 
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
@@ -384,7 +286,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
         KeepPause(entry, music_.PositionToBar(start));
         return true;
     }
-    if (IsForOtherPlayer(entry, staveNumber)) return true;
+    if (isPassage_ && IsForOtherPlayer(entry, music_, staveNumber)) return true;
     const int16_t edge = entry.item->Position();
     BarPlace place = music_.PositionToBar(start);
     const bool isStave = staveNumber >= 0;
@@ -419,12 +321,8 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
         edit_.Changes().AddSign(stave, place.bar);
         return true;
     }
-    if (isPassage_ && isStave && !entry.isOnTab &&
-        TellsFingering(*entry.item, music_.GetHouseStyle())) {
-        const StaveType* const there = static_cast<const Stave&>(stave).GetStaveTypeAt(
-            place.bar, place.position, PartSelection());
-        if (there && there->IsTab()) return true;
-    }
+    if (isPassage_ && isStave && IsFingeringOnTab(entry, static_cast<const Stave&>(stave), place))
+        return true;
     std::shared_ptr<Item> copy = CloneItem(entry);
     if (!copy) return true;
     copy->StorePosition(place.position);
@@ -439,7 +337,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     if (!isPassage_ && result.only && result.only->GetBar())
         result.picked.push_back(result.only->GetBar()->Items().Share(result.only));
     const bool isInBar = place.position > 0 && place.position != kBarEnd;
-    if (isInBar && type == TypeCode::SpecialBarline) barlinesInBars_.push_back(result.only);
+    if (isInBar && type == TypeCode::SpecialBarline) finisher_.AddBarlineInBar(*result.only);
     return true;
 }
 
@@ -454,17 +352,11 @@ Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Ite
     if (replacesSigns_) RemoveSignsLike(*copy, bar);
     Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
     if (replacesSigns_) signs_.insert(added);
-    if (comesAlone) timesOfStaves_.push_back(added);
-    if (added->TypeId() == TypeCode::ArpeggioLine) {
-        const StaveState state = GetStateAt(*added, PartSelection());
-        const bool isMoved =
-            entry.isOnTab != state.IsOnTablature() || entry.middleStep != GetMiddleStep(state);
-        if (isMoved) arpeggios_.push_back(bar.Items().Share(added));
-    }
+    if (comesAlone) finisher_.AddTimeOfStave(*added);
+    finisher_.AddItem(entry, *added);
     const bool isBefore = passage_ && entry.bar < passage_->range.GetStartBar();
     if (isBefore && !passage_->IsSystemPassage() && added->TypeId() == TypeCode::Clef)
-        clefs_.push_back(bar.Items().Share(added));
-    if (entry.isTrillOfKey) trillsOfKey_.push_back(bar.Items().Share(added));
+        finisher_.AddClefBefore(*added);
     if (entry.names) TransposeChord(*added, *entry.names);
     return added;
 }
@@ -557,17 +449,5 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
     if (!isPassage_)
         for (const NoteEntry::Created& each : created)
             result.picked.push_back(each.bar->Items().Share(each.noteRest));
-    if (hasNewStrings)
-        for (const NoteEntry::Created& each : created)
-            fingered_.push_back({each.bar, each.bar->Items().Share(each.noteRest)});
-    if (source.DoubleTremolos() > 0)
-        for (const NoteEntry::Created& each : created)
-            tremolos_.push_back({each.bar, each.bar->Items().Share(each.noteRest)});
-    // The beams of the user, where the bar is the same.
-    const NoteEntry::Created& made = created.front();
-    const bool isSameBar = created.size() == 1 && made.bar->GetLength() == entry.barLength &&
-                           made.noteRest->Position() == source.Position() &&
-                           music_.GetMeter(made.bar->GetIndex()) == entry.meter;
-    if (isSameBar)
-        beams_.push_back({made.bar, made.bar->Items().Share(made.noteRest), source.Beam()});
+    finisher_.AddNotes(entry, source, created, hasNewStrings);
 }

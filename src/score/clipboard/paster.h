@@ -1,8 +1,8 @@
 #pragma once
 
+#include "score/clipboard/paste_finisher.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edit_context.h"
-#include "score/notes/note_rest.h"
 
 #include <memory>
 #include <span>
@@ -10,16 +10,18 @@
 #include <vector>
 
 class Bar;
+class NoteRest;
 class PasteRoom;
 class SignsInForce;
 class Stave;
 struct BarPlace;
 
 // Puts copied music into a score: over what is there, or, when whole bars of all staves were
-// copied, in bars of its own.
+// copied, in bars of its own. Each does it once.
 class Paster {
 public:
-    Paster(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+    Paster(Music& music, const EditContext& edit)
+        : music_(music), edit_(edit), finisher_(music, edit) {}
 
     struct Target {
         int stave = 0; // gets the first stave of the music
@@ -57,11 +59,9 @@ private:
                    ProgressCallback* progress, Result& result);
     void JoinNeighbours(int firstBar, int lastBar);
     void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
-    bool IsOnTitlePage(const Item& item) const;
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
-    bool IsForOtherPlayer(const PasteSelection& entry, int stave) const;
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
     Item* AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
     void KeepPause(const PasteSelection& barRest, const BarPlace& place);
@@ -69,44 +69,23 @@ private:
     void KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Stave& stave,
                      const BarPlace& place) const;
     void TransposeChord(Item& symbol, const PasteSelection::Transposition& from);
-    void RestoreBeams();
-    void EndPartedTremolos();
-    void JoinStrings();
-    void FitTrills();
-    void AimArpeggios();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
     void PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t position);
 
     Music& music_;
     EditContext edit_;
+    PasteFinisher finisher_;
 
     int32_t origin_ = 0; // where the copied music starts in its own score
     std::vector<int> targetStaves_;
     bool isPassage_ = true;
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted
-    std::vector<std::shared_ptr<Item>> trillsOfKey_;
-    std::vector<std::shared_ptr<Item>> clefs_;     // that stand before a passage
-    std::vector<std::shared_ptr<Item>> arpeggios_; // whose notes stand at other heights now
-    const CopiedMusic* passage_ = nullptr;         // that is pasted
+    const CopiedMusic* passage_ = nullptr;  // that is pasted
     int32_t passageEnd_ = 0;
     int headBar_ = 1;          // the one that began the piece
     bool isBehindAll_ = false; // bars of all staves behind the last one: they stay as they were
-    struct BeamOfUser {
-        Bar* bar;
-        std::shared_ptr<Item> noteRest;
-        BeamSetting beam;
-    };
-    std::vector<BeamOfUser> beams_;
-    struct Pasted {
-        Bar* bar;
-        std::shared_ptr<Item> noteRest;
-    };
-    std::vector<Pasted> fingered_;      // got new strings
-    std::vector<Pasted> tremolos_;      // go on to the next chord
-    std::vector<Item*> barlinesInBars_; // get their room when the notes around them are there
-    std::vector<Item*> timesOfStaves_;  // for which the signs beside them make way
     struct {
         const Bar* bar = nullptr;
         int16_t position = 0;
