@@ -51,22 +51,16 @@ void LengthenLastEnding(const Music& music, int lastBar, int32_t time, CopiedMus
     }
 }
 
-const NoteRest* AsChord(const PasteSelection& entry) {
-    if (entry.item->TypeId() != TypeCode::NoteRest || entry.isInTuplet) return nullptr;
-    const auto* const chord = static_cast<const NoteRest*>(entry.item.get());
-    return chord->HasNotes() && !chord->IsGraceNote() ? chord : nullptr;
-}
-
 bool IsTiedOverBarline(const PasteSelection& entry) {
-    const NoteRest* const chord = AsChord(entry);
+    const NoteRest* const chord = entry.GetChord();
     return chord && entry.GetStart() + chord->GetDuration() == entry.barStart + entry.barLength &&
            std::ranges::all_of(chord->Notes(), &Note::IsHeld);
 }
 
 // Whether the second chord is the rest of the first one, behind the barline.
 bool Holds(const PasteSelection& first, const PasteSelection& second) {
-    const NoteRest* const chord = AsChord(first);
-    const NoteRest* const held = AsChord(second);
+    const NoteRest* const chord = first.GetChord();
+    const NoteRest* const held = second.GetChord();
     return held && chord->Voices() == held->Voices() && held->Artic() == 0 &&
            second.GetStart() == first.barStart + first.barLength &&
            std::ranges::equal(chord->Notes(), held->Notes(), [](const Note& a, const Note& b) {

@@ -12,12 +12,6 @@ namespace {
 
 using Entries = std::vector<PasteSelection>;
 
-const NoteRest* AsChord(const PasteSelection& entry) {
-    if (entry.item->TypeId() != TypeCode::NoteRest || entry.isInTuplet) return nullptr;
-    const auto* const chord = static_cast<const NoteRest*>(entry.item.get());
-    return chord->HasNotes() && !chord->IsGraceNote() ? chord : nullptr;
-}
-
 // The one that a tremolo leads to; none when it has another length. Entries of one bar of a stave
 // stand together.
 size_t FindSecondChord(const Entries& entries, size_t first) {
@@ -26,7 +20,7 @@ size_t FindSecondChord(const Entries& entries, size_t first) {
     for (size_t i = first + 1; i < entries.size(); ++i) {
         const PasteSelection& other = entries[i];
         if (other.stave != entry.stave || other.bar != entry.bar) break;
-        const NoteRest* const second = AsChord(other);
+        const NoteRest* const second = other.GetChord();
         if (second && second->Voices() == chord.Voices() &&
             other.GetStart() == entry.GetStart() + chord.GetDuration())
             return second->GetDuration() == chord.GetDuration() ? i : entries.size();
@@ -74,7 +68,7 @@ Entries Cut(const Music& music, const PasteSelection& first, const PasteSelectio
 Entries CutTremolosAtBarlines(const Music& music, const Entries& entries, int32_t way) {
     std::map<size_t, Entries> cut; // by what they take the place of
     for (size_t i = 0; i < entries.size(); ++i) {
-        const NoteRest* const chord = AsChord(entries[i]);
+        const NoteRest* const chord = entries[i].GetChord();
         if (!chord || chord->DoubleTremolos() == 0) continue;
         const size_t second = FindSecondChord(entries, i);
         if (second == entries.size()) continue;

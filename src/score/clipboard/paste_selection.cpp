@@ -98,6 +98,12 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
              static_cast<int16_t>(state.GetChromaticTransposition())};
 }
 
+const NoteRest* PasteSelection::GetChord() const {
+    if (item->TypeId() != TypeCode::NoteRest || isInTuplet) return nullptr;
+    const auto& chord = static_cast<const NoteRest&>(*item);
+    return chord.HasNotes() && !chord.IsGraceNote() ? &chord : nullptr;
+}
+
 int PasteSelection::GetPause() const {
     if (item->TypeId() != TypeCode::BarRest) return 0;
     int kind = BarRest::kPauseKinds;

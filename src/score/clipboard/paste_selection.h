@@ -39,6 +39,8 @@ public:
     bool IsOfSystem() const { return stave == -1; }
     // Clefs, keys and the like stand at the end of the bar before the one that they are for.
     bool IsForNextBar() const;
+    // Null for rests, grace notes, what stands in a tuplet, and all other items.
+    const NoteRest* GetChord() const;
     int GetPause() const; // over a bar rest, as bars have it (BarSpacing); 0: none
 
     std::shared_ptr<Item> item;
