@@ -99,7 +99,13 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(ImportRequest& request) 
 bool VellomarMainWindow::OpenWithPlugin(const DiskFile& file) {
     if (isPluginOpening_) return false;
     isPluginOpening_ = true;
-    const bool isOpen = plugins_->GetPluginList().OpenFile(file.GetPathString());
+    bool isOpen = false;
+    try {
+        isOpen = plugins_->GetPluginList().OpenFile(file.GetPathString());
+    } catch (...) {
+        isPluginOpening_ = false;
+        throw;
+    }
     isPluginOpening_ = false;
     return isOpen;
 }

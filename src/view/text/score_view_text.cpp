@@ -373,7 +373,8 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
 }
 
 void ScoreViewText::ShowTypedText(const std::function<void()>& look) {
-    if (!IsEditing()) return look();
+    // What is done inside of another edit could not be taken back alone.
+    if (!IsEditing() || view_.GetMusic().GetHistory().IsEditing()) return look();
     if (isNew_ && GetTypedWords().GetPlainText(view_.GetPart()).Trimmed().IsEmpty()) {
         // The score is as it was before, and counts as unchanged.
         const EditContext edit(view_.GetPart(), nullptr);
