@@ -507,6 +507,16 @@ TEST_F(SelectionEditorTest, ArticulationsGoWithTheirChordIntoAnotherVoice) {
     EXPECT_EQ(0, chord->Artic());
 }
 
+TEST_F(SelectionEditorTest, ANoteJoinsOneOfItsPitchInAnotherVoice) {
+    const auto lower = MakeChord(0, {35}, 512, 2);
+    Enter(1, {MakeChord(0, {35}), MakeChord(256, {36}), MakeChord(512, {35}, 512), lower,
+              MakeChord(512, {37}, 512, 2)});
+    const ScopedEdit edit(music, u"Voice");
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *lower, NoteRestPart::Notes, edit);
+    SelectionEditor(music, edit).ChangeVoice(1);
+    EXPECT_EQ("0 q C4~  256 q C4 D4  512 h C4  v2 512 h E4", Text(1));
+}
+
 TEST_F(SelectionEditorTest, BeamsEndBeforeANoteThatBecomesARest) {
     const ScopedEdit edit(music, u"Rest");
     for (bool isDeleted : {true, false}) {

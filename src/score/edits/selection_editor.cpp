@@ -313,6 +313,16 @@ static void MoveWholeChord(NoteRest& old, const Bar& bar, uint8_t voice, BarEdit
     old.MakeRest(context);
 }
 
+// One head is enough for two notes of the same pitch.
+static void DropSecondHead(NoteRest& chord, const Note& note, const BarEditContext& context) {
+    const auto isSame = [&](const Note& other) {
+        return other.Diat() == note.Diat() && other.Chrom2() == note.Chrom2();
+    };
+    for (int i = chord.NoteCount() - 1; i > 0; --i)
+        if (isSame(chord.Notes()[i]) && isSame(chord.Notes()[i - 1]))
+            chord.RemoveNote(chord.Notes()[i].IsTied() ? i - 1 : i, context);
+}
+
 void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
     NoteRest& old = static_cast<NoteRest&>(*target.item);
     Bar& bar = *target.bar;
@@ -332,7 +342,9 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
         if (isWhole) MoveWholeChord(old, bar, voice, editor, context);
         for (int i = old.NoteCount() - 1; i >= 0; --i) { // of those still there
             if (!target.mask.Test(NoteRestPart::Notes + i)) continue;
-            editor.AddNoteOverSpan(old.Notes()[i], voice, old.Position(), end);
+            const Note note = old.Notes()[i];
+            for (NoteRest* chord : editor.AddNoteOverSpan(note, voice, old.Position(), end))
+                DropSecondHead(*chord, note, context);
             old.RemoveNote(i, context);
         }
         ties.EndLoose(edit_);
