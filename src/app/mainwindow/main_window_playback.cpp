@@ -70,10 +70,6 @@ void VellomarMainWindow::OnAppDeactivated() {
     if (play_) play_->ReleaseDevices();
 }
 
-TransportHost& VellomarMainWindow::GetTransport() {
-    return *play_;
-}
-
 bool VellomarMainWindow::IsPlaybackActive() const {
     return play_ && play_->IsPlaying();
 }
@@ -127,7 +123,7 @@ static VideoWindow& GetVideoWindow(const ToolWindowList& windows) {
 
 void VellomarMainWindow::ShowVideoWindow() {
     VideoWindow& window = GetVideoWindow(*toolWindows_);
-    if (!window.IsVisible()) ShowToolWindow(window);
+    if (!window.IsVisible()) toolWindows_->SetShown(window, true);
 }
 
 void VellomarMainWindow::AddOrRemoveFilm() {

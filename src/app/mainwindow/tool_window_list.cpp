@@ -1,7 +1,10 @@
 #include "app/mainwindow/tool_window_list.h"
 
+#include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "core/tree/tree_node.h"
+#include "gui/frame/mdi_client_window.h"
 #include "toolwindows/keypad_window.h"
 #include "toolwindows/mixer.h"
 #include "toolwindows/parts/virtual_parts_window.h"
@@ -12,15 +15,14 @@
 
 #include <algorithm>
 
-ToolWindowList::ToolWindowList(ToolWindowHost& host, VellomarMainWindowCallback& followers)
-    : followers_(followers) {
-    windows_.push_back(std::make_unique<KeypadWindow>(host));
-    windows_.push_back(std::make_unique<PropertiesWindow>(host));
-    windows_.push_back(std::make_unique<VirtualPartsWindow>(host));
-    windows_.push_back(std::make_unique<Radar>(host));
-    windows_.push_back(std::make_unique<TransportWindow>(host));
-    windows_.push_back(std::make_unique<Mixer>(host));
-    windows_.push_back(std::make_unique<VideoWindow>(host));
+ToolWindowList::ToolWindowList(VellomarMainWindow& window) : window_(window) {
+    windows_.push_back(std::make_unique<KeypadWindow>(*this));
+    windows_.push_back(std::make_unique<PropertiesWindow>(*this));
+    windows_.push_back(std::make_unique<VirtualPartsWindow>(*this));
+    windows_.push_back(std::make_unique<Radar>(*this));
+    windows_.push_back(std::make_unique<TransportWindow>(*this));
+    windows_.push_back(std::make_unique<Mixer>(*this));
+    windows_.push_back(std::make_unique<VideoWindow>(*this));
 }
 
 ToolWindowList::~ToolWindowList() = default;
@@ -42,12 +44,18 @@ void ToolWindowList::SetShown(VellomarToolWindow& window, bool isShown) {
         for (const auto& each : windows_)
             each->SetShownByUser(false);
         areHidden_ = false;
-        followers_.ToolWindowShown(Command::HideToolWindows, false);
+        window_.GetObservers().ToolWindowShown(Command::HideToolWindows, false);
     }
     window.SetShownByUser(isShown);
     window.UpdateVisibility();
     if (window.IsVisible()) window.KeepOnScreen();
-    followers_.ToolWindowShown(window.GetCommand(), isShown);
+    window_.GetObservers().ToolWindowShown(window.GetCommand(), isShown);
+}
+
+bool ToolWindowList::IsShown(int command) const {
+    if (command == Command::HideToolWindows) return areHidden_;
+    const VellomarToolWindow* const window = Find(command);
+    return window && window->IsVisible();
 }
 
 std::vector<const GuiWindow*> ToolWindowList::GetVisible() const {
@@ -61,9 +69,9 @@ void ToolWindowList::ToggleAll() {
     areHidden_ = !areHidden_;
     for (const auto& window : windows_) {
         window->UpdateVisibility();
-        followers_.ToolWindowShown(window->GetCommand(), window->IsVisible());
+        window_.GetObservers().ToolWindowShown(window->GetCommand(), window->IsVisible());
     }
-    followers_.ToolWindowShown(Command::HideToolWindows, areHidden_);
+    window_.GetObservers().ToolWindowShown(Command::HideToolWindows, areHidden_);
 }
 
 void ToolWindowList::SetAlpha(int alpha, int videoAlpha) {
@@ -83,4 +91,55 @@ void ToolWindowList::Store(TreeNode& preferences) const {
         window->SavePlacement(*stored);
         preferences.SetChild(std::move(stored));
     }
+}
+
+// --- For the windows ---
+
+GuiWindow& ToolWindowList::GetFrame() {
+    return window_;
+}
+
+ScoreViewOwner& ToolWindowList::GetViewOwner() {
+    return window_;
+}
+
+TransportHost& ToolWindowList::GetTransport() {
+    return window_.GetPlay();
+}
+
+SamplerManager& ToolWindowList::GetSamplePlayer() const {
+    return window_.GetSamplePlayer();
+}
+
+PartsHost& ToolWindowList::GetPartsHost() {
+    return window_.GetParts();
+}
+
+NotAgainMessages& ToolWindowList::GetNotAgainMessages() {
+    return window_.GetNotAgainMessages();
+}
+
+bool ToolWindowList::CarriesOut(int command) const {
+    return window_.CarriesOut(command);
+}
+
+OpenScore* ToolWindowList::FindScore(const ScoreView& view) const {
+    return window_.GetScores().FindOf(view);
+}
+
+VideoClip* ToolWindowList::GetFilm(const OpenScore& score) const {
+    return window_.GetFilm(score);
+}
+
+// Menu and toolbar stay free.
+RECT ToolWindowList::GetToolWindowArea() const {
+    return window_.GetClient()->GetScreenRectangle();
+}
+
+void ToolWindowList::AddObserver(VellomarMainWindowCallback& observer) {
+    window_.AddObserver(observer);
+}
+
+void ToolWindowList::RemoveObserver(VellomarMainWindowCallback& observer) {
+    window_.RemoveObserver(observer);
 }

@@ -36,7 +36,6 @@
 #include "score/undo/edit_history.h"
 #include "scripting/script_score.h"
 #include "texts/main_window.h"
-#include "toolwindows/vellomar_tool_window.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/score_view.h"
@@ -61,7 +60,7 @@ VellomarMainWindow::VellomarMainWindow()
     StartPlayback();
     play_->GetLiveInput().GetInput().AddListener(stepTimeInput_);
     VellomarApplication::StartupLog(u"Creating tool windows");
-    toolWindows_ = std::make_unique<ToolWindowList>(*this, observers_);
+    toolWindows_ = std::make_unique<ToolWindowList>(*this);
     LoadPreferences();
     VellomarApplication::StartupLog(u"Creating menu");
     menu_ = std::make_unique<MainMenu>(*this);
@@ -347,26 +346,9 @@ bool VellomarMainWindow::RefreshToolProperties() {
 
 // --- Tool windows ---
 
-// Menu and toolbar stay free.
-RECT VellomarMainWindow::GetToolWindowArea() const {
-    return GetClient()->GetScreenRectangle();
-}
-
-void VellomarMainWindow::ShowToolWindow(VellomarToolWindow& window) {
-    toolWindows_->SetShown(window, true);
-}
-
-void VellomarMainWindow::HideToolWindow(VellomarToolWindow& window) {
-    toolWindows_->SetShown(window, false);
-}
-
 void VellomarMainWindow::ShowToolWindow(int command, bool isShown) {
     if (VellomarToolWindow* const window = toolWindows_->Find(command))
         toolWindows_->SetShown(*window, isShown);
-}
-
-bool VellomarMainWindow::AreToolWindowsHidden() const {
-    return toolWindows_ && toolWindows_->AreHidden();
 }
 
 std::vector<const GuiWindow*> VellomarMainWindow::GetFloatingToolWindows() const {
@@ -374,10 +356,7 @@ std::vector<const GuiWindow*> VellomarMainWindow::GetFloatingToolWindows() const
 }
 
 bool VellomarMainWindow::IsToolWindowShown(int command) const {
-    if (!toolWindows_) return false; // at the end
-    if (command == Command::HideToolWindows) return toolWindows_->AreHidden();
-    const VellomarToolWindow* const window = toolWindows_->Find(command);
-    return window && window->IsVisible();
+    return toolWindows_ && toolWindows_->IsShown(command); // there are none at the end
 }
 
 // --- The window ---

@@ -23,7 +23,6 @@
 #include "gui/toolbar/toolbar_owner.h"
 #include "gui/video/video_clip.h"
 #include "noteinput/step_time_input.h"
-#include "toolwindows/tool_window_host.h"
 #include "view/score_view_owner.h"
 
 #include <memory>
@@ -46,18 +45,15 @@ struct ImportRequest;
 class VellomarMainWindow : public MDIFrameWindow,
                            public MenuOwner,
                            public ToolbarOwner,
-                           public ScoreViewOwner,
-                           public ToolWindowHost {
+                           public ScoreViewOwner {
 public:
     VellomarMainWindow();
     ~VellomarMainWindow() override;
     void Start();              // shows it, ready for work
     void AfterStartupChecks(); // may have something to say to the user
     void Welcome();            // at a start that opened no score: asks what to begin with
-    void AddObserver(VellomarMainWindowCallback& observer) override { observers_.Add(observer); }
-    void RemoveObserver(VellomarMainWindowCallback& observer) override {
-        observers_.Remove(observer);
-    }
+    void AddObserver(VellomarMainWindowCallback& observer) { observers_.Add(observer); }
+    void RemoveObserver(VellomarMainWindowCallback& observer) { observers_.Remove(observer); }
     // Whoever plays or records tells all observers through it.
     VellomarMainWindowCallback& GetObservers() { return observers_; }
 
@@ -103,7 +99,7 @@ public:
     bool WorksDuringPlayback(int command) const override;
     bool LeavesMusicAlone(int command) const override;
     bool IsStoppedByPlayback(int command) const;
-    bool CarriesOut(int command) const override; // here or in the current view
+    bool CarriesOut(int command) const; // here or in the current view
     void SetToolbarButtonState(int command, bool isPressed) override;
     int GetKeyPressCommand(KeyCode key) const override;
     int GetKeyReleaseCommand(KeyCode key) const override;
@@ -141,7 +137,7 @@ public:
     }
     void ShowMessage(const String& text) override;
     void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
-    NotAgainMessages& GetNotAgainMessages() override { return notAgainMessages_; }
+    NotAgainMessages& GetNotAgainMessages() { return notAgainMessages_; }
 
     MainWindowParts& GetParts() { return parts_; }
     const MainWindowParts& GetParts() const { return parts_; }
@@ -180,7 +176,7 @@ public:
 
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
     StepTimeInput& GetStepTimeInput() { return stepTimeInput_; }
-    SamplerManager& GetSamplePlayer() const override { return *samplePlayer_; }
+    SamplerManager& GetSamplePlayer() const { return *samplePlayer_; }
     void ExportGraphics();
     void ExportAudio();
     void AppendScoreFile();
@@ -213,9 +209,8 @@ public:
 
     // --- Films (main_window_playback.cpp) ---
 
-    OpenScore* FindScore(const ScoreView& view) const override { return scores_.FindOf(view); }
-    VideoClip* GetFilm(const OpenScore& score) const override;
-    bool HasFilm() const; // the current score
+    VideoClip* GetFilm(const OpenScore& score) const; // null: it has none
+    bool HasFilm() const;                             // the current score
     void ShowVideoWindow();
 
     // --- Plug-ins ---
@@ -227,14 +222,6 @@ public:
 
     // --- Tool windows ---
 
-    GuiWindow& GetFrame() override { return *this; }
-    ScoreViewOwner& GetViewOwner() override { return *this; }
-    TransportHost& GetTransport() override;
-    PartsHost& GetPartsHost() override { return parts_; }
-    RECT GetToolWindowArea() const override;
-    void ShowToolWindow(VellomarToolWindow& window) override;
-    void HideToolWindow(VellomarToolWindow& window) override;
-    bool AreToolWindowsHidden() const override;
     std::vector<const GuiWindow*> GetFloatingToolWindows() const override;
     // By the command that shows it.
     bool IsToolWindowShown(int command) const;
