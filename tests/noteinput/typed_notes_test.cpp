@@ -402,7 +402,7 @@ TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {
     Key('3' | KeyCode::kCtrl);
     Type("DEN");
     Click(PointAt(2, 512, 0));
-    Type("N4FGN");
+    Type("N5FGN");
     Item* const tuplet = music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0);
     {
         const ScopedEdit edit(music, u"Select");
@@ -410,7 +410,7 @@ TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {
                                             *tuplet, 0, edit);
     }
     Click(PointAt(2, 0, 2), kLeftButton, KeyCode(KeyCode::kAlt));
-    EXPECT_EQ("0 Tuplet  0 e F5  85 e r  170 e r  256 q r  512 h r", Bar(2));
+    EXPECT_EQ("0 Tuplet  0 e F5  85 e r  170 e r  256 q G5  512 h r", Bar(2));
 }
 
 } // namespace

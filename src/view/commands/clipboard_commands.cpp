@@ -8,6 +8,7 @@
 #include "layout/page.h"
 #include "layout/place_finder.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
 #include "score/clipboard/bar_rewriter.h"
@@ -18,6 +19,7 @@
 #include "score/edits/selection_editor.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/notes/beam_groups.h"
 #include "score/notes/note_at_height.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -39,7 +41,6 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/tool.h"
-#include "view/tools/tuplet_tool.h"
 
 #include <algorithm>
 #include <optional>
@@ -204,15 +205,41 @@ bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Tar
     return true;
 }
 
+const Tuplet* GetOnlyTuplet(const CopiedMusic& copied) {
+    const bool isOne = !copied.isPassage && copied.entries.size() == 1;
+    return isOne ? dynamic_cast<const Tuplet*>(copied.entries[0].item.get()) : nullptr;
+}
+
+// A tuplet alone begins with the note that stands there. Null without one.
+std::shared_ptr<NoteRest> CopyFirstNote(const Music& music, const CopiedMusic& copied,
+                                        const Paster::Target& target) {
+    const Tuplet* const tuplet = GetOnlyTuplet(copied);
+    if (!tuplet || target.bar > music.GetNumBars()) return nullptr;
+    const NoteRest* const there =
+        music.GetStaveAt(target.stave)
+            .GetBarAt(target.bar)
+            ->FindNoteRestAt(std::max<int16_t>(target.position, 0), tuplet->Voices());
+    if (!there || there->IsRest() || there->IsGraceNote()) return nullptr;
+    auto first = std::make_shared<NoteRest>(*there);
+    first->StoreDuration(std::min(there->GetDuration(), tuplet->GetUnit()));
+    first->RemoveAllTies(BarEditContext(EditContext(), 0));
+    return first;
+}
+
 bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                  const EditContext& edit) {
     Music& music = view.GetMusic();
+    std::shared_ptr<NoteRest> first = CopyFirstNote(music, copied, target);
     const int rewrittenBar = AskForNewBars(view, copied, target);
     const Paster::Result pasted = Paste(view, copied, target, edit);
     if (!pasted.isPasted) {
         Refuse(view, pasted.refusal);
         return false;
     }
+    if (first)
+        BarEditor(*music.GetStaveAt(target.stave).GetBarAt(target.bar), music.GetMeter(target.bar),
+                  edit)
+            .InsertNoteRest(std::move(first));
     SelectPasted(music, copied, pasted, target.stave, edit);
     if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit))
         view.ShowTextMessage(Texts::TupletWouldCrossBarline);
@@ -386,29 +413,6 @@ static bool CopyNoteIntoChord(ScoreView& view, const FoundPlace& place) {
     return true;
 }
 
-// A tuplet alone takes in the notes that are there. False when it is something else.
-static bool CopyTupletOntoNotes(ScoreView& view, const FoundPlace& place) {
-    Music& music = view.GetMusic();
-    MusicSelectionList& selection = music.GetSelectionList();
-    const Selection* const entry = selection.GetFirst(view.GetPart());
-    const bool isOne = !selection.IsRange() && selection.GetNumEntries() == 1;
-    const auto* const tuplet = isOne ? dynamic_cast<const Tuplet*>(entry->GetItem()) : nullptr;
-    Stave& stave = music.GetStaveAt(place.stave);
-    Bar& bar = *stave.GetBarAt(place.bar);
-    NoteRest* const first =
-        tuplet ? bar.FindNoteRestAt(std::max<int16_t>(place.position, 0), tuplet->Voices())
-               : nullptr;
-    if (!first) return false;
-    const TupletTool::Ratio ratio{tuplet->GetLeft(), tuplet->GetRight(), tuplet->GetNumberFormat(),
-                                  tuplet->GetBracketMode(), tuplet->HasFixedSpan()};
-    const ScopedEdit edit = Begin(view, Texts::AddTuplet);
-    Tuplet* const made = TupletTool::MakeTuplet(bar, first->Position(), tuplet->Voices(), ratio,
-                                                view.GetOwner(), edit);
-    if (!made) return Refuse(view, Texts::NoRoomForTuplet), true;
-    selection.SelectItem(stave, bar, *made, 0, edit);
-    return true;
-}
-
 void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
     LogLine(u"command") << u"alt-click, page " << page.GetPageNumber() << u" x,y: (" << x << u","
                         << y << u") " << view.GetMusic().GetSelectionList().Describe();
@@ -417,9 +421,10 @@ void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
     const std::optional<FoundPlace> place = FindTarget(*copied, page, x, y);
     if (!place) return view.ShowTextMessage(Texts::NoMusicThere);
     LogPlace(u"paste destination", *place);
-    if (CopyNoteIntoChord(view, *place) || CopyTupletOntoNotes(view, *place)) return;
+    if (CopyNoteIntoChord(view, *place)) return;
     {
-        const ScopedEdit edit = Begin(view, Texts::Paste);
+        const ScopedEdit edit =
+            Begin(view, GetOnlyTuplet(*copied) ? Texts::AddTuplet : Texts::Paste);
         if (PasteAtPlace(view, *copied, *place, edit)) TakeHeight(view, *place, edit);
     }
     FollowSelection(view);
