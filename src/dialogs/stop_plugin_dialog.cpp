@@ -27,7 +27,10 @@ void StopPluginDialog::StandBesideNextWindow() {
 }
 
 bool StopPluginDialog::OnCommand(int id, int, HWND) {
-    if (id == kEnable) return Enable(true), true;
+    if (id == kEnable) {
+        Enable(true);
+        return true;
+    }
     if (id != IDOK) return false;
     isStopRequested_ = true;
     whenStopped_();

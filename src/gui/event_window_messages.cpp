@@ -99,8 +99,11 @@ constexpr std::pair<UINT, ScrollCode> kScrollCodes[] = {
 };
 
 bool ToScrollCode(UINT platformCode, ScrollCode& code) {
-    for (const auto& [known, meaning] : kScrollCodes)
-        if (known == platformCode) return code = meaning, true;
+    for (const auto& [known, meaning] : kScrollCodes) {
+        if (known != platformCode) continue;
+        code = meaning;
+        return true;
+    }
     return false;
 }
 

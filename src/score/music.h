@@ -101,9 +101,9 @@ public:
 
     MusicSelectionList& GetSelectionList() const { return *selection_; }
     MusicParts& GetParts() const { return *parts_; }
-    // The edit with the set of parts that show the stave.
 
-    // Edits are made between Begin and End: see EditHistory and ScopedEdit.
+    // What was edited, to be undone and redone. Edits are made between its Begin and End: see
+    // ScopedEdit.
     EditHistory& GetHistory() const { return *history_; }
     // Brings the parts up to date with what the edit touched; the last step of every edit.
     void UpdatePartPositions(const EditContext& edit);

@@ -56,7 +56,8 @@ void MusicSummary::Set(Field field, const String& text, const EditContext& edit)
 
 void MusicSummary::SetPartNameIsDefault(bool on, const EditContext& edit) {
     if (!ChangesPartValue(partNameIsDefault_, on, edit)) return;
-    StorePartValue(*this, partNameIsDefault_, on, kPartNameIsDefaultId, BarEditContext(edit, 0));
+    StorePartValue(*this, partNameIsDefault_, on, kPartNameIsDefaultId, BarEditContext(edit, 0),
+                   DrawAgain::Nothing);
 }
 
 bool MusicSummary::GetFieldByName(const String& name, const PartSelection& part,

@@ -53,7 +53,8 @@ public:
         if (HasCapture()) Tell(u"drag ", x);
     }
     bool OnMouseWheel(KeyCode, int amount, int, int) override {
-        return Tell(u"wheel ", amount), true;
+        Tell(u"wheel ", amount);
+        return true;
     }
     void OnMouseUp(int button, KeyCode, int, int) override {
         ReleaseMouse();
@@ -130,18 +131,22 @@ public:
     bool MenuCommand(GuiMenu*, int command) override {
         switch (command) {
         case kSampleNew:
-            return Open(), true;
+            Open();
+            return true;
         case kSampleClose:
             if (const HWND active = GetClient()->GetActive()) SendMessage(active, WM_CLOSE, 0, 0);
             return true;
         case kSampleQuit:
-            return SendMessage(GetHandle(), WM_CLOSE, 0, 0), true;
+            SendMessage(GetHandle(), WM_CLOSE, 0, 0);
+            return true;
         case kSampleThrow:
             throw Exception(u"The score is out of tune.");
         case kSampleFullScreen:
-            return SetFullScreen(!IsFullScreen()), true;
+            SetFullScreen(!IsFullScreen());
+            return true;
         case kSampleTile:
-            return GetClient()->TileVertically(), true;
+            GetClient()->TileVertically();
+            return true;
         }
         return false;
     }

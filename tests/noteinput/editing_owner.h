@@ -54,7 +54,10 @@ public:
         PlainViewOwner::ViewDestroyed(view);
     }
     bool ExecuteCommand(int command, int) override {
-        if (command == Command::Escape) return Escape(), true;
+        if (command == Command::Escape) {
+            Escape();
+            return true;
+        }
         if (command < Command::NoteC || command > Command::AddBToChord) return false;
         typing_.LetterEntered(command - Command::NoteC);
         return true;

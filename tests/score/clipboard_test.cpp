@@ -68,9 +68,15 @@ public:
         end = high;
     }
     bool SetPositionAndMessage(int to, const String&) override { return SetPosition(to); }
-    bool SetPosition(int to) override { return position = to, true; }
+    bool SetPosition(int to) override {
+        position = to;
+        return true;
+    }
     void SetStages(const std::vector<int>&) override {}
-    bool Advance(int delta) override { return position += delta, true; }
+    bool Advance(int delta) override {
+        position += delta;
+        return true;
+    }
     void SetMessage(const String&) override {}
 
     int position = 0;

@@ -152,8 +152,10 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
         OpenMakersPage(command) || play_->DoCommand(command))
         return true;
-    if (VellomarToolWindow* const window = toolWindows_->Find(command))
-        return toolWindows_->Toggle(*window), true;
+    if (VellomarToolWindow* const window = toolWindows_->Find(command)) {
+        toolWindows_->Toggle(*window);
+        return true;
+    }
     if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
 
     if (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) {

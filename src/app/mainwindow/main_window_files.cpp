@@ -115,7 +115,10 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     // When its file is gone, the open score is all that is left.
     if (const OpenScore* const open = file.Exists() ? scores_.FindFile(file) : nullptr) {
         if (!mayAsk) return true;
-        if (!MayReadAgain(*open)) return BringToFront(*open), true;
+        if (!MayReadAgain(*open)) {
+            BringToFront(*open);
+            return true;
+        }
         while (scores_.FindFile(file))
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
     }

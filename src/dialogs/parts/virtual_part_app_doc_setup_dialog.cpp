@@ -159,8 +159,10 @@ bool VirtualPartAppDocSetupDialog::StorePage() {
     const auto height = GetCommon(&PartAppearance::PageHmm);
     const bool hasCustomSize =
         width && height && PaperSizeTable::FindRow(*width, *height, false) < 0;
-    if (row == PaperSizeTable::kCustomRow && !hasCustomSize)
-        return ShowMessage(ResId(Texts::ChoosePageSize).GetString()), false;
+    if (row == PaperSizeTable::kCustomRow && !hasCustomSize) {
+        ShowMessage(ResId(Texts::ChoosePageSize).GetString());
+        return false;
+    }
     if (row >= 0 && row != PaperSizeTable::kCustomRow) {
         const PaperSizeTable::Page size = PaperSizeTable::Get(row, false);
         Store(&PartAppearance::PageWmm, size.width);
@@ -179,7 +181,10 @@ bool VirtualPartAppDocSetupDialog::StoreStaveSize() {
     if (IsButtonChecked(kInInches)) SetDistanceUnit(DistanceUse::Document, DistanceUnit::Inch);
     if (IsButtonChecked(kInMillimetres))
         SetDistanceUnit(DistanceUse::Document, DistanceUnit::Millimetre);
-    if (!(height > 0)) return ShowMessage(ResId(Texts::TypeStaveSize).GetString()), false;
+    if (!(height > 0)) {
+        ShowMessage(ResId(Texts::TypeStaveSize).GetString());
+        return false;
+    }
     Store(&PartAppearance::StaveHeightmm, height);
     return true;
 }

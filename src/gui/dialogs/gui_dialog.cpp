@@ -147,8 +147,14 @@ bool GuiDialog::OnInitDialog() {
 
 bool GuiDialog::OnCommand(int id, int code, HWND control) {
     const bool isPage = GetWindowLong(handle_, GWL_STYLE) & WS_CHILD; // of a dialog that ends
-    if (!isPage && id == IDOK) return Accept(), true;
-    if (!isPage && id == IDCANCEL) return Cancel(), true;
+    if (!isPage && id == IDOK) {
+        Accept();
+        return true;
+    }
+    if (!isPage && id == IDCANCEL) {
+        Cancel();
+        return true;
+    }
     return ManagedWindow::OnCommand(id, code, control);
 }
 

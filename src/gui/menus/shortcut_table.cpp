@@ -16,17 +16,22 @@ int ShortcutTable::FindCommand(KeyCode key) const {
 }
 
 bool ShortcutTable::FindKey(int command, KeyCode& key) const {
-    for (const auto& [value, bound] : keys_)
-        if (bound == command) return key = KeyCode(value), true;
+    for (const auto& [value, bound] : keys_) {
+        if (bound != command) continue;
+        key = KeyCode(value);
+        return true;
+    }
     return false;
 }
 
 bool ShortcutTable::FindDisplayKey(int commandNumber, KeyCode& key) const {
     if (!commands_) return false;
     const int command = commands_->FindCommand(commandNumber);
-    for (const auto& [value, bound] : keys_)
-        if (bound == command && commands_->MayShowKey(KeyCode(value), command))
-            return key = KeyCode(value), true;
+    for (const auto& [value, bound] : keys_) {
+        if (bound != command || !commands_->MayShowKey(KeyCode(value), command)) continue;
+        key = KeyCode(value);
+        return true;
+    }
     return false;
 }
 

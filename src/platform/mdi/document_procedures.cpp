@@ -105,7 +105,10 @@ const bool isRegistered = [] {
 
 // Alt with the minus key opens the system menu of the active document window.
 bool OpenDocumentMenu(DocumentClient& client, HWND frame) {
-    if (client.Zoomed()) return SendMessage(frame, WM_SYSCOMMAND, SC_KEYMENU, 0), true;
+    if (client.Zoomed()) {
+        SendMessage(frame, WM_SYSCOMMAND, SC_KEYMENU, 0);
+        return true;
+    }
     WindowNode* child = FindNode(client.Active());
     if (!child) return false;
     POINT corner = ClientOrigin(*child);

@@ -388,7 +388,10 @@ int DialogEditorControl::HitTest(int index, POINT onScreen) const {
 
 bool DialogEditorControl::PressItem(int index) {
     if (index < 0) return true;
-    if (isNumbering_) return TakeNextTabNumber(index), true;
+    if (isNumbering_) {
+        TakeNextTabNumber(index);
+        return true;
+    }
     if (index != selected_) Select(index);
     return false;
 }

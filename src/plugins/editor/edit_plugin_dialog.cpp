@@ -251,15 +251,20 @@ void EditPluginDialog::OpenMethodAt(const String& location, int line) {
 bool EditPluginDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kAdd:
-        return Add(), true;
+        Add();
+        return true;
     case kEdit:
-        return Edit(), true;
+        Edit();
+        return true;
     case kDelete:
-        return Delete(), true;
+        Delete();
+        return true;
     case kRun:
-        return Run(), true;
+        Run();
+        return true;
     case kOpenFirstMethod:
-        return OpenMethodAt(firstMethod_, firstLine_), true;
+        OpenMethodAt(firstMethod_, firstLine_);
+        return true;
     }
     return GuiDialog::OnCommand(id, code, control);
 }

@@ -105,7 +105,10 @@ void EditPluginsDialog::OnListDoubleClicked(GuiListBox*) {
 }
 
 bool EditPluginsDialog::OnCommand(int id, int code, HWND) {
-    if (id == IDOK || id == IDCANCEL) return EndModal(true), true;
+    if (id == IDOK || id == IDCANCEL) {
+        EndModal(true);
+        return true;
+    }
     if (id == kNew) {
         NewPluginDialog dialog(this, owner_);
         if (dialog.DoModal()) FillList(dialog.GetPath());

@@ -59,11 +59,14 @@ void NewPluginDialog::Make() {
 bool NewPluginDialog::OnCommand(int id, int, HWND) {
     switch (id) {
     case kStandsInMenu:
-        return EnableControl(kMenuText, IsButtonChecked(kStandsInMenu)), true;
+        EnableControl(kMenuText, IsButtonChecked(kStandsInMenu));
+        return true;
     case IDOK:
-        return Make(), true;
+        Make();
+        return true;
     case IDCANCEL:
-        return EndModal(false), true;
+        EndModal(false);
+        return true;
     }
     return false;
 }

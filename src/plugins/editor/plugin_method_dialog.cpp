@@ -99,8 +99,14 @@ bool PluginMethodDialog::ShowMethod(const String& name, int line) {
 }
 
 bool PluginMethodDialog::OnCommand(int id, int code, HWND control) {
-    if (id == kCheck) return CheckSyntax(), true;
-    if (id == kMoveToLastPlace) return MoveToLastPlace(), true;
+    if (id == kCheck) {
+        CheckSyntax();
+        return true;
+    }
+    if (id == kMoveToLastPlace) {
+        MoveToLastPlace();
+        return true;
+    }
     return PluginMemberDialog::OnCommand(id, code, control);
 }
 

@@ -52,13 +52,15 @@ bool PluginTraceDialog::OnCommand(int id, int, HWND) {
     switch (id) {
     case kClear:
         waiting_ = String();
-        return text_->SetText(String()), true;
+        text_->SetText(String());
+        return true;
     case kTracing:
         skInterpreter::GetCurrent()->SetAttribute(u"tracing", String(), IsButtonChecked(kTracing));
         return true;
     case kClose:
     case IDCANCEL:
-        return owner_.TraceDialogClosed(), true;
+        owner_.TraceDialogClosed();
+        return true;
     }
     return false;
 }

@@ -96,7 +96,10 @@ void ResultsDialog::Save() {
 }
 
 bool ResultsDialog::OnCommand(int id, int, HWND) {
-    if (id == kSave) return Save(), true;
+    if (id == kSave) {
+        Save();
+        return true;
+    }
     if (id != IDOK && id != IDCANCEL) return false;
     owner_.ResultsDialogClosed();
     return true;

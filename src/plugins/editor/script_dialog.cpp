@@ -20,7 +20,10 @@ ScriptDialog::ScriptDialog(PluginListOwner& owner, GuiWindow* parent)
     : ModelessDialog(ResId(1010_dialog), parent), owner_(owner) {}
 
 bool ScriptDialog::OnCommand(int id, int, HWND) {
-    if (id == IDCANCEL) return Hide(), true;
+    if (id == IDCANCEL) {
+        Hide();
+        return true;
+    }
     if (id != IDOK) return false;
     const String line = GetControlText(kLine);
     if (line.IsNotEmpty()) RunLine(line);

@@ -183,19 +183,26 @@ bool ScriptedDialogEditor::OnCommand(int id, int code, HWND control) {
     if (control) return false;
     switch (id) {
     case kControlProperties:
-        return EditControlProperties(), true;
+        EditControlProperties();
+        return true;
     case kDeleteControl:
-        return DeleteControl(), true;
+        DeleteControl();
+        return true;
     case kDialogProperties:
-        return EditDialogProperties(), true;
+        EditDialogProperties();
+        return true;
     case kGrid:
-        return DialogEditorGridDialog(this, *surface_).DoModal(), true;
+        DialogEditorGridDialog(this, *surface_).DoModal();
+        return true;
     case kTabOrder:
-        return surface_->SetTabOrderMode(!surface_->IsInTabOrderMode()), true;
+        surface_->SetTabOrderMode(!surface_->IsInTabOrderMode());
+        return true;
     case kTest:
-        return surface_->SetTestMode(!surface_->IsInTestMode()), true;
+        surface_->SetTestMode(!surface_->IsInTestMode());
+        return true;
     case kMakePalette:
-        return MakePalette(), true;
+        MakePalette();
+        return true;
     }
     return false;
 }

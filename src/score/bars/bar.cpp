@@ -173,7 +173,7 @@ Item* Bar::ReinsertItem(std::shared_ptr<Item> item, const EditContext& edit) {
 void Bar::SetGapBelowStave(StaveGap gap, const EditContext& edit) {
     if (!ChangesPartValue(gapBelowStave_, gap, edit)) return;
     edit.Changes().RelayoutFrom(GetIndex());
-    StorePartValue(*this, gapBelowStave_, gap, kGapBelowStaveId, Context(edit));
+    StorePartValue(*this, gapBelowStave_, gap, kGapBelowStaveId, Context(edit), DrawAgain::Nothing);
 }
 
 void Bar::ChangeGapBelowStave(StaveGap gap, const PartIdSet& parts, const EditContext& edit) {
@@ -194,7 +194,8 @@ void Bar::ChangeGapBelowStave(StaveGap gap, const PartIdSet& parts, const EditCo
 void Bar::SetMakesStaveVisible(bool visible, const EditContext& edit) {
     if (!ChangesPartValue(makesStaveVisible_, visible, edit)) return;
     edit.Changes().RelayoutFrom(GetIndex());
-    StorePartValue(*this, makesStaveVisible_, visible, kMakesStaveVisibleId, Context(edit));
+    StorePartValue(*this, makesStaveVisible_, visible, kMakesStaveVisibleId, Context(edit),
+                   DrawAgain::Nothing);
 }
 
 void Bar::ChangeMakesStaveVisible(bool visible, const EditContext& edit) {

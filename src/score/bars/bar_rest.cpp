@@ -1,6 +1,5 @@
 #include "score/bars/bar_rest.h"
 
-#include "score/bars/changed_bars.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
@@ -36,20 +35,18 @@ int BarRest::GetRepeatedBars() const {
 
 void BarRest::SetDuration(int duration, const BarEditContext& context) {
     if (duration == duration_) return;
-    RecordProperty(*this, kDurationId, duration_, context);
+    RecordProperty(*this, kDurationId, duration_, context, DrawAgain::Nothing);
     duration_ = static_cast<int16_t>(duration);
 }
 
 void BarRest::SetSymbol(int16_t symbol, const BarEditContext& context) {
     if (symbol == symbol_) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kSymbolId, symbol_, context);
     symbol_ = symbol;
 }
 
 void BarRest::SetCueSize(bool on, const BarEditContext& context) {
     if (!ChangesPartValue(cueSize_, on, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, cueSize_, on, kCueSizeId, context);
 }
 
@@ -59,7 +56,6 @@ bool BarRest::MakesStaveVisible(const PartSelection& part) const {
 
 void BarRest::SetMakesStaveVisible(bool on, const BarEditContext& context) {
     if (!ChangesPartValue(makesStaveVisible_, on, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, makesStaveVisible_, on, kMakesStaveVisibleId, context);
 }
 

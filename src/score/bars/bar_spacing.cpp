@@ -76,7 +76,7 @@ void BarSpacing::MakeOwnValues(int32_t part) {
 template <typename T>
 bool BarSpacing::ChangeForPart(PartMap<T>& map, T value, int32_t id, const EditContext& edit) {
     if (!ChangesPartValue(map, value, edit)) return false;
-    StorePartValue(*this, map, value, id, BarEditContext(edit, barNum_));
+    StorePartValue(*this, map, value, id, BarEditContext(edit, barNum_), DrawAgain::Nothing);
     return true;
 }
 
@@ -169,7 +169,8 @@ void BarSpacing::SetPauseType(int32_t type, const EditContext& edit) {
     if (type == pauseType_) return;
     edit.Changes().SetPlaybackChanged();
     edit.Changes().RelayoutAllStaves();
-    RecordProperty(*this, kPauseTypeId, pauseType_, BarEditContext(edit, barNum_));
+    RecordProperty(*this, kPauseTypeId, pauseType_, BarEditContext(edit, barNum_),
+                   DrawAgain::Nothing);
     pauseType_ = type;
 }
 

@@ -1,6 +1,5 @@
 #include "score/bars/system_item_positions.h"
 
-#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
 #include "score/editable.h"
 #include "score/stream/part_map_stream.h"
@@ -51,14 +50,12 @@ int32_t SystemItemPositions::FirstId() const {
 void SystemItemPositions::SetDy(Editable& owner, int place, int dy, const BarEditContext& context) {
     const auto value = static_cast<int16_t>(dy);
     if (!ChangesPartValue(places_[place].dy, value, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(owner, places_[place].dy, value, FirstId() + kIdsOfPlace * place, context);
 }
 
 void SystemItemPositions::SetShown(Editable& owner, int place, bool shown,
                                    const BarEditContext& context) {
     if (!ChangesPartValue(places_[place].shown, shown, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(owner, places_[place].shown, shown, FirstId() + kIdsOfPlace * place + 1,
                    context);
 }

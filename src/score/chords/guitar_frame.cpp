@@ -1,7 +1,6 @@
 #include "score/chords/guitar_frame.h"
 
 #include "score/bars/bar.h"
-#include "score/bars/changed_bars.h"
 #include "score/chords/chord_shape_generator.h"
 #include "score/chords/chord_type_table.h"
 #include "score/housestyle/house_style.h"
@@ -180,7 +179,6 @@ GuitarFrame::Shape GuitarFrame::GetShape() const {
 
 void GuitarFrame::SetShape(const Shape& shape, const BarEditContext& context) {
     RecordProperty(*this, kShapeId, GetShape(), context);
-    context.Changes().AddRedrawStave(context.bar);
     strings_ = shape.strings;
     chord_ = shape.chord;
     chordName_.SetText(shape.name);

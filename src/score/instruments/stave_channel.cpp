@@ -43,7 +43,7 @@ StaveChannel::StaveChannel(const DefaultInstrument& instrument, int staveOfInstr
 template <typename T>
 void StaveChannel::Change(T& field, T value, int32_t id, const EditContext& edit) {
     if (field == value) return;
-    RecordProperty(*this, id, field, BarEditContext(edit, 0));
+    RecordProperty(*this, id, field, BarEditContext(edit, 0), DrawAgain::Nothing);
     edit.Changes().SetStavePlaybackChanged(true);
     field = value;
 }

@@ -87,7 +87,7 @@ void Item::ChangeOrder(const EditContext& edit, Change change) {
 void Item::SetPosition(int16_t position, const BarEditContext& context) {
     if (position == position_) return;
     ChangeOrder(context, [&] {
-        RecordProperty(*this, kPositionId, position_, context);
+        RecordProperty(*this, kPositionId, position_, context, DrawAgain::Nothing);
         position_ = position;
     });
 }
@@ -109,26 +109,23 @@ void Item::SetVoices(uint8_t voices, const BarEditContext& context) {
 
 void Item::SetDx(int16_t dx, const BarEditContext& context) {
     if (!ChangesPartValue(dx_, dx, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, dx_, dx, kDxId, context);
 }
 
 void Item::SetDy(int16_t dy, const BarEditContext& context) {
     if (!ChangesPartValue(dy_, dy, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, dy_, dy, kDyId, context);
 }
 
 void Item::SetColour(uint32_t colour, const BarEditContext& context) {
     if (!ChangesPartValue(colour_, colour, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, colour_, colour, kColourId, context);
 }
 
 void Item::SetPlayTimes(uint8_t passes, const BarEditContext& context) {
     if (passes == playTimes_) return;
     if (ChangesPlayback() || repeatMarker_) context.Changes().SetPlaybackChanged();
-    RecordProperty(*this, kPlayTimesId, playTimes_, context);
+    RecordProperty(*this, kPlayTimesId, playTimes_, context, DrawAgain::Nothing);
     playTimes_ = passes;
 }
 
@@ -269,7 +266,6 @@ void Item::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
     case kVoicesId: { // taken as it is: an item had it, even if nobody could choose it
         const auto voices = static_cast<uint8_t>(value.AsInt());
         if (voices == voices_) return;
-        context.Changes().AddRedrawStave(context.bar);
         return ChangeOrder(context, [&] {
             RecordProperty(*this, kVoicesId, voices_, context);
             voices_ = voices;

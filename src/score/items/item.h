@@ -54,9 +54,9 @@ public:
     bool PlaysOnPass(int pass) const;
     const RepeatMarker* GetRepeatMarker() const { return repeatMarker_.get(); }
 
-    // While a dragged item is previewed at the place where it would land.
-
-    // For building an item, before it is in a bar: nothing is recorded.
+    // For building an item, before it is in a bar. Nothing is recorded, nothing is drawn again, and
+    // a bar that holds the item already would not put it in its new place: the setters below do all
+    // of that.
     void StorePosition(int16_t position) { position_ = position; }
     void StoreVoices(uint8_t voices) { voices_ = voices; }
 

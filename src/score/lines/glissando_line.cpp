@@ -30,7 +30,7 @@ T InRange(int value, T last) {
 template <typename T>
 void Change(GlissandoLine& line, T& field, T value, int32_t id, const BarEditContext& context) {
     if (field == value) return;
-    RecordProperty(line, id, static_cast<int32_t>(field), context);
+    RecordProperty(line, id, static_cast<int32_t>(field), context, DrawAgain::Nothing);
     field = value;
 }
 

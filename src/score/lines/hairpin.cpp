@@ -36,7 +36,6 @@ bool Hairpin::IsToSilence() const {
 template <typename T>
 void Hairpin::Change(T& field, T value, int32_t id, const BarEditContext& context) {
     if (field == value) return;
-    context.Changes().AddRedrawStave(context.bar);
     context.Changes().SetPlaybackChanged(); // all that follows is as loud as it says
     RecordProperty(*this, id, field, context);
     field = value;

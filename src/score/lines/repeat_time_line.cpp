@@ -135,7 +135,7 @@ void RepeatTimeLine::MakeRepeatMarker() {
 void RepeatTimeLine::SetLastTimeEnding(bool on, const BarEditContext& context) {
     if (on == isLastTimeEnding_) return;
     context.Changes().SetPlaybackChanged();
-    RecordProperty(*this, kLastTimeId, isLastTimeEnding_, context);
+    RecordProperty(*this, kLastTimeId, isLastTimeEnding_, context, DrawAgain::Nothing);
     isLastTimeEnding_ = on;
     MakeRepeatMarker();
 }

@@ -27,7 +27,7 @@ template <typename T>
 void RitardLine::Change(T& field, T value, int32_t id, const BarEditContext& context) {
     if (field == value) return;
     context.Changes().SetPlaybackChanged();
-    RecordProperty(*this, id, field, context);
+    RecordProperty(*this, id, field, context, DrawAgain::Nothing);
     field = value;
 }
 

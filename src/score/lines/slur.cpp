@@ -1,6 +1,5 @@
 #include "score/lines/slur.h"
 
-#include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
 #include "score/items/item_create_spec.h"
 #include "score/items/user_property.h"
@@ -72,21 +71,18 @@ void Slur::SetRhDy(int16_t dy, const BarEditContext& context) {
 void Slur::SetMagnetic(bool on, const BarEditContext& context) {
     if (on == isMagnetic_) return;
     if (!on) SetLayoutFlip(context, false);
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kMagneticId, isMagnetic_, context);
     isMagnetic_ = on;
 }
 
 void Slur::SetMagneticSlurFlipped(bool on, const BarEditContext& context) {
     if (!ChangesPartValue(userFlip_, on, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, userFlip_, on, kMagneticSlurFlippedId, context);
 }
 
 void Slur::SetNoteIndex(bool atStart, uint8_t index, const BarEditContext& context) {
     uint8_t& stored = atStart ? startNote_ : endNote_;
     if (index == stored) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, atStart ? kStartNoteId : kEndNoteId, stored, context);
     stored = index;
 }

@@ -1,6 +1,5 @@
 #include "score/lines/slur_mid_point.h"
 
-#include "score/bars/changed_bars.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
@@ -12,13 +11,11 @@ enum UndoId : int32_t { kPositionId = TypeCode::SlurMidPoint * 1000, kHeightId }
 
 void SlurMidPoint::SetPosition(uint8_t position, const BarEditContext& context) {
     if (!ChangesPartValue(position_, position, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, position_, position, kPositionId, context);
 }
 
 void SlurMidPoint::SetDy(int16_t height, const BarEditContext& context) {
     if (!ChangesPartValue(height_, height, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, height_, height, kHeightId, context);
 }
 

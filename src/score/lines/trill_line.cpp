@@ -19,26 +19,26 @@ enum UndoId : int32_t { kIntervalId = TypeCode::Trill * 1000, kSpeedId, kStraigh
 
 void TrillLine::SetDeltaQuarterTones(int8_t interval, const BarEditContext& context) {
     if (interval == deltaQuarterTones_) return;
-    RecordProperty(*this, kIntervalId, deltaQuarterTones_, context);
+    RecordProperty(*this, kIntervalId, deltaQuarterTones_, context, DrawAgain::Nothing);
     deltaQuarterTones_ = interval;
 }
 
 void TrillLine::SetTrillsPerSecond(uint16_t speed, const BarEditContext& context) {
     speed = std::max<uint16_t>(speed, 1);
     if (speed == trillsPerSecond_) return;
-    RecordProperty(*this, kSpeedId, trillsPerSecond_, context);
+    RecordProperty(*this, kSpeedId, trillsPerSecond_, context, DrawAgain::Nothing);
     trillsPerSecond_ = speed;
 }
 
 void TrillLine::SetPlayStraight(bool on, const BarEditContext& context) {
     if (on == playStraight_) return;
-    RecordProperty(*this, kStraightId, playStraight_, context);
+    RecordProperty(*this, kStraightId, playStraight_, context, DrawAgain::Nothing);
     playStraight_ = on;
 }
 
 void TrillLine::SetNoteAbove(bool on, const BarEditContext& context) {
     if (on == noteAbove_) return;
-    RecordProperty(*this, kAboveId, noteAbove_, context);
+    RecordProperty(*this, kAboveId, noteAbove_, context, DrawAgain::Nothing);
     noteAbove_ = on;
 }
 

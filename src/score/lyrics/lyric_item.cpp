@@ -47,7 +47,7 @@ void LyricItem::SetSyllableType(Syllable type, const BarEditContext& context) {
 
 void LyricItem::SetNumNotes(int32_t count, const BarEditContext& context) {
     if (count == numNotes_) return;
-    RecordProperty(*this, kNumNotesId, numNotes_, context);
+    RecordProperty(*this, kNumNotesId, numNotes_, context, DrawAgain::Nothing);
     numNotes_ = count;
 }
 

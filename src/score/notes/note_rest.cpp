@@ -44,7 +44,6 @@ constexpr int kMaxTremolos = 7;
 template <typename T>
 void SetAndRedraw(NoteRest& owner, T& field, T value, int32_t id, const BarEditContext& context) {
     if (field == value) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(owner, id, field, context);
     field = value;
 }
@@ -53,7 +52,6 @@ template <typename T>
 void SetPartAndRedraw(NoteRest& owner, PartMap<T>& map, T value, int32_t id,
                       const BarEditContext& context) {
     if (!ChangesPartValue(map, value, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(owner, map, value, id, context);
 }
 
@@ -153,7 +151,6 @@ void NoteRest::SetArtic(uint16_t marks, const BarEditContext& context) {
 
 void NoteRest::SetTrem(uint8_t trem, int32_t undoId, const BarEditContext& context) {
     if (trem == trem_) return;
-    context.Changes().AddRedrawStave(context.bar);
     context.Changes().AddRespacedBar(context.bar); // flags are wider than beams
     RecordProperty(*this, undoId, trem_, context);
     trem_ = trem;
@@ -233,7 +230,7 @@ void NoteRest::SetFlipFractionalBeam(bool on, const BarEditContext& context) {
 
 void NoteRest::SetPlayTremolo(bool on, const BarEditContext& context) {
     if (on == playTremolo_) return;
-    RecordProperty(*this, kPlayTremoloId, playTremolo_, context);
+    RecordProperty(*this, kPlayTremoloId, playTremolo_, context, DrawAgain::Nothing);
     playTremolo_ = on;
 }
 

@@ -124,8 +124,8 @@ void MusicOptions::SetDefaultPosition(int typeCode, const EditableTypeOptions& p
     EditableTypeOptions& stored = defaultPositions_[typeCode];
     if (stored == position) return;
     Notify(Options, edit);
-    RecordProperty(*this, kDefaultPosition, TypePosition{typeCode, stored},
-                   BarEditContext(edit, 0));
+    RecordProperty(*this, kDefaultPosition, TypePosition{typeCode, stored}, BarEditContext(edit, 0),
+                   DrawAgain::Nothing);
     stored = position;
 }
 

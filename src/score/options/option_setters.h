@@ -39,7 +39,7 @@ template <typename T>
 bool SetOption(Editable& owner, T& option, const T& value, int32_t id, int notices,
                const EditContext& edit) {
     if (option == value) return false;
-    RecordProperty(owner, id, option, BarEditContext(edit, 0));
+    RecordProperty(owner, id, option, BarEditContext(edit, 0), DrawAgain::Nothing);
     Notify(notices, edit);
     option = value;
     return true;

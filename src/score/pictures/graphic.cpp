@@ -1,6 +1,5 @@
 #include "score/pictures/graphic.h"
 
-#include "score/bars/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/items/style_mapper.h"
@@ -31,13 +30,11 @@ void Graphic::RemapStyles(const StyleMapper& mapper) {
 
 void Graphic::SetXScale(float scale, const BarEditContext& context) {
     if (!ChangesPartValue(xScale_, scale, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, xScale_, scale, kXScaleId, context);
 }
 
 void Graphic::SetYScale(float scale, const BarEditContext& context) {
     if (!ChangesPartValue(yScale_, scale, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, yScale_, scale, kYScaleId, context);
 }
 

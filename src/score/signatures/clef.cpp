@@ -1,6 +1,5 @@
 #include "score/signatures/clef.h"
 
-#include "score/bars/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/legacy_style_numbers.h"
 #include "score/items/style_mapper.h"
@@ -45,7 +44,6 @@ void Clef::SetNotRepeatedAtSystemStart(bool on) {
 
 void Clef::SetFlags(uint8_t flags, const BarEditContext& context) {
     if (flags == flags_) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kFlagsId, flags_, context);
     flags_ = flags;
 }

@@ -50,14 +50,13 @@ void KeySignature::SetSharps(int sharps, const BarEditContext& context) {
     if (!ChangesPartValue(sharps_, value, context)) return;
     context.Changes().RelayoutFrom(context.bar);
     if (GetBar()) RespaceAfterSign(*GetBar(), TypeId(), context.Changes());
-    StorePartValue(*this, sharps_, value, kSharpsId, context);
+    StorePartValue(*this, sharps_, value, kSharpsId, context, DrawAgain::Nothing);
     // How transposed notes are spelled follows the key.
     if (GetBar()) GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
 
 void KeySignature::SetMajor(bool major, const BarEditContext& context) {
     if (!ChangesPartValue(major_, major, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, major_, major, kMajorId, context);
 }
 

@@ -26,7 +26,7 @@ PartEnableable::PartEnableable(const PartSelection& madeFor, int16_t position) :
 void PartEnableable::SetEnabledInPart(bool on, const BarEditContext& context) {
     if (!ChangesPartValue(enabled_, on, context)) return;
     context.Changes().RelayoutFrom(context.bar);
-    StorePartValue(*this, enabled_, on, EnabledUndoId(), context);
+    StorePartValue(*this, enabled_, on, EnabledUndoId(), context, DrawAgain::Nothing);
 }
 
 bool PartEnableable::IsEnabledInPart(const PartSelection& part, const MusicOptions&, int) const {

@@ -65,7 +65,7 @@ void SpecialBarline::SetBarlineType(BarlineType type, const BarEditContext& cont
     if (type == type_) return;
     context.Changes().RelayoutFrom(context.bar);
     context.Changes().SetPlaybackChanged();
-    RecordProperty(*this, kTypeId, type_, context);
+    RecordProperty(*this, kTypeId, type_, context, DrawAgain::Nothing);
     type_ = type;
     MakeRepeatMarker();
 }

@@ -1,7 +1,6 @@
 #include "score/signatures/tuplet.h"
 
 #include "score/bars/bar.h"
-#include "score/bars/changed_bars.h"
 #include "score/items/item_create_spec.h"
 #include "score/items/user_property.h"
 #include "score/music.h"
@@ -88,7 +87,6 @@ void Tuplet::BuildText() {
 
 void Tuplet::SetFlags(uint8_t flags, const BarEditContext& context) {
     if (flags == flags_) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kFlagsId, flags_, context);
     const bool changesText = (flags ^ flags_) & kFormatMask;
     flags_ = flags;
@@ -115,14 +113,12 @@ void Tuplet::SetAutoPosition(bool on, const BarEditContext& context) {
 
 void Tuplet::SetTextStyle(TextStyle* style, const BarEditContext& context) {
     if (style == text_.GetTextStyle()) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kTextStyleId, text_, context);
     text_.SetTextStyle(style);
 }
 
 void Tuplet::SetFlipped(bool flipped, const BarEditContext& context) {
     if (!ChangesPartValue(flipped_, flipped, context)) return;
-    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, flipped_, flipped, kFlippedId, context);
 }
 

@@ -59,19 +59,21 @@ bool Stave::IsTablature() const {
 void Stave::SetSmall(bool on, const EditContext& edit) {
     if (!ChangesPartValue(small_, on, edit)) return;
     edit.Changes().RelayoutAllStaves();
-    StorePartValue(*this, small_, on, kSmallId, BarEditContext(edit, 0));
+    StorePartValue(*this, small_, on, kSmallId, BarEditContext(edit, 0), DrawAgain::Nothing);
 }
 
 void Stave::SetShowInFocus(bool on, const EditContext& edit) {
     if (!ChangesPartValue(showInFocus_, on, edit)) return;
     edit.Changes().RelayoutAllStaves();
-    StorePartValue(*this, showInFocus_, on, kShowInFocusId, BarEditContext(edit, 0));
+    StorePartValue(*this, showInFocus_, on, kShowInFocusId, BarEditContext(edit, 0),
+                   DrawAgain::Nothing);
 }
 
 void Stave::SetTopOfSection(bool on, const EditContext& edit) {
     if (!ChangesPartValue(topOfSection_, on, edit)) return;
     edit.Changes().RelayoutAllStaves();
-    StorePartValue(*this, topOfSection_, on, kTopOfSectionId, BarEditContext(edit, 0));
+    StorePartValue(*this, topOfSection_, on, kTopOfSectionId, BarEditContext(edit, 0),
+                   DrawAgain::Nothing);
 }
 
 StaveState& Stave::GetPartStateAtBar(const PartSelection& part, int barIndex,

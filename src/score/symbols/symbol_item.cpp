@@ -1,7 +1,6 @@
 #include "score/symbols/symbol_item.h"
 
 #include "score/bars/bar.h"
-#include "score/bars/changed_bars.h"
 #include "score/engraving/chord_layout.h"
 #include "score/engraving/stave_signs.h"
 #include "score/items/style_mapper.h"
@@ -30,14 +29,12 @@ SymbolItem::SymbolItem(Symbol* symbol, int16_t position, uint8_t voices, int16_t
 
 void SymbolItem::SetSymbol(Symbol* symbol, const BarEditContext& context) {
     if (symbol == symbol_) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kSymbolId, symbol_, context);
     symbol_ = symbol;
 }
 
 void SymbolItem::SetSize(uint8_t size, const BarEditContext& context) {
     if (size == size_) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kSizeId, size_, context);
     size_ = size;
 }

@@ -85,23 +85,19 @@ void StyledString::RebindStyle(const StyleMapper& mapper) {
 
 void StyledString::SetTextUndoable(const String& text, const BarEditContext& context) {
     if (text == text_) return;
-    ChangedBars& changes = context.Changes();
-    changes.AddRedrawStave(context.bar);
-    changes.SetPlaybackChanged();
+    context.Changes().SetPlaybackChanged();
     RecordProperty(*this, kTextId, text_, context);
     SetText(text);
 }
 
 void StyledString::SetTextStyleUndoable(TextStyle* style, const BarEditContext& context) {
     if (style == style_.Get()) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kStyleId, style_, context);
     SetTextStyle(style);
 }
 
 void StyledString::SetShown(bool shown, const BarEditContext& context) {
     if (shown == isShown_) return;
-    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kShownId, isShown_, context);
     isShown_ = shown;
 }

@@ -25,7 +25,6 @@ void SystemTextItem::SetDy(int16_t dy, const BarEditContext& context) {
 
 void SystemTextItem::SetBindsToBarEnd(bool on, const BarEditContext& context) {
     if (on == bindsToBarEnd_) return;
-    context.Changes().AddRedrawStave(context.bar);
     context.Changes().SetPlaybackChanged(); // another order of the bars
     RecordProperty(*this, kBindsToBarEndId, bindsToBarEnd_, context);
     bindsToBarEnd_ = on;

@@ -1,19 +1,25 @@
 #pragma once
 
+#include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/parts/part_map.h"
 #include "score/undo/property_change_action.h"
 
 #include <type_traits>
 
-// What undoable setters have in common. They compare, note in the edit's ChangedBars what has to be
-// done again (the caller's part), record the old value, and store the new one:
+// What undoable setters have in common. They compare, record the old value, by which the bar is
+// drawn again, and store the new one. What else has to be done again they note in the edit's
+// ChangedBars themselves:
 //
-//     void Item::SetPosition(int16_t position, const BarEditContext& context) {
-//         if (position == position_) return;
-//         RecordProperty(*this, kPosition, position_, context);
-//         position_ = position;
+//     void SymbolItem::SetSize(uint8_t size, const BarEditContext& context) {
+//         if (size == size_) return;
+//         RecordProperty(*this, kSizeId, size_, context);
+//         size_ = size;
 //     }
+
+// What recording a value has drawn again. Nothing: the value isn't drawn, or its setter has more
+// than the bar done again.
+enum class DrawAgain : bool { Nothing, Bar };
 
 template <typename T>
 PropertyValue ToPropertyValue(const T& value) {
@@ -35,7 +41,9 @@ PropertyValue ToPropertyValue(const T& value) {
 }
 
 template <typename T>
-void RecordProperty(Editable& owner, int32_t id, const T& oldValue, const BarEditContext& context) {
+void RecordProperty(Editable& owner, int32_t id, const T& oldValue, const BarEditContext& context,
+                    DrawAgain what = DrawAgain::Bar) {
+    if (what == DrawAgain::Bar) context.Changes().AddRedrawStave(context.bar);
     if (!context.IsRecording()) return;
     context.AddAction(
         std::make_unique<PropertyChangeAction>(owner, id, ToPropertyValue(oldValue), context.bar));
@@ -51,7 +59,8 @@ bool ChangesPartValue(const PartMap<T>& map, const T& value, const PartSelection
 // Records and stores the value for the context's part.
 template <typename T>
 void StorePartValue(Editable& owner, PartMap<T>& map, T value, int32_t id,
-                    const BarEditContext& context) {
+                    const BarEditContext& context, DrawAgain what = DrawAgain::Bar) {
+    if (what == DrawAgain::Bar) context.Changes().AddRedrawStave(context.bar);
     if (context.IsRecording()) {
         context.AddAction(std::make_unique<PartPropertyChangeAction>(
             owner, id, ToPropertyValue(map.Get(context)), context.bar, context.part,

@@ -276,7 +276,10 @@ bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     if (command == Command::SystemBreakOrText && !IsBarlineSelected(view))
         command = Command::ResetNotesOrText;
     if (view.GetTextEditor().DoCommand(command)) return false;
-    if (view.GetOwner().LeavesMusicAlone(command)) return DoViewCommand(view, command), false;
+    if (view.GetOwner().LeavesMusicAlone(command)) {
+        DoViewCommand(view, command);
+        return false;
+    }
     view.CommitTextEdit();
     const bool isBackspace = key.GetValue() == VK_BACK && command == Command::Delete;
     if (isBackspace && !view.IsPlayingThisScore() && TakeBackNote(view)) return false;

@@ -102,7 +102,10 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         for (size_t i = 0; i < words->terms.size(); ++i)
             if (words->terms[i].hotKey != KeyCode() && words->terms[i].hotKey == key)
                 return InsertMusicTerm(static_cast<int>(i));
-    if (key.GetValue() == VK_SPACE && MovesOn()) return MoveOn(), true;
+    if (key.GetValue() == VK_SPACE && MovesOn()) {
+        MoveOn();
+        return true;
+    }
     if (key.GetValue() == (VK_SPACE | KeyCode::kCtrl | KeyCode::kAlt)) {
         editor_->ResetToStyleLook();
         return MovesOn(); // elsewhere it is a space too
