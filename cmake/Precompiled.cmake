@@ -23,7 +23,7 @@ function(vellomar_precompiled_headers name)
 
     set(sum ${folder}/cmake_pch.hxx.gch.sum)
     add_custom_command(OUTPUT ${sum}
-        COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -I${CMAKE_SOURCE_DIR}/src -E -dD -MD -MF ${sum}.d -MT ${sum}
+        COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -I${CMAKE_SOURCE_DIR}/src -I${CMAKE_CURRENT_SOURCE_DIR} -E -dD -MD -MF ${sum}.d -MT ${sum}
             ${folder}/${name}.cpp | sed -e s:${CMAKE_SOURCE_DIR}/:: -e s:build/bench/:build/program/: | sha256sum >${sum}
         DEPENDS ${folder}/${name}.cpp DEPFILE ${sum}.d COMMENT "Summing up ${name}")
     add_custom_target(${name}_sum DEPENDS ${sum})

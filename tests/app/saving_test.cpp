@@ -21,7 +21,6 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/painting/view_options.h"
-#include "support/print_text.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,6 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
-#include "support/print_text.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "core/text/text.h"
-#include "support/print_text.h"
 
 namespace {
 

@@ -1,5 +1,3 @@
-#include "support/print_text.h"
-
 #include <gtest/gtest.h>
 
 #include "core/text/text.h"

@@ -12,7 +12,6 @@
 #include "core/test_home.h"
 #include "core/text/floating_point.h"
 #include "core/text/text.h"
-#include "support/print_text.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "core/resources/res_id.h"
 #include "core/text/os_text.h"
 #include "core/text/regular_expression.h"
-#include "support/print_text.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 #include "score/repeat_marker.h"
 #include "score/stream/score_stream_base.h"
 #include "score/symbols/symbol_item.h"
-#include "support/print_text.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>

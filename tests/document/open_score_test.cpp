@@ -12,7 +12,6 @@
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
 #include "support/impatient_user.h"
-#include "support/print_text.h"
 #include "support/program_resources.h"
 #include "support/test_score.h"
 

@@ -7,7 +7,6 @@
 #include "score/instruments/instrument_list.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
-#include "support/print_text.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>

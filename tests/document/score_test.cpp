@@ -34,7 +34,6 @@
 #include "score/symbols/rehearsal_mark.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
-#include "support/print_text.h"
 #include "support/random_edits.h"
 #include "support/read_file.h"
 #include "support/sample_items.h"

@@ -6,7 +6,6 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
-#include "support/print_text.h"
 #include "support/real_texts.h"
 #include "support/test_score.h"
 

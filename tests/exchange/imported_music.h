@@ -6,7 +6,6 @@
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
-#include "support/print_text.h"
 #include "support/program_folder.h"
 
 #include <string>

@@ -13,7 +13,6 @@
 #include "score/signatures/special_barline.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "support/print_text.h"
 #include "support/program_folder.h"
 #include "support/real_texts.h"
 

@@ -11,7 +11,6 @@
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string_parser.h"
 #include "score/text/system_text_item.h"
-#include "support/print_text.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>

@@ -7,7 +7,6 @@
 #include "score/chords/chord_type_table.h"
 #include "score/chords/note_spelling.h"
 #include "score/notes/note.h"
-#include "support/print_text.h"
 #include "support/real_texts.h"
 
 #include <gtest/gtest.h>

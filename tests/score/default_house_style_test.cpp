@@ -8,8 +8,6 @@
 #include "score/housestyle/stave_type_lookup.h"
 #include "score/housestyle/text_style.h"
 
-#include "support/print_text.h"
-
 #include <gtest/gtest.h>
 
 namespace {

@@ -2,8 +2,6 @@
 
 #include "score/options/music_options.h"
 
-#include "support/print_text.h"
-
 #include <gtest/gtest.h>
 
 namespace {

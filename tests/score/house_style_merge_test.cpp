@@ -5,8 +5,6 @@
 #include "score/housestyle/text_style.h"
 #include "score/undo/transaction.h"
 
-#include "support/print_text.h"
-
 #include <gtest/gtest.h>
 
 namespace {

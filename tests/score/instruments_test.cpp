@@ -7,7 +7,6 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
-#include "support/print_text.h"
 
 #include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"

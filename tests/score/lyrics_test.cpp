@@ -14,7 +14,6 @@
 #include "score/text/text_item.h"
 #include "score/undo/transaction.h"
 #include "stored_item.h"
-#include "support/print_text.h"
 #include "support/score_sketch.h"
 #include "support/test_score.h"
 

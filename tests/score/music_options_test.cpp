@@ -4,8 +4,6 @@
 #include "score/edit_context.h"
 #include "score/undo/transaction.h"
 
-#include "support/print_text.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>

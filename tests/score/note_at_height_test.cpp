@@ -3,7 +3,6 @@
 #include "score/edits/note_entry.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
-#include "support/print_text.h"
 #include "support/score_sketch.h"
 #include "support/score_text.h"
 

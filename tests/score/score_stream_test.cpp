@@ -4,7 +4,6 @@
 #include "score/stream/score_out_memory.h"
 #include "score/stream/score_stream_errors.h"
 #include "support/damage.h"
-#include "support/print_text.h"
 
 #include <gtest/gtest.h>
 

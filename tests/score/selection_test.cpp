@@ -11,7 +11,6 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/undo/edit_history.h"
-#include "support/print_text.h"
 
 #include <gtest/gtest.h>
 

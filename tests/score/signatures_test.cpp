@@ -15,7 +15,6 @@
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
-#include "support/print_text.h"
 
 #include <gtest/gtest.h>
 

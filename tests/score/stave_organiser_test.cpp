@@ -12,7 +12,6 @@
 #include "score/playback/playback_data.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
-#include "support/print_text.h"
 #include "support/real_texts.h"
 #include "support/test_score.h"
 

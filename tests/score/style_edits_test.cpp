@@ -4,8 +4,6 @@
 #include "score/housestyle/pen_style.h"
 #include "score/undo/transaction.h"
 
-#include "support/print_text.h"
-
 #include <gtest/gtest.h>
 
 namespace {

@@ -1,7 +1,5 @@
 #include "score/housestyle/style_id.h"
 
-#include "support/print_text.h"
-
 #include <gtest/gtest.h>
 
 namespace {

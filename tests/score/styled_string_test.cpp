@@ -17,7 +17,6 @@
 #include "score/undo/edit_history.h"
 #include "score/undo/transaction.h"
 #include "stored_item.h"
-#include "support/print_text.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,6 @@
 #include "score/notes/duration.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
-#include "support/print_text.h"
 
 #include <string>
 
