@@ -12,6 +12,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/painting/view_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "texts/editing.h"
@@ -268,7 +269,7 @@ void ScoreView::OnDeactivate() {
 }
 
 void ScoreView::OnMouseDown(int button, KeyCode modifiers, int x, int y) {
-    if (button == kMiddleButton && owner_.IgnoresMiddleButton()) return;
+    if (button == kMiddleButton && GetViewOptions().ignoresMiddleButton) return;
     mouseEditor_->OnButtonDown(button, modifiers, x, y);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "graphics/smoothing.h"
 #include "gui/key_code.h"
 #include "gui/managed_window.h"
 #include "score/housestyle/style_id.h"
@@ -77,25 +76,12 @@ public:
     }
     virtual void ShowBlankPaperMenu(ScoreView&, POINT /*onScreen*/) {}
 
-    // Preferences.
+    // Preferences. Views find others in ViewOptions.
     virtual bool GetDragDragsPaper() const { return true; }
-    virtual bool GetShowsGhostItems() const { return true; }
     virtual bool GetSoundNoteDrags() const { return true; }
-    virtual bool IgnoresMiddleButton() const { return false; }
-    virtual bool GetViewBarInfo() const { return false; }
-    virtual bool GetCreateWithMouse() const { return false; }
-    virtual int GetSnapValue() const { return 256; }
-    virtual bool GetSnapsMouseInput() const { return true; }
-    virtual bool GetSnapsTabInput() const { return true; }
-    // A second voice over notes that are longer.
-    virtual bool GetAutoVoicesInMouseInput() const { return false; }
     // Of pictures of the music for other programs.
     virtual double GetPasteAsGraphicDPI() const { return 300; }
     virtual bool GetPasteAsGraphicMonochrome() const { return false; }
-    // What is drawn with smoothed edges: bits of graphics/smoothing.h.
-    virtual uint32_t GetAntiAliasLevel() const {
-        return SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsTextLikeSystem;
-    }
     virtual ViewTexture GetPaperTexture(const PartSelection&) const { return {}; }
     virtual ViewTexture GetDeskTexture(const PartSelection&) const { return {}; }
 

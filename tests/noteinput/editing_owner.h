@@ -20,10 +20,6 @@ public:
         SetTool(std::make_unique<ArrowTool>(PartSelection(), *this), EditContext());
     }
 
-    bool snapsOnTab = true;
-    bool GetSnapsTabInput() const override { return snapsOnTab; }
-    bool autoVoices = false;
-    bool GetAutoVoicesInMouseInput() const override { return autoVoices; }
     bool isPlaying = false;
     bool IsPlaybackActive() const override { return isPlaying; }
     const ScoreView* GetPlayedView() const override { return GetCurrentView(); }

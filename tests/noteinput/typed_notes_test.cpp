@@ -3,6 +3,7 @@
 #include "layout/page.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
+#include "score/painting/view_options.h"
 #include "texts/application.h"
 #include "texts/editing.h"
 #include "texts/score_commands.h"
@@ -31,7 +32,7 @@ TEST_F(TypedNotesTest, ClicksEnterNotesAndChords) {
 }
 
 TEST_F(TypedNotesTest, ClickedNotesJoinWhatSounds) {
-    owner.autoVoices = true;
+    GetViewOptions().autoVoicesInMouseInput = true;
     Click(PointAt(1, 512, 0));
     Type("N6C");
     Key('5');
@@ -39,7 +40,7 @@ TEST_F(TypedNotesTest, ClickedNotesJoinWhatSounds) {
     Click(PointAt(1, 256, -4)); // the other voice has a note there now
     EXPECT_EQ("0 h C5  v2 0 q r  v2 256 q E4 A5  512 h r  v2 512 h r", Bar(1));
 
-    owner.autoVoices = false;
+    GetViewOptions().autoVoicesInMouseInput = false;
     music.GetStaveAt(0).SetInitialStaveType(
         music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
     Key(VK_ESCAPE);
@@ -206,8 +207,9 @@ TEST_F(TypedNotesTest, OnATablatureTheCaretMayGoFromNoteToNote) {
         return std::pair<int, int>(owner.GetCaret().bar, owner.GetCaret().position);
     };
     EXPECT_EQ(moveRight(), std::pair(1, 256));
-    owner.snapsOnTab = false;
+    GetViewOptions().snapsTabInput = false;
     EXPECT_EQ(moveRight(), std::pair(2, 0));
+    GetViewOptions() = ViewOptions();
 }
 
 TEST_F(TypedNotesTest, FretsAreTypedOnTheStringOfTheCaret) {

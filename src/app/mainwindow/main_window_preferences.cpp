@@ -85,7 +85,7 @@ void VellomarMainWindow::LoadPreferences() {
     notAgainMessages_.Load(section);
     toolWindows_->Load(section);
     ApplyToolWindowTranslucency();
-    ApplyTextSmoothing(GetAntiAliasLevel());
+    ApplyTextSmoothing(GetViewOptions().antiAliasLevel);
     textures_.SetScheme(ColourScheme(CopyOfSection(kColourScheme)));
     backups_.SetLimit(preferences_.backupNum);
     autoSaver_.SetInterval(preferences_.autoSaveEnabled, preferences_.autoSaveInterval);
@@ -216,7 +216,7 @@ void VellomarMainWindow::SetScoresFolder(const String& path) {
 }
 
 void VellomarMainWindow::SetAntiAliasLevel(uint32_t level) {
-    preferences_.scoreAntiAliasLevel = static_cast<int>(level);
+    GetViewOptions().antiAliasLevel = level;
     ApplyTextSmoothing(level);
     RefreshViews();
 }

@@ -8,7 +8,6 @@
 #include "dialogs/instruments/instrument_dialog.h"
 #include "document/import/midi_import_options.h"
 #include "document/score_update_options.h"
-#include "graphics/smoothing.h"
 #include "noteinput/played_chord.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
@@ -48,14 +47,14 @@ struct Flag {
         key, [](Preferences&) -> bool& { return GetViewOptions().name; }                           \
     }
 constexpr Flag kFlags[] = {
-    OWN_FLAG(u"ShowGhostItems", showGhostItems),
+    VIEW_FLAG(u"ShowGhostItems", ghostItems),
     OWN_FLAG(u"SoundNoteDrags", soundNoteDrags),
     OWN_FLAG(u"WelcomeDialog", welcomeDialog),
     OWN_FLAG(u"EquipmentShownAtStart", equipmentShownAtStart),
     OWN_FLAG(u"OpenAtDefaultZoom", openAtDefaultZoom),
     OWN_FLAG(u"ToolbarVisible", toolbarVisible),
     VIEW_FLAG(u"ViewHiddenObjects", hiddenObjects),
-    OWN_FLAG(u"ViewBarInfo", viewBarInfo),
+    VIEW_FLAG(u"ViewBarInfo", barInformation),
     OWN_FLAG(u"OpenPartsInNewWindow", openPartsInNewWindow),
     VIEW_FLAG(u"ViewPartPositionsInScores", partPositionsInScores),
     VIEW_FLAG(u"ViewPartPositionsInParts", partPositionsInParts),
@@ -65,14 +64,14 @@ constexpr Flag kFlags[] = {
     VIEW_FLAG(u"ViewSelectionRulers", selectionRulers),
     VIEW_FLAG(u"ViewAutoHighlights", highlights),
     VIEW_FLAG(u"ViewNoteVelocities", noteVelocities),
-    OWN_FLAG(u"CreateWithMouse", createWithMouse),
-    OWN_FLAG(u"ApplySnapValueToMouseInput", applySnapValueToMouseInput),
-    OWN_FLAG(u"AutoVoicesInMouseInput", autoVoicesInMouseInput),
+    VIEW_FLAG(u"CreateWithMouse", createWithMouse),
+    VIEW_FLAG(u"ApplySnapValueToMouseInput", snapsMouseInput),
+    VIEW_FLAG(u"AutoVoicesInMouseInput", autoVoicesInMouseInput),
     OWN_FLAG(u"ShowScrollbars", showScrollbars),
     VIEW_FLAG(u"ViewPageMargins", pageMargins),
     {u"KeepFingering", [](Preferences&) -> bool& { return Paster::keepsFingering; }},
     OWN_FLAG(u"AutoSaveEnabled", autoSaveEnabled),
-    OWN_FLAG(u"MiddleButtonPaste", middleButtonPaste),
+    VIEW_FLAG(u"MiddleButtonPaste", ignoresMiddleButton),
     OWN_FLAG(u"DragDragsPaper", dragDragsPaper),
     OWN_FLAG(u"TranslucentWindows", translucentWindows),
     OWN_FLAG(u"TranslucentWindowsExcludeVideo", translucentWindowsExcludeVideo),
@@ -83,7 +82,7 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"WarnOnSavingOldFormat", warnOnSavingOldFormat),
     OWN_FLAG(u"StartupSound", startupSound),
     OWN_FLAG(u"DoUpdateCheck", doUpdateCheck),
-    OWN_FLAG(u"ApplySnapValueToTabInput", applySnapValueToTabInput),
+    VIEW_FLAG(u"ApplySnapValueToTabInput", snapsTabInput),
     OWN_FLAG(u"PasteAsGraphicMonochrome", pasteAsGraphicMonochrome),
 };
 #undef OWN_FLAG
@@ -94,8 +93,8 @@ void SetMaxUndoActions(Preferences& preferences, int value) {
         std::max(static_cast<uint32_t>(value), Preferences::kLeastUndoActions);
 }
 
-void SetSnapValue(Preferences& preferences, int value) {
-    if (value > 0) preferences.snapValue = value;
+void SetSnapValue(Preferences&, int value) {
+    if (value > 0) GetViewOptions().snapValue = value;
 }
 
 void SetNoteColours(Preferences&, int value) {
@@ -130,13 +129,13 @@ struct Number {
     }
 constexpr Number kNumbers[] = {
     NUMBER(u"NextTip", own.nextTip),
-    NUMBER(u"ScoreAntiAliasLevel", own.scoreAntiAliasLevel),
+    NUMBER(u"ScoreAntiAliasLevel", GetViewOptions().antiAliasLevel),
     {u"MaxUndoActions", GET(own.maxUndoActions), SetMaxUndoActions},
     NUMBER(u"DefaultZoomType", own.defaultZoomType, 0, ZoomSetting::TextWidth),
     NUMBER(u"AutoSaveInterval", own.autoSaveInterval, 1),
     NUMBER(u"BackupNum", own.backupNum, 0),
     NUMBER(u"TranslucentWindowsPercent", own.translucentWindowsPercent, 0, 100),
-    {u"SnapValue", GET(own.snapValue), SetSnapValue},
+    {u"SnapValue", GET(GetViewOptions().snapValue), SetSnapValue},
     {u"NoteColoring", GET(GetViewOptions().noteColours), SetNoteColours},
     NUMBER(u"PasteAsGraphicDPI", own.pasteAsGraphicDPI),
     NUMBER(u"StepTimeChordTiming", PlayedChord::longestGap, 0),
@@ -177,9 +176,7 @@ void Put(TreeNode& section, const String& key, const Value& value) {
 } // namespace
 
 Preferences::Preferences()
-    : defaultManuscript(ResId(Texts::BlankPaper)), timeOfLastUpdateCheck(time(nullptr)),
-      scoreAntiAliasLevel(SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves |
-                          SmoothsTextLikeSystem) {}
+    : defaultManuscript(ResId(Texts::BlankPaper)), timeOfLastUpdateCheck(time(nullptr)) {}
 
 void Preferences::Load(const TreeNode& section) {
     for (const Flag& flag : kFlags) {
@@ -258,7 +255,7 @@ bool* Preferences::FindOption(int command, bool isPart) {
     case Command::PageMargins:
         return &view.pageMargins;
     case Command::BarInformation:
-        return &viewBarInfo;
+        return &view.barInformation;
     case Command::ScrollBars:
         return &showScrollbars;
     case Command::TranslucentToolWindows:

@@ -65,10 +65,7 @@ struct Preferences {
     // Views
     bool toolbarVisible = true;
     bool showScrollbars = false;
-    bool showGhostItems = true;
-    bool viewBarInfo = false;
     bool openPartsInNewWindow = false;
-    int scoreAntiAliasLevel;
 
     // Tool windows
     bool translucentWindows = true;
@@ -77,13 +74,7 @@ struct Preferences {
 
     // The mouse
     bool dragDragsPaper = true;
-    bool middleButtonPaste = false; // the middle button is left to others, and does nothing here
     bool soundNoteDrags = true;
-    bool createWithMouse = false;
-    bool autoVoicesInMouseInput = false;
-    bool applySnapValueToMouseInput = true;
-    bool applySnapValueToTabInput = true;
-    int snapValue = 256;
 
     // Pictures of copied music
     double pasteAsGraphicDPI = 300;

@@ -237,19 +237,11 @@ public:
     void SetScoresFolder(const String& path);
     void ApplyToolWindowTranslucency();
     bool GetDragDragsPaper() const override { return preferences_.dragDragsPaper; }
-    bool GetShowsGhostItems() const override { return preferences_.showGhostItems; }
     bool GetSoundNoteDrags() const override { return preferences_.soundNoteDrags; }
-    bool IgnoresMiddleButton() const override { return preferences_.middleButtonPaste; }
-    bool GetViewBarInfo() const override { return preferences_.viewBarInfo; }
-    bool GetCreateWithMouse() const override { return preferences_.createWithMouse; }
-    int GetSnapValue() const override { return preferences_.snapValue; }
-    bool GetSnapsMouseInput() const override { return preferences_.applySnapValueToMouseInput; }
-    bool GetSnapsTabInput() const override { return preferences_.applySnapValueToTabInput; }
     double GetPasteAsGraphicDPI() const override { return preferences_.pasteAsGraphicDPI; }
     bool GetPasteAsGraphicMonochrome() const override {
         return preferences_.pasteAsGraphicMonochrome;
     }
-    bool GetAutoVoicesInMouseInput() const override { return preferences_.autoVoicesInMouseInput; }
     ViewTexture GetPaperTexture(const PartSelection& part) const override {
         return textures_.GetPaper(part);
     }
@@ -258,9 +250,6 @@ public:
     }
     const ColourScheme& GetColourScheme() const { return textures_.GetScheme(); }
     void SetColourScheme(const ColourScheme& scheme);
-    uint32_t GetAntiAliasLevel() const override {
-        return static_cast<uint32_t>(preferences_.scoreAntiAliasLevel);
-    }
     void SetAntiAliasLevel(uint32_t level);
 
     // --- The window ---

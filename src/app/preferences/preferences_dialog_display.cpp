@@ -5,6 +5,7 @@
 #include "graphics/smoothing.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_track_bar.h"
+#include "score/painting/view_options.h"
 #include "texts/preferences.h"
 
 #include <algorithm>
@@ -44,12 +45,12 @@ constexpr int kOwnChoice = 3;
 PreferencesDialogDisplay::PreferencesDialogDisplay(GuiPropertySheet* sheet,
                                                    VellomarMainWindow& window)
     : PreferencesPage(ResId(3904_dialog), sheet, Texts::DisplayPage, window),
-      levelAtStart_(window.GetAntiAliasLevel()) {}
+      levelAtStart_(GetViewOptions().antiAliasLevel) {}
 
 PreferencesDialogDisplay::~PreferencesDialogDisplay() = default;
 
 uint32_t PreferencesDialogDisplay::GetLevel() const {
-    return GetWindow().GetAntiAliasLevel();
+    return GetViewOptions().antiAliasLevel;
 }
 
 void PreferencesDialogDisplay::SetLevel(uint32_t level) {

@@ -4,6 +4,7 @@
 #include "core/resources/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "score/music.h"
+#include "score/painting/view_options.h"
 #include "score/text/score_text_source.h"
 #include "texts/preferences.h"
 #include "view/score_view.h"
@@ -26,14 +27,15 @@ enum Control {
 constexpr bool kReversed = true;
 
 constexpr PreferenceBox kBoxes[] = {
-    {kMiddleButtonCopies, [](Preferences& it) -> bool& { return it.middleButtonPaste; }, kReversed},
-    {kCreateWithMouse, [](Preferences& it) -> bool& { return it.createWithMouse; }, false,
-     kCreateWithKeys},
+    {kMiddleButtonCopies,
+     [](Preferences&) -> bool& { return GetViewOptions().ignoresMiddleButton; }, kReversed},
+    {kCreateWithMouse, [](Preferences&) -> bool& { return GetViewOptions().createWithMouse; },
+     false, kCreateWithKeys},
     {kDragPaper, [](Preferences& it) -> bool& { return it.dragDragsPaper; }, false, kDragSelects},
-    {kAutoVoices, [](Preferences& it) -> bool& { return it.autoVoicesInMouseInput; }},
-    {kGhosts, [](Preferences& it) -> bool& { return it.showGhostItems; }},
-    {kSnapsMouse, [](Preferences& it) -> bool& { return it.applySnapValueToMouseInput; }},
-    {kSnapsTab, [](Preferences& it) -> bool& { return it.applySnapValueToTabInput; }},
+    {kAutoVoices, [](Preferences&) -> bool& { return GetViewOptions().autoVoicesInMouseInput; }},
+    {kGhosts, [](Preferences&) -> bool& { return GetViewOptions().ghostItems; }},
+    {kSnapsMouse, [](Preferences&) -> bool& { return GetViewOptions().snapsMouseInput; }},
+    {kSnapsTab, [](Preferences&) -> bool& { return GetViewOptions().snapsTabInput; }},
 };
 
 } // namespace
@@ -48,7 +50,7 @@ void PreferencesDialogMouse::BuildControls() {
     const Music usual;
     const Music& music = view ? view->GetMusic() : usual;
     ShowBoxes();
-    shownSnap_ = GetPreferences().snapValue;
+    shownSnap_ = GetViewOptions().snapValue;
     snap_ = std::make_unique<SrControl>(this, nullptr, kSnap, shownSnap_,
                                         music.GetTextSource().GetMusicTextFont().GetName(),
                                         RhythmTextForm::DottedNoteValue);
@@ -57,6 +59,6 @@ void PreferencesDialogMouse::BuildControls() {
 bool PreferencesDialogMouse::Apply() {
     StoreBoxes();
     const int snap = snap_->GetValue();
-    if (snap > 0 && snap != shownSnap_) GetPreferences().snapValue = snap;
+    if (snap > 0 && snap != shownSnap_) GetViewOptions().snapValue = snap;
     return true;
 }

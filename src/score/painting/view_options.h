@@ -1,9 +1,10 @@
 #pragma once
 
+#include "graphics/smoothing.h"
 #include "score/painting/note_colours.h"
 
-// What the user has chosen to see besides the music itself. For all scores; the editor keeps it in
-// the preferences.
+// What the user has chosen for the views of all scores: what they show besides the music itself,
+// and how notes are entered in them. The editor keeps it in the preferences.
 struct ViewOptions {
     bool hiddenObjects = false;
     bool pageMargins = false;
@@ -17,6 +18,18 @@ struct ViewOptions {
     bool highlights = true;
     bool noteVelocities = false; // of live playback
     NoteColours noteColours = NoteColours::OutOfRange;
+    bool barInformation = false;
+    bool ghostItems = true; // under the mouse: what a click would enter
+    // What is drawn with smoothed edges: bits of graphics/smoothing.h.
+    uint32_t antiAliasLevel =
+        SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsTextLikeSystem;
+
+    bool ignoresMiddleButton = false; // it is left to others
+    bool createWithMouse = false;
+    bool autoVoicesInMouseInput = false; // a second voice over notes that are longer
+    bool snapsMouseInput = true;
+    bool snapsTabInput = true;
+    int snapValue = 256;
 };
 
 inline ViewOptions& GetViewOptions() {

@@ -5,6 +5,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "view/edit/selected_place.h"
@@ -117,8 +118,8 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
 // On a tablature, the user may want it to go from note to note alone.
 int CaretMover::GetStep(const Stave& stave, const Place& place) const {
     const bool isTab = CountStrings(stave, place) > 0;
-    return isTab && !owner_.GetSnapsTabInput() ? music_.GetBarLength(place.bar)
-                                               : owner_.GetSnapValue();
+    return isTab && !GetViewOptions().snapsTabInput ? music_.GetBarLength(place.bar)
+                                                    : GetViewOptions().snapValue;
 }
 
 // The item before, or a step of the caret when that is nearer.

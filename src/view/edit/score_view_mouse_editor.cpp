@@ -13,6 +13,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
@@ -367,7 +368,7 @@ void ScoreViewMouseEditor::UpdateGhost(int x, int y) {
     const Tool* const tool = owner_.GetTool();
     const PagePosition place = FindPage(ToScore(x, y));
     const Page* const page = place.isOnPage ? view_.GetPage(place.page->index) : nullptr;
-    const bool isShown = tool && page && owner_.GetShowsGhostItems();
+    const bool isShown = tool && page && GetViewOptions().ghostItems;
     const bool isChanged =
         isShown ? ghost_.Update(*tool, {view_.GetPart(), view_.GetScore(), *page, place.page->index,
                                         place.x, place.y, 0, KeyCode()})

@@ -20,6 +20,7 @@
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/view_options.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
@@ -73,7 +74,7 @@ void ViewPainter::Paint(WindowPaintSurface& window) {
     const RECT area = platform::Intersection(window.GetPaintRect(), client);
     if (platform::IsEmpty(area) || view_.GetScore().IsPainting()) return;
     if (view_.GetScore().GetScoreOptions().IsLayoutSuspended()) return;
-    painter_->SetTextQuality(view_.GetOwner().GetAntiAliasLevel());
+    painter_->SetTextQuality(GetViewOptions().antiAliasLevel);
     view_.GetScore().SetPainting(true);
     const auto start = std::chrono::steady_clock::now();
     if (const BackBuffer* buffer = view_.GetBackBuffer(client.right, client.bottom)) {
@@ -203,7 +204,7 @@ void ViewPainter::DrawOnTop(GraphicSurface& surface) {
     }
     surface.EndMapping();
     painter_->SetSurface(nullptr);
-    if (!view_.GetOwner().GetViewBarInfo()) return;
+    if (!GetViewOptions().barInformation) return;
     for (const VisiblePage& page : view_.GetVisiblePages())
         DrawBarInformation(surface, page);
 }

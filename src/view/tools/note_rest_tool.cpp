@@ -15,12 +15,13 @@
 #include "score/notes/note_at_height.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/tuplet_list.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
-#include "view/score_view_owner.h"
+#include "view/tool_owner.h"
 
 #include <bit>
 #include <cstdlib>
@@ -85,9 +86,8 @@ void StopString(const Stave& stave, const NoteEntry::CreatedList& joined, const 
 
 } // namespace
 
-NoteRestTool::NoteRestTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score)
-    : Tool(part, owner, Command::Crotchet, &score, ResId(Texts::EnteringTool).GetString()),
-      viewOwner_(owner) {
+NoteRestTool::NoteRestTool(const PartSelection& part, ToolOwner& owner, const Score& score)
+    : Tool(part, owner, Command::Crotchet, &score, ResId(Texts::EnteringTool).GetString()) {
     auto chord = std::make_shared<NoteRest>();
     chord->BuildNotes().Insert(DefaultNote());
     SetPrototype(std::move(chord));
@@ -230,7 +230,7 @@ std::optional<FoundPlace> NoteRestTool::FindPlace(const ToolClick& click) const 
     query.snap = ::Snap::Note;
     query.voices = GetVoiceMask();
     std::optional<FoundPlace> place = PlaceFinder(click.page).Find(query);
-    if (!place || !GetModel().HasNotes() || !viewOwner_.GetSnapsMouseInput()) return place;
+    if (!place || !GetModel().HasNotes() || !GetViewOptions().snapsMouseInput) return place;
     if (!FillsBar(click.score.GetMusic(), *place)) Snap(click, *place);
     return place;
 }
@@ -263,7 +263,7 @@ void NoteRestTool::Snap(const ToolClick& click, FoundPlace& place) const {
     const int width = right->GetX() - start;
     const int position = width > 0 ? from + (to - from) * std::max(x - start, 0) / width : to;
 
-    const int step = viewOwner_.GetSnapValue();
+    const int step = GetViewOptions().snapValue;
     int snapped = (position + step / 2) / step * step;
     if (snapped >= length) snapped -= step;
     snapped = std::max(snapped, 0);
@@ -357,7 +357,7 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
         addsToChord = false; // it stands before the chord
     } else if (state.IsOnTablature()) {
         addsToChord = isHeld || FreeString(bar, position, there->StringNum(), edit);
-    } else if (viewOwner_.GetAutoVoicesInMouseInput() && voice <= 2 && isHeld) {
+    } else if (GetViewOptions().autoVoicesInMouseInput && voice <= 2 && isHeld) {
         voice = voice ^ 3; // voices 1 and 2 share a stave
         GetOwner().ForwardToolInput(ItemCreateSpec::FromSwitches(Voice, voice));
         addsToChord = true;

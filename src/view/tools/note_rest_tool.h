@@ -6,7 +6,6 @@ class Bar;
 class Music;
 class Note;
 class NoteRest;
-class ScoreViewOwner;
 class Stave;
 class StaveState;
 
@@ -14,7 +13,7 @@ class StaveState;
 // accidental and marks that the keypad shows. Notes that are typed take their settings from it too.
 class NoteRestTool : public Tool {
 public:
-    NoteRestTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score);
+    NoteRestTool(const PartSelection& part, ToolOwner& owner, const Score& score);
     NoteRestTool(const NoteRestTool& other) = default;
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<NoteRestTool>(*this); }
 
@@ -63,7 +62,6 @@ private:
     void ApplyToBarRest(const ItemCreateSpec& value);
     void ApplyShortNotes(bool on);
 
-    ScoreViewOwner& viewOwner_;
     bool entersBarRests_ = false;
     bool showsAccidental_ = false; // a sharp or flat that the key has already
     bool clicked_ = false;

@@ -4,6 +4,7 @@
 #include "score/bars/bar.h"
 #include "score/items/item.h"
 #include "score/music.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
@@ -59,7 +60,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
 }
 
 bool PlacesAtSelection(const ScoreView& view) {
-    return !view.GetOwner().GetCreateWithMouse() && view.GetMusic().GetNumBars() > 0;
+    return !GetViewOptions().createWithMouse && view.GetMusic().GetNumBars() > 0;
 }
 
 } // namespace
