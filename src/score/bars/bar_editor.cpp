@@ -44,8 +44,12 @@ int BarEditor::InsertPiece(const NoteRest& model, const TupletList& tuplets, int
     auto piece = std::make_shared<NoteRest>(model);
     piece->StorePosition(static_cast<int16_t>(tuplets.ToBarPosition(at)));
     piece->StoreDuration(value.Duration());
-    for (Note& note : piece->BuildNotes())
+    const bool isWhole = value.Duration() == model.GetDuration();
+    for (Note& note : piece->BuildNotes()) {
         if (isHeld && !note.IsHeld()) note.SetTied(true);
+        // What was recorded is the length of the whole note.
+        if (!isWhole) note.SetLiveFlag(Note::UseLiveDuration, false);
+    }
     NoteRest& added = static_cast<NoteRest&>(*bar_.InsertItem(std::move(piece), edit_, false));
     StretchBrackets(added.Position(), tuplets);
     if (withBeams) UpdateBeams(added);

@@ -88,10 +88,18 @@ void JoinHeldNotes(std::vector<PasteSelection>& entries) {
         const int duration = chord.GetDuration() + rest.GetDuration();
         const NoteRest whole(0, chord.Voices(), duration);
         if (whole.GetDuration() != duration || whole.Dots() > 1) continue;
+        const int before = chord.GetDuration();
         chord.StoreDuration(duration);
-        for (int note = 0; note < chord.NoteCount(); ++note)
-            chord.BuildNotes()[note].SetTied(rest.Notes()[note].IsTied(),
-                                             rest.Notes()[note].IsTiedWithSlide());
+        for (int i = 0; i < chord.NoteCount(); ++i) {
+            Note& note = chord.BuildNotes()[i];
+            const Note& tail = rest.Notes()[i];
+            note.SetTied(tail.IsTied(), tail.IsTiedWithSlide());
+            // The last of tied notes says when they were let go.
+            const bool isLive = tail.HasLiveFlag(Note::UseLiveDuration) &&
+                                tail.HasLiveFlag(Note::HasLiveDuration);
+            if (isLive) note.SetLiveDuration(before + tail.LiveDuration());
+            note.SetLiveFlag(Note::UseLiveDuration, isLive);
+        }
         joined.insert(&rest);
     }
     std::erase_if(entries,

@@ -268,7 +268,8 @@ void DeleteSelection(ScoreView& view) {
 
 void ToggleRepitching(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::Change).GetString(), view.GetPart().part);
+    // No step of its own: undone alone, it would leave the note selected for Rest to erase.
+    const EditContext edit(view.GetPart(), nullptr);
     if (owner.GetInputMode() == Caret::Repitch) return owner.SetInputMode(Caret::None, edit);
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(edit);
