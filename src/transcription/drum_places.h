@@ -19,7 +19,7 @@ class DrumPlaces {
 public:
     enum class Keys {
         AreSounds, // a key means the drum that it plays
-        ArePlaces, // a key means the drum that is written where its pitch stands
+        ArePlaces, // a key means the drum that is written where its pitch stands, if there is one
     };
     // Null when the stave's type, as it is in force, has no drums. Without a device the keys that
     // the type itself names count.
@@ -43,6 +43,7 @@ private:
         : stave_(stave), type_(type), keys_(keys) {}
 
     const PitchMap& GetSounds() const;
+    bool IsPlace(int pitch) const;
 
     const Stave& stave_;
     const StaveType& type_;

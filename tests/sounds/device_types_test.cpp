@@ -1,7 +1,9 @@
 #include "core/tree/tree_node.h"
 #include "core/tree/tree_node_reader.h"
+#include "score/housestyle/pitch_map.h"
 #include "score/instruments/default_instrument_list.h"
 #include "sounds/midi_device_type.h"
+#include "sounds/percussion_maps.h"
 #include "support/read_file.h"
 
 #include <gtest/gtest.h>
@@ -112,4 +114,16 @@ TEST(MIDIDeviceTypes, FindTheVerySoundBeforeThatOfAnotherBank) {
     EXPECT_EQ(found({7, 9, 9, true}, 0), String(u"Piano"));
     EXPECT_EQ(found({7, 0, 0, true}, 9), String(u"none"));
     EXPECT_EQ(found({0, 0, 0, true}, 9), String(u"Drums"));
+}
+
+TEST(MIDIDeviceTypes, KeysWithoutADrumInTheirPlacePlayTheirOwn) {
+    constexpr uint8_t kPlace = 72, kSnare = 38;
+    PitchMap sounds;
+    DrumKitSound& snare = sounds.At(0).emplace_back();
+    snare.MIDIInputPitch = 2 * kPlace;
+    snare.UseHardWiredPitch = true;
+    snare.HardWiredPitch = 2 * kSnare;
+    const auto keys = BuildPercussionThruMap(sounds, nullptr, {}, 9);
+    EXPECT_EQ(keys[kPlace], kSnare);
+    EXPECT_EQ(keys[kSnare], kSnare);
 }
