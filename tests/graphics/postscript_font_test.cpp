@@ -192,6 +192,27 @@ TEST_F(CharstringTest, CallsSubroutinesThatMakeSenseAlone) {
     EXPECT_EQ(calls_, 2); // the one that moves could be called from other glyphs
 }
 
+// Many fonts share the end of one figure together with the start of the next.
+TEST_F(CharstringTest, CallsSubroutinesThatEndAsTheirCallerDid) {
+    Bytes drawsAndMoves, glyph, expected;
+    Append(drawsAndMoves, {10, 20}, RLineTo);
+    Append(drawsAndMoves, {3}, HMoveTo);
+    Append(drawsAndMoves, {}, Return);
+    Append(glyph, {1, 2, 3, 4}, HintMask); // upright stems alone
+    glyph.push_back(0xC0);
+    Append(glyph, {1, 2}, RMoveTo);
+    Append(glyph, {-107}, CallSubr);
+    Append(glyph, {5, 6}, RLineTo);
+    Append(glyph, {}, EndChar);
+    Append(expected, {0, 500}, HSbw);
+    Append(expected, {1, 2}, RMoveTo);
+    Append(expected, {0}, CallSubr);
+    Append(expected, {5, 6}, RLineTo);
+    Append(expected, {}, ClosePath);
+    Append(expected, {}, EndChar);
+    EXPECT_EQ(Convert(glyph, {drawsAndMoves}), expected);
+}
+
 TEST_F(CharstringTest, RefusesWhatType1DoesNotHave) {
     const auto failure = [&](std::initializer_list<int> numbers, CffOperator op) {
         Bytes glyph;

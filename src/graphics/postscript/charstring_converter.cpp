@@ -224,9 +224,7 @@ void CharstringConverter::Stems(CffOperator op) {
     TakeWidth(WidthParity::Odd);
     if (stack_.size() < 2 || stack_.size() % 2 != 0)
         throw FontException("Insufficient number of operands to hint operator");
-    const bool isHorizontal = op == HStem || op == HStemHM;
-    Accept(isHorizontal ? State::HStem : State::VStem);
-    hasHorizontalStems_ |= isHorizontal;
+    Accept(op == HStem || op == HStemHM ? State::HStem : State::VStem);
     hasPlainStems_ |= op == HStem || op == VStem;
     stemCount_ += static_cast<int>(stack_.size() / 2);
 }
@@ -237,10 +235,7 @@ void CharstringConverter::Mask(CffOperator op, ByteReader& reader) {
         return;
     }
     TakeWidth(WidthParity::Odd);
-    if (!stack_.empty()) {
-        if (!hasHorizontalStems_) throw FontException("implicit vstem used without explicit hstem");
-        Stems(VStemHM);
-    }
+    if (!stack_.empty()) Stems(VStemHM);
     if (stemCount_ == 0)
         throw FontException("hintmask or cntrmask operators used where no stem hints used");
     if (op == HintMask && hasPlainStems_)
@@ -373,8 +368,10 @@ void CharstringConverter::Call(const ConvertedSubr& subr) {
     WriteNumbers(0, stack_.size());
     EncodeType1Number(code_, subr.number);
     Write(CallSubr);
+    // It follows with what it begins with, not with what it ends with.
+    if (!subr.startsWithMove) Accept(State::Draw);
     hasMoved_ |= subr.hasMoved;
-    Accept(static_cast<State>(subr.endState));
+    state_ = static_cast<State>(subr.endState);
     stack_ = subr.leftOperands;
 }
 

@@ -76,7 +76,6 @@ private:
     std::vector<uint8_t> code_;
     std::vector<CffOperand> stack_;
     int stemCount_ = 0;
-    bool hasHorizontalStems_ = false;
     bool hasPlainStems_ = false; // those that masks can't turn off
     State state_ = State::Start;
     bool hasWidth_ = false;
