@@ -2,6 +2,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/stave_channel.h"
 #include "score/notes/note_rest.h"
 #include "score/options/score_options.h"
 #include "score/signatures/key_signature.h"
@@ -96,6 +97,16 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                   part.shortName)
             << part.name;
     }
+}
+
+// The catalogue's harp has two staves.
+TEST_F(MusicXMLImport, AHarpOnOneStaveSoundsAsAHarp) {
+    MusicXMLText text;
+    text.Part("Harp").Measure(WriteNote("C4", "whole", 48));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 1);
+    EXPECT_EQ(music.GetStaveAt(0).GetChannel().GetMIDIPatch().program, 46);
 }
 
 TEST_F(MusicXMLImport, CommonTimeAndAllaBreveAreSigns) {

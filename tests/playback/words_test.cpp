@@ -94,12 +94,12 @@ TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
                        {u"w = 40", 160, false},      {u"W=15", 120, false},
                        {u"e. = 80", 60, false},      {u"x = 240", 60, false},
                        {u"h.. = 40", 140, false},    {u"q = q..", 175, true},
-                       {u"q = h", 200, true},        {u"q = 0", 0, false}};
+                       {u"q = h", 200, true},        {u"q = 0", 0, false},
+                       {u"Allegro h_e = 60", 150, false}};
     for (const auto& test : cases) {
         const PlaybackDictionary::Match match = dictionary.FindMatches(test.text).back();
         ASSERT_EQ(match.word->category, MusicKeyword::Category::Metronome);
-        const auto mark = ReadMetronomeMark(
-            test.text, match.position + match.word->GetText().Length(), match.word->beatLength);
+        const auto mark = ReadMetronomeMark(test.text, match.position, *match.word);
         ASSERT_EQ(mark.has_value(), test.tempo > 0);
         if (!mark) continue;
         EXPECT_FLOAT_EQ(mark->tempo, test.tempo);

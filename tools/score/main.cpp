@@ -39,6 +39,8 @@
 #include "score/playback/playback_data.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
+#include "sounds/midi_device_type.h"
+#include "sounds/midi_equipment.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -107,8 +109,23 @@ public:
     void ShowMessage(const String& text) override { ::ShowMessage(text); }
 };
 
+// New instruments get the sounds of an output, which is this one on every machine.
+class GeneralModule : public EquipmentSource {
+public:
+    std::vector<MIDIEquipment> ListOutputs() override {
+        MIDIEquipment output;
+        output.portId = 0;
+        output.type = GetMIDIDeviceTypes().GetDefault();
+        output.model = output.GetTypeName();
+        return {output};
+    }
+    std::vector<MIDIInputEquipment> ListInputs() override { return {}; }
+};
+
 int Import(const DiskFile& file, const DiskFile& out) {
-    LoadSoundSets(); // files of other programs name sounds
+    LoadSoundSets();
+    GeneralModule module;
+    GetEquipment().Read(nullptr, module);
     LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(),
                                 LoadTreeNodeResource(ResId(142_tree)).get());
     ImportFilterList filters;

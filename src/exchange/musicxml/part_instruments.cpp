@@ -151,6 +151,7 @@ const DefaultInstrument* FindWithStaves(const DefaultInstrumentList& list,
 struct Choice {
     std::vector<const DefaultInstrument*> instruments;
     bool isMeant = true; // else they stand in for another one
+    int program = -1;    // that the other one sounds with
 };
 
 // Names that others gave their instruments, when the part has as many staves; else a piano, and
@@ -172,11 +173,12 @@ Choice ChooseInstruments(const ScorePart& part) {
         if (sounding) found = sounding;
     }
     if (!found) found = FindShortened(list, name);
+    const int program = part.program < 0 && found ? found->program : part.program;
     if (found) found = FindWithStaves(list, *found, part.staveCount);
     if (found) return {{found}};
     found = part.staveCount == 1 ? plain : list.GetDefaultForStaveCount(part.staveCount);
     if (!found) return {};
-    Choice choice{{found}, false};
+    Choice choice{{found}, false, program};
     for (int staves = found->numStaves; plain && staves < part.staveCount; ++staves)
         choice.instruments.push_back(plain);
     return choice;
@@ -241,8 +243,8 @@ void CreateInstruments(Music& music, std::vector<ScorePart>& parts, ImportHost& 
             if (stave == part.firstStave) SetNames(instrument, part, choice.isMeant);
         }
         part.staveCount = std::min(part.staveCount, music.GetNumStaves() - part.firstStave);
-        for (int i = 0; i < part.staveCount && !choice.isMeant && part.program >= 0; ++i)
-            ownSounds.emplace_back(part.firstStave + i, part.program);
+        for (int i = 0; i < part.staveCount && choice.program >= 0; ++i)
+            ownSounds.emplace_back(part.firstStave + i, choice.program);
     }
     ConnectNewStaves(music);
     for (const auto& [stave, program] : ownSounds)

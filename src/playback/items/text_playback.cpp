@@ -121,7 +121,7 @@ void AddWordEffect(const MusicKeyword& word, uint8_t voices, PlaySet& effects) {
 void AddMetronomeEffect(const MusicKeyword& word, const String& text, int position,
                         PlaySet& effects) {
     if (position < 0) return;
-    const auto mark = ReadMetronomeMark(text, position + word.GetText().Length(), word.beatLength);
+    const auto mark = ReadMetronomeMark(text, position, word);
     if (!mark) return;
     effects.Add<TempoEffect>(
         mark->isRelative ? TempoEffect::Kind::Percent : TempoEffect::Kind::Absolute, mark->tempo);
@@ -234,7 +234,7 @@ static bool HasMetronomeMark(const Text& text, MIDIRenderer& renderer) {
     const auto isMark = [&](const PlaybackDictionary::Match& match) {
         const MusicKeyword& word = *match.word;
         return word.category == Category::Metronome && match.position >= 0 &&
-               ReadMetronomeMark(plain, match.position + word.GetText().Length(), word.beatLength);
+               ReadMetronomeMark(plain, match.position, word);
     };
     return IsPlayed(text) && !KeepsSpeed(plain) &&
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isMark);

@@ -1,6 +1,7 @@
 #include "score/playback/metronome_mark.h"
 
 #include "score/bars/bar_position.h"
+#include "score/playback/music_keyword.h"
 
 namespace {
 
@@ -23,12 +24,25 @@ int FindEnd(const String& text, int position, Belongs belongs) {
     return position;
 }
 
+// Of the notes that are tied to the one at a position.
+int GetLengthBefore(const String& text, int position) {
+    int start = position;
+    while (start > 0 && (IsPartOfNoteValue(text.At(start - 1)) || text.At(start - 1) == u' '))
+        --start;
+    const String notes = text.Mid(start, position - start).RemoveChar(u' ');
+    const bool isTied = notes.Last() == u'+' || notes.Last() == u'_';
+    const bool isInWord = text.At(start) != u' ' && start > 0 && IsLetterChar(text.At(start - 1));
+    return isTied && !isInWord ? DurationFromText(notes) : 0;
+}
+
 } // namespace
 
-std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int end, int beatLength) {
-    if (beatLength <= 0) return std::nullopt;
+std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int position,
+                                               const MusicKeyword& beat) {
+    if (beat.beatLength <= 0) return std::nullopt;
 
-    int position = end;
+    const int beatLength = beat.beatLength + GetLengthBefore(text, position);
+    position += beat.GetText().Length();
     while (position < text.Length()) {
         const WChar unit = text.At(position);
         if (IsDigitChar(unit)) {

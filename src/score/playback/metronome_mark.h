@@ -4,15 +4,17 @@
 
 #include <optional>
 
+class MusicKeyword;
+
 // What stands behind the "q = " of a metronome mark: a number of beats a minute, or another note.
 struct MetronomeMark {
     float tempo = 0;         // crotchets a minute, or percent of the tempo in force
     bool isRelative = false; // "q = h": what was a crotchet is a minim from here on
 };
 
-// `end` is where the words "q = " end in the text, `beatLength` the length of their note, 256 to a
-// crotchet.
-std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int end, int beatLength);
+// The words "q = " stand at a position in the text; their beat may begin before them, as in "h_q = ".
+std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int position,
+                                               const MusicKeyword& beat);
 
 // Some scores have such a hidden mark where music in halved or doubled note values begins or ends:
 // it goes on at its speed. What stands beside it tells the tempo as if it weren't there.
