@@ -215,9 +215,12 @@ bool VellomarComponentManager::MakeUserComponent(const ComponentName& name, bool
 bool VellomarComponentManager::SaveComponentTree(const ComponentName& name, const TreeNode& tree,
                                                  TreeNodeForm form) {
     const Component* const component = FindUserComponent(name);
-    return component && kind_.isTree &&
-           (WriteConfigurationFile(tree, component->file.GetPathString(), form) ||
-            TellFailure(name));
+    if (!component || !kind_.isTree) return false;
+    const String path = component->file.GetPathString();
+    // What cannot be read was not taken along into the new tree: it is kept for whoever can mend it.
+    if (component->file.GetSize() > 0 && !ReadConfigurationFile(path))
+        component->file.CopyTo(DiskFile(path + u".damaged"), true);
+    return WriteConfigurationFile(tree, path, form) || TellFailure(name);
 }
 
 bool VellomarComponentManager::SaveScore(const ComponentName& name, const Score& score) {

@@ -67,6 +67,26 @@ TEST(ComponentManager, TellsWhenTheDiskRefuses) {
     std::filesystem::remove(path);
 }
 
+TEST(ComponentManager, KeepsWhatItCannotRead) {
+    const TestApplication application;
+    VellomarComponentManager shapes(ComponentKind::ChordShapes);
+    ComponentName jazz(u"Jazz");
+    ASSERT_TRUE(shapes.CreateComponent(jazz, TreeNode(u"Diagram"),
+                                       VellomarComponentManager::IfExists::Replace));
+    const std::filesystem::path path = shapes.FindFile(jazz).GetPathString().Chars();
+    const std::filesystem::path kept = path.string() + ".damaged";
+    ASSERT_TRUE(shapes.SaveComponentTree(jazz, TreeNode(u"Diagram")));
+    EXPECT_FALSE(std::filesystem::exists(kept));
+
+    const auto size = std::filesystem::file_size(path) - 1;
+    std::filesystem::resize_file(path, size);
+    ASSERT_TRUE(shapes.SaveComponentTree(jazz, TreeNode(u"Diagram")));
+    ASSERT_TRUE(std::filesystem::exists(kept));
+    EXPECT_EQ(std::filesystem::file_size(kept), size);
+    std::filesystem::remove(kept);
+    EXPECT_TRUE(shapes.DeleteComponent(jazz, true));
+}
+
 TEST(ComponentManager, ScoresOfTheUserHideThoseOfTheEditor) {
     const TestApplication application;
     VellomarComponentManager papers(ComponentKind::ManuscriptPaper);

@@ -309,8 +309,12 @@ void FileDialogWindow::TakeNamesFromList() {
             files.push_back(&entries_[static_cast<size_t>(row)]);
     if (files.empty()) return;
     std::u16string text;
-    for (const FolderEntry* file : files)
+    listedNames_.clear();
+    for (const FolderEntry* file : files) {
         text += files.size() == 1 ? file->name : u"\"" + file->name + u"\" ";
+        listedNames_.push_back(file->name);
+    }
+    listedText_ = text;
     SetWindowText(Item(kName), text.c_str());
 }
 
@@ -335,10 +339,11 @@ void FileDialogWindow::Tell(const std::u16string& text) const {
     MessageBox(dialog_, text.c_str(), TextOf(dialog_).c_str(), MB_OK | MB_ICONWARNING);
 }
 
-// Several names stand in quotes.
+// Several names to open stand in quotes. Elsewhere quotes belong to the name, as in "Heroes".
 std::vector<std::u16string> FileDialogWindow::TypedNames() const {
     const std::u16string text = TextOf(Item(kName));
-    if (!text.starts_with(u'"')) {
+    if (text == listedText_) return listedNames_;
+    if (isSave_ || !text.starts_with(u'"') || FileExists(PathOf(text))) {
         const size_t first = text.find_first_not_of(u' ');
         if (first == std::u16string::npos) return {};
         return {text.substr(first, text.find_last_not_of(u' ') - first + 1)};

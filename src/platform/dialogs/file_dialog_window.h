@@ -65,6 +65,8 @@ private:
     std::vector<FolderEntry> entries_;
     std::vector<std::u16string> places_;
     std::vector<std::u16string> names_;
+    std::u16string listedText_; // how the field shows those that were chosen in the list
+    std::vector<std::u16string> listedNames_;
     FolderOrder order_ = FolderOrder::Name;
     bool isDescending_ = false;
 };

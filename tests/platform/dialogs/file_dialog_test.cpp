@@ -67,6 +67,23 @@ TEST_F(FileDialogTest, SeveralFilesFollowTheirFolder) {
     EXPECT_EQ(parts, (std::vector<std::string>{folder.string(), "Alto.vlm", "Bass.vlm"}));
 }
 
+TEST_F(FileDialogTest, QuotesCanBelongToAName) {
+    const char* const song = "\"Heroes\" in G.vlm";
+    EXPECT_TRUE(Ask(true, 0, {"text \"Heroes\" in G", "key enter"}));
+    EXPECT_EQ(Chosen(), In(song));
+    std::ofstream(folder / song) << "x";
+    file[0] = 0;
+    EXPECT_TRUE(Ask(false, OFN_ALLOWMULTISELECT | OFN_FILEMUSTEXIST,
+                    {std::string("text ") + song, "key enter"}));
+    EXPECT_EQ(Chosen(), In(song));
+    file[0] = 0;
+    EXPECT_TRUE(Ask(false, OFN_ALLOWMULTISELECT | OFN_FILEMUSTEXIST,
+                    {"key shift+tab", "key end", "key shift+home", "key tab", "key enter"}));
+    EXPECT_EQ(Chosen(), folder.string()) << "all of the list";
+    const std::u16string first(file + folder.string().size() + 1);
+    EXPECT_EQ(ToNative(first), song);
+}
+
 TEST_F(FileDialogTest, SavingAsksBeforeReplacing) {
     EXPECT_TRUE(Ask(true, OFN_OVERWRITEPROMPT, {"text Op. 3", "key enter"}));
     EXPECT_EQ(Chosen(), In("Op. 3.vlm"));
