@@ -77,9 +77,9 @@ void LineMatcher::EndWithFirstNote(const Edge& start) const {
     }
     const int endOfNote =
         first ? first->position + first->GetLength() : timeline_.GetLength(start.measure);
+    const int length = endOfNote - line.position;
     // A slur of that length would lead to the next note.
-    const int less = line.GetKind() == LineItemNode::Kind::Slur ? 1 : 0;
-    line.lineLength = endOfNote - line.position - less;
+    line.lineLength = line.GetKind() == LineItemNode::Kind::Slur ? length / 2 : length;
     line.isEnded = line.lineLength > 0;
 }
 
