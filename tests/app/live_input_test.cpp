@@ -107,4 +107,6 @@ TEST_F(LiveInput, AModuleThatWasAwayForAMomentPlaysAgain) {
     editor.Send(
         "key return\nidle\nmidiplug on\nidle\nkey space\nidle\nmidisent\nkey space\nidle\n");
     EXPECT_TRUE(plays());
+    editor.Send("midibreak\nidle 1500\n");
+    EXPECT_SHOWS(editor.Send("windows\n"), "no longer answers");
 }

@@ -6,6 +6,7 @@
 #include "app/diagnostics/startup_tests.h"
 #include "app/files/missing_letters.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
 #include "components/music_terms.h"
 #include "components/sound_sets.h"
 #include "components/vellomar_component_manager.h"
@@ -29,6 +30,7 @@
 #include "graphics/font_lookup.h"
 #include "gui/application/command_line.h"
 #include "gui/sound.h"
+#include "midi/streamer/playback_notifications.h"
 #include "platform/dialogs.h"
 #include "platform/driving.h"
 #include "platform/session.h"
@@ -186,6 +188,10 @@ void VellomarApplication::Quit() {
         mainWindow_->QuitEditor();
     else
         GuiApplication::Quit();
+}
+
+void VellomarApplication::OnPosted(intptr_t code, intptr_t) {
+    if (code == kPlaybackFailed && mainWindow_) mainWindow_->GetPlay().TellOfFailedDevice();
 }
 
 bool VellomarApplication::MayEndSession() {

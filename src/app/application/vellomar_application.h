@@ -43,6 +43,7 @@ public:
     void Run() override;
     void Idle(int) override;
     void Quit() override;
+    void OnPosted(intptr_t code, intptr_t value) override;
     bool AllowMultipleCopies() override { return false; }
     bool RunWhenFirstCopyUnreachable() override;
     bool MayEndSession() override;

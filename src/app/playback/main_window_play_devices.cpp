@@ -137,6 +137,10 @@ void VellomarMainWindowPlay::TellOfFailure(int message) {
     GetPlaybackPreferences().warnsOfFailure = !dialog.IsLastWarning();
 }
 
+void VellomarMainWindowPlay::TellOfFailedDevice() {
+    TellOfFailure(Texts::DeviceFailed);
+}
+
 // Those that are to be heard, and one that is tried.
 bool VellomarMainWindowPlay::OpenOutputs(int32_t testedPort) {
     if (streamer_->AreDevicesOpen()) return true;

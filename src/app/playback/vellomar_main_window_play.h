@@ -40,6 +40,7 @@ public:
     void Store(TreeNode& preferences) const;
     void AcquireDevices(); // at the start, and when the editor comes to the front
     void ReleaseDevices(); // when another program does
+    void TellOfFailedDevice();
     void ShowDevices();    // the dialog
     void ShowSoundSets();
     // Gives the staves of a score that comes to this machine sounds that it has. Asks before it

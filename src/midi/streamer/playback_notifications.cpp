@@ -114,12 +114,10 @@ void PlaybackNotifications::Dispatch(const PlaybackNotification& notification, b
         break;
     case Kind::Level:
         break; // see DeliverLevels
-    case Kind::DeviceFailed: {
-        constexpr intptr_t kMIDIFailed = 1;
+    case Kind::DeviceFailed:
         LogErrorf(u"MIDI output failed with error %d", notification.value);
         listener_.OnEndOfRange(); // nothing would be heard
-        PostToApplication(kMIDIFailed, notification.value);
+        PostToApplication(kPlaybackFailed, notification.value);
         break;
-    }
     }
 }

@@ -35,6 +35,9 @@ struct PlaybackNotification {
     EventBlock::Label block{};
 };
 
+// What the application is posted, with an error's code, when music ends for want of its device.
+constexpr intptr_t kPlaybackFailed = 1;
+
 // Brings the player what the playback thread has to say. Of the staves' levels, which come by the
 // hundred, it keeps the last of each; all else arrives, in order.
 class PlaybackNotifications : private PostReceiver {

@@ -337,6 +337,7 @@ constexpr Command kCommands[] = {
     {"midi", [](const Words& words, Rest) { return PlayKeyboard(words); }},
     {"midiplug",
      [](const Words&, Rest rest) { return TestPorts::Get().SetPlugged(rest == "on"), kOk; }},
+    {"midibreak", [](const Words&, Rest) { return TestPorts::Get().Break(), kOk; }},
     {"midisent", [](const Words&, Rest) { return TestPorts::Get().TakeSent() + kOk; }},
     {"nofile", [](const Words&, Rest) { return ForgetPresetFiles(), kOk; }},
     {"file", [](const Words&, Rest rest) { return PresetFile(FromNative(rest)), kOk; }},

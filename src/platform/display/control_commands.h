@@ -27,8 +27,9 @@ namespace platform {
 //   midi [@MS] STATUS DATA DATA  plays on the test keyboard, in hexadecimal digits; at a time
 //                       since the input was started, else now
 //   midiplug on|off     the cable of the test module
+//   midibreak           the test module fails until it is plugged in again
 //   midisent            what left for MIDI outputs since the last call: a line a message with the
-//                       time in ms, the output and the bytes. All three with VELLOMAR_MIDI=test
+//                       time in ms, the output and the bytes. All four with VELLOMAR_MIDI=test
 //   png FILE [HANDLE]   a picture of the screen or of one window
 //   quit                as the close button: asks whether to save what was changed, and does
 //                       nothing while a dialog waits

@@ -13,6 +13,7 @@ class TestPorts::Module : public MidiSender {
 public:
     UINT Send(const uint8_t*, size_t) override {
         const std::lock_guard lock(Get().mutex_);
+        if (Get().isBroken_) return MMSYSERR_NOMEM;
         return Get().isPlugged_ ? MMSYSERR_NOERROR : MMSYSERR_INVALHANDLE;
     }
 };
@@ -53,9 +54,15 @@ void TestPorts::SetPlugged(bool isPlugged) {
     {
         const std::lock_guard lock(mutex_);
         isPlugged_ = isPlugged;
+        isBroken_ = false;
     }
     const std::lock_guard lock(changeMutex_);
     if (changed_) changed_();
+}
+
+void TestPorts::Break() {
+    const std::lock_guard lock(mutex_);
+    isBroken_ = true;
 }
 
 void TestPorts::SetChangeListener(ChangeListener listener) {

@@ -15,6 +15,7 @@ public:
     // On the keyboard: now, or at a time in ms since the input was started.
     void Play(uint32_t message, std::optional<uint32_t> time);
     void SetPlugged(bool isPlugged); // the module
+    void Break();                    // it is there, but takes no messages
 
     // What outputs were sent since the last call, the synthesiser's included: a line a message with
     // the time in ms, the output's number and the bytes.
@@ -38,6 +39,7 @@ private:
     ChangeListener changed_;
     std::mutex mutex_;
     bool isPlugged_ = true;
+    bool isBroken_ = false;
     std::string sent_;
 };
 
