@@ -114,6 +114,15 @@ TEST_F(MusicPainterTest, ShowsWhereSelectedObjectsBelong) {
     GetViewOptions().selectionRulers = true;
     EXPECT_NEAR(countInk(400), (400 - 64) / 2, 12);
     EXPECT_EQ(countInk(50), 0); // within the stave
+
+    // Drawn further up than its item says: now, with the origin, or before.
+    painter.SetYOrigin(260, 0);
+    painter.SetLift(60);
+    EXPECT_NEAR(countInk(340), (400 - 64) / 2, 12);
+    painter.FrameItemRect({.item = sign.get()}, {300, 20, 310, 0});
+    painter.SetLift(0);
+    painter.SetYOrigin(200, 0);
+    EXPECT_NEAR(countInk(340), (400 - 64) / 2, 12);
     painter.AttachMusic(&music);
 }
 

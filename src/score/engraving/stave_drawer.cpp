@@ -26,6 +26,7 @@
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -300,8 +301,17 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     notes.Draw();
     lines.EndSystem(painter_, state);
     signs->Finish(painter_);
+    DrawAids();
     RecordBars(stretch, state);
     painter_.SetBar(nullptr);
+}
+
+void StaveDrawer::DrawAids() {
+    for (const HangingItem& each : std::exchange(hanging_, {})) {
+        painter_.SetBar(each.bar);
+        DrawPositionAids(*each.item, {each.x, each.item->GetDy(styles_.GetPart())}, each.halfStave,
+                         painter_);
+    }
 }
 
 // Clicks that meet nothing else on a stave mean its bar. A single line is met as easily as five.
@@ -340,7 +350,7 @@ void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& li
         item->DrawOnStave(x, painter_, state);
         if (!HangsOnPlace(*item)) continue;
         const StaveType* const type = state.GetStaveType();
-        DrawPositionAids(*item, {x, item->GetDy(part)}, type ? type->Height() / 2 : 0, painter_);
+        hanging_.push_back({item, &bar, x, type ? type->Height() / 2 : 0});
     }
     if (HasOnlyCues(bar, part)) BarRest(bar.GetLength()).Draw({.flags = 0}, painter_, state);
 }

@@ -5,8 +5,10 @@
 #include "score/engraving/engraving_styles.h"
 
 #include <span>
+#include <vector>
 
 class Bar;
+class Item;
 class LinesInProgress;
 class MusicPainter;
 class Stave;
@@ -45,7 +47,16 @@ private:
     void TieIntoEndings(const Stretch& stretch, LinesInProgress& lines);
     void LookBeyond(const Stretch& stretch, LinesInProgress& lines);
     void RecordBars(const Stretch& stretch, const StaveState& state);
+    void DrawAids();
+
+    struct HangingItem {
+        const Item* item;
+        const Bar* bar;
+        int x;
+        int halfStave;
+    };
 
     MusicPainter& painter_;
     const EngravingStyles& styles_;
+    std::vector<HangingItem> hanging_; // in the bars that are drawn
 };

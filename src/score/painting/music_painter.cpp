@@ -275,6 +275,13 @@ void MusicPainter::RecordLine(const DrawRequest& request, PagePoint from, PagePo
     regions_->Add(region);
 }
 
+int MusicPainter::FindLift(const Editable& item) const {
+    if (!regions_) return 0;
+    const auto found = std::find_if(regions_->begin(), regions_->end(),
+                                    [&](const DrawnRegion& region) { return region.item == &item; });
+    return found == regions_->end() ? 0 : found->lift;
+}
+
 void MusicPainter::AddRegion(const DrawRequest& request, const PageRect& box) {
     if (!regions_) return;
     bool regionFlag = false;

@@ -85,7 +85,10 @@ public:
     void SetStave(const StaveBase* stave) { stave_ = stave; }
 
     // How far what comes is drawn above its own place. It goes into the recorded areas.
+    int GetLift() const { return lift_; }
     void SetLift(int lift) { lift_ = lift; }
+    // The same for something that was drawn before.
+    int FindLift(const Editable& item) const;
     bool OnlyMeasures() const { return onlyMeasures_; } // see InkScope
 
     // Coordinates are the item's own, and lengths at the size in force.
