@@ -5,6 +5,7 @@
 #include "playback/libraries/library_playback.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/equipment_outputs.h"
+#include "playback/states/stave_play_state.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
@@ -121,16 +122,22 @@ MIDIInPlay::Target LiveInput::MakeTarget(const Music& music, const Place& place)
     const EquipmentOutputs outputs(music);
     MIDIInPlay::Target target{outputs.GetAddress(channel),
                               {channel.GetChannelNumber(), place.stave, channel.GetMIDIPatch()}};
-    target.needsVolume = LibraryPlayback::NeedsVolume(stave, target.sound, outputs);
-
     const int bar = std::clamp(place.bar, 0, music.GetNumBars());
     const StaveState& state = stave.GetPartStateAtBar(PartSelection(), bar, place.position);
     const StaveType* const type = state.GetStaveType();
+    StavePlayState played(stave);
+    played.SetStaveType(type);
+    if (const OtherSound other = played.FindOtherSound(outputs); other.IsUsed()) {
+        target.address.channel = target.sound.channel = other.channel;
+        target.sound.patch = other.patch;
+    }
+    target.needsVolume = LibraryPlayback::NeedsVolume(stave, target.sound, outputs);
+
     const PitchMap* const drums = type ? type->GetPitchMap() : nullptr;
     constexpr int kQuarterTones = 2;
     if (drums && GetPlaybackPreferences().useStaveDrumMap)
         target.keys = BuildPercussionThruMap(*drums, outputs.GetDeviceType(channel),
-                                             channel.GetMIDIPatch(), channel.GetChannelNumber());
+                                             target.sound.patch, target.sound.channel);
     else if (playsWrittenPitch)
         target.transposition = state.GetTranspositionChromatic(true) / kQuarterTones;
     return target;
