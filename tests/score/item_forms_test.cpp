@@ -121,6 +121,34 @@ TEST_F(ItemForms, GlissandiKeepHowTheyArePlayed) {
     EXPECT_EQ(typeOf(other.Finish()), GlissType::BlackNotes);
 }
 
+// Older editors wrote a rest option between them, and newer ones leave it out in 8.34.
+TEST(BeamGroupsForm, HasNoRestOptionInWrittenVersions) {
+    constexpr int32_t end = 0x2B0B1E5;
+    const BeamGroups groups(7, 8);
+    for (const uint32_t version :
+         {FileVersion(8, 33), SaveFormatVersion(2), SaveFormatVersion(3)}) {
+        SCOPED_TRACE(version);
+        FileOfVersion file(version);
+        for (const WChar* const text : {u"2,2,3", u"", u"", u"", u""})
+            file.WriteString(text);
+        if (version == FileVersion(8, 33)) file.WriteBool(true);
+        file.WriteBool(false);
+        file.WriteBool(true);
+        file.WriteInt32(groups.Top());
+        file.WriteInt32(groups.Bottom());
+        for (int level = 0; level < BeamGroups::kLevels; ++level)
+            file.WriteInt32(0);
+        file.WriteInt16(0);
+        file.SizedSection([&] { file.WriteInt16(0); }); // two options
+        file.WriteInt32(end);
+        ScoreInStream in(file.Finish());
+        BeamGroups read;
+        read.Read(in);
+        EXPECT_EQ(read.BarLength(), groups.BarLength());
+        EXPECT_EQ(in.ReadInt32(), end);
+    }
+}
+
 // Two versions had them from the top down.
 TEST(GraphicData, IsStoredFromTheBottomUp) {
     TVArray<GuiColor> pixels(2);

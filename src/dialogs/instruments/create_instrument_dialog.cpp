@@ -80,13 +80,14 @@ void CreateInstrumentDialog::FillConnections() {
     connections_->SetSelection(connection_);
 }
 
-// Nothing when they have different ones.
+// Nothing when they have different ones. Staves that have none yet will play on the first.
 void CreateInstrumentDialog::ShowConnection() {
     const StaveOrganiser::Rows rows = GetSelectedRows();
     if (rows.empty()) return connections_->SetSelection(connection_);
-    const int first = organiser_.GetConnection(rows.front());
+    const auto connectionOf = [&](int row) { return std::max(organiser_.GetConnection(row), 0); };
+    const int first = connectionOf(rows.front());
     const bool isSame =
-        std::ranges::all_of(rows, [&](int row) { return organiser_.GetConnection(row) == first; });
+        std::ranges::all_of(rows, [&](int row) { return connectionOf(row) == first; });
     connections_->SetSelection(isSame ? first : -1);
 }
 

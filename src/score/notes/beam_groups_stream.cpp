@@ -27,7 +27,6 @@ void BeamGroups::Write(ScoreOutStream& stream) const {
     stream.Text(u"SemiQuaverSubGroups", ToText(subGroups_[SemiQuavers]));
     stream.Text(u"DemiSemiQuaverGroups", ToText(groups_[DemiSemiQuavers]));
     stream.Text(u"DemiSemiQuaverSubGroups", ToText(subGroups_[DemiSemiQuavers]));
-    if (stream.IsFrom(8, 31) && !stream.IsFrom(9, 1)) stream.Bool(u"AllowBeamsOverRests", false);
     stream.Bool(u"UseSingleGroupWithinTuplets", useSingleGroupWithinTuplets_);
     stream.Bool(u"SeparateTupletsFromAdjacentNotes", separateTuplets_);
     stream.Int32(u"TimeSigTop", top_);
@@ -55,8 +54,10 @@ void BeamGroups::Read(ScoreInStream& stream) {
     subGroups_[SemiQuavers] = ReadGroups(stream, u"SemiQuaverSubGroups");
     groups_[DemiSemiQuavers] = ReadGroups(stream, u"DemiSemiQuaverGroups");
     subGroups_[DemiSemiQuavers] = ReadGroups(stream, u"DemiSemiQuaverSubGroups");
-    // A rest option that only files after 8.30 and before 9.1 hold.
-    if (stream.IsFrom(8, 31) && !stream.IsFrom(9, 1)) {
+    // A rest option that only files after 8.30 and before 9.1 hold. Later versions, which also write
+    // 8.34, leave it out.
+    const bool isWrittenLater = stream.GetFileVersion() == SaveFormatVersion(2);
+    if (stream.IsFrom(8, 31) && !stream.IsFrom(9, 1) && !isWrittenLater) {
         bool ignored = false;
         stream.Bool(u"AllowBeamsOverRests", ignored);
     }

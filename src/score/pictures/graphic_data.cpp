@@ -92,7 +92,7 @@ void GraphicData::Read(ScoreInStream& stream) {
     stream.Int32Array(u"Bits", pixels);
     stream.UInt32(u"Width", width_);
     if (width_ > pixels.size() || (width_ == 0 && !pixels.empty())) stream.ThrowCorrupted();
-    const bool isTopFirst = stream.IsFrom(27, 28); // in two versions
+    const bool isTopFirst = stream.IsFrom(27, 28) && !stream.IsFrom(27, 30);
     if (!isTopFirst) TurnRows(pixels, width_);
     bitmap_.reset();
     bits_ = TVArray<GuiColor>(static_cast<int>(pixels.size()));
