@@ -26,6 +26,14 @@ constexpr T Minimum(T a, T b) {
     return b < a ? b : a;
 }
 
+// Rounded down, below 0 too, and what then remains: 0 up to the divisor.
+constexpr int FloorDivide(int value, int divisor) {
+    return value / divisor - (value % divisor < 0);
+}
+constexpr int Modulo(int value, int divisor) {
+    return (value % divisor + divisor) % divisor;
+}
+
 // The height at `fraction` of an arc from (0, 0) to (1, 1) whose middle lies `curvature` above the
 // diagonal. Within 0.001 of 0 or 1 it is exactly that.
 float ShapeCurve(float curvature, float fraction);

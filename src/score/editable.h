@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/items/as.h"
 #include "score/items/type_codes.h"
 #include "score/parts/part_selection.h"
 

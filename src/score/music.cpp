@@ -137,14 +137,14 @@ bool Music::ChooseMissingStrings(const Stave& stave, const PartSelection& part, 
     for (Item* item : bar.Items()) {
         if (item->TypeId() == TypeCode::StaveTypeChange)
             type = stave.GetStaveTypeAt(barIndex, item->Position(), part);
-        if (!type || !type->IsTab() || item->TypeId() != TypeCode::NoteRest) continue;
+        auto* chord = As<NoteRest>(item);
+        if (!type || !type->IsTab() || !chord) continue;
         isTab = true;
-        NoteRest& chord = static_cast<NoteRest&>(*item);
         const FretChooser chooser(*type->GetTuning());
-        if (chooser.IsPlayable(chord.Notes())) continue;
-        NoteList notes = chord.Notes();
+        if (chooser.IsPlayable(chord->Notes())) continue;
+        NoteList notes = chord->Notes();
         chooser.ChooseStrings(notes);
-        if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
+        if (!(notes == chord->Notes())) chord->SetNoteList(notes, bar.Context(edit));
     }
     return isTab;
 }

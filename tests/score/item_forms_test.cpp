@@ -3,14 +3,20 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/lines/glissando_line.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/repeat_time_line.h"
+#include "score/lines/slur.h"
+#include "score/lines/trill_line.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_extras.h"
+#include "score/notes/note_rest.h"
 #include "score/signatures/key_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/symbols/rehearsal_mark.h"
+#include "score/text/system_text_item.h"
 #include "support/file_of_version.h"
 #include "support/sample_items.h"
 
@@ -208,6 +214,28 @@ TEST(RehearsalMark, CountsOn) {
     for (const auto& row : cases)
         EXPECT_TRUE(FormatMark(row.style, 17, row.number) == row.text);
     EXPECT_LT(FormatMark(RepeatedLetters, 17, INT32_MAX).Length(), 100);
+}
+
+template <typename... Kinds>
+void ExpectSameAsCasts(Item& item) {
+    EXPECT_TRUE(((As<Kinds>(item) == dynamic_cast<Kinds*>(&item)) && ...));
+}
+
+TEST(ItemKinds, AnItemIsTakenForWhatItsClassIs) {
+    for (int code = 0; code < TypeCode::EndOfBarItems; ++code) {
+        const std::shared_ptr<Item> item = CreateItem(code);
+        if (!item) continue;
+        SCOPED_TRACE(item->TypeId());
+        ExpectSameAsCasts<ArpeggioLine, BarNumber, BarRest, BeamLine, BoxLine, Clef, CrescendoLine,
+                          DiminuendoLine, GlissandoLine, Graphic, GuitarFrame, Hairpin, HighLight,
+                          KeySignature, Line, LyricItem, NoteRest, OctavaLine, PedalLine,
+                          RehearsalMark, RepeatTimeLine, RhythmItem, RitardLine, Slur,
+                          SpecialBarline, StaveTypeChange, SymbolItem, SystemSymbolItem,
+                          SystemTextItem, Text, TimeSignature, Transposition, TrillLine, Tuplet>(
+            *item);
+    }
+    const Item* const none = nullptr;
+    EXPECT_EQ(As<NoteRest>(none), nullptr);
 }
 
 } // namespace

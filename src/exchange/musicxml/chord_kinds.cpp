@@ -1,5 +1,6 @@
 #include "exchange/musicxml/chord_kinds.h"
 
+#include "core/maths.h"
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "score/chords/chord_type_table.h"
 
@@ -90,7 +91,7 @@ int FindQuality(const std::vector<Tone>& tones, const std::vector<Change>& chang
             intervals.push_back(kAddedIntervals[change.degree - 1] + change.alteration);
     }
     for (int& interval : intervals) // within the octave
-        interval = (interval % 24 + 24) % 24;
+        interval = Modulo(interval, 24);
     std::ranges::sort(intervals);
     return ChordTypeTable::FindByIntervals(intervals);
 }

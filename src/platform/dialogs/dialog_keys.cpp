@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/maths.h"
 #include "platform/controls.h"
 #include "platform/controls/window_text.h"
 #include "platform/dialogs.h"
@@ -58,7 +59,7 @@ HWND Next(const std::vector<HWND>& controls, int from, bool backwards, Accepts a
     const int count = static_cast<int>(controls.size());
     if (from < 0 && backwards) from = 0;
     for (int i = 1; i <= count; ++i) {
-        const int index = ((from + (backwards ? -i : i)) % count + count) % count;
+        const int index = Modulo(from + (backwards ? -i : i), count);
         if (accepts(controls[static_cast<size_t>(index)]))
             return controls[static_cast<size_t>(index)];
     }

@@ -11,19 +11,11 @@
 
 namespace {
 
-NoteRest* AsNoteRest(Item* item) {
-    return item && item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
-}
-
-bool IsGraceNote(const Item& item) {
-    return item.TypeId() == TypeCode::NoteRest && static_cast<const NoteRest&>(item).IsGraceNote();
-}
-
 // Where an item that fills its voice ends, in the coordinates of the tuplets around it.
 int NotatedEnd(const Item& item, const TupletList& tuplets, int barLength) {
-    if (item.TypeId() != TypeCode::NoteRest) return barLength;
-    return tuplets.ToNotatedOffset(item.Position()) +
-           static_cast<const NoteRest&>(item).GetDuration();
+    const auto* chord = As<NoteRest>(item);
+    if (!chord) return barLength;
+    return tuplets.ToNotatedOffset(item.Position()) + chord->GetDuration();
 }
 
 } // namespace
@@ -134,7 +126,7 @@ void BarEditor::MakeBoundary(int position, uint8_t voice, CutInto kind) {
     if (around.here && around.here->Position() < tuplets.InnermostStart()) around.here = nullptr;
 
     if (position >= bar_.GetLength()) {
-        const NoteRest* last = AsNoteRest(around.here);
+        const NoteRest* last = As<NoteRest>(around.here);
         if (last) FillRests(voice, tuplets, bar_.GetNoteRestEnd(*last), position);
         return;
     }
@@ -144,7 +136,7 @@ void BarEditor::MakeBoundary(int position, uint8_t voice, CutInto kind) {
     const int nextStart = nextIsInside ? tuplets.ToNotatedOffset(around.next->Position())
                                        : bar_.GetContextNotatedLength(tuplets);
     const int cut = tuplets.ToNotatedOffset(position);
-    const NoteRest* noteRest = AsNoteRest(around.here);
+    const NoteRest* noteRest = As<NoteRest>(around.here);
     if (noteRest && noteRest->Position() == position) return;
     if (around.here && NotatedEnd(*around.here, tuplets, bar_.GetLength()) > cut)
         return CutAt(cut, *around.here, tuplets, kind);
@@ -154,7 +146,7 @@ void BarEditor::MakeBoundary(int position, uint8_t voice, CutInto kind) {
 
 void BarEditor::CutAt(int cut, Item& sounding, const TupletList& tuplets, CutInto kind) {
     const std::shared_ptr<Item> old = bar_.Items().Share(&sounding);
-    const NoteRest* noteRest = AsNoteRest(old.get());
+    const NoteRest* noteRest = As<NoteRest>(old);
     const int start = tuplets.ToNotatedOffset(std::max<int>(old->Position(), 0));
     const int end = NotatedEnd(*old, tuplets, bar_.GetLength());
     Remove(*old);
@@ -214,7 +206,7 @@ int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit)
             ClearVoiceSpan(content, voice, INT_MAX, end);
             furthest = std::max(furthest, tuplets.ToNotatedOffset(end));
         } else {
-            const NoteRest* noteRest = AsNoteRest(item);
+            const NoteRest* noteRest = As<NoteRest>(item);
             const bool stays = noteRest && (noteRest->HasNotes() || item->IsHiddenIn(edit_));
             if (stays && item->Position() >= through) break;
             furthest = std::max(furthest, NotatedEnd(*item, tuplets, bar_.GetLength()));

@@ -153,9 +153,7 @@ void BarEditor::DeleteOtherItems(int from, int to) {
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
         if (item->Position() < from || item->Position() > to || item->TypeId() == TypeCode::Tuplet)
             continue;
-        const bool isGraceNote = item->TypeId() == TypeCode::NoteRest &&
-                                 static_cast<const NoteRest&>(*item).IsGraceNote();
-        if (item->IsRhythmic() ? isGraceNote : item->ClearsWithRange()) Remove(*item);
+        if (item->IsRhythmic() ? IsGraceNote(*item) : item->ClearsWithRange()) Remove(*item);
     }
 }
 
@@ -179,9 +177,9 @@ void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
     if (before) from = std::max(from, bar_.GetNoteRestEnd(*before));
     const int last = std::min<int>(FindLastEnd(from, to, voice), bar_.GetLength());
     const bool isAnythingSeen = std::ranges::any_of(bar_.Items(), [&](const Item* item) {
-        return item->TypeId() == TypeCode::NoteRest && item->Voices() == voice &&
-               item->Position() >= from && item->Position() < last &&
-               (static_cast<const NoteRest*>(item)->HasNotes() || !item->IsHiddenIn(edit_));
+        const auto* chord = As<NoteRest>(item);
+        return chord && item->Voices() == voice && item->Position() >= from &&
+               item->Position() < last && (chord->HasNotes() || !item->IsHiddenIn(edit_));
     });
     if (!isAnythingSeen) return; // deleted rests would come back
     const TiesInto ties(bar_, from, voice);
@@ -203,9 +201,9 @@ void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
 // Where the first tuplet begins that goes on behind the range; the end of the range without one.
 int BarEditor::FindCutTuplet(int from, int to, uint8_t voice) const {
     for (const Item* item : bar_.Items())
-        if (item->TypeId() == TypeCode::Tuplet && item->Voices() == voice &&
-            item->Position() >= from && item->Position() < to &&
-            static_cast<const Tuplet*>(item)->GetEndPosition() > to)
+        if (const auto* tuplet = As<Tuplet>(item);
+            tuplet && item->Voices() == voice && item->Position() >= from &&
+            item->Position() < to && tuplet->GetEndPosition() > to)
             return item->Position();
     return to;
 }
@@ -248,13 +246,12 @@ void BarEditor::GrowToHold(int& from, int& to, uint8_t voices) const {
             int start = item->Position();
             int end = start;
             if (!item->SharesVoice(voices)) continue;
-            if (item->TypeId() == TypeCode::Tuplet) {
-                end = static_cast<const Tuplet*>(item)->GetEndPosition();
-            } else if (item->TypeId() == TypeCode::NoteRest && item->IsMainRhythm()) {
-                const auto& chord = static_cast<const NoteRest&>(*item);
-                if (chord.HasNotes()) end = bar_.GetNoteRestEnd(chord);
+            if (const auto* tuplet = As<Tuplet>(item)) {
+                end = tuplet->GetEndPosition();
+            } else if (const auto* chord = As<NoteRest>(item); chord && item->IsMainRhythm()) {
+                if (chord->HasNotes()) end = bar_.GetNoteRestEnd(*chord);
                 const NoteRest* const before = bar_.FindNoteRest(item->Position(), item->Voices());
-                if (before && IsHeldFrom(*before, chord)) start = before->Position();
+                if (before && IsHeldFrom(*before, *chord)) start = before->Position();
             }
             if (end <= from || start >= to || (start >= from && end <= to)) continue;
             from = std::min(from, start);
@@ -302,8 +299,8 @@ void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
 
 bool BarEditor::HasNotes(uint8_t voice) const {
     return std::ranges::any_of(bar_.Items(), [&](const Item* item) {
-        return item->TypeId() == TypeCode::NoteRest && item->Voices() == voice &&
-               static_cast<const NoteRest*>(item)->HasNotes();
+        const auto* chord = As<NoteRest>(item);
+        return chord && item->Voices() == voice && chord->HasNotes();
     });
 }
 

@@ -13,18 +13,12 @@
 namespace {
 
 bool IsRhythmItem(const Item& item) {
-    return item.TypeId() == TypeCode::BarRest ||
-           (item.TypeId() == TypeCode::NoteRest &&
-            !static_cast<const NoteRest&>(item).IsGraceNote());
+    return item.IsRhythmic() && !IsGraceNote(item);
 }
 
 bool Matches(const Item& item, int type, Bar::Filter filter, uint8_t voices) {
     return (type == Bar::kAnyType || item.TypeId() == type) &&
            (filter == Bar::Filter::All || IsRhythmItem(item)) && item.SharesVoice(voices);
-}
-
-NoteRest* AsNoteRest(Item* item) {
-    return item && item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
 }
 
 } // namespace
@@ -55,18 +49,18 @@ Item* Bar::FindPrevItem(int16_t position, int type, Filter filter, uint8_t voice
 }
 
 NoteRest* Bar::FindNoteRestItem(int16_t position, uint8_t voices) const {
-    return AsNoteRest(FindNextItem(position, TypeCode::NoteRest, Filter::RhythmOnly, voices));
+    return As<NoteRest>(FindNextItem(position, TypeCode::NoteRest, Filter::RhythmOnly, voices));
 }
 
 NoteRest* Bar::FindNoteRest(int16_t position, uint8_t voices) const {
-    return AsNoteRest(FindPrevItem(position, TypeCode::NoteRest, Filter::RhythmOnly, voices));
+    return As<NoteRest>(FindPrevItem(position, TypeCode::NoteRest, Filter::RhythmOnly, voices));
 }
 
 // A grace note only where it stands alone.
 NoteRest* Bar::FindNoteRestAt(int16_t position, uint8_t voices) const {
     NoteRest* graceNote = nullptr;
     for (int i = items_.FindFirstAtOrAfter(position); i < items_.Count(); ++i) {
-        NoteRest* noteRest = AsNoteRest(items_.At(i));
+        NoteRest* noteRest = As<NoteRest>(items_.At(i));
         if (items_.At(i)->Position() > position) break;
         if (!noteRest || (noteRest->Voices() & ~voices) != 0) continue;
         if (!noteRest->IsGraceNote()) return noteRest;
@@ -79,7 +73,7 @@ Item* Bar::FindNoteRestCovering(int16_t position, uint8_t voices) const {
     NoteRest* sounding = nullptr;
     Item* barRest = nullptr;
     for (Item* item : items_) {
-        NoteRest* noteRest = AsNoteRest(item);
+        NoteRest* noteRest = As<NoteRest>(item);
         if (noteRest && (item->Voices() & ~voices) == 0 && item->Position() <= position) {
             if (!noteRest->IsGraceNote()) sounding = noteRest;
         } else if (item->TypeId() == TypeCode::BarRest && item->SharesVoice(voices)) {

@@ -14,7 +14,7 @@ void NoteMultirestChange(const Bar& bar, const Item& item, ChangedBars& changes)
     const Music& music = bar.GetStave().GetMusic();
     const PartIdSet& parts = music.GetParts().GetPartIds();
     int32_t end = bar.GetStartPosition();
-    if (item.IsLine()) end += item.Position() + static_cast<const Line&>(item).GetDuration();
+    if (const auto* line = As<Line>(item)) end += item.Position() + line->GetDuration();
     for (int i = bar.GetIndex(); i <= music.GetNumBars(); ++i) {
         const BarSpacing& spacing = music.GetScoreBar(i);
         if (i > bar.GetIndex() && spacing.GetStartPosition() >= end) return;

@@ -1,5 +1,6 @@
 #include "score/chords/chord_shape_search.h"
 
+#include "core/maths.h"
 #include "score/chords/chord_name.h"
 #include "score/chords/chord_type_table.h"
 
@@ -148,7 +149,7 @@ public:
     }
 
 private:
-    int IntervalOf(int pitch) const { return ((pitch - root_) % kOctave + kOctave) % kOctave; }
+    int IntervalOf(int pitch) const { return Modulo(pitch - root_, kOctave); }
 
     // Where the first string is not the lowest one, as on a ukulele, no note is heard as the bass,
     // and two strings often sound the same.

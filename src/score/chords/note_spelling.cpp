@@ -1,5 +1,6 @@
 #include "score/chords/note_spelling.h"
 
+#include "core/maths.h"
 #include "score/notes/accidental_memory.h"
 #include "score/signatures/keys.h"
 
@@ -30,10 +31,6 @@ constexpr Spelling kSpellings[] = {
 constexpr int kPitchClasses[kSteps][kAccidentals] = {
     {22, 0, 2}, {2, 4, 6}, {6, 8, 10}, {8, 10, 12}, {12, 14, 16}, {16, 18, 20}, {20, 22, 0}};
 
-int Wrap(int value, int size) {
-    return (value % size + size) % size;
-}
-
 const Spelling* Find(int spelling) {
     return spelling >= 0 && spelling < static_cast<int>(std::size(kSpellings))
                ? &kSpellings[spelling]
@@ -46,7 +43,7 @@ int FindSpelling(int step, int accidental) {
             return each.step == step && each.accidental == accidental;
         });
     if (found != std::end(kSpellings)) return static_cast<int>(found - std::begin(kSpellings));
-    return FindSpelling(Wrap(accidental == kFlat ? step - 1 : step + 1, kSteps), kNatural);
+    return FindSpelling(Modulo(accidental == kFlat ? step - 1 : step + 1, kSteps), kNatural);
 }
 
 int QuarterTonesInKey(int step, int sharps) {
@@ -63,10 +60,10 @@ int NoteSpelling::GetPitchClass(int spelling) {
 int NoteSpelling::Transpose(int spelling, int steps, int quarterTones) {
     const Spelling* const note = Find(spelling);
     if (!note) return 0;
-    const int step = Wrap(note->step + steps, kSteps);
-    const int pitchClass = Wrap(note->pitchClass + quarterTones, kOctave);
+    const int step = Modulo(note->step + steps, kSteps);
+    const int pitchClass = Modulo(note->pitchClass + quarterTones, kOctave);
     for (const int shift : {0, -1, 1}) {
-        const int letter = Wrap(step + shift, kSteps);
+        const int letter = Modulo(step + shift, kSteps);
         const int* const pitches = kPitchClasses[letter];
         const int* const match = std::find(pitches, pitches + kAccidentals, pitchClass);
         if (match != pitches + kAccidentals)
@@ -78,7 +75,7 @@ int NoteSpelling::Transpose(int spelling, int steps, int quarterTones) {
 int NoteSpelling::MoveWithinKey(int spelling, int steps, int sharps) {
     const Spelling* const note = Find(spelling);
     if (!note) return 0;
-    const int step = Wrap(note->step + steps, kSteps);
+    const int step = Modulo(note->step + steps, kSteps);
     const int beyondKey =
         (note->accidental - kNatural) * kSemitone - QuarterTonesInKey(note->step, sharps);
     const int pitchClass =

@@ -28,9 +28,10 @@ bool DoTupletsFit(const Music& music, int first, int end, int length) {
     const int32_t start = music.GetBarStartPosition(first);
     const auto fits = [&](const Bar& bar) {
         return std::all_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
-            if (item->TypeId() != TypeCode::Tuplet) return true;
+            const auto* tuplet = As<Tuplet>(item);
+            if (!tuplet) return true;
             const int32_t offset = bar.GetStartPosition() - start;
-            const int last = static_cast<const Tuplet*>(item)->GetEndPosition() - 1;
+            const int last = tuplet->GetEndPosition() - 1;
             return (offset + item->Position()) / length == (offset + last) / length;
         });
     };
@@ -111,10 +112,10 @@ void JoinHeldNotes(std::vector<PasteSelection>& entries) {
 void RemovePlainRests(std::vector<PasteSelection>& entries) {
     constexpr uint8_t first = 1;
     std::erase_if(entries, [](const PasteSelection& entry) {
-        if (entry.item->TypeId() != TypeCode::NoteRest || entry.isInTuplet) return false;
-        const auto& rest = static_cast<const NoteRest&>(*entry.item);
-        return rest.IsRest() && !rest.IsGraceNote() && rest.Voices() == first &&
-               rest.Artic() == 0 && !rest.IsHiddenInScore() && rest.GetDy(PartSelection()) == 0;
+        const auto* rest = As<NoteRest>(entry.item);
+        if (!rest || entry.isInTuplet) return false;
+        return rest->IsRest() && !rest->IsGraceNote() && rest->Voices() == first &&
+               rest->Artic() == 0 && !rest->IsHiddenInScore() && rest->GetDy(PartSelection()) == 0;
     });
 }
 

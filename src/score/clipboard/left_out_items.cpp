@@ -35,8 +35,8 @@ bool HaveSameInstrument(const Music& music, int stave, int other) {
 }
 
 bool TellsFingering(const Item& item, const HouseStyle& house) {
-    if (item.IsLine()) {
-        const LineStyle* const style = static_cast<const Line&>(item).GetLineStyle();
+    if (const auto* line = As<Line>(item)) {
+        const LineStyle* const style = line->GetLineStyle();
         return style && style->GetId().Text().StartsWith(u"line.staff.string.");
     }
     if (item.TypeId() == TypeCode::SymbolItem) {
@@ -52,8 +52,8 @@ bool TellsFingering(const Item& item, const HouseStyle& house) {
 } // namespace
 
 bool IsTitleOfPiece(const Item& item, const Music& music, int firstBar) {
-    if (item.TypeId() != TypeCode::SystemTextItem) return false;
-    if (!static_cast<const SystemTextItem&>(item).IsOnPage()) return false;
+    const auto* text = As<SystemTextItem>(item);
+    if (!text || !text->IsOnPage()) return false;
     const ItemList& head = music.GetSystemStave().GetBarAt(firstBar)->Items();
     return std::ranges::any_of(head, [&](const Item* other) {
         return other->TypeId() == item.TypeId() && HaveSameWords(item, *other);

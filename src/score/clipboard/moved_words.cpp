@@ -26,12 +26,12 @@ SungNotes FindSungNotes(const Stave& stave, uint8_t voices, const std::set<int32
     const NoteRest* previous = nullptr;
     for (int i = 1; i < stave.GetNumBarEntries(); ++i)
         for (const Item* const item : stave.GetBarAt(i)->Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices)) continue;
-            const auto& chord = static_cast<const NoteRest&>(*item);
-            if (!chord.HasNotes() || chord.IsGraceNote()) continue;
-            const int32_t start = stave.GetBarAt(i)->GetStartPosition() + chord.Position();
-            const bool isHeld = previous && IsHeldFrom(*previous, chord) && !words.contains(start);
-            previous = &chord;
+            const auto* chord = As<NoteRest>(item);
+            if (!chord || !item->SharesVoice(voices)) continue;
+            if (!chord->HasNotes() || chord->IsGraceNote()) continue;
+            const int32_t start = stave.GetBarAt(i)->GetStartPosition() + chord->Position();
+            const bool isHeld = previous && IsHeldFrom(*previous, *chord) && !words.contains(start);
+            previous = chord;
             if (isHeld || (!notes.empty() && notes.back().start == start))
                 notes.back().lastStart = start;
             else

@@ -71,10 +71,9 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
       bar(static_cast<int16_t>(entry.GetBarNumber())), barStart(music.GetBarStartPosition(bar)),
       barLength(static_cast<int16_t>(music.GetBarLength(bar))), meter(music.GetMeter(bar)) {
     const Item& source = *entry.GetItem();
-    if (source.TypeId() == TypeCode::NoteRest) {
-        const auto& chord = static_cast<const NoteRest&>(source);
-        SelectChordOfPart(chord, selected);
-        item = std::make_shared<NoteRest>(chord, selected);
+    if (const auto* chord = As<NoteRest>(source)) {
+        SelectChordOfPart(*chord, selected);
+        item = std::make_shared<NoteRest>(*chord, selected);
     } else {
         item = source.Clone();
     }
@@ -99,9 +98,9 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
 }
 
 const NoteRest* PasteSelection::GetChord() const {
-    if (item->TypeId() != TypeCode::NoteRest || isInTuplet) return nullptr;
-    const auto& chord = static_cast<const NoteRest&>(*item);
-    return chord.HasNotes() && !chord.IsGraceNote() ? &chord : nullptr;
+    const auto* chord = As<NoteRest>(item);
+    if (!chord || isInTuplet) return nullptr;
+    return chord->HasNotes() && !chord->IsGraceNote() ? chord : nullptr;
 }
 
 int PasteSelection::GetPause() const {
@@ -124,10 +123,10 @@ int32_t PasteSelection::GetStart() const {
 }
 
 int32_t PasteSelection::GetEnd() const {
-    if (item->TypeId() == TypeCode::Tuplet)
-        return barStart + static_cast<const Tuplet&>(*item).GetEndPosition();
-    if (isInTuplet || !item->IsRhythmic()) return GetStart();
-    return GetStart() + static_cast<const RhythmItem&>(*item).GetDuration();
+    if (const auto* tuplet = As<Tuplet>(item)) return barStart + tuplet->GetEndPosition();
+    const auto* rhythm = As<RhythmItem>(item);
+    if (isInTuplet || !rhythm) return GetStart();
+    return GetStart() + rhythm->GetDuration();
 }
 
 void PasteSelection::Write(ScoreOutStream& stream) const {
@@ -287,9 +286,9 @@ static void AddTuplets(const Music& music, const PartSelection& part, CopiedMusi
         Bar& bar = *stave.GetBarAt(entry.bar);
         for (Item* const item : bar.Items()) {
             const int position = entry.item->Position();
-            if (item->TypeId() != TypeCode::Tuplet || !item->SharesVoice(entry.item->Voices()) ||
-                item->Position() > position ||
-                static_cast<const Tuplet&>(*item).GetEndPosition() <= position ||
+            const auto* tuplet = As<Tuplet>(item);
+            if (!tuplet || !item->SharesVoice(entry.item->Voices()) ||
+                item->Position() > position || tuplet->GetEndPosition() <= position ||
                 !known.insert(item).second)
                 continue;
             copied.entries.emplace_back(Selection(&stave, &bar, item, BitMask192(0)), music);

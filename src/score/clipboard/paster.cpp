@@ -95,28 +95,26 @@ void Paster::InsertBars(const CopiedMusic& copied, int bar) {
 std::shared_ptr<Item> Paster::CloneItem(const PasteSelection& entry) const {
     if (isPassage_ && IsTitleOfPiece(*entry.item, music_, headBar_)) return nullptr;
     std::shared_ptr<Item> copy = entry.item->Clone();
-    if (!passage_ || !copy->IsLine() || copy->TypeId() == TypeCode::Tuplet) return copy;
-    auto& line = static_cast<Line&>(*copy);
+    auto* line = As<Line>(copy);
+    if (!passage_ || !line || copy->TypeId() == TypeCode::Tuplet) return copy;
     const int32_t start = entry.GetStart();
     int32_t end = passageEnd_;
-    if (!EndsOnNote(line)) {
-        line.SetDurationRaw(std::min(line.GetDuration(), end - start));
+    if (!EndsOnNote(*line)) {
+        line->SetDurationRaw(std::min(line->GetDuration(), end - start));
         return copy;
     }
-    const bool isHyphen =
-        line.TypeId() == TypeCode::LyricItem &&
-        static_cast<const LyricItem&>(line).GetSyllableType() == LyricItem::Syllable::WithinWord;
-    if (start + line.GetDuration() < end || isHyphen) return copy;
+    const auto* lyric = As<LyricItem>(line);
+    const bool isHyphen = lyric && lyric->GetSyllableType() == LyricItem::Syllable::WithinWord;
+    if (start + line->GetDuration() < end || isHyphen) return copy;
     end = start;
     for (const PasteSelection& other : passage_->entries) {
-        const bool isChord = other.stave == entry.stave &&
-                             other.item->TypeId() == TypeCode::NoteRest &&
-                             other.item->SharesVoice(line.Voices()) &&
-                             static_cast<const NoteRest&>(*other.item).HasNotes();
+        const auto* chord = As<NoteRest>(other.item);
+        const bool isChord = other.stave == entry.stave && chord &&
+                             other.item->SharesVoice(line->Voices()) && chord->HasNotes();
         if (isChord) end = std::max(end, other.GetStart());
     }
-    if (end == start && line.TypeId() != TypeCode::LyricItem) return nullptr;
-    line.SetDurationRaw(end - start);
+    if (end == start && line->TypeId() != TypeCode::LyricItem) return nullptr;
+    line->SetDurationRaw(end - start);
     return copy;
 }
 
@@ -254,8 +252,8 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
         if (isPassage_ && IsForOtherPlayer(entry, music_, staveNumber)) continue;
         const std::shared_ptr<Item> copy = CloneItem(entry);
         if (!copy) continue;
-        if (staveNumber >= 0 && copy->TypeId() == TypeCode::NoteRest)
-            KeepOnLines(entry, static_cast<NoteRest&>(*copy), music_.GetStaveAt(staveNumber),
+        if (auto* chord = As<NoteRest>(copy); staveNumber >= 0 && chord)
+            KeepOnLines(entry, *chord, music_.GetStaveAt(staveNumber),
                         {place.bar, copy->Position()});
         AddCopy(entry, bar, copy);
         KeepPause(entry, place);

@@ -34,10 +34,6 @@ struct GraceColumn {
     }
 };
 
-bool IsGraceNote(const Item& item) {
-    return item.TypeId() == TypeCode::NoteRest && static_cast<const NoteRest&>(item).IsGraceNote();
-}
-
 } // namespace
 
 std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSelection& part) {
@@ -59,9 +55,10 @@ std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSel
             Item& item = *items.At(i);
             int16_t left = 0;
             int16_t right = 0;
-            if (item.TypeId() == TypeCode::NoteRest && item.GetExtent(part, state, left, right)) {
+            if (auto* chord = As<NoteRest>(item);
+                chord && item.GetExtent(part, state, left, right)) {
                 if (IsGraceNote(item))
-                    column.notes.push_back({static_cast<NoteRest*>(&item), left, right});
+                    column.notes.push_back({chord, left, right});
                 else
                     column.edge = std::min<int>(column.edge, left);
             } else if (item.TypeId() == TypeCode::ArpeggioLine &&

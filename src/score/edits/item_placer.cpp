@@ -132,8 +132,7 @@ void ItemPlacer::ReapplyBarLengths(int fromBar) {
         for (const auto& stave : music_.Staves()) {
             const Bar& bar = *stave->GetBarAt(i);
             for (Item* item : bar.Items())
-                if (item->TypeId() == TypeCode::BarRest)
-                    static_cast<BarRest&>(*item).SetDuration(length, bar.Context(edit_));
+                if (auto* rest = As<BarRest>(item)) rest->SetDuration(length, bar.Context(edit_));
         }
     }
     music_.RecomputeBarStarts(fromBar);
@@ -263,10 +262,9 @@ void ItemPlacer::RemoveKeySignature(KeySignature& key) {
 }
 
 void ItemPlacer::Move(Item& item, StaveBase& stave, int barIndex, int16_t position) {
-    if (item.TypeId() != TypeCode::KeySignature ||
-        static_cast<KeySignature&>(item).IsOneStaffOnly())
-        return MoveAlone(item, stave, barIndex, position);
-    for (KeySignature* copy : GetCopies(static_cast<KeySignature&>(item)))
+    auto* key = As<KeySignature>(item);
+    if (!key || key->IsOneStaffOnly()) return MoveAlone(item, stave, barIndex, position);
+    for (KeySignature* copy : GetCopies(*key))
         MoveAlone(*copy, copy->GetBar()->GetStave(), barIndex, position);
 }
 
@@ -281,7 +279,7 @@ void ItemPlacer::MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t p
     std::shared_ptr<Item> moved = from.DetachItem(item, edit_);
     item.SetPosition(position, to->Context(edit_));
     to->ReinsertItem(std::move(moved), edit_);
-    if (item.TypeId() == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(item), edit_);
+    if (auto* clef = As<Clef>(item)) UpdatePartClefFlag(*clef, edit_);
     here.Follow(edit_);
     there.Follow(edit_);
     Respacer(music_, edit_).PlaceItem(item);

@@ -98,10 +98,10 @@ LineSpan LineSpanFinder::FromNoteToNote(int32_t start, int32_t end) const {
     const int lastBar = std::min(music.PositionToBar(end).bar, music.GetNumBars());
     for (int i = music.PositionToBar(start).bar; i <= lastBar; ++i) {
         for (const Item* item : stave_.GetBarAt(i)->Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices_)) continue;
-            const auto& chord = static_cast<const NoteRest&>(*item);
-            const int32_t at = music.GetBarStartPosition(i) + chord.Position();
-            if (!chord.HasNotes() || at < start || at > end) continue;
+            const auto* chord = As<NoteRest>(item);
+            if (!chord || !item->SharesVoice(voices_)) continue;
+            const int32_t at = music.GetBarStartPosition(i) + chord->Position();
+            if (!chord->HasNotes() || at < start || at > end) continue;
             if (!hasNotes) firstStart = at;
             hasNotes = true;
             lastStart = at;
@@ -192,13 +192,13 @@ void LineSpanFinder::AimBox(Line& line, const EditContext& edit) const {
     const int lastBar = std::min(music.PositionToBar(end).bar, music.GetNumBars());
     for (int i = from.bar; i <= lastBar; ++i) {
         for (const Item* item : stave_.GetBarAt(i)->Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices_)) continue;
-            const auto& chord = static_cast<const NoteRest&>(*item);
-            const int32_t at = music.GetBarStartPosition(i) + chord.Position();
-            if (!chord.HasNotes() || at < start || at >= end) continue;
-            const int bottom = HeightOf(chord, {i, chord.Position()}, false, edit);
-            const int top = HeightOf(chord, {i, chord.Position()}, true, edit);
-            const bool isStemUp = (top + bottom < 0) != chord.FlipStem().Get(edit);
+            const auto* chord = As<NoteRest>(item);
+            if (!chord || !item->SharesVoice(voices_)) continue;
+            const int32_t at = music.GetBarStartPosition(i) + chord->Position();
+            if (!chord->HasNotes() || at < start || at >= end) continue;
+            const int bottom = HeightOf(*chord, {i, chord->Position()}, false, edit);
+            const int top = HeightOf(*chord, {i, chord->Position()}, true, edit);
+            const bool isStemUp = (top + bottom < 0) != chord->FlipStem().Get(edit);
             lowest = std::min(lowest, isStemUp ? bottom : std::min(top - stem, bottom));
             highest = std::max(highest, isStemUp ? std::max(bottom + stem, top) : top);
         }
@@ -233,11 +233,11 @@ void LineSpanFinder::ReachDownTo(const Stave& below, Line& line, const EditConte
 
 void AimAtItsNotes(Item& item, const EditContext& edit) {
     const StaveBase& stave = item.GetBar()->GetStave();
-    if (!item.IsLine() || stave.IsSystemStave()) return;
-    auto& line = static_cast<Line&>(item);
-    if (const LineStyle* const style = line.GetLineStyle())
-        LineSpanFinder(static_cast<const Stave&>(stave), line.Voices(), *style)
-            .AimAtNotes(line, edit);
+    auto* line = As<Line>(item);
+    if (!line || stave.IsSystemStave()) return;
+    if (const LineStyle* const style = line->GetLineStyle())
+        LineSpanFinder(static_cast<const Stave&>(stave), line->Voices(), *style)
+            .AimAtNotes(*line, edit);
 }
 
 void AimNewLine(Item& line, const EditContext& edit) {

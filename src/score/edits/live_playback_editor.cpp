@@ -41,11 +41,11 @@ LivePlaybackEditor::LivePlaybackEditor(const Music& music, const EditContext& ed
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* const entry = walk.Next()) {
         Item* const item = entry->GetItem();
-        if (!item || item->TypeId() != TypeCode::NoteRest) continue;
-        auto& noteRest = static_cast<NoteRest&>(*item);
-        if (noteRest.HasNotes())
+        auto* noteRest = As<NoteRest>(item);
+        if (!noteRest) continue;
+        if (noteRest->HasNotes())
             chords_.push_back(
-                {&noteRest, item->GetBar(), item->GetBar()->GetStartPosition() + item->Position()});
+                {noteRest, item->GetBar(), item->GetBar()->GetStartPosition() + item->Position()});
     }
 }
 

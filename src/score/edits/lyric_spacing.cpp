@@ -33,16 +33,16 @@ using Verses = std::vector<std::pair<const TextStyle*, std::vector<Syllable>>>;
 Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& part) {
     Verses verses;
     for (const Item* item : bar.Items()) {
-        if (item->TypeId() != TypeCode::LyricItem || item->IsHiddenIn(part)) continue;
-        const auto& lyric = static_cast<const LyricItem&>(*item);
-        const TextStyle* const style = lyric.GetTextStyle();
+        const auto* lyric = As<LyricItem>(item);
+        if (!lyric || item->IsHiddenIn(part)) continue;
+        const TextStyle* const style = lyric->GetTextStyle();
         auto verse = std::find_if(verses.begin(), verses.end(),
                                   [&](const auto& entry) { return entry.first == style; });
         if (verse == verses.end()) verse = verses.insert(verse, {style, {}});
-        const bool endsWord = lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord;
+        const bool endsWord = lyric->GetSyllableType() == LyricItem::Syllable::EndOfWord;
         const int space = style && endsWord ? style->GetScaledSize(part) / kSpacesInEm : 0;
-        verse->second.push_back({lyric.Position(), lyric.GetLeftExtent(part, music),
-                                 lyric.GetRightExtent(part, music) + space, endsWord});
+        verse->second.push_back({lyric->Position(), lyric->GetLeftExtent(part, music),
+                                 lyric->GetRightExtent(part, music) + space, endsWord});
     }
     return verses;
 }
@@ -50,8 +50,8 @@ Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& pa
 bool IsSungBefore(const Bar& bar, const TextStyle* verse) {
     const Bar* const before = bar.GetStave().GetBarAt(bar.GetIndex() - 1);
     return before && std::any_of(before->Items().begin(), before->Items().end(), [&](auto* item) {
-               return item->TypeId() == TypeCode::LyricItem &&
-                      static_cast<const LyricItem*>(item)->GetTextStyle() == verse;
+               const auto* lyric = As<LyricItem>(item);
+               return lyric && lyric->GetTextStyle() == verse;
            });
 }
 

@@ -157,9 +157,8 @@ void FitTrillToKey(Line& line, const Stave& stave, int bar, const EditContext& e
 }
 
 bool IsTrillOfKey(const Item& item, const Stave& stave, int bar) {
-    if (item.TypeId() != TypeCode::Trill) return false;
-    const auto& trill = static_cast<const TrillLine&>(item);
-    return trill.GetDeltaQuarterTones() == GetTrillIntervalOfKey(trill, stave, bar);
+    const auto* trill = As<TrillLine>(item);
+    return trill && trill->GetDeltaQuarterTones() == GetTrillIntervalOfKey(*trill, stave, bar);
 }
 
 std::vector<Line*> FindTrillsOfKey(const NoteRest& chord, const Stave& stave, int bar) {

@@ -23,10 +23,10 @@ constexpr int kBesideHead = 24;
 
 bool HangsOnNotes(const Item& item) {
     if (item.TypeId() == TypeCode::SymbolItem) return true;
-    if (!item.IsLine()) return false;
-    const Line& line = static_cast<const Line&>(item);
-    if (line.TypeId() == TypeCode::Slur) return !line.IsMagnetic() && !line.IsBend();
-    const LineStyle* const style = line.GetLineStyle();
+    const auto* line = As<Line>(item);
+    if (!line) return false;
+    if (line->TypeId() == TypeCode::Slur) return !line->IsMagnetic() && !line->IsBend();
+    const LineStyle* const style = line->GetLineStyle();
     return style && (style->Category == LineCategory::Arpeggio ||
                      style->Category == LineCategory::Glissando);
 }
@@ -76,10 +76,10 @@ void NoteFollowers::Collect(const StaveBase& stave, int firstBar, int lastBar) {
     const int32_t start = stave.GetBarAt(firstBar)->GetStartPosition();
     for (const int bar : stave.GetStateBars(0, firstBar)) {
         for (const Item* item : stave.GetBarAt(bar)->Items()) {
-            if (!item->IsLine()) continue;
+            const auto* line = As<Line>(item);
+            if (!line) continue;
             const int32_t begins = stave.GetBarAt(bar)->GetStartPosition() + item->Position();
-            if (begins + static_cast<const Line&>(*item).GetDuration() >= start)
-                CollectItem(of, parts, *item);
+            if (begins + line->GetDuration() >= start) CollectItem(of, parts, *item);
         }
     }
     for (int bar = firstBar; bar <= std::min(lastBar, stave.GetNumBarEntries() - 1); ++bar)
@@ -94,9 +94,9 @@ void NoteFollowers::CollectItem(const Stave& stave, const PartIdSet& parts, cons
     const int16_t position = std::max<int16_t>(item.Position(), 0);
     const std::shared_ptr<Item> shared = bar.Items().Share(&item);
     Add({shared, false, &stave, {bar.GetIndex(), position}}, parts);
-    if (!item.IsLine()) return;
-    const int32_t end =
-        bar.GetStartPosition() + position + static_cast<const Line&>(item).GetDuration();
+    const auto* line = As<Line>(item);
+    if (!line) return;
+    const int32_t end = bar.GetStartPosition() + position + line->GetDuration();
     Add({shared, true, &stave, stave.GetMusic().PositionToBar(end)}, parts);
 }
 

@@ -24,7 +24,7 @@ void ForEachChord(const Music& music, Call call) {
     for (const auto& stave : music.Staves())
         for (const auto& bar : stave->Bars())
             for (const auto& item : bar->Items())
-                if (item->TypeId() == TypeCode::NoteRest) call(static_cast<NoteRest&>(*item));
+                if (auto* chord = As<NoteRest>(item)) call(*chord);
 }
 
 bool HasDrumWithNotehead(const StaveType& type, int number) {

@@ -317,7 +317,7 @@ void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
         for (const Bar* bar : bars) {
             std::vector<SignColumns::Place> places = GetGraceNotePlaces(*bar, edit_);
             for (Item* item : bar->Items())
-                if (item->IsRhythmic() && static_cast<RhythmItem*>(item)->NoteCount() == 0)
+                if (auto* rhythm = As<RhythmItem>(item); rhythm && rhythm->NoteCount() == 0)
                     places.push_back({item, 0});
             std::erase_if(places, [&](const SignColumns::Place& place) {
                 return !isWithin(place.item->Position());

@@ -36,8 +36,9 @@ String WriteOut(const String& text, const Music& music) {
 
 void SettleTexts(Bar& bar, const Music& music) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
-        if (!item->IsText()) continue;
-        StyledString& text = static_cast<Text&>(*item).GetStyledString();
+        auto* words = As<Text>(item);
+        if (!words) continue;
+        StyledString& text = words->GetStyledString();
         const bool wasEmpty = text.IsEmpty();
         if (text.HasWildcards(PartSelection(), false))
             text.SetText(WriteOut(text.GetText(), music));

@@ -130,8 +130,8 @@ void RemoveSignsForNextBar(const Music& music, const StaveSet& staves, int barIn
     for (const int number : staves) {
         Bar& bar = *music.GetStave(number).GetBarAt(barIndex);
         for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
-            const bool isKeyOfAll = item->TypeId() == TypeCode::KeySignature &&
-                                    !static_cast<const KeySignature&>(*item).IsOneStaffOnly();
+            const auto* key = As<KeySignature>(item);
+            const bool isKeyOfAll = key && !key->IsOneStaffOnly();
             if (IsForNextBar(*item) && !isKeyOfAll) bar.RemoveItem(*item, edit);
         }
     }

@@ -31,13 +31,9 @@
 
 namespace {
 
-NoteRest* AsNoteRest(Item* item) {
-    return item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
-}
-
 bool HasNotes(const Bar& bar, uint8_t voice, int from, int to) {
     return std::any_of(bar.Items().begin(), bar.Items().end(), [&](Item* item) {
-        const NoteRest* const chord = AsNoteRest(item);
+        const NoteRest* const chord = As<NoteRest>(item);
         return chord && chord->Voices() == voice && chord->HasNotes() && !chord->IsGraceNote() &&
                chord->Position() < to && bar.GetNoteRestEnd(*chord) > from;
     });
@@ -78,7 +74,7 @@ NoteFollowers SelectionEditor::GetFollowers() const {
 template <typename Edit>
 void SelectionEditor::EditChords(Edit edit) {
     for (const Target& target : GetTargets()) {
-        NoteRest* chord = AsNoteRest(target.item.get());
+        NoteRest* chord = As<NoteRest>(target.item);
         if (!chord) continue;
         const BarEditContext context = target.bar->Context(edit_);
         const StaveState state = GetStateAt(*chord, edit_);
@@ -121,7 +117,7 @@ void SelectionEditor::Transpose(const Interval& interval) {
     followers.Follow(edit_);
     // Low notes and high ones need more room beside what stands at the neighbour staves.
     for (const Target& target : GetTargets())
-        if (AsNoteRest(target.item.get()))
+        if (As<NoteRest>(target.item))
             edit_.Changes().AddSign(*target.stave, target.bar->GetIndex());
 }
 
@@ -144,7 +140,7 @@ bool SelectionEditor::AddNotesAtInterval(int steps) {
 void SelectionEditor::ResetPositions() {
     EditChords([](ChordEditor& editor) { editor.ResetPositions(true, true); });
     for (const Target& target : GetTargets()) {
-        if (AsNoteRest(target.item.get())) continue;
+        if (As<NoteRest>(target.item)) continue;
         const auto reset = [&](Item& item) {
             item.ResetPosition(target.mask, GetStateAt(item, edit_), item.GetBar()->Context(edit_),
                                true, true);
@@ -171,7 +167,7 @@ void SelectionEditor::ResetPositions() {
 void SelectionEditor::ResetDesign() {
     EditChords([](ChordEditor& editor) { editor.ResetDesign(); });
     for (const Target& target : GetTargets())
-        if (!AsNoteRest(target.item.get()))
+        if (!As<NoteRest>(target.item))
             target.item->ResetDesign(target.mask, target.bar->Context(edit_));
     EditOthers([](Editable& object, const BitMask192& selected, const BarEditContext& context) {
         object.ResetDesign(selected, context);
@@ -181,7 +177,7 @@ void SelectionEditor::ResetDesign() {
 void SelectionEditor::FlipParts() {
     EditChords([](ChordEditor& editor) { editor.FlipParts(); });
     for (const Target& target : GetTargets())
-        if (!AsNoteRest(target.item.get()))
+        if (!As<NoteRest>(target.item))
             target.item->FlipParts(target.mask, target.bar->Context(edit_));
 }
 
@@ -202,9 +198,9 @@ static void MoveToHeight(Item& item, int16_t dy, const BitMask192& selected,
     if (places) return places->SetDyByMask(item, dy, selected, context);
     const int moved = dy - item.GetDy(context);
     item.SetDy(dy, context);
-    if (!item.IsLine()) return;
-    Line& line = static_cast<Line&>(item);
-    line.SetRhDy(static_cast<int16_t>(line.GetRhDy(context) + moved), context);
+    auto* line = As<Line>(item);
+    if (!line) return;
+    line->SetRhDy(static_cast<int16_t>(line->GetRhDy(context) + moved), context);
 }
 
 static int GetHeight(Item& item, const BitMask192& selected, const PartSelection& part) {
@@ -254,10 +250,9 @@ void SelectionEditor::AlignHorizontally() {
         Item& item = *target.item;
         const int moved = dx - item.GetDx(edit_);
         item.SetDx(dx, target.bar->Context(edit_));
-        if (item.IsLine()) {
-            Line& line = static_cast<Line&>(item);
-            line.SetRhDx(static_cast<int16_t>(line.GetRhDx(edit_) + moved),
-                         target.bar->Context(edit_));
+        if (auto* line = As<Line>(item)) {
+            line->SetRhDx(static_cast<int16_t>(line->GetRhDx(edit_) + moved),
+                          target.bar->Context(edit_));
         }
         if (target.bar->GetIndex() == barIndex && item.Position() == position) continue;
 
@@ -275,14 +270,14 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
     // Rests go last, where no note has taken their time.
     for (bool notes : {true, false}) {
         for (const Target& target : targets) {
-            NoteRest* noteRest = AsNoteRest(target.item.get());
+            NoteRest* noteRest = As<NoteRest>(target.item);
             if (noteRest && noteRest->HasNotes() == notes && noteRest->Voices() != voice &&
                 target.bar->Items().Contains(noteRest) && !target.bar->IsInsideTuplet(*noteRest))
                 MoveToVoice(target, voice);
             if (!notes || noteRest || target.item->TypeId() == TypeCode::Tuplet) continue;
             const BarEditContext context = target.bar->Context(edit_);
-            if (target.item->TypeId() == TypeCode::BarRest)
-                static_cast<BarRest&>(*target.item).MoveToVoice(voice, context);
+            if (auto* rest = As<BarRest>(target.item))
+                rest->MoveToVoice(voice, context);
             else
                 target.item->SetVoices(voice, context);
         }
@@ -290,13 +285,12 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
     // Tuplets stay where they would take the place of notes.
     for (const Target& target : targets) {
         const Bar& bar = *target.bar;
-        if (target.item->TypeId() != TypeCode::Tuplet || target.item->Voices() == voice ||
-            !bar.Items().Contains(target.item.get()))
+        auto* tuplet = As<Tuplet>(target.item);
+        if (!tuplet || target.item->Voices() == voice || !bar.Items().Contains(target.item.get()))
             continue;
-        auto& tuplet = static_cast<Tuplet&>(*target.item);
-        if (!HasNotes(bar, voice, tuplet.Position(), tuplet.GetEndPosition()))
+        if (!HasNotes(bar, voice, tuplet->Position(), tuplet->GetEndPosition()))
             BarEditor(*target.bar, music_.GetMeter(bar.GetIndex()), edit_)
-                .MoveTupletToVoice(tuplet, voice);
+                .MoveTupletToVoice(*tuplet, voice);
     }
 }
 
@@ -371,7 +365,7 @@ void SelectionEditor::SetPropertiesOfBars(int id, Choose choose) {
     };
     if (BarSpacing* const bar = selection_.GetSelectedBar()) return set(*bar);
     EditOthers([&](Editable& object, const BitMask192&, const BarEditContext&) {
-        if (object.TypeId() == TypeCode::BarSpacing) set(static_cast<BarSpacing&>(object));
+        if (auto* spacing = As<BarSpacing>(object)) set(*spacing);
     });
 }
 
@@ -380,7 +374,7 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
     if (id >= UserProperty::BarIndent) return SetPropertiesOfBars(id, choose);
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(edit_);
-        NoteRest* chord = AsNoteRest(target.item.get());
+        NoteRest* chord = As<NoteRest>(target.item);
         if (!target.bar->Items().Contains(target.item.get())) continue;
         if (id == UserProperty::Hidden) {
             const bool isHidden = target.item->IsPartHiddenIn(target.mask, edit_);
@@ -405,12 +399,12 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
             selection_.AddItemWithMask(*target.stave, *target.bar, *rest, BitMask192(0), edit_);
     }
     EditOthers([&](Editable& object, const BitMask192& selected, const BarEditContext& context) {
-        if (object.TypeId() != TypeCode::Instrument) return;
-        auto& instrument = static_cast<Instrument&>(object);
+        auto* instrument = As<Instrument>(object);
+        if (!instrument) return;
         for (const Instrument::NameKind name : {Instrument::FullName, Instrument::ShortName})
-            if (selected.Test(name) && instrument.GetUserPropertyIds().Contains(id))
-                instrument.SetNameProperty(
-                    name, choose(instrument.GetNameProperty(name, id, edit_)), context);
+            if (selected.Test(name) && instrument->GetUserPropertyIds().Contains(id))
+                instrument->SetNameProperty(
+                    name, choose(instrument->GetNameProperty(name, id, edit_)), context);
     });
 }
 

@@ -51,10 +51,10 @@ void SelectionEditor::TransposeChordSymbols(const Interval& interval, const Chor
     };
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(inScore);
-        if (target.item->IsText())
-            transpose(static_cast<Text&>(*target.item), context);
-        else if (target.item->TypeId() == TypeCode::GuitarFrame)
-            transpose(static_cast<GuitarFrame&>(*target.item), context);
+        if (auto* text = As<Text>(target.item))
+            transpose(*text, context);
+        else if (auto* frame = As<GuitarFrame>(target.item))
+            transpose(*frame, context);
         else if (target.item->TypeId() == TypeCode::SymbolItem)
             MoveSymbol(*target.item, interval.steps, context);
     }
@@ -77,11 +77,12 @@ void SelectionEditor::TransposeKeys(const Interval& interval) {
     const SignsInForce signs(music_, behind);
     TransposeKeysBefore(interval);
     for (const Target& target : GetTargets()) {
-        if (target.item->TypeId() != TypeCode::KeySignature) continue;
+        auto* key = As<KeySignature>(target.item);
+        if (!key) continue;
         // The key at the end of a passage is that of the music after it.
         const bool endsPassage = selection_.IsRange() && target.item->Position() == kBarEnd &&
                                  target.bar->GetIndex() == range.GetEndBar();
-        if (!endsPassage) TransposeKey(static_cast<KeySignature&>(*target.item), interval);
+        if (!endsPassage) TransposeKey(*key, interval);
     }
     if (!selection_.IsRange()) return;
     signs.KeepAt(music_, behind, edit_);

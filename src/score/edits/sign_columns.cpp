@@ -25,9 +25,8 @@ constexpr int kRepeatClearance = 16;  // from a time signature to the repeat beh
 
 int RankOf(const Item& item) {
     if (item.TypeId() == TypeCode::Text) return TypeCode::TimeSignature; // of the stave alone
-    const bool isStart =
-        item.TypeId() == TypeCode::SpecialBarline &&
-        static_cast<const SpecialBarline&>(item).GetBarlineType() == BarlineType::StartRepeat;
+    const auto* barline = As<SpecialBarline>(item);
+    const bool isStart = barline && barline->GetBarlineType() == BarlineType::StartRepeat;
     return isStart ? kStartRepeat : item.TypeId();
 }
 

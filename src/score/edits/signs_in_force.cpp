@@ -40,8 +40,8 @@ Signs FindSigns(const Music& music, const Stave& stave, const BarPlace& place) {
 }
 
 bool IsKeyOfAll(const Item& sign) {
-    return sign.TypeId() == TypeCode::KeySignature &&
-           !static_cast<const KeySignature&>(sign).IsOneStaffOnly();
+    const auto* key = As<KeySignature>(sign);
+    return key && !key->IsOneStaffOnly();
 }
 
 } // namespace

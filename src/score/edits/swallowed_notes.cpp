@@ -18,19 +18,18 @@ using Syllable = LyricItem::Syllable;
 
 bool IsChordAt(const Bar& bar, int16_t position, uint8_t voices) {
     return std::ranges::any_of(bar.Items(), [&](const Item* item) {
+        const auto* chord = As<NoteRest>(item);
         return item->IsMainRhythm() && item->Position() == position && item->SharesVoice(voices) &&
-               item->TypeId() == TypeCode::NoteRest &&
-               static_cast<const NoteRest*>(item)->HasNotes();
+               chord && chord->HasNotes();
     });
 }
 
 // Whether a note begins there, in any voice.
 bool IsSungAt(const Bar& bar, int16_t position) {
     return std::ranges::any_of(bar.Items(), [&](const Item* item) {
-        return item->IsMainRhythm() && item->Position() == position &&
-               item->TypeId() == TypeCode::NoteRest &&
-               static_cast<const NoteRest*>(item)->HasNotes() &&
-               !IsHeldChord(static_cast<const NoteRest&>(*item));
+        const auto* chord = As<NoteRest>(item);
+        return item->IsMainRhythm() && item->Position() == position && chord && chord->HasNotes() &&
+               !IsHeldChord(*chord);
     });
 }
 
@@ -44,8 +43,8 @@ int32_t StartOf(const LyricItem& lyric) {
 }
 
 bool IsOfVerse(const Item& item, const LyricItem& lyric) {
-    return item.TypeId() == TypeCode::LyricItem &&
-           static_cast<const LyricItem&>(item).GetTextStyle() == lyric.GetTextStyle();
+    const auto* word = As<LyricItem>(item);
+    return word && word->GetTextStyle() == lyric.GetTextStyle();
 }
 
 // The first chord from a place on, when it has no syllable of the verse. Bar 0: there is none.
@@ -122,12 +121,12 @@ void SwallowedNotes::KeepAt(const std::vector<int16_t>& positions, const EditCon
     size_t next = 0;
     int from = -1; // several verses go together
     std::erase_if(items_, [&](const std::shared_ptr<Item>& item) {
-        if (item->TypeId() != TypeCode::LyricItem) return false;
+        auto* lyric = As<LyricItem>(item);
+        if (!lyric) return false;
         if (from >= 0 && item->Position() != from) ++next;
         from = item->Position();
         if (next >= positions.size()) return false;
-        MoveSyllable(static_cast<LyricItem&>(*item), {item->GetBar()->GetIndex(), positions[next]},
-                     edit);
+        MoveSyllable(*lyric, {item->GetBar()->GetIndex(), positions[next]}, edit);
         return true;
     });
 }
@@ -137,17 +136,17 @@ void SwallowedNotes::FollowNotes(const EditContext& edit) const {
     for (const std::shared_ptr<Item>& item : std::views::reverse(items_)) {
         const Bar* const bar = item->GetBar();
         if (!bar || IsSungAt(*bar, item->Position())) continue; // it may have gone with another voice
-        if (item->TypeId() != TypeCode::LyricItem) {
+        auto* lyric = As<LyricItem>(item);
+        if (!lyric) {
             item->GetBar()->RemoveItem(*item, edit);
             continue;
         }
-        auto& lyric = static_cast<LyricItem&>(*item);
-        const BarPlace next = FindFreeNote(lyric, voice_, end_);
+        const BarPlace next = FindFreeNote(*lyric, voice_, end_);
         if (next.bar == 0) {
-            RemoveSyllable(lyric, edit);
+            RemoveSyllable(*lyric, edit);
             continue;
         }
-        MoveSyllable(lyric, next, edit);
-        lyric.SetNumNotes(std::max(lyric.GetNumNotes() - 1, 1), lyric.GetBar()->Context(edit));
+        MoveSyllable(*lyric, next, edit);
+        lyric->SetNumNotes(std::max(lyric->GetNumNotes() - 1, 1), lyric->GetBar()->Context(edit));
     }
 }

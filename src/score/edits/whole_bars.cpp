@@ -73,11 +73,11 @@ bool RepeatsOnPages(const SystemTextItem& text) {
 bool HasOwn(const Bar& bar, const Item& item) {
     return std::ranges::any_of(bar.Items(), [&](const Item* other) {
         if (other->TypeId() != item.TypeId()) return false;
-        if (item.TypeId() != TypeCode::SystemTextItem) return other->Position() <= 0;
-        const auto& text = static_cast<const SystemTextItem&>(item);
+        const auto* text = As<SystemTextItem>(item);
+        if (!text) return other->Position() <= 0;
         const auto& otherText = static_cast<const SystemTextItem&>(*other);
-        return text.IsOnPage() ? text.GetTextStyle() == otherText.GetTextStyle()
-                               : IsFirstTempo(otherText);
+        return text->IsOnPage() ? text->GetTextStyle() == otherText.GetTextStyle()
+                                : IsFirstTempo(otherText);
     });
 }
 
@@ -154,9 +154,7 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
     std::vector<std::shared_ptr<Item>> moved;
     for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
         if (item->TypeId() == TypeCode::TimeSignature && isTimeOver) continue;
-        const auto* const text = item->TypeId() == TypeCode::SystemTextItem
-                                     ? static_cast<const SystemTextItem*>(item.get())
-                                     : nullptr;
+        const auto* const text = As<SystemTextItem>(item);
         const bool isHead =
             text ? IsFirstTempo(*text) || RepeatsOnPages(*text) || (text->IsOnPage() && !hasTitles)
                  : item->TypeId() == TypeCode::TimeSignature ||

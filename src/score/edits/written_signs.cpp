@@ -16,10 +16,9 @@
 #include <utility>
 
 static bool IsWrittenSign(const Item& item, const Music& music) {
-    if (item.TypeId() == TypeCode::NoteRest)
-        return HasNotesWithoutPitch(static_cast<const NoteRest&>(item), music);
-    return item.TypeId() == TypeCode::GuitarFrame ||
-           (item.IsText() && static_cast<const Text&>(item).IsTransposed());
+    if (const auto* chord = As<NoteRest>(item)) return HasNotesWithoutPitch(*chord, music);
+    const auto* text = As<Text>(item);
+    return item.TypeId() == TypeCode::GuitarFrame || (text && text->IsTransposed());
 }
 
 static void MoveSlashes(NoteRest& chord, int steps, const EditContext& edit) {
@@ -57,11 +56,10 @@ void WrittenSigns::Write(const EditContext& edit) const {
     for (const Sign& before : signs_) {
         if (!before.item->GetBar()) continue;
         const Sign now = Read(before.item);
-        if (now.item->TypeId() == TypeCode::NoteRest) {
+        if (auto* chord = As<NoteRest>(now.item)) {
             const bool isOnTablature = before.middleStep == 0 || now.middleStep == 0;
             if (!isOnTablature && now.middleStep != before.middleStep)
-                MoveSlashes(static_cast<NoteRest&>(*now.item), now.middleStep - before.middleStep,
-                            inScore);
+                MoveSlashes(*chord, now.middleStep - before.middleStep, inScore);
         } else if ((before.quarterTones - now.quarterTones) % kQuarterTonesInOctave != 0) {
             now.item->MoveVertically(static_cast<int16_t>(before.steps - now.steps),
                                      static_cast<int16_t>(before.quarterTones - now.quarterTones),

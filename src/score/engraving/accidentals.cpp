@@ -1,5 +1,6 @@
 #include "score/engraving/accidentals.h"
 
+#include "core/maths.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
@@ -13,10 +14,6 @@
 namespace {
 
 constexpr int kMostAccidental = 4; // quarter tones: a double sharp
-
-int FloorDivide(int value, int by) {
-    return value >= 0 ? value / by : -((-value + by - 1) / by);
-}
 
 // 0 when the note shows none.
 int ChooseSymbol(AccidentalStyle style, int written, int inForce, bool isForced) {

@@ -28,8 +28,8 @@ constexpr uint8_t kFirstVoice = 1;
 constexpr uint8_t kUpperVoices = 1 | 4;
 
 bool IsOnStaveBeside(const Item& item) {
-    return item.TypeId() == TypeCode::NoteRest &&
-           static_cast<const NoteRest&>(item).CrossStaveType() != 0;
+    const auto* chord = As<NoteRest>(item);
+    return chord && chord->CrossStaveType() != 0;
 }
 
 // Whether the voice has the bar to itself; the first one can have left it to a lower one.

@@ -1,5 +1,6 @@
 #include "score/engraving/beam_line.h"
 
+#include "core/maths.h"
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
@@ -81,7 +82,7 @@ bool LeavesWedge(int height, int beams, int distance) {
     for (int beam = 0; beam < beams; ++beam) {
         const int middle = height - beam * distance;
         if (std::abs(middle) > outermostLine + kHalfSpace) continue;
-        const int aboveLine = ((middle % kSpace) + kSpace) % kSpace;
+        const int aboveLine = Modulo(middle, kSpace);
         if (aboveLine > kLeastSlant && aboveLine < kSpace - kLeastSlant) return true;
     }
     return false;

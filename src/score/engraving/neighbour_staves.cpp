@@ -25,10 +25,10 @@ bool IsOfSameInstrument(const Stave& stave, const StaveState& state) {
 std::vector<SoundingSpan> FindNotes(const Bar& bar, ShownOn where) {
     std::vector<SoundingSpan> spans;
     for (const Item* item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(*item);
-        if (noteRest.HasNotes() && !noteRest.IsGraceNote() && WhereShown(noteRest) == where)
-            spans.push_back({noteRest.Position(), bar.GetNoteRestEnd(noteRest)});
+        const auto* noteRest = As<NoteRest>(item);
+        if (!noteRest) continue;
+        if (noteRest->HasNotes() && !noteRest->IsGraceNote() && WhereShown(*noteRest) == where)
+            spans.push_back({noteRest->Position(), bar.GetNoteRestEnd(*noteRest)});
     }
     return spans;
 }
@@ -43,10 +43,10 @@ std::vector<const NoteRest*> FindNotesBeside(const ChordLayout& chord, const Sta
     for (int i = items.FindFirstAtOrAfter(position); i < items.Count(); ++i) {
         const Item& item = *items.At(i);
         if (item.Position() != position) break;
-        if (item.TypeId() != TypeCode::NoteRest) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(item);
-        if (noteRest.HasNotes() && !noteRest.IsGraceNote() && WhereShown(noteRest) == where)
-            notes.push_back(&noteRest);
+        const auto* noteRest = As<NoteRest>(item);
+        if (!noteRest) continue;
+        if (noteRest->HasNotes() && !noteRest->IsGraceNote() && WhereShown(*noteRest) == where)
+            notes.push_back(noteRest);
     }
     return notes;
 }
@@ -65,13 +65,13 @@ bool AreGuestsLower(const Bar& guests, const Bar& hosts, ShownOn where, int posi
     const auto measure = [&](const Bar& bar, ShownOn shownOn) {
         Heights heights;
         for (const Item* item : bar.Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || item->Position() >= start + half) continue;
-            const auto& noteRest = static_cast<const NoteRest&>(*item);
-            if (!noteRest.HasNotes() || noteRest.IsGraceNote() || WhereShown(noteRest) != shownOn ||
-                bar.GetNoteRestEnd(noteRest) <= start)
+            const auto* noteRest = As<NoteRest>(item);
+            if (!noteRest || item->Position() >= start + half) continue;
+            if (!noteRest->HasNotes() || noteRest->IsGraceNote() ||
+                WhereShown(*noteRest) != shownOn || bar.GetNoteRestEnd(*noteRest) <= start)
                 continue;
-            heights.haveFlags = heights.haveFlags || CountFlags(noteRest) > 0;
-            for (const Note& note : noteRest.Notes()) {
+            heights.haveFlags = heights.haveFlags || CountFlags(*noteRest) > 0;
+            for (const Note& note : noteRest->Notes()) {
                 heights.sum += note.Diat();
                 ++heights.count;
             }
@@ -101,9 +101,8 @@ const NeighbourStaves::OtherVoices& NeighbourStaves::FindOtherVoices(const Bar& 
     otherVoices_ = {&bar, {}, {}, {}};
     for (const Item* item : bar.Items()) {
         if (!IsInVoice(*item, styles_.GetPart()) || item->Voices() == kFirstVoice) continue;
-        const int end = item->TypeId() == TypeCode::NoteRest
-                            ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
-                            : kBarEnd;
+        const auto* chord = As<NoteRest>(item);
+        const int end = chord ? bar.GetNoteRestEnd(*chord) : kBarEnd;
         otherVoices_.own.push_back({item->Position(), end});
     }
     // Stems don't change from note to note: guests count in the whole half of the bar.

@@ -10,8 +10,8 @@ SharedRepeatSign FindSharedRepeatSign(const Bar& bar, const BarRest& sign) {
     const StaveBase& stave = bar.GetStave();
     const auto hasSign = [&](int index) {
         return std::ranges::any_of(stave.GetBarAt(index)->Items(), [&](const Item* item) {
-            return item->TypeId() == TypeCode::BarRest && item->Voices() == sign.Voices() &&
-                   static_cast<const BarRest*>(item)->GetSymbol() == sign.GetSymbol();
+            const auto* rest = As<BarRest>(item);
+            return rest && item->Voices() == sign.Voices() && rest->GetSymbol() == sign.GetSymbol();
         });
     };
     int first = bar.GetIndex();
@@ -28,10 +28,9 @@ SharedRepeatSign FindSharedRepeatSign(const Bar& bar, const BarRest& sign) {
 bool SharesRepeatSignWithNext(const Bar& bar) {
     for (const Item* const item : bar.Items()) {
         if (item->Position() > 0) break;
-        if (item->TypeId() != TypeCode::BarRest) continue;
-        const auto& rest = static_cast<const BarRest&>(*item);
-        if (rest.GetRepeatedBars() < 2) continue;
-        const SharedRepeatSign shared = FindSharedRepeatSign(bar, rest);
+        const auto* rest = As<BarRest>(item);
+        if (!rest || rest->GetRepeatedBars() < 2) continue;
+        const SharedRepeatSign shared = FindSharedRepeatSign(bar, *rest);
         if (bar.GetIndex() + 1 < shared.firstBar + shared.bars) return true;
     }
     return false;

@@ -8,11 +8,10 @@
 // Small notes that only parts show. Others are the part's own music, such as the answers to a
 // question, or rests that the score leaves out.
 static bool IsCueNote(const Item& item, int32_t part) {
-    if (item.TypeId() != TypeCode::NoteRest || item.GetVisibility(part) != ItemVisibility::PartsOnly)
-        return false;
-    const auto& chord = static_cast<const NoteRest&>(item);
-    const PartMap<bool>& isSmall = chord.CueNoteSize();
-    return chord.HasNotes() &&
+    const auto* chord = As<NoteRest>(item);
+    if (!chord || item.GetVisibility(part) != ItemVisibility::PartsOnly) return false;
+    const PartMap<bool>& isSmall = chord->CueNoteSize();
+    return chord->HasNotes() &&
            (isSmall.Default() || std::ranges::any_of(isSmall.Overrides(), [](const auto& entry) {
                 return entry.value;
             }));
@@ -30,10 +29,10 @@ bool IsOnlyElsewhere(const Item& item, const PartSelection& part) {
 }
 
 bool IsInVoice(const Item& item, const PartSelection& part) {
-    if (!item.IsRhythmic()) return false;
+    const auto* rhythm = As<RhythmItem>(item);
+    if (!rhythm) return false;
     if (!item.IsHiddenIn(part)) return true;
-    return static_cast<const RhythmItem&>(item).NoteCount() == 0 &&
-           item.GetVisibility(part.part) == ItemVisibility::Hidden;
+    return rhythm->NoteCount() == 0 && item.GetVisibility(part.part) == ItemVisibility::Hidden;
 }
 
 bool HasOnlyCues(const Bar& bar, const PartSelection& part) {

@@ -55,8 +55,7 @@ bool IsLeftOut(const Item& item, int bar, const BarRange& range) {
 
 void DrawSingleBarCount(const Bar& bar, MusicPainter& painter, const StaveState& state) {
     for (const Item* const item : bar.Items())
-        if (item->TypeId() == TypeCode::BarRest)
-            static_cast<const BarRest*>(item)->DrawCount(painter, state);
+        if (const auto* rest = As<BarRest>(item)) rest->DrawCount(painter, state);
 }
 
 // What hangs on a place of the stave, and can be moved away from it.
@@ -111,9 +110,8 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
         const Bar& bar = *stretch.stave->GetBarAt(i);
         if (!bar.HasStaveTypeChanges()) continue;
         for (const Item* item : bar.Items()) {
-            if (item->TypeId() != TypeCode::StaveTypeChange ||
-                static_cast<const StaveTypeChange*>(item)->IsLeftToNextSection(part))
-                continue;
+            const auto* change = As<StaveTypeChange>(item);
+            if (!change || change->IsLeftToNextSection(part)) continue;
             const StaveState& there = stretch.stave->GetPartStateAtBar(part, i, item->Position());
             const StaveType* const next = there.GetStaveType();
             int x = bar.GetSpacing().GetXForPosition(part.part, item->Position(), true);
@@ -161,10 +159,10 @@ int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
 
 static void AddChordsTiedOn(const Bar& bar, const StaveState& state, NoteEngraver& notes) {
     for (const Item* item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(*item);
-        const bool reachesEnd = bar.GetNoteRestEnd(noteRest) >= bar.GetLength();
-        if (reachesEnd && noteRest.Notes().TiedCount() > 0) notes.Add(noteRest, 0, state);
+        const auto* noteRest = As<NoteRest>(item);
+        if (!noteRest) continue;
+        const bool reachesEnd = bar.GetNoteRestEnd(*noteRest) >= bar.GetLength();
+        if (reachesEnd && noteRest->Notes().TiedCount() > 0) notes.Add(*noteRest, 0, state);
     }
 }
 
@@ -243,8 +241,7 @@ void StaveDrawer::LookBeyond(const Stretch& stretch, LinesInProgress& lines) {
         if (state.GetBar() != &bar) state.SetBar(&bar);
         for (const Item* item : bar.Items()) {
             if (bar.GetStartPosition() + item->Position() > end) break;
-            if (item->TypeId() == TypeCode::NoteRest)
-                notes.Add(static_cast<const NoteRest&>(*item), 0, state);
+            if (const auto* chord = As<NoteRest>(item)) notes.Add(*chord, 0, state);
             item->ApplyToState(state, i);
         }
     }
@@ -382,9 +379,9 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
         if (state.GetBar() != &bar) state.SetBar(&bar);
         painter_.SetBar(&bar);
         for (const Item* item : bar.Items()) {
-            if (item->TypeId() == TypeCode::BarRest) {
+            if (const auto* barRest = As<BarRest>(item)) {
                 if (rest) continue;
-                rest = static_cast<const BarRest*>(item);
+                rest = barRest;
                 typeAtRest = state.GetStaveType();
                 continue;
             }

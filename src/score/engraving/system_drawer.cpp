@@ -125,9 +125,10 @@ int SystemDrawer::GetRoomBehindBarline(int barIndex) const {
 }
 
 bool SystemDrawer::SharesThickLine(const Item& item, const SystemStaveState& state) const {
-    return item.TypeId() == TypeCode::SpecialBarline && item.Position() == kBarStart &&
-           !state.IsAtFirstBar() && GetRoomBehindBarline(item.GetBar()->GetIndex()) < kLeastSign &&
-           Is(static_cast<const SpecialBarline*>(&item), BarlineType::StartRepeat) &&
+    const auto* barline = As<SpecialBarline>(item);
+    return barline && item.Position() == kBarStart && !state.IsAtFirstBar() &&
+           GetRoomBehindBarline(item.GetBar()->GetIndex()) < kLeastSign &&
+           Is(barline, BarlineType::StartRepeat) &&
            Is(FindBarline(stave_.GetBarAt(state.GetBarIndex() - 1), kBarEnd),
               BarlineType::EndRepeat);
 }

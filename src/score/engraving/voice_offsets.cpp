@@ -159,9 +159,9 @@ const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar,
     for (int i = items.FindFirstAtOrAfter(noteRest.Position()); i < items.Count(); ++i) {
         const Item& item = *items.At(i);
         if (item.Position() != noteRest.Position()) break;
-        if (item.TypeId() != TypeCode::NoteRest || item.Voices() == noteRest.Voices()) continue;
-        const auto& other = static_cast<const NoteRest&>(item);
-        if (other.HasNotes() && !other.IsGraceNote() && !other.IsHiddenIn(part)) return &other;
+        const auto* other = As<NoteRest>(item);
+        if (!other || item.Voices() == noteRest.Voices()) continue;
+        if (other->HasNotes() && !other->IsGraceNote() && !other->IsHiddenIn(part)) return other;
     }
     return nullptr;
 }

@@ -272,7 +272,7 @@ const CodeRange kCodes[] = {
     {425, kBuiltInSymbolCount - 1, &StyleIds::TextStaffSymbolSpecial, -276},
 };
 
-const CodeRange& CodesOf(int number) {
+const CodeRange& RangeOf(int number) {
     for (const CodeRange& range : kCodes)
         if (number >= range.first && number <= range.last) return range;
     return kCodes[0];
@@ -350,7 +350,7 @@ void AddDefaultSymbols(HouseStyle& house) {
     SymbolList& symbols = house.Symbols();
     symbols.PadTo(kBuiltInSymbolCount);
     for (const SymbolRow& row : kSymbols) {
-        const CodeRange& codes = CodesOf(row.number);
+        const CodeRange& codes = RangeOf(row.number);
         symbols.At(row.number) = Symbol(row.name, static_cast<uint8_t>(row.number + codes.shift),
                                         house.TextStyles().Find(*codes.style), row.dx, row.dy);
     }

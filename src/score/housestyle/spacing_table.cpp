@@ -1,5 +1,6 @@
 #include "score/housestyle/spacing_table.h"
 
+#include "core/maths.h"
 #include "score/options/option_streams.h"
 
 #include <set>
@@ -7,10 +8,6 @@
 namespace {
 
 constexpr int32_t kValues = 88000; // undo number of the whole rule
-
-int FloorDivide(int value, int divisor) {
-    return value / divisor - (value % divisor < 0);
-}
 
 } // namespace
 

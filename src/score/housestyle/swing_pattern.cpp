@@ -1,5 +1,6 @@
 #include "score/housestyle/swing_pattern.h"
 
+#include "core/maths.h"
 #include "core/resources/res_id.h"
 #include "score/bars/bar_position.h"
 #include "score/stream/score_in_stream.h"
@@ -94,7 +95,7 @@ SwingPattern::Result SwingPattern::Apply(int16_t position, int16_t duration,
     if (GetId() == StyleIds::SwingNone || !IsComplete()) return asWritten;
 
     const int length = GetPatternLength();
-    const int place = (position % length + length) % length;
+    const int place = Modulo(position, length);
     const int start = position - place;
     const int beat = place / BeatDuration_;
     const int inside = place % BeatDuration_;

@@ -22,11 +22,11 @@ HeadSpan FindHeadSpan(const Stave& stave, int bar, int16_t position, const PartS
     const auto addChordsOf = [&](const Bar* from, ShownOn where) {
         if (!from) return;
         for (const Item* item : from->Items()) {
-            if (item->Position() != position || item->TypeId() != TypeCode::NoteRest) continue;
-            const auto& chord = static_cast<const NoteRest&>(*item);
-            if (!chord.HasNotes() || chord.IsGraceNote() || WhereShown(chord) != where) continue;
-            const int lowest = state.GetNoteHeight(chord.Notes()[0]);
-            const int highest = state.GetNoteHeight(chord.Notes()[chord.NoteCount() - 1]);
+            const auto* chord = As<NoteRest>(item);
+            if (item->Position() != position || !chord) continue;
+            if (!chord->HasNotes() || chord->IsGraceNote() || WhereShown(*chord) != where) continue;
+            const int lowest = state.GetNoteHeight(chord->Notes()[0]);
+            const int highest = state.GetNoteHeight(chord->Notes()[chord->NoteCount() - 1]);
             span = {span.isEmpty ? lowest : std::min(span.lowest, lowest),
                     span.isEmpty ? highest : std::max(span.highest, highest), false};
         }

@@ -30,8 +30,8 @@ const NoteRest* FindChordAt(const StaveBase& stave, const BarPlace& place, uint8
 const NoteRest* FindGraceNote(const Bar& bar, int16_t position, uint8_t voices, int number) {
     std::vector<const NoteRest*> graceNotes;
     for (const Item* const item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest || item->Position() != position) continue;
-        const auto* const note = static_cast<const NoteRest*>(item);
+        const auto* note = As<NoteRest>(item);
+        if (!note || item->Position() != position) continue;
         if (note->IsGraceNote() && note->SharesVoice(voices)) graceNotes.push_back(note);
     }
     const int index = static_cast<int>(graceNotes.size()) - number;

@@ -192,16 +192,16 @@ std::vector<LinesInProgress::SlurEnd> LinesInProgress::FindSlurEnds(const PartSe
     MarkTuplets(part, rules);
     std::vector<SlurEnd> ends;
     for (const OpenLine& open : open_) {
-        if (open.line->TypeId() != TypeCode::Slur || !open.line->IsMagnetic()) continue;
+        const auto* slur = As<Slur>(open.line);
+        if (!slur || !open.line->IsMagnetic()) continue;
         LinePiece piece = MakePiece(open, part);
         open.line->FollowNotes(anchors_, GetNotePlace(open, part), rules, piece);
-        const auto& slur = static_cast<const Slur&>(*open.line);
-        const PointList curve = slur.GetCurve(piece, part, rules);
+        const PointList curve = slur->GetCurve(piece, part, rules);
         for (const SlurAnchor& anchor : anchors_) {
             const bool isEnd = (piece.HasStart() && anchor.position == open.start) ||
                                (piece.HasEnd() && anchor.position == open.end);
-            if (isEnd && anchor.noteRest->SharesVoice(slur.Voices()))
-                ends.push_back({anchor.noteRest, curve, !slur.IsFlipped(part)});
+            if (isEnd && anchor.noteRest->SharesVoice(slur->Voices()))
+                ends.push_back({anchor.noteRest, curve, !slur->IsFlipped(part)});
         }
     }
     return ends;
@@ -218,23 +218,23 @@ bool LinesInProgress::IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet)
 // Slurs that reach beyond a tuplet lead over its number or its bracket.
 void LinesInProgress::MarkTuplets(const PartSelection& part, const MusicOptions& rules) {
     for (const OpenLine& open : open_) {
-        if (open.line->TypeId() != TypeCode::Tuplet) continue;
-        const auto& tuplet = static_cast<const Tuplet&>(*open.line);
+        const auto* tuplet = As<Tuplet>(open.line);
+        if (!tuplet) continue;
         LinePiece piece = MakePiece(open, part);
-        tuplet.FollowNotes(anchors_, GetNotePlace(open, part), rules, piece);
+        tuplet->FollowNotes(anchors_, GetNotePlace(open, part), rules, piece);
         KeepOutsideInner(open, part, rules, piece);
-        const bool hasBracket = tuplet.ShowsBracket();
+        const bool hasBracket = tuplet->ShowsBracket();
         const bool isOutside = hasBracket && std::ranges::any_of(open_, [&](const OpenLine& other) {
                                    return IsSlurWithin(other, open);
                                });
-        if (isOutside || tuplet.GetNumberFormat() == Tuplet::NumberFormat::None) continue;
+        if (isOutside || tuplet->GetNumberFormat() == Tuplet::NumberFormat::None) continue;
 
         const int width = std::max(piece.endX - piece.startX, 1);
         const int middle = piece.startX + width / 2;
         const auto isUnderIt = [&](const SlurAnchor& anchor) {
             return anchor.position >= open.start &&
-                   anchor.position < open.start + tuplet.GetLength() &&
-                   anchor.noteRest->SharesVoice(tuplet.Voices());
+                   anchor.position < open.start + tuplet->GetLength() &&
+                   anchor.noteRest->SharesVoice(tuplet->Voices());
         };
         int nearest = INT_MAX; // to the number
         for (const SlurAnchor& anchor : anchors_)
@@ -242,13 +242,13 @@ void LinesInProgress::MarkTuplets(const PartSelection& part, const MusicOptions&
                 nearest = std::min(nearest, std::abs(anchor.headCentre - middle));
         constexpr int tolerance = 24;
         constexpr int gap = 8;
-        const int half = Tuplet::GetDigitHeight(tuplet.GetText().Measure(part)) / 2 + gap;
+        const int half = Tuplet::GetDigitHeight(tuplet->GetText().Measure(part)) / 2 + gap;
         for (SlurAnchor& anchor : anchors_) {
             if (!isUnderIt(anchor)) continue;
             if (!hasBracket && std::abs(anchor.headCentre - middle) > nearest + tolerance) continue;
             const int y = piece.startY +
                           (piece.endY - piece.startY) * (anchor.headCentre - piece.startX) / width;
-            if (tuplet.IsPlacedAbove())
+            if (tuplet->IsPlacedAbove())
                 anchor.tupletTop = y + half;
             else
                 anchor.tupletBottom = y - half;
@@ -259,26 +259,25 @@ void LinesInProgress::MarkTuplets(const PartSelection& part, const MusicOptions&
 // A tuplet stands outside those within it, with their numbers.
 void LinesInProgress::KeepOutsideInner(const OpenLine& open, const PartSelection& part,
                                        const MusicOptions& rules, LinePiece& piece) const {
-    if (open.line->TypeId() != TypeCode::Tuplet) return;
-    const auto& tuplet = static_cast<const Tuplet&>(*open.line);
-    if (!tuplet.IsAutoPositioned()) return;
-    const bool isAbove = tuplet.IsPlacedAbove();
+    const auto* tuplet = As<Tuplet>(open.line);
+    if (!tuplet || !tuplet->IsAutoPositioned()) return;
+    const bool isAbove = tuplet->IsPlacedAbove();
     const int side = isAbove ? 1 : -1;
     int missing = 0;
     for (const OpenLine& other : open_) {
-        if (other.line->TypeId() != TypeCode::Tuplet || &other == &open) continue;
-        const auto& inner = static_cast<const Tuplet&>(*other.line);
-        const bool isWithin = inner.SharesVoice(tuplet.Voices()) && other.start >= open.start &&
-                              inner.GetLength() < tuplet.GetLength() &&
-                              other.start < open.start + tuplet.GetLength();
+        const auto* inner = As<Tuplet>(other.line);
+        if (!inner || &other == &open) continue;
+        const bool isWithin = inner->SharesVoice(tuplet->Voices()) && other.start >= open.start &&
+                              inner->GetLength() < tuplet->GetLength() &&
+                              other.start < open.start + tuplet->GetLength();
         if (!isWithin) continue;
         LinePiece within = MakePiece(other, part);
-        inner.FollowNotes(anchors_, GetNotePlace(other, part), rules, within);
+        inner->FollowNotes(anchors_, GetNotePlace(other, part), rules, within);
         KeepOutsideInner(other, part, rules, within);
-        if (inner.IsPlacedAbove() != isAbove) continue;
+        if (inner->IsPlacedAbove() != isAbove) continue;
         constexpr int gap = 8;
-        const int numbers = Tuplet::GetDigitHeight(inner.GetText().Measure(part)) / 2 +
-                            Tuplet::GetDigitHeight(tuplet.GetText().Measure(part)) / 2;
+        const int numbers = Tuplet::GetDigitHeight(inner->GetText().Measure(part)) / 2 +
+                            Tuplet::GetDigitHeight(tuplet->GetText().Measure(part)) / 2;
         const int width = std::max(piece.endX - piece.startX, 1);
         for (const PagePoint& point : {PagePoint{within.startX, within.startY},
                                        PagePoint{within.endX, within.endY}}) {
@@ -294,20 +293,19 @@ void LinesInProgress::KeepOutsideInner(const OpenLine& open, const PartSelection
 // Brackets stand outside the slurs of their own notes.
 void LinesInProgress::KeepOutsideSlurs(const OpenLine& open, const PartSelection& part,
                                        const MusicOptions& rules, LinePiece& piece) const {
-    if (open.line->TypeId() != TypeCode::Tuplet) return;
-    const auto& tuplet = static_cast<const Tuplet&>(*open.line);
-    if (!tuplet.ShowsBracket() || !tuplet.IsAutoPositioned()) return;
+    const auto* tuplet = As<Tuplet>(open.line);
+    if (!tuplet || !tuplet->ShowsBracket() || !tuplet->IsAutoPositioned()) return;
     constexpr int gap = 12;
     constexpr int steps = 4;
-    const int side = tuplet.IsPlacedAbove() ? 1 : -1;
-    const int half = Tuplet::GetDigitHeight(tuplet.GetText().Measure(part)) / 2;
+    const int side = tuplet->IsPlacedAbove() ? 1 : -1;
+    const int half = Tuplet::GetDigitHeight(tuplet->GetText().Measure(part)) / 2;
     int missing = 0;
     for (const OpenLine& other : open_) {
         if (!IsSlurWithin(other, open)) continue;
         const auto& slur = static_cast<const Slur&>(*other.line);
         LinePiece slurPiece = MakePiece(other, part);
         slur.FollowNotes(anchors_, GetNotePlace(other, part), rules, slurPiece);
-        if (slur.IsFlipped(part) == tuplet.IsPlacedAbove()) continue; // on the other side
+        if (slur.IsFlipped(part) == tuplet->IsPlacedAbove()) continue; // on the other side
         const PointList curve = slur.GetCurve(slurPiece, part, rules);
         for (int i = 0; i <= steps; ++i) {
             const int x = piece.startX + (piece.endX - piece.startX) * i / steps;

@@ -35,8 +35,8 @@ void SetEnd(Line& line, int32_t end, const EditContext& edit) {
 std::vector<Line*> FindLinesIn(const Bar& bar) {
     std::vector<Line*> lines;
     for (Item* const item : bar.Items())
-        if (item->IsLine() && item->TypeId() != TypeCode::Tuplet)
-            lines.push_back(static_cast<Line*>(item));
+        if (auto* line = As<Line>(item); line && item->TypeId() != TypeCode::Tuplet)
+            lines.push_back(line);
     return lines;
 }
 
@@ -67,10 +67,10 @@ int32_t FindChord(const StaveBase& stave, uint8_t voices, int32_t from, int32_t 
         const Bar& bar = *stave.GetBarAt(i);
         if (bar.GetStartPosition() >= to) break;
         for (const Item* const item : bar.Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices)) continue;
+            const auto* chord = As<NoteRest>(item);
+            if (!chord || !item->SharesVoice(voices)) continue;
             const int32_t start = bar.GetStartPosition() + item->Position();
-            if (!static_cast<const NoteRest*>(item)->HasNotes() || start < from || start >= to)
-                continue;
+            if (!chord->HasNotes() || start < from || start >= to) continue;
             found = start;
             if (which == Which::First) return found;
         }

@@ -1,5 +1,6 @@
 #include "score/lines/slur_placement.h"
 
+#include "core/maths.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
@@ -90,7 +91,7 @@ private:
         constexpr int outermostLine = 64;
         const int least = rules_.GetSlurDyMinFromStaveLine();
         if (height > outermostLine + least) return height;
-        const int above = ((height % space) + space) % space;
+        const int above = Modulo(height, space);
         if (above < least) return height + least - above;
         if (above > space - least) return height + space - above + least;
         return height;

@@ -111,11 +111,11 @@ int LyricItem::GetNumberWidth(const PartSelection& part) const {
 int LyricItem::GetNumberStart(const PartSelection& part, const Music& music) const {
     int start = 0;
     for (const Item* const item : GetBar()->Items()) {
-        if (item->TypeId() != TypeCode::LyricItem || item->Position() != Position()) continue;
-        const auto& verse = static_cast<const LyricItem&>(*item);
-        if (verse.GetNumberLength() > 0 && verse.text_.IsShown())
+        const auto* verse = As<LyricItem>(item);
+        if (!verse || item->Position() != Position()) continue;
+        if (verse->GetNumberLength() > 0 && verse->text_.IsShown())
             start =
-                std::min(start, verse.GetTextStart(verse.text_.Measure(part).width, part, music));
+                std::min(start, verse->GetTextStart(verse->text_.Measure(part).width, part, music));
     }
     return start;
 }
@@ -267,8 +267,9 @@ const LyricItem* LyricItem::FindNext() const {
     if (end.bar > music.GetNumBars()) return nullptr;
     const LyricItem* next = nullptr;
     for (const Item* item : stave.GetBarAt(end.bar)->Items()) {
-        if (item->Position() != end.position || item->TypeId() != TypeCode::LyricItem) continue;
-        next = ChooseOfVerse(next, static_cast<const LyricItem&>(*item));
+        const auto* lyric = As<LyricItem>(item);
+        if (item->Position() != end.position || !lyric) continue;
+        next = ChooseOfVerse(next, *lyric);
     }
     return next;
 }
@@ -291,8 +292,7 @@ const LyricItem* LyricItem::FindPrevious() const {
         const LyricItem* last = nullptr;
         for (const Item* item : stave.GetBarAt(i)->Items()) {
             if (i == number && item->Position() >= Position()) break;
-            if (item->TypeId() == TypeCode::LyricItem)
-                last = ChooseOfVerse(last, static_cast<const LyricItem&>(*item));
+            if (const auto* lyric = As<LyricItem>(item)) last = ChooseOfVerse(last, *lyric);
         }
         if (last) return last;
     }

@@ -23,9 +23,9 @@ void JoinedStrings::AddMissing(const Stave& stave, int barIndex) {
     if (!type || !type->IsTab()) return;
     const FretChooser chooser(*type->GetTuning());
     for (const Item* item : stave.GetBarAt(barIndex)->Items()) {
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        const auto& chord = static_cast<const NoteRest&>(*item);
-        if (chord.HasNotes() && !chooser.IsPlayable(chord.Notes())) Add(chord);
+        const auto* chord = As<NoteRest>(item);
+        if (!chord) continue;
+        if (chord->HasNotes() && !chooser.IsPlayable(chord->Notes())) Add(*chord);
     }
 }
 
@@ -49,11 +49,11 @@ std::vector<JoinedStrings::Lead> JoinedStrings::FindLeads(const Stave& stave, co
     std::vector<Lead> leads;
     for (int index = std::max(bars.first - 1, 1); index <= bars.second; ++index) {
         for (const Item* item : stave.GetBarAt(index)->Items()) {
-            if (item->TypeId() != TypeCode::Slur) continue;
-            const auto& slur = static_cast<const Slur&>(*item);
-            if (!slur.IsMagnetic() && !slur.IsBend()) continue;
-            const int32_t start = GetStart(slur);
-            leads.push_back({&slur, start, start + slur.GetDuration()});
+            const auto* slur = As<Slur>(item);
+            if (!slur) continue;
+            if (!slur->IsMagnetic() && !slur->IsBend()) continue;
+            const int32_t start = GetStart(*slur);
+            leads.push_back({slur, start, start + slur->GetDuration()});
         }
     }
     return leads;
@@ -86,17 +86,16 @@ void JoinedStrings::ChooseOnStave(const Stave& stave, const Bars& bars, const Ed
                 std::clamp(item->GetSingleVoiceIndex(), 0, kVoices - 1))];
             const StaveType* const type =
                 stave.GetStaveTypeAt(index, item->Position(), PartSelection());
-            const bool isFree = item->TypeId() == TypeCode::NoteRest && type && type->IsTab() &&
-                                static_cast<const NoteRest*>(item)->NoteCount() == 1 &&
-                                chords_.contains(static_cast<const NoteRest*>(item));
+            auto* chord = As<NoteRest>(item);
+            const bool isFree = chord && type && type->IsTab() && chord->NoteCount() == 1 &&
+                                chords_.contains(chord);
             if (!isFree) {
                 Finish(group, edit);
                 continue;
             }
-            auto& chord = static_cast<NoteRest&>(*item);
             const Joint joint =
-                group.chords.empty() ? Joint::None : FindJoint(leads, *group.chords.back(), chord);
-            Extend(group, chord, *type->GetTuning(), joint, edit);
+                group.chords.empty() ? Joint::None : FindJoint(leads, *group.chords.back(), *chord);
+            Extend(group, *chord, *type->GetTuning(), joint, edit);
         }
     }
     for (Group& group : groups)
@@ -144,8 +143,7 @@ void JoinedStrings::PartVoices(const EditContext& edit) const {
             PlaceHeldNotes(*stave, bar, edit);
             std::set<int16_t> starts;
             for (const Item* item : bar.Items())
-                if (item->TypeId() == TypeCode::NoteRest &&
-                    chords_.contains(static_cast<const NoteRest*>(item)))
+                if (const auto* chord = As<NoteRest>(item); chord && chords_.contains(chord))
                     starts.insert(item->Position());
             for (const int16_t position : starts) {
                 const StaveType* const type =
@@ -161,8 +159,8 @@ void JoinedStrings::PlaceHeldNotes(const Stave& stave, const Bar& bar,
                                    const EditContext& edit) const {
     std::vector<NoteRest*> chords;
     for (Item* item : bar.Items())
-        if (item->TypeId() == TypeCode::NoteRest && !static_cast<NoteRest*>(item)->IsGraceNote())
-            chords.push_back(static_cast<NoteRest*>(item));
+        if (auto* chord = As<NoteRest>(item); chord && !chord->IsGraceNote())
+            chords.push_back(chord);
     for (NoteRest* const held : chords) {
         if (held->NoteCount() != 1 || !chords_.contains(held) || led_.contains(held)) continue;
         const StaveType* const type =
@@ -193,13 +191,13 @@ void JoinedStrings::PartVoicesAt(const Bar& bar, int16_t position,
     std::map<int, int> chosen;
     std::vector<NoteRest*> moving;
     for (Item* item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest || item->Position() > position) continue;
-        auto& chord = static_cast<NoteRest&>(*item);
-        if (chord.IsGraceNote() || bar.GetNoteRestEnd(chord) <= position) continue;
+        auto* chord = As<NoteRest>(item);
+        if (!chord || item->Position() > position) continue;
+        if (chord->IsGraceNote() || bar.GetNoteRestEnd(*chord) <= position) continue;
         const bool isFree =
-            chord.Position() == position && chords_.contains(&chord) && !led_.contains(&chord);
-        if (isFree) moving.push_back(&chord);
-        for (const Note& note : chord.Notes())
+            chord->Position() == position && chords_.contains(chord) && !led_.contains(chord);
+        if (isFree) moving.push_back(chord);
+        for (const Note& note : chord->Notes())
             if (note.StringNum() >= 0) (isFree ? chosen : held)[note.Chrom2()] = note.StringNum();
     }
     std::set<int> strings;

@@ -59,8 +59,8 @@ NoteProperties::Neighbours NoteProperties::FindNeighbours() const {
             for (int i = items.IndexOf(&noteRest_) + step; i >= 0 && i < items.Count(); i += step) {
                 Item* const item = items.At(i);
                 if (item->Position() != noteRest_.Position()) return nullptr;
-                if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voice)) continue;
-                auto* const other = static_cast<NoteRest*>(item);
+                auto* other = As<NoteRest>(item);
+                if (!other || !item->SharesVoice(voice)) continue;
                 return other->IsGraceNote() && hasFlag(other) ? other : nullptr;
             }
             return nullptr;

@@ -264,8 +264,8 @@ bool NoteRest::CanShareBarWith(const Item& other) const {
 }
 
 bool NoteRest::PairsWithItem(const Item& other) const {
-    return other.TypeId() == TypeCode::NoteRest &&
-           !static_cast<const NoteRest&>(other).IsGraceNote();
+    const auto* chord = As<NoteRest>(other);
+    return chord && !chord->IsGraceNote();
 }
 
 void NoteRest::GetPitchRange(uint8_t& lowest, uint8_t& highest) const {

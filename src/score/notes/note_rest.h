@@ -197,3 +197,8 @@ private:
     PartMap<bool> cueNoteSize_;
     PartMap<bool> flipArticulation_;
 };
+
+inline bool IsGraceNote(const Item& item) {
+    const auto* chord = As<NoteRest>(item);
+    return chord && chord->IsGraceNote();
+}

@@ -4,8 +4,8 @@
 
 PlaybackDictionary::PlaybackDictionary(const KeywordList& words) {
     for (const auto& word : words) {
-        if (word->TypeId() != TypeCode::MusicKeyword) continue;
-        const auto* const entry = static_cast<const MusicKeyword*>(word.get());
+        const auto* entry = As<MusicKeyword>(word);
+        if (!entry) continue;
         if (entry->IsRegExp())
             patterns_.push_back(entry);
         else if (entry->GetText().IsNotEmpty())

@@ -15,9 +15,8 @@ RepeatBehaviour ReadWords(const KeywordList& words, const String& text, String& 
     int start = folded.Length(); // of the first word, and of those that begin there the longest
     int end = 0;
     for (const auto& word : words) {
-        if (word->TypeId() != TypeCode::MusicKeyword) continue;
-        const auto* const entry = static_cast<const MusicKeyword*>(word.get());
-        if (entry->category != MusicKeyword::Category::RepeatBehaviour) continue;
+        const auto* entry = As<MusicKeyword>(word);
+        if (!entry || entry->category != MusicKeyword::Category::RepeatBehaviour) continue;
         if (entry->IsRegExp()) {
             if (!best && entry->MatchesRegExp(text, false)) best = entry;
             continue;
@@ -68,9 +67,8 @@ bool IsRepeatPlace(RepeatBehaviour behaviour) {
 
 RepeatBehaviour ReadRepeatInstruction(const Item& item, const Music& music, String& name) {
     if (item.TypeId() == TypeCode::SystemSymbolItem) return ReadSymbol(item);
-    if (item.TypeId() != TypeCode::SystemTextItem) return RepeatBehaviour::None;
-    const auto& text = static_cast<const SystemTextItem&>(item);
-    if (!CanSayRepeats(text)) return RepeatBehaviour::None;
+    const auto* text = As<SystemTextItem>(item);
+    if (!text || !CanSayRepeats(*text)) return RepeatBehaviour::None;
     return ReadWords(music.GetPlaybackData().systemKeywords,
-                     text.GetStyledString().GetPlainText(PartSelection()), name);
+                     text->GetStyledString().GetPlainText(PartSelection()), name);
 }

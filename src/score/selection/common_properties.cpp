@@ -46,13 +46,14 @@ void CommonProperties::TakeBar(const MusicSelectionList& selection, const PartSe
 void CommonProperties::TakeObject(const Selection& entry, const EditContext& view) {
     const Editable& object = *entry.GetObject();
     if (object.TypeId() == TypeCode::NoteRest) return TakeNoteRest(entry, view);
-    const bool isBar = object.TypeId() == TypeCode::BarSpacing && entry.GetBar();
+    const auto* spacing = As<BarSpacing>(object);
+    const bool isBar = spacing && entry.GetBar();
     const ItemTypeSet ids = object.GetUserPropertyIds();
     for (const std::vector<uint8_t>* open : {&openIds_, &openNoteIds_})
         for (uint8_t id : *open)
             if (ids.Contains(id))
                 Merge(id, isBar ? GetPropertyInForce(
-                                      static_cast<const BarSpacing&>(object), id, view,
+                                      *spacing, id, view,
                                       entry.GetBar()->GetStave().GetMusic().GetEngravingRules())
                                 : object.GetUserProperty(id, view));
 }

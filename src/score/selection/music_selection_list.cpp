@@ -91,10 +91,10 @@ bool MusicSelectionList::GetBoundingRange(const PartSelection& part, SelectionRa
 int MusicSelectionList::GetEntryEndBar(const Selection& entry) const {
     int bar = entry.GetBarNumber();
     const Item* item = entry.GetItem();
-    if (item && item->IsLine()) {
+    if (const auto* line = As<Line>(item)) {
         const int32_t start = ResolveBarPosition(
             item->Position(), entry.GetBar()->GetStartPosition(), entry.GetBar()->GetLength());
-        bar = music_.PositionToBar(start + static_cast<const Line*>(item)->GetDuration()).bar;
+        bar = music_.PositionToBar(start + line->GetDuration()).bar;
     } else if (item && item->TypeId() == TypeCode::NoteRest) {
         ++bar; // its ties may reach there
     }

@@ -34,8 +34,8 @@ int Selection::GetStaveNumber(const Music& music) const {
 
 // The gap before a bar is an object of the bar after it.
 int Selection::GetBarNumber() const {
-    if (item_ && item_->TypeId() == TypeCode::BarSpacing) {
-        const int bar = static_cast<const BarSpacing*>(item_)->BarNum();
+    if (const auto* spacing = As<BarSpacing>(item_)) {
+        const int bar = spacing->BarNum();
         return mask_.Test(BarSpacing::LeftIndent) ? std::max(bar - 1, 0) : bar;
     }
     return bar_ ? bar_->GetIndex() : 0;

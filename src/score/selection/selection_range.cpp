@@ -29,8 +29,9 @@ struct ItemExtent {
     ItemExtent(const Item* item, const Bar& bar) {
         if (!item || item->TypeId() == TypeCode::BarRest) return;
         start = end = item->Position();
-        if (item->TypeId() != TypeCode::NoteRest) return;
-        const int next = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item));
+        const auto* chord = As<NoteRest>(item);
+        if (!chord) return;
+        const int next = bar.GetNoteRestEnd(*chord);
         end = static_cast<int16_t>(std::max<int>(next - 1, start)); // grace notes take no time
     }
 };

@@ -28,8 +28,8 @@ public:
         : x_(x), type_(type), painter_(painter), state_(state), goesOn_(goesOn),
           pens_(*painter.GetMusic(), painter.GetPart()) {
         request_.item = &owner;
-        const bool isAtStart = owner.TypeId() == TypeCode::SpecialBarline &&
-                               static_cast<const SpecialBarline&>(owner).Position() == kBarStart;
+        const auto* barline = As<SpecialBarline>(owner);
+        const bool isAtStart = barline && barline->Position() == kBarStart;
         if (isAtStart) position_ = kBarStart;
         // What changes there is for the next section.
         const Music& music = *painter.GetMusic();
@@ -211,8 +211,8 @@ void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state, co
                  bool goesOn) {
     const int32_t ordinary = painter.GetEngravingRules()->GetDefaultBarlineType();
     const bool isKnown = ordinary >= 0 && ordinary < static_cast<int32_t>(BarlineType::Count);
-    const bool isSpecial = owner.TypeId() == TypeCode::SpecialBarline;
-    BarlineType type = isSpecial ? static_cast<const SpecialBarline&>(owner).GetBarlineType()
+    const auto* barline = As<SpecialBarline>(owner);
+    BarlineType type = barline   ? barline->GetBarlineType()
                        : isKnown ? static_cast<BarlineType>(ordinary)
                                  : BarlineType::Normal;
     // The part of one singer has nothing between its staves, and bars to count all the same.

@@ -1,5 +1,7 @@
 #include "score/signatures/keys.h"
 
+#include "core/maths.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -8,10 +10,6 @@ namespace {
 constexpr int kSteps = 7;
 constexpr int kSemitones = 12;
 constexpr int kNatural = 8;
-
-constexpr int Modulo(int value, int divisor) {
-    return (value % divisor + divisor) % divisor;
-}
 
 // The interval as a number of fifths: 1 is a fifth up, 2 a major second, -1 a fourth.
 int FifthsOfInterval(int chromatic, int diatonic) {

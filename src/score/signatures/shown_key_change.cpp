@@ -12,8 +12,8 @@ static bool ChangesKey(const Item& item) {
 std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveContext& context) {
     StaveContext after = context;
     const auto pass = [&](const Item& item) {
-        if (item.TypeId() == TypeCode::KeySignature)
-            after.SetKeySignature(static_cast<const KeySignature*>(&item));
+        if (const auto* key = As<KeySignature>(item))
+            after.SetKeySignature(key);
         else
             after.SetTransposition(static_cast<const Transposition*>(&item));
     };

@@ -48,8 +48,8 @@ int SystemStave::GetBarNumber(int barIndex) const {
 void SystemStave::NumberMarks() const {
     for (int& bar = barsWithNumberedMarks_; bar < GetNumBarEntries(); ++bar) {
         for (const Item* item : GetBarAt(bar)->Items()) {
-            if (item->TypeId() != TypeCode::RehearsalMark) continue;
-            const auto* const mark = static_cast<const RehearsalMark*>(item);
+            const auto* mark = As<RehearsalMark>(item);
+            if (!mark) continue;
             marks_.push_back(
                 {bar, mark, mark->GetNumber(marks_.empty() ? -1 : marks_.back().number)});
         }

@@ -1,5 +1,6 @@
 #include "score/text/chord_symbol_transposer.h"
 
+#include "core/maths.h"
 #include "score/notes/accidental_memory.h"
 #include "score/signatures/keys.h"
 #include "score/text/chord_letters.h"
@@ -69,19 +70,15 @@ struct NamedNote : NoteName {
     String behind; // the quality of a chord
 };
 
-int Wrap(int value, int size) {
-    return (value % size + size) % size;
-}
-
 // On that step where one accidental is enough, else on one beside it.
 NoteName NameNote(int step, int pitch) {
     for (const int shift : {0, -1, 1}) {
-        const int near = Wrap(step + shift, kSteps);
-        const int accidental = Wrap(pitch - kNaturals[near] + kOctave / 2, kOctave) - kOctave / 2;
+        const int near = Modulo(step + shift, kSteps);
+        const int accidental = Modulo(pitch - kNaturals[near] + kOctave / 2, kOctave) - kOctave / 2;
         if (accidental % kSemitone == 0 && std::abs(accidental) <= kSemitone)
             return {near, accidental};
     }
-    return {Wrap(step, kSteps), 0}; // chords have no quarter tones
+    return {Modulo(step, kSteps), 0}; // chords have no quarter tones
 }
 
 class ChordSymbolTransposer : public StyledStringCopier {
@@ -174,7 +171,7 @@ String MoveChordSymbolWithinKey(const StyledString& chord, int steps, int sharps
         return AccidentalOfKeyWord(KeyAccidentalWord(sharps), step);
     };
     const auto move = [&](const NamedNote& note) {
-        const int step = Wrap(note.step + steps, kSteps);
+        const int step = Modulo(note.step + steps, kSteps);
         const int beyondKey = note.accidental - inKey(note.step);
         return NameNote(step, kNaturals[step] + inKey(step) + beyondKey);
     };

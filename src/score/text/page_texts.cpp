@@ -241,21 +241,20 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
         const Bar* bar = music.GetSystemStave().GetBarAt(i);
         if (!bar) break;
         for (const Item* item : bar->Items()) {
-            if (item->TypeId() != TypeCode::SystemTextItem) continue;
-            const auto& text = static_cast<const SystemTextItem&>(*item);
-            if (!text.IsOnPage()) continue;
-            if (text.GetTextStyle()->GetRepeatType() != 0) {
+            const auto* text = As<SystemTextItem>(item);
+            if (!text || !text->IsOnPage()) continue;
+            if (text->GetTextStyle()->GetRepeatType() != 0) {
                 const auto hasSameStyle = [&](const SystemTextItem* other) {
-                    return other->GetTextStyle() == text.GetTextStyle();
+                    return other->GetTextStyle() == text->GetTextStyle();
                 };
                 // One that is only seen elsewhere ends none.
-                if (text.IsHiddenIn(painter.GetPart()) &&
+                if (text->IsHiddenIn(painter.GetPart()) &&
                     std::ranges::any_of(repeated, hasSameStyle))
                     continue;
                 std::erase_if(repeated, hasSameStyle);
-                repeated.push_back(&text);
+                repeated.push_back(text);
             } else if (i >= page.firstBar || (i == 0 && page.isFirst)) {
-                shown.push_back(&text);
+                shown.push_back(text);
             }
         }
     }

@@ -21,7 +21,7 @@
 namespace {
 
 template <typename Kind>
-Kind& As(const ScriptPlace& place) {
+Kind& ItemOf(const ScriptPlace& place) {
     return static_cast<Kind&>(*place.item);
 }
 
@@ -32,24 +32,24 @@ constexpr int kMostSize = 3;
 bool SetSymbolSize(const ScriptPlace& place, const skRValue& value) {
     const int size = value.ToInteger();
     if (size < 0 || size > kMostSize) return false;
-    const int others = As<SymbolItem>(place).GetSize() & ~(kMostSize << kSizeShift);
-    As<SymbolItem>(place).SetSize(static_cast<uint8_t>(others | size << kSizeShift),
-                                  place.BarEdit());
+    const int others = ItemOf<SymbolItem>(place).GetSize() & ~(kMostSize << kSizeShift);
+    ItemOf<SymbolItem>(place).SetSize(static_cast<uint8_t>(others | size << kSizeShift),
+                                      place.BarEdit());
     return true;
 }
 
 const ClefStyle* ClefStyleOf(const ScriptPlace& place) {
-    return As<Clef>(place).GetClefStyle(place.part);
+    return ItemOf<Clef>(place).GetClefStyle(place.part);
 }
 
 int32_t MarkNumberOf(const ScriptPlace& place) {
-    return place.music.GetSystemStave().GetRehearsalMarkNumber(As<RehearsalMark>(place));
+    return place.music.GetSystemStave().GetRehearsalMarkNumber(ItemOf<RehearsalMark>(place));
 }
 
 // Fingerings are no step of the history.
 template <typename Change>
 bool ChangeFrame(const ScriptPlace& place, Change change) {
-    change(As<GuitarFrame>(place));
+    change(ItemOf<GuitarFrame>(place));
     place.score.SetModified(true);
     const BarEditContext context = place.BarEdit();
     context.Changes().AddRedrawStave(context.bar);
@@ -73,14 +73,14 @@ const ScriptNames& SymbolNames() {
         &ItemNames(),
         {
             {u"Size", MakeGetter([](const ScriptPlace& place) {
-                 return As<SymbolItem>(place).GetSize() >> kSizeShift & kMostSize;
+                 return ItemOf<SymbolItem>(place).GetSize() >> kSizeShift & kMostSize;
              })},
             {u"Index", MakeGetter([](const ScriptPlace& place) {
-                 const Symbol* const symbol = As<SymbolItem>(place).GetSymbolDef();
+                 const Symbol* const symbol = ItemOf<SymbolItem>(place).GetSymbolDef();
                  return symbol ? place.music.GetHouseStyle().Symbols().PositionOf(*symbol) : -1;
              })},
             {u"Name", MakeGetter([](const ScriptPlace& place) {
-                 const Symbol* const symbol = As<SymbolItem>(place).GetSymbolDef();
+                 const Symbol* const symbol = ItemOf<SymbolItem>(place).GetSymbolDef();
                  return symbol ? symbol->GetName() : String();
              })},
         },
@@ -95,13 +95,13 @@ const ScriptNames& TimeSignatureNames() {
         &ItemNames(),
         {
             {u"Numerator", MakeGetter([](const ScriptPlace& place) {
-                 return As<TimeSignature>(place).GetTop();
+                 return ItemOf<TimeSignature>(place).GetTop();
              })},
             {u"Denominator", MakeGetter([](const ScriptPlace& place) {
-                 return As<TimeSignature>(place).GetDenominator();
+                 return ItemOf<TimeSignature>(place).GetDenominator();
              })},
             {u"Text", MakeGetter([](const ScriptPlace& place) {
-                 return As<TimeSignature>(place).GetText();
+                 return ItemOf<TimeSignature>(place).GetText();
              })},
         },
         {},
@@ -115,14 +115,14 @@ const ScriptNames& KeySignatureNames() {
         &ItemNames(),
         {
             {u"Sharps", MakeGetter([](const ScriptPlace& place) {
-                 return As<KeySignature>(place).GetSharps(place.part);
+                 return ItemOf<KeySignature>(place).GetSharps(place.part);
              })},
             {u"AsText", MakeGetter([](const ScriptPlace& place) {
-                 const auto& key = As<KeySignature>(place);
+                 const auto& key = ItemOf<KeySignature>(place);
                  return KeyName(key.GetSharps(place.part), key.IsMajor(place.part));
              })},
             {u"Major", MakeGetter([](const ScriptPlace& place) {
-                 return As<KeySignature>(place).IsMajor(place.part);
+                 return ItemOf<KeySignature>(place).IsMajor(place.part);
              })},
         },
         {},
@@ -135,7 +135,7 @@ const ScriptNames& BarlineNames() {
     static const ScriptNames names = {
         &ItemNames(),
         {{u"BarlineType", MakeGetter([](const ScriptPlace& place) {
-              return String(BarlineTypeName(As<SpecialBarline>(place).GetBarlineType()));
+              return String(BarlineTypeName(ItemOf<SpecialBarline>(place).GetBarlineType()));
           })}},
         {},
         {},
@@ -184,13 +184,13 @@ const ScriptNames& GuitarFrameNames() {
         &ItemNames(),
         {
             {u"ChordName", MakeGetter([](const ScriptPlace& place) {
-                 return As<GuitarFrame>(place).GetChordNameText();
+                 return ItemOf<GuitarFrame>(place).GetChordNameText();
              })},
             {u"Fingerings", MakeGetter([](const ScriptPlace& place) {
-                 return As<GuitarFrame>(place).GetFingerings();
+                 return ItemOf<GuitarFrame>(place).GetFingerings();
              })},
             {u"ShowFingerings", MakeGetter([](const ScriptPlace& place) {
-                 return As<GuitarFrame>(place).ShowsFingerings();
+                 return ItemOf<GuitarFrame>(place).ShowsFingerings();
              })},
         },
         {{u"Fingerings", SetFingerings}, {u"ShowFingerings", SetShowsFingerings}},
