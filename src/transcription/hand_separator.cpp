@@ -67,7 +67,10 @@ float HandSeparator::JudgeHand(Part hand, const Place& before, std::span<const K
     }
     const auto more = static_cast<int>(keys.size()) - static_cast<int>(before.count);
     const int jump = std::max(before.reachFrom - low, 0) + std::max(high - before.reachTo, 0);
-    const int shift = std::abs(low + high - before.lowest - before.highest) / 2;
+    // Slow notes within the reach need no shift.
+    const int reach = std::max(high, before.highest) - std::min(low, before.lowest);
+    const bool isAtHand = held == 0 && start - before.struck >= kLately && reach <= kNinth;
+    const int shift = isAtHand ? 0 : std::abs(low + high - before.lowest - before.highest) / 2;
     const float pause = static_cast<float>(start - before.struck) / 1024; // gives time to go there
     return trouble + static_cast<float>(std::abs(more)) * kOtherChord +
            (ToSemitonesAbove(jump) * kJumping + ToSemitonesAbove(shift) * kShifting) / (1 + pause);

@@ -234,6 +234,11 @@ TEST(MIDINotationConverter, AMelodyStaysInOneHand) {
     player.Play(keys);
     EXPECT_EQ(player.Get(0), "60q 61q 62q 63q | 64q 65q 66q 67q");
     EXPECT_EQ(player.Get(1), "R | R");
+
+    Player bass(2, 2);
+    bass.Play({{0, 500, 48}, {512, 1000, 43}, {1024, 1500, 48}, {1536, 2000, 43}});
+    EXPECT_EQ(bass.Get(0), "R | R");
+    EXPECT_EQ(bass.Get(1), "48h 43h | 48h 43h");
 }
 
 // Shorter than anybody can play.
