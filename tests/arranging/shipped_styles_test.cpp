@@ -109,6 +109,20 @@ TEST_P(ShippedStyles, GiveEachInstrumentALineInItsRange) {
     }
 }
 
+using ShippedKeyboardStyle = ShippedStyles;
+
+TEST_P(ShippedKeyboardStyle, KnowsTheKeyboard) {
+    CopyPiano("Invention");
+    const auto score = MakeManuscriptPaper(GetParam().instruments, kBars);
+    EXPECT_EQ(Arrange(*score, GetParam().style), ArrangeResult::Fine);
+}
+
+INSTANTIATE_TEST_SUITE_P(Keyboards, ShippedKeyboardStyle,
+                         testing::Values(Ensemble{"Keyboard", {u"Piano"}},
+                                         Ensemble{"Keyboard", {u"Piano [treble staff]"}},
+                                         Ensemble{"Keyboard", {u"Organ [3 staves]"}},
+                                         Ensemble{"Keyboard", {u"Accordion"}}));
+
 INSTANTIATE_TEST_SUITE_P(
     Ensembles, ShippedStyles,
     testing::Values(

@@ -3,6 +3,7 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style_exchange.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/style_edits.h"
 #include "score/housestyle/style_transfer.h"
 #include "score/housestyle/text_style.h"
 #include "score/items/style_mapper.h"
@@ -118,6 +119,32 @@ TEST_P(HouseStyleExchange, OwnSymbolsStayWhatTheyAre) {
     ASSERT_EQ(symbols.Count(), count + 2);
     const Symbol& last = from.GetHouseStyle().Symbols().At(count);
     EXPECT_EQ(StyleMapper(from, to).MapSymbol(&last)->GetCharacter(), 67);
+}
+
+// Both scores have a text style of their own, with one number.
+TEST_P(HouseStyleExchange, RulesDoNotTakeTheStyleOfAnotherUser) {
+    const auto addOwn = [](Music& music, const String& name) {
+        StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+        auto own = std::make_unique<TextStyle>(*styles.Find(StyleIds::TextSystemBarnumber));
+        own->SetName(name);
+        return AddStyle(styles, std::move(own), NewStyleId::Derive, EditContext())->GetId();
+    };
+    const StyleId large = addOwn(from, u"Large");
+    ASSERT_EQ(addOwn(to, u"Small"), large);
+    from.GetEngravingRules().SetBarNumberTextStyleId(large, EditContext());
+    HouseStyleImport rules;
+    rules.engravingRules = true;
+    rules.mode = MergeMode::Replace;
+    const auto styleOfNumbers = [&] {
+        return to.GetEngravingRules().GetBarNumberTextStyleId(kFullScore);
+    };
+    Exchange(rules, EditContext());
+    EXPECT_EQ(styleOfNumbers(), StyleIds::TextSystemBarnumber);
+    rules.textStyles = true;
+    Exchange(rules, EditContext());
+    const TextStyle* const brought = to.GetHouseStyle().TextStyles().Find(styleOfNumbers());
+    ASSERT_TRUE(brought);
+    EXPECT_EQ(brought->GetName(), u"Large");
 }
 
 TEST_P(HouseStyleExchange, SizesHoldAtOnce) {

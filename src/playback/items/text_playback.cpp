@@ -14,6 +14,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/housestyle/text_style.h"
@@ -131,8 +132,10 @@ void AddMetronomeEffect(const MusicKeyword& word, const String& text, int positi
 bool IsWrittenForCapo(const Text& text, const StavePlayState& state) {
     const Stave& stave = state.GetStave();
     const Instrument* const player = stave.GetInstrument();
-    const bool isGuitar = stave.IsTablature() || (player && player->GetBracketGroup() ==
-                                                                FindBracketKind(u"GuitarBracket"));
+    const StaveType* const type = state.GetStaveType();
+    const bool isGuitar =
+        (type && type->IsTab()) ||
+        (player && player->GetBracketGroup() == FindBracketKind(u"GuitarBracket"));
     const Transposition* const written =
         stave.GetPartStateAtBar(PartSelection(), state.GetBarNumber(), text.Position())
             .GetTransposition();

@@ -1,6 +1,7 @@
 #include "playback/render/expressive_time_map.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/bar_position.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
@@ -52,7 +53,7 @@ TimingCurve ExpressiveTimeMap::FindLeadingCurve(int bar, int slots, int step) {
     int highestLow = 0;
     for (size_t i = 0; i < melodies_.size(); ++i) {
         const Stave& stave = music_.GetStaveAt(static_cast<int>(i));
-        const StaveType* const type = stave.GetInitialStaveType();
+        const StaveType* const type = stave.GetStaveTypeAt(bar, kBarStart, PartSelection());
         const Bar* const notes = stave.GetBarAt(bar);
         if (!notes || (type && type->Category != StaveType::Pitched)) continue;
         TimingCurve curve = melodies_[i].MakeCurve(*notes, slots, step);

@@ -57,8 +57,9 @@ private:
     void Table(const WChar* key, StyleTable<Entry>& table, bool isWanted) {
         StyleTable<Entry> read;
         stream_.Records(key, read);
-        if (isWanted && isFullScore_)
-            stream_.AddStyleIdChanges(MergeStyles(table, read, import_.mode, edit_));
+        stream_.AddStyleIdChanges(isWanted && isFullScore_
+                                      ? MergeStyles(table, read, import_.mode, edit_)
+                                      : FindUsersStyles(table, read));
     }
 
     void Symbols() {

@@ -144,6 +144,17 @@ StyleIdChanges MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& so
     return changes;
 }
 
+template <typename Entry>
+StyleIdChanges FindUsersStyles(const StyleTable<Entry>& table, const StyleTable<Entry>& source) {
+    StyleIdChanges changes;
+    for (const auto& entry : source) {
+        if (entry->GetId().GetUserNumber() == 0) continue;
+        const Entry* const found = FindUsersOwn(table, *entry);
+        changes.emplace_back(entry->GetId(), found ? found->GetId() : StyleId());
+    }
+    return changes;
+}
+
 std::vector<int> MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
                               const EditContext& edit) {
     return SymbolMerger(house, source, replace, edit).Run();
@@ -194,7 +205,8 @@ void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,
 
 #define MERGE_OF(Entry)                                                                            \
     template StyleIdChanges MergeStyles(StyleTable<Entry>&, const StyleTable<Entry>&, MergeMode,   \
-                                        const EditContext&);
+                                        const EditContext&);                                       \
+    template StyleIdChanges FindUsersStyles(const StyleTable<Entry>&, const StyleTable<Entry>&);
 MERGE_OF(TextStyle)
 MERGE_OF(PenStyle)
 MERGE_OF(LineStyle)

@@ -24,6 +24,10 @@ enum class MergeMode {
 template <typename Entry>
 StyleIdChanges MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source,
                            MergeMode mode, const EditContext& edit);
+// For a source that isn't merged: what its users' own entries are called here. Those that are not
+// here have no identifier.
+template <typename Entry>
+StyleIdChanges FindUsersStyles(const StyleTable<Entry>& table, const StyleTable<Entry>& source);
 
 // The program's own symbols go by their positions. Those of users go by name and content: two house
 // styles can have different ones at one position. Answers where each symbol of the source is now.
