@@ -277,8 +277,9 @@ void MusicPainter::RecordLine(const DrawRequest& request, PagePoint from, PagePo
 
 int MusicPainter::FindLift(const Editable& item) const {
     if (!regions_) return 0;
-    const auto found = std::find_if(regions_->begin(), regions_->end(),
-                                    [&](const DrawnRegion& region) { return region.item == &item; });
+    const auto found =
+        std::find_if(regions_->begin(), regions_->end(),
+                     [&](const DrawnRegion& region) { return region.item == &item; });
     return found == regions_->end() ? 0 : found->lift;
 }
 

@@ -104,19 +104,21 @@ void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPai
     if (!showsArrows && !showsRulers) return;
     if (!painter.GetSurface() || !painter.GetMusic() || !painter.GetEngravingRules()) return;
 
+    const bool isSelected = painter.IsSelected(&item);
+    const bool isSeen = isSelected || !item.IsHiddenIn(part) ||
+                        (view.hiddenObjects && painter.HasFlag(PaintsHiddenObjects));
+    const bool isSlur = item.TypeId() == TypeCode::Slur;
+    const bool hasRuler = showsRulers && isSeen && !isSlur && (view.objectRulers || isSelected);
+    const bool hasArrow = showsArrows && isSelected;
+    if (!hasRuler && !hasArrow) return;
+
     // Signs stand further out than their items say where there is no room, and the origin can have
     // moved with them.
     const int moved = painter.GetLift();
     const int y = painter.GetYOrigin();
     painter.SetYOrigin(y - moved, painter.GetYSize());
     place.y += painter.UnscaleLength(moved != 0 ? moved : painter.FindLift(item));
-
-    const bool isSelected = painter.IsSelected(&item);
-    const bool isSeen = isSelected || !item.IsHiddenIn(part) ||
-                        (view.hiddenObjects && painter.HasFlag(PaintsHiddenObjects));
-    const bool isSlur = item.TypeId() == TypeCode::Slur;
-    if (showsRulers && isSeen && !isSlur && (view.objectRulers || isSelected))
-        DrawRuler(place, halfStave, painter);
-    if (showsArrows && isSelected) DrawArrow(item, place, painter);
+    if (hasRuler) DrawRuler(place, halfStave, painter);
+    if (hasArrow) DrawArrow(item, place, painter);
     painter.SetYOrigin(y, painter.GetYSize());
 }
