@@ -4,6 +4,7 @@
 #include "layout/page.h"
 #include "score/bars/changed_bars.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 
@@ -34,7 +35,9 @@ void PageChanges::Add(const PageChanges& other) {
 bool PageLayouts::AddPage(const PartSelection& part, PageList& pages) {
     const Music& music = score_.GetMusic();
     const int next = pages.empty() ? 1 : pages.back()->GetEndBar();
-    const bool hasMore = music.GetNumStaves() > 0 && next <= music.GetNumBars();
+    // A view learns only after the pages that its part is gone.
+    const bool hasStaves = !music.GetParts().GetPartStaves(part.part).empty();
+    const bool hasMore = hasStaves && next <= music.GetNumBars();
     if (!hasMore && !pages.empty()) return false;
     const LayoutSource source{score_.GetMusic(), score_.GetScoreOptions(), part};
     const int number = static_cast<int>(pages.size()) + source.options.GetFirstPageNumber(part);

@@ -2,6 +2,7 @@
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/bars/changed_bars.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -62,6 +63,15 @@ TEST_F(PageLayoutsTest, AreMadeAsFarAsTheyAreAskedFor) {
 
     Score blank;
     EXPECT_EQ(blank.GetPages().GetPage(kScore, 0)->GetFirstBar(), 0);
+}
+
+TEST_F(PageLayoutsTest, OfAPartWithoutStavesIsOneBlankPage) {
+    Stave& stave = music.GetStaveAt(0);
+    const PartSelection part(music.GetParts().Add({&stave}, EditContext()));
+    EXPECT_EQ(pages.GetPage(part, 0)->GetFirstBar(), 1);
+    music.RemoveStave(stave, ScopedEdit(music, u"Delete"_s));
+    EXPECT_EQ(pages.GetPage(part, 0)->GetFirstBar(), 0);
+    EXPECT_EQ(pages.GetPageCount(part), 1);
 }
 
 // Listens as a view does.
