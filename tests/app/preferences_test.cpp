@@ -6,12 +6,14 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 
 namespace {
 
 namespace fs = std::filesystem;
 
-enum Page { kDisplay, kFiles, kTextFonts, kShortcuts };
+enum Page { kDisplay, kFiles, kTextFonts, kShortcuts, kMusicTerms = 9 };
 
 // A home of its own, in which one editor runs after the other.
 class PreferencesSheet : public testing::Test {
@@ -102,6 +104,25 @@ TEST_F(PreferencesSheet, CancelledKeysAreNeverStored) {
     editor.controls.Click("Cancel");
     EXPECT_EQ(fs::file_size(sets / "Mine.vfs"), size);
     editor.Quit();
+}
+
+TEST_F(PreferencesSheet, NewTermsAreCalledWhatWasTyped) {
+    Editor editor;
+    editor.OpenPreferences(kMusicTerms);
+    editor.controls.Click("Ne&w");
+    editor.Send("text Bowing\nidle\n");
+    editor.controls.Click("New Wo&rd");
+    editor.Send("text flautando\nidle\n");
+    editor.controls.Click("New Wo&rd");
+    editor.Send("text ordinario\nkey return\nidle\n"); // ends the dialog
+    const fs::path file = fs::path(std::getenv("VELLOMAR_HOME")) /
+                          "data/Vellomar Software/Vellomar 4/Word Menus/Word Menus.vwm";
+    std::ifstream stream(file, std::ios::binary);
+    std::string text(std::istreambuf_iterator<char>(stream), {});
+    std::erase(text, '\0');
+    for (const char* const name : {"Bowing", "flautando", "ordinario"})
+        EXPECT_TRUE(Contains(text, name)) << name;
+    EXPECT_FALSE(Contains(text, "new term"));
 }
 
 TEST_F(PreferencesSheet, ASetKeepsItsKeysUnderANewName) {

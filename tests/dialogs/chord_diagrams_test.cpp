@@ -1,3 +1,5 @@
+#include "components/chord_diagram_library.h"
+#include "components/chord_library_settings.h"
 #include "core/files/disk_file.h"
 #include "core/files/disk_folder.h"
 #include "core/logging/errors.h"
@@ -8,10 +10,12 @@
 #include "dialogs/chords/guitar_frames_map_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "score/chords/guitar_frame.h"
+#include "score/chords/guitar_frame_list.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "support/driven_program.h"
 #include "support/program_resources.h"
+#include "support/test_application.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -131,6 +135,47 @@ TEST(ChordDialogs, OfferTheShapesOfAChord) {
     };
     for (const auto& each : cases)
         EXPECT_EQ(ChoiceAfter("ChordDialogs.DISABLED_Choose", each.commands), each.choice)
+            << each.commands;
+}
+
+TEST(ChordDialogs, DISABLED_KeepInLibrary) {
+    Start();
+    const TestApplication application; // libraries lie in its folder
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    StaveType* const guitar =
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
+    for (const WChar* const name : {u"Alpha", u"Mine"}) {
+        ChordDiagramLibrary library;
+        library.SetName(name);
+        ASSERT_TRUE(library.Save());
+    }
+    GetChordLibrarySettings() = {.showLib = true, .libName = u"Mine"};
+    ChooseChordDiagramDialog(nullptr, music, nullptr).DoModal();
+    String text;
+    for (const String& listed : ChordDiagramLibrary().ListLibraries()) {
+        ChordDiagramLibrary library;
+        library.Load(listed);
+        GuitarFrameList found;
+        library.FindDiagrams({0, 0, 0}, *guitar, music.GetHouseStyle(),
+                             ChordDiagramLibrary::Respell::No, found);
+        text += library.GetName() + u' ' + String(found.Count()) + u' ';
+    }
+    ShowMessage(u"Chosen: " + text);
+}
+
+TEST(ChordDialogs, KeepDiagramsInTheLibraryThatIsShown) {
+    const std::string deleteMine = "key alt+i\nidle\nkey alt+d\nidle\nkey y\nidle\n";
+    const struct {
+        std::string commands;
+        const char* libraries;
+    } cases[] = {
+        {"key alt+a\nidle\nkey escape", "Alpha 0 Mine 1 "},
+        {deleteMine + "key tab\nkey enter\nidle\nkey alt+a\nidle\nkey escape", "Alpha 1 "},
+        {deleteMine + "key escape\nidle\nkey alt+a\nidle\nkey escape", "Alpha 1 "},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(ChoiceAfter("ChordDialogs.DISABLED_KeepInLibrary", each.commands), each.libraries)
             << each.commands;
 }
 

@@ -52,15 +52,16 @@ void PreferencesDialogMusicTerms::BuildControls() {
 
 // --- What is shown ---
 
+// A list that is being filled may not have followed its menus or words yet.
 MusicTerms* PreferencesDialogMusicTerms::GetMenu() const {
-    const int row = menus_->GetSelection();
-    return row < 0 ? nullptr : &GetMenus()[static_cast<size_t>(row)];
+    const auto row = static_cast<size_t>(menus_->GetSelection()); // none is the largest number
+    return row < GetMenus().size() ? &GetMenus()[row] : nullptr;
 }
 
 MusicTerm* PreferencesDialogMusicTerms::GetTerm() const {
     MusicTerms* const menu = GetMenu();
-    const int row = terms_->GetSelection();
-    return !menu || row < 0 ? nullptr : &menu->terms[static_cast<size_t>(row)];
+    const auto row = static_cast<size_t>(terms_->GetSelection());
+    return menu && row < menu->terms.size() ? &menu->terms[row] : nullptr;
 }
 
 void PreferencesDialogMusicTerms::ListMenus(int selected) {
@@ -159,6 +160,12 @@ void PreferencesDialogMusicTerms::RenameTerm() {
     ListTerms(terms_->GetSelection());
 }
 
+// What is typed over the name that a new menu or word begins with needs no button.
+void PreferencesDialogMusicTerms::NameNewEntries() {
+    if (GetMenu() && GetMenu()->name == ResId(Texts::NewTermMenu).GetString()) RenameMenu();
+    if (GetTerm() && GetTerm()->text == ResId(Texts::NewTerm).GetString()) RenameTerm();
+}
+
 void PreferencesDialogMusicTerms::MoveTerm(int distance) {
     const int row = terms_->GetSelection();
     const int place = row + distance;
@@ -216,6 +223,7 @@ LRESULT PreferencesDialogMusicTerms::OnHotKey(HotKeyControl*, KeyCode key, int) 
 }
 
 bool PreferencesDialogMusicTerms::Apply() {
+    NameNewEntries();
     if (!isChanged_ || MusicTermsList::Get().SaveComponent()) return true;
     ShowMessage(String(ResId(Texts::CannotCreate), GetTitle()));
     return false;

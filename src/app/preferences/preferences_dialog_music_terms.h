@@ -25,6 +25,7 @@ public:
     bool OnCommand(int id, int code, HWND control) override;
     void OnListSelectionChanged(GuiListBox* list) override;
     void EditChanged(EditControl*) override { EnableControls(); }
+    void EditLostFocus(EditControl*) override { NameNewEntries(); }
     LRESULT OnHotKey(HotKeyControl* control, KeyCode key, int repeat) override;
     bool Apply() override;
 
@@ -42,6 +43,7 @@ private:
     void AddTerm();
     void DeleteTerm();
     void RenameTerm();
+    void NameNewEntries();
     void MoveTerm(int distance);
 
     std::unique_ptr<GuiListBox> menus_;

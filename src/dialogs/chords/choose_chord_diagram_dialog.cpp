@@ -155,6 +155,8 @@ void ChooseChordDiagramDialog::OnComboSelectionChanged(GuiComboBox* combo) {
     if (combo == libraries_.get()) {
         if (!libraries_->IsNewEntrySelected() || libraries_->CreateNewLibrary())
             SwitchLibrary(libraries_->GetText());
+        else
+            ShowLibrary(GetChordLibrarySettings().libName); // there is no new one
         return;
     }
     if (combo == root_.get()) bass_->SetSelection(root_->GetSelection());
@@ -170,17 +172,23 @@ void ChooseChordDiagramDialog::ShowSources() {
     CheckButton(kFromDefault, settings.showDefault);
     CheckButton(kComputed, settings.showAuto);
     CheckButton(kFromLibrary, settings.showLib);
-    libraries_->Fill(settings.libName);
+    ShowLibrary(settings.libName);
 }
 
-void ChooseChordDiagramDialog::SetLibraryName(const String& listedName) {
-    String name = listedName;
+// In place of one that is gone the list shows another, which is used then.
+void ChooseChordDiagramDialog::ShowLibrary(const String& name) {
+    libraries_->Fill(name);
+    TakeShownLibrary();
+}
+
+void ChooseChordDiagramDialog::TakeShownLibrary() {
+    String name = libraries_->IsNewEntrySelected() ? String() : libraries_->GetText();
     StripAfterMarker(name);
     GetChordLibrarySettings().libName = name;
 }
 
 void ChooseChordDiagramDialog::SwitchLibrary(const String& listedName) {
-    SetLibraryName(listedName);
+    GetChordLibrarySettings().libName = listedName;
     GetChordLibrarySettings().showLib = true;
     ShowSources();
     Regenerate();
@@ -279,11 +287,11 @@ void ChooseChordDiagramDialog::KeepSelected(bool isKept) {
     ShowFrames(std::min(selected, generator_.GetResults().Count() - 1));
 }
 
+// What is done to libraries there stays so when the dialog is cancelled.
 void ChooseChordDiagramDialog::ChooseLibraries() {
     ChordLibraryDialog dialog(this, GetChordLibrarySettings().libName);
-    if (!dialog.DoModal()) return;
-    libraries_->Fill(dialog.GetCurrentLibrary());
-    GetChordLibrarySettings().libName = dialog.GetCurrentLibrary();
+    dialog.DoModal();
+    ShowLibrary(dialog.GetCurrentLibrary());
     Regenerate();
 }
 
@@ -328,10 +336,7 @@ bool ChooseChordDiagramDialog::OnCommand(int id, int, HWND) {
         settings.showDefault = IsButtonChecked(kFromDefault);
         settings.showAuto = IsButtonChecked(kComputed);
         settings.showLib = IsButtonChecked(kFromLibrary);
-        if (libraries_->IsNewEntrySelected())
-            settings.libName = String();
-        else
-            SetLibraryName(libraries_->GetText());
+        TakeShownLibrary();
         Regenerate();
         break;
     case kShowsNames:

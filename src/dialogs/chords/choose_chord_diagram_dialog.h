@@ -45,7 +45,8 @@ private:
     void ShowFrames(int selected);
     void UpdateButtons();
     bool HasFingerings() const;
-    void SetLibraryName(const String& listedName);
+    void ShowLibrary(const String& name);
+    void TakeShownLibrary();
     void SwitchLibrary(const String& listedName);
 
     void Edit(const GuitarFrame& frame);

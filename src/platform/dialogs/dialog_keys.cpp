@@ -205,8 +205,10 @@ BOOL IsDialogMessage(HWND dialog, MSG* message) {
     // A button that can't be used again at once, as the one that deletes the last entry, would take
     // the keyboard along.
     const bool isLost = !GetFocus() && GetActiveWindow() == dialog && IsChild(dialog, oldFocus);
-    if (isLost && !IsWindowEnabled(oldFocus))
-        FocusControl(GetNextDlgTabItem(dialog, oldFocus, FALSE));
+    if (isLost) {
+        const bool canGoBack = IsWindowEnabled(oldFocus) && IsWindowVisible(oldFocus);
+        FocusControl(canGoBack ? oldFocus : GetNextDlgTabItem(dialog, oldFocus, FALSE));
+    }
     HWND newFocus = GetFocus();
     if (newFocus != oldFocus && IsWindow(dialog) && IsChild(dialog, newFocus))
         ShowDefaultButton(dialog, IsWindow(oldFocus) ? oldFocus : nullptr, newFocus);

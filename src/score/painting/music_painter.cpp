@@ -228,9 +228,9 @@ void MusicPainter::TellLineInk(const DrawRequest& request, PagePoint from, PageP
     const int width = std::abs(to.x - from.x);
     const int pieces = from.y == to.y ? 1 : 1 + width / step;
     for (int i = 0; i < pieces; ++i) {
-        const auto at = [&](int n) {
-            return PagePoint{from.x + (to.x - from.x) * n / pieces,
-                             from.y + (to.y - from.y) * n / pieces};
+        const auto at = [&](int64_t n) {
+            return PagePoint{from.x + static_cast<int>((to.x - from.x) * n / pieces),
+                             from.y + static_cast<int>((to.y - from.y) * n / pieces)};
         };
         const PagePoint a = at(i);
         const PagePoint b = at(i + 1);

@@ -122,6 +122,13 @@ TEST(Dialogs, AButtonThatEndsItsOwnUseLeavesTheKeyboard) {
     EXPECT_EQ(dialog.Focus(), IDCANCEL);
     dialog.Loop({"key esc"});
     EXPECT_EQ(dialog.commands, (std::vector<int>{IDOK, IDCANCEL}));
+    // Pressed by its letter, it gives the keyboard back to where it was.
+    EnableWindow(GetDlgItem(dialog, IDOK), TRUE);
+    SetDlgItemText(dialog, IDOK, u"&Delete");
+    SetFocus(GetDlgItem(dialog, 11));
+    dialog.Loop({"key alt+d"});
+    EXPECT_EQ(dialog.commands.back(), IDOK);
+    EXPECT_EQ(dialog.Focus(), 11);
 }
 
 TEST(Dialogs, EscapeLeavesOneWithoutControls) {
