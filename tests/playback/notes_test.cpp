@@ -165,6 +165,22 @@ TEST(PlayedNotes, GraceNotesTakeTheirTimeFromTheNoteBefore) {
                                             {1024, 2048, 60, kVelocity}}));
 }
 
+TEST(PlayedNotes, GraceNotesLeaveHalfOfTheNoteBefore) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "r/2 c4/4 g:d4/8 g:e4/8 f4/4");
+    Bar& next = sketch.Write(0, 2, 1, "g:d4/8 c4/1");
+    const EditContext edit;
+    bar.Items().At(2)->SetDx(-1024, BarEditContext(edit, 1)); // 384 ticks
+    bar.Items().At(3)->SetDx(-512, BarEditContext(edit, 1));
+    next.Items().At(0)->SetDx(-1024, BarEditContext(edit, 2));
+    EXPECT_EQ(NotesOf(sketch.music), (Notes{{512, 640, 60, kVelocity},
+                                            {640, 705, 62, kVelocity},
+                                            {705, 768, 64, kVelocity},
+                                            {768, 896, 65, kVelocity},
+                                            {896, 1024, 62, kVelocity},
+                                            {1024, 2048, 60, kVelocity}}));
+}
+
 TEST(PlayedNotes, AGuitarSoundsHigherWithACapo) {
     PlayedScore score(2);
     const auto& types = score.music.GetHouseStyle().StaveTypes();

@@ -25,6 +25,7 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 #include <cstdlib>
 
 namespace {
@@ -98,7 +99,7 @@ int PlayedLength(int position, int length, const StavePlayState& state, int voic
     int end = position + length;
     for (const StavePlayState::GraceNote& grace : state.GetGraceNotes(voice))
         if (grace.position > position)
-            end = std::min(end, GraceNoteStart(grace.position, grace.dx, state, renderer));
+            end = std::min(end, GraceNoteStart(grace.position, grace.dx, voice, state, renderer));
     return end - position;
 }
 
@@ -108,7 +109,7 @@ int GraceNoteEnd(int position, int start, const StavePlayState& state, int voice
     int end = std::max(position, start);
     for (const StavePlayState::GraceNote& grace : state.GetGraceNotes(voice)) {
         if (grace.position != position) continue;
-        const int other = GraceNoteStart(grace.position, grace.dx, state, renderer);
+        const int other = GraceNoteStart(grace.position, grace.dx, voice, state, renderer);
         if (other > start) end = std::min(end, other);
     }
     return end;
@@ -288,11 +289,22 @@ void SoundAsOne(const TouchedHarmonic& harmonic, std::vector<NoteEvent>& notes) 
 
 } // namespace
 
-int GraceNoteStart(int position, int dx, const StavePlayState& state,
+int GraceNoteStart(int position, int dx, int voice, const StavePlayState& state,
                    const MIDIRenderer& renderer) {
-    const float seconds =
-        renderer.GetOptions().GetGraceNoteDurationPerSu() * static_cast<float>(-dx);
-    return std::min(position, state.GetBarLength()) - renderer.ToTicks(seconds, position);
+    const auto toTime = [&](int distance) {
+        const float perUnit = renderer.GetOptions().GetGraceNoteDurationPerSu();
+        return renderer.ToTicks(perUnit * static_cast<float>(distance), position);
+    };
+    int64_t time = toTime(-dx);
+    int total = 0;
+    int longest = INT_MAX;
+    for (const StavePlayState::GraceNote& grace : state.GetGraceNotes(voice)) {
+        if (grace.position != position) continue;
+        total = std::max(total, toTime(-grace.dx));
+        longest = grace.longestTime;
+    }
+    if (total > longest) time = time * longest / total;
+    return std::min(position, state.GetBarLength()) - static_cast<int>(time);
 }
 
 void FollowBarRest(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
@@ -330,7 +342,8 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     int start = position;
     int played = length;
     if (noteRest.IsGraceNote()) {
-        start = GraceNoteStart(position, noteRest.GetDx(PartSelection()), state, renderer);
+        start =
+            GraceNoteStart(position, noteRest.GetDx(PartSelection()), voiceIndex, state, renderer);
         played = GraceNoteEnd(position, start, state, voiceIndex, renderer) - start;
     } else {
         played = PlayedLength(position, length, state, voiceIndex, renderer);

@@ -68,8 +68,8 @@ bool IsInPlayRange(const Item& item, const StavePlayState& state, const MIDIRend
     if (item.TypeId() == TypeCode::NoteRest && item.Position() > 0) {
         const auto& noteRest = static_cast<const NoteRest&>(item);
         if (noteRest.IsGraceNote())
-            return span.Covers(
-                GraceNoteStart(item.Position(), item.GetDx(PartSelection()), state, renderer));
+            return span.Covers(GraceNoteStart(item.Position(), item.GetDx(PartSelection()),
+                                              FirstVoice(item.Voices()), state, renderer));
     }
     return span.Covers(item.Position());
 }

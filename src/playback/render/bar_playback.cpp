@@ -176,9 +176,10 @@ void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const Performan
     state.ClearGraceNotes();
     if (playback == BarPlayback::Sounding) {
         const Bar* const repeated = FindRepeatedBar(*bar);
-        state.GatherGraceNotes(repeated ? *repeated : *bar, kBarStart, kBarEnd, 0);
+        state.GatherGraceNotes(repeated ? *repeated : *bar, stave.GetBarAt(span.bar - 1), kBarStart,
+                               kBarEnd, 0);
         const Bar* const next = span.end == kBarEnd ? stave.GetBarAt(nextBar) : nullptr;
-        if (next) state.GatherGraceNotes(*next, kBarStart, 1, bar->GetLength());
+        if (next) state.GatherGraceNotes(*next, bar, kBarStart, 1, bar->GetLength());
     }
     PlayRange(*bar, state, renderer, span, playback);
 }

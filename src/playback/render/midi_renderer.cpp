@@ -242,7 +242,8 @@ int MIDIRenderer::FindGraceNotesBefore(int position) const {
         for (int voice = 0; voice < kVoiceCount; ++voice)
             for (const StavePlayState::GraceNote& grace : stave->GetGraceNotes(voice))
                 if (grace.position == position)
-                    start = std::min(start, GraceNoteStart(position, grace.dx, *stave, *this));
+                    start =
+                        std::min(start, GraceNoteStart(position, grace.dx, voice, *stave, *this));
     return start;
 }
 

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <climits>
 #include <cstdlib>
 
 namespace {
@@ -23,6 +24,28 @@ constexpr float kLoudest = 100;
 
 bool IsSwell(const PlayEffect& effect) {
     return effect.SortKey() == EffectOrder::Hairpin;
+}
+
+// The last one before the position, in these voices.
+const NoteRest* FindChordBefore(const Bar& bar, int position, uint8_t voices) {
+    const NoteRest* last = nullptr;
+    for (const Item* item : bar.Items()) {
+        if (item->Position() >= position) break;
+        if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices)) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(*item);
+        if (noteRest.HasNotes() && !noteRest.IsGraceNote()) last = &noteRest;
+    }
+    return last;
+}
+
+// Half of the note before is left to it, however many come and however wide they are drawn.
+int FindLongestTime(const NoteRest& graceNote, const Bar& bar, const Bar* before) {
+    const int end = graceNote.Position();
+    if (const NoteRest* const chord = FindChordBefore(bar, end, graceNote.Voices()))
+        return (end - chord->Position()) / 2;
+    const NoteRest* const chord =
+        before ? FindChordBefore(*before, kBarEnd, graceNote.Voices()) : nullptr;
+    return chord ? (end + before->GetLength() - chord->Position()) / 2 : INT_MAX;
 }
 
 } // namespace
@@ -130,14 +153,16 @@ void StavePlayState::ClearGraceNotes() {
         notes.clear();
 }
 
-void StavePlayState::GatherGraceNotes(const Bar& bar, int16_t from, int16_t to, int offset) {
+void StavePlayState::GatherGraceNotes(const Bar& bar, const Bar* before, int16_t from, int16_t to,
+                                      int offset) {
     for (const Item* item : bar.Items()) {
         if (item->Position() >= to) break;
         if (item->Position() < from || item->TypeId() != TypeCode::NoteRest) continue;
         const auto& noteRest = static_cast<const NoteRest&>(*item);
         if (!noteRest.IsGraceNote()) continue;
-        graceNotes_[FirstVoice(item->Voices())].push_back(
-            {item->Position() + offset, item->GetDx(PartSelection())});
+        graceNotes_[FirstVoice(item->Voices())].push_back({item->Position() + offset,
+                                                           item->GetDx(PartSelection()),
+                                                           FindLongestTime(noteRest, bar, before)});
     }
 }
 

@@ -93,13 +93,14 @@ public:
     // place, or nearest to it, else the note's own.
     uint8_t MapNotePitch(const Note& note, const StaveOutputs& outputs);
 
-    // Grace notes take their time from the note before them. They are gathered before a bar is
-    // played; those of the next one stand behind its end.
+    // Grace notes take their time from the note before them, which can be in the bar before. They
+    // are gathered before a bar is played; those of the next one stand behind its end.
     void ClearGraceNotes();
-    void GatherGraceNotes(const Bar& bar, int16_t from, int16_t to, int offset);
+    void GatherGraceNotes(const Bar& bar, const Bar* before, int16_t from, int16_t to, int offset);
     struct GraceNote {
         int position;
         int16_t dx;
+        int longestTime; // ticks, of all that stand there
     };
     const std::vector<GraceNote>& GetGraceNotes(int voice) const { return graceNotes_[voice]; }
 
