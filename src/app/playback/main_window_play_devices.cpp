@@ -168,8 +168,11 @@ void VellomarMainWindowPlay::ShowDevices() {
     streamer_->CloseDevices();
     OpenDevices();
     liveInput_.Update();
-    for (int i = 0; hasOtherSounds && i < window_.GetScores().Count(); ++i)
-        ChooseSoundsOf(window_.GetScores().At(i));
+    if (hasOtherSounds) {
+        std::optional<bool> isWanted; // for all of them
+        for (const auto& score : window_.GetScores())
+            ChooseSoundsOf(*score, isWanted);
+    }
     OutputsChanged();
 }
 
@@ -189,6 +192,11 @@ void VellomarMainWindowPlay::ShowSoundSets() {
 }
 
 void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
+    std::optional<bool> isWanted;
+    ChooseSoundsOf(score, isWanted);
+}
+
+void VellomarMainWindowPlay::ChooseSoundsOf(const OpenScore& score, std::optional<bool>& isWanted) {
     Music& music = score.GetMusic();
     const EditContext arriving; // not an edit of the user's
     if (!music.GetPlaybackData().connections.empty()) AddNewConnections(music);
@@ -196,10 +204,11 @@ void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
         return ReassignMIDIConnections(music, ChooseSounds::Everywhere, arriving);
     if (!HasChangedDeviceTypes(music)) return;
     Preferences& preferences = window_.GetPreferences();
-    if (AskOrRemember(&window_, GuiApplication::GetMessageCaption(),
-                      ResId(Texts::ChooseSoundsForDevice), preferences.warnAboutIncompatibleDevices,
-                      preferences.resetSoundsWhenIncompatible))
-        ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, arriving);
+    if (!isWanted)
+        isWanted = AskOrRemember(
+            &window_, GuiApplication::GetMessageCaption(), ResId(Texts::ChooseSoundsForDevice),
+            preferences.warnAboutIncompatibleDevices, preferences.resetSoundsWhenIncompatible);
+    if (*isWanted) ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, arriving);
 }
 
 void VellomarMainWindowPlay::TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) {

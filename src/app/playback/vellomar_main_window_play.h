@@ -14,6 +14,7 @@
 #include "view/geometry/view_transform.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class MIDIDeviceStreamer;
@@ -162,6 +163,8 @@ private:
     void OpenKeyboard();   // and what it is heard on; tells the user, too
     void DevicesChanged(); // some have come or gone
     void OutputsChanged(); // or their sounds: tells the scores and those who show them
+    // The user is asked only where nobody has answered yet.
+    void ChooseSoundsOf(const OpenScore& score, std::optional<bool>& isWanted);
 
     VellomarMainWindow& window_;
     MIDIPlay player_;
