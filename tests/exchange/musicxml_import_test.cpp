@@ -316,6 +316,27 @@ TEST_F(MusicXMLImport, GuitarsCanBeTunedInAnyWay) {
     EXPECT_EQ(type.StaveLines, 6);
 }
 
+TEST_F(MusicXMLImport, TablatureWithoutATuningHasTheUsualStrings) {
+    const struct {
+        const char* details;
+        int lines;
+        int lowest;
+    } cases[] = {{"", 6, 80},
+                 {"<staff-details><staff-lines>6</staff-lines></staff-details>", 6, 80},
+                 {"<staff-details><staff-lines>4</staff-lines></staff-details>", 4, 56}};
+    for (const auto& each : cases) {
+        MusicXMLText text;
+        text.Part("Strings").Measure("<attributes><clef><sign>TAB</sign><line>5</line></clef>" +
+                                     std::string(each.details) + "</attributes>" +
+                                     WriteNote("E3", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const StaveType& type = *score->GetMusic().GetStaveAt(0).GetStaveTypeAt(1, kBarStart, {});
+        ASSERT_TRUE(type.IsTab()) << each.details;
+        EXPECT_EQ(type.StaveLines, each.lines);
+        EXPECT_EQ(type.GetTuning()->front(), each.lowest);
+    }
+}
+
 // Not every program tells the strings of a tablature, or on which side an ornament stands.
 TEST_F(MusicXMLImport, ChoosesWhatFilesLeaveOpen) {
     const std::string trill = "<notations><ornaments><trill-mark/></ornaments></notations>";

@@ -53,6 +53,13 @@ TEST_F(KeyboardSelectionTest, PassagesEndWithTheirLastNote) {
     EXPECT_EQ(Passage().GetEndBar(), 2);
 }
 
+TEST_F(KeyboardSelectionTest, PassagesTakeTheRestOfABarWhole) {
+    SelectNote(0, 768);
+    Do(Command::ExtendSelectionRight);
+    EXPECT_EQ(Passage().GetEndBar(), 2);
+    EXPECT_EQ(Passage().GetEndSr(), kBarEnd);
+}
+
 TEST_F(KeyboardSelectionTest, StepsThroughTheNotesOfAChordFirst) {
     Click(PointAt(1, 0, 1));
     Key('E' | KeyCode::kShift);
@@ -61,9 +68,9 @@ TEST_F(KeyboardSelectionTest, StepsThroughTheNotesOfAChordFirst) {
         const Selection& entry = *music.GetSelectionList().GetFirst(view->GetPart());
         return std::pair<int, int>(entry.GetItem()->Position(), entry.GetMask().NextBit(0));
     };
-    Do(Command::LastObjectOfBar);
+    Do(Command::NextNoteOrObject);
     EXPECT_EQ(selected(), std::pair(0, 1));
-    Do(Command::LastObjectOfBar);
+    Do(Command::NextNoteOrObject);
     EXPECT_EQ(selected(), std::pair(256, 0));
 }
 

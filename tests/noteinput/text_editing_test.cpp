@@ -54,6 +54,14 @@ protected:
     }
 };
 
+TEST_F(TextEditingTest, TheEndOfALongSyllableStaysInView) {
+    Click(PointAt(1, 768, 4));
+    Drive({"key ctrl+l"});
+    const int32_t before = view->GetViewTransform().visible.left;
+    Drive({("text " + std::string(200, 'm')).c_str()});
+    EXPECT_GT(view->GetViewTransform().visible.left, before);
+}
+
 TEST_F(TextEditingTest, DynamicsAreTypedAsSigns) {
     TreeNode menus(u"WordMenus");
     TreeNode* const menu = menus.AddChild(u"");

@@ -19,6 +19,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
+#include "score/symbols/symbol_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -288,6 +289,24 @@ TEST_F(SelectionEditorTest, WhatBelongsToTheSystemIsAlignedToo) {
     for (Item* mark : marks)
         EXPECT_EQ(60, mark->GetYPositions()->GetDy(edit, 1));
     EXPECT_EQ(20, static_cast<SystemLine*>(marks[1])->GetEnds().GetDy(edit, 1));
+}
+
+// The second one is drawn 30 below its height, under a low note.
+TEST_F(SelectionEditorTest, ARowStaysClearOfNotes) {
+    const ScopedEdit edit(music, u"Align");
+    std::vector<const Item*> signs;
+    for (int bar : {1, 2}) {
+        Bar& place = *music.GetStaveAt(0).GetBarAt(bar);
+        Item* const sign = place.AddItem(std::make_shared<SymbolItem>());
+        sign->SetDy(-100, place.Context(edit));
+        Selected().AddItem(music.GetStaveAt(0), place, *sign, 0, edit);
+        signs.push_back(sign);
+    }
+    SelectionEditor(music, edit).AlignVertically([&](const Item& item) {
+        return &item == signs[1] ? -30 : 0;
+    });
+    for (const Item* sign : signs)
+        EXPECT_EQ(-130, sign->GetDy(edit));
 }
 
 TEST_F(SelectionEditorTest, RehearsalMarksGoBackToWhereTheRulesPlaceThem) {

@@ -217,13 +217,22 @@ void SelectionEditor::AlignVertically(const std::function<int(const Item&)>& lif
     const std::vector<Target> targets = GetTargets();
     int64_t sum = 0;
     int count = 0;
+    // What stepped out of the way of notes stays clear of them.
+    int lowest = INT16_MIN;
+    int highest = INT16_MAX;
     for (const Target& target : targets) {
         if (!target.item->CanBeAligned()) continue;
-        sum += GetHeight(*target.item, target.mask, edit_) + liftOf(*target.item);
+        const int lift = liftOf(*target.item);
+        const int height = GetHeight(*target.item, target.mask, edit_) + lift;
+        if (lift > 0) lowest = std::max(lowest, height);
+        if (lift < 0) highest = std::min(highest, height);
+        sum += height;
         ++count;
     }
     if (count == 0) return;
-    const auto dy = static_cast<int16_t>(sum / count);
+    const int middle = static_cast<int>(sum / count);
+    const auto dy = static_cast<int16_t>(
+        lowest > highest ? middle : std::clamp(middle, lowest, highest));
     for (const Target& target : targets)
         if (target.item->CanBeAligned())
             MoveToHeight(*target.item, dy, target.mask, target.bar->Context(edit_));

@@ -49,8 +49,9 @@ public:
     void ResetPositions();
     void ResetDesign();
     void FlipParts();
-    // In a row at their average height, or in a column at the leftmost of the earliest. `liftOf`:
-    // how far an object is drawn above the height that it stores, to be clear of others.
+    // In a row at their average height, clear of notes, or in a column at the leftmost of the
+    // earliest. `liftOf`: how far an object is drawn above the height that it stores, to be clear
+    // of others.
     void AlignVertically(const std::function<int(const Item&)>& liftOf = [](const Item&) {
         return 0;
     });

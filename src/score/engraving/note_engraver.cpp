@@ -140,7 +140,7 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         for (PlacedTie& tie : PlaceTies(chord, styles_)) {
             const ChordHead& head = layout.heads[static_cast<size_t>(tie.note)];
             constexpr int gap = 8;
-            if (layout.hasFrets) StartBehindFret(chord, gap, tie);
+            if (layout.hasFrets) PlaceBetweenFrets(chord, gap, tie);
             if (noteRest.Notes()[tie.note].IsTiedWithSlide()) {
                 // From head to head.
                 const MusicOptions& rules = styles_.Rules();
@@ -161,12 +161,14 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
     }
 }
 
-void NoteEngraver::StartBehindFret(const EngravedChord& chord, int gap, PlacedTie& tie) const {
+void NoteEngraver::PlaceBetweenFrets(const EngravedChord& chord, int gap, PlacedTie& tie) const {
     const Note& note = chord.Item().Notes()[tie.note];
     painter_.SetXOrigin(chord.x, chord.size);
     const FretText fret = GetFretText(chord.Item(), note, *chord.staveType, styles_);
-    tie.start = MeasureFret(fret, painter_).right + gap;
+    const FretsExtent extent = MeasureFret(fret, painter_);
     painter_.ClearXOrigin();
+    tie.start = extent.right + gap;
+    tie.endGap = gap - extent.left; // the next one is as wide
     const int away = styles_.Rules().GetTieOnSpaceDy();
     tie.y = chord.layout.heads[static_cast<size_t>(tie.note)].y + (tie.above ? away : -away);
 }

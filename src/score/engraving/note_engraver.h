@@ -55,7 +55,7 @@ public:
 private:
     bool EndsTremolo(const NoteRest& noteRest, const Bar& bar) const;
     void PlaceStem(EngravedChord& chord);
-    void StartBehindFret(const EngravedChord& chord, int gap, PlacedTie& tie) const;
+    void PlaceBetweenFrets(const EngravedChord& chord, int gap, PlacedTie& tie) const;
     void KeepDotsFromFlag(EngravedChord& chord) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
     std::optional<int> FindRestBetweenVoices(const EngravedChord& rest,

@@ -41,7 +41,7 @@ struct Heights {
     int EdgeOf(const SlurAnchor& note) const {
         const bool isAtStem = note.hasStem && note.stemUp == above;
         const int edge = above ? note.top : -note.bottom;
-        if (isAtStem) return edge + rules.GetTupletDistanceFromStem();
+        if (isAtStem) return edge + note.halfBeam + rules.GetTupletDistanceFromStem();
         const int head = (above ? note.highestHead : -note.lowestHead) + kHalfSpace;
         return std::max(edge, head) + rules.GetTupletDistanceFromHead();
     }

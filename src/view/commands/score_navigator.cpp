@@ -307,8 +307,10 @@ void ScoreNavigator::IncludeNoteAtEnd(SelectionRange& range) const {
     for (int stave : range.FilteredStaves(music_, view_.GetPart())) {
         if (stave < 0) continue;
         const Bar& bar = *music_.GetStaveAt(stave).GetBarAt(range.GetEndBar());
-        if (const NoteRest* const note = bar.FindNoteRestAt(end, kAllVoices))
-            return range.SetEnd(range.GetEndBar(), SelectionRange::OfItem(*note, bar).GetEndSr());
+        const Item* last = bar.FindNoteRestAt(end, kAllVoices);
+        if (!last) last = bar.FindItem(TypeCode::BarRest, kBarStart, end);
+        if (last)
+            return range.SetEnd(range.GetEndBar(), SelectionRange::OfItem(*last, bar).GetEndSr());
     }
 }
 

@@ -125,6 +125,7 @@ private:
     bool ShowWordMenu(POINT onScreen) override;
     bool TextCharacterTyped(WChar character) override;
     void TextLookChanged() override;
+    void TextEndMoved(int x) override;
     bool MenuCommand(GuiMenu* menu, int id) override;
 
     ScoreView& view_;

@@ -7,8 +7,10 @@
 #include "score/music.h"
 #include "score/text/score_text_source.h"
 #include "view/commands/score_view_commands.h"
+#include "view/focus/navigation_policies.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/scroll_behaviour.h"
 #include "view/text/music_terms_menu.h"
 #include "view/text/score_view_text.h"
 #include "view/text/string_editor.h"
@@ -193,4 +195,14 @@ bool ScoreViewText::TextCharacterTyped(WChar character) {
 
 void ScoreViewText::TextLookChanged() {
     view_.GetOwner().TextFormatChanged(view_, *this);
+}
+
+// What is typed stays in view.
+void ScoreViewText::TextEndMoved(int x) {
+    constexpr int margin = 16;
+    const ViewTransform& shown = view_.GetViewTransform();
+    const int beyond = x + margin - (shown.window.right - shown.window.left);
+    if (beyond <= 0 || view_.GetScrollBehaviour().lockView) return;
+    view_.ApplyFocusPolicy(std::make_unique<ManualScoreFocusShifter>(
+        shown.PixelsToScoreLength(beyond), 0, false));
 }

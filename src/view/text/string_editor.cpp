@@ -208,7 +208,14 @@ void StringEditor::OnSizeWanted(int textWidth, int textHeight) {
     const int width = std::max(textWidth + std::max(textWidth / 3, kLeastRoom), leastWidth_);
     leastWidth_ = width;
     int left = place_.anchor.x - kSideMargin;
-    if (place_.alignment == Alignment::Right) left = place_.anchor.x + kSideMargin - width;
-    if (place_.alignment == Alignment::Centre) left = place_.anchor.x - width / 2;
+    int end = place_.anchor.x + textWidth;
+    if (place_.alignment == Alignment::Right) {
+        left = place_.anchor.x + kSideMargin - width;
+        end = place_.anchor.x;
+    } else if (place_.alignment == Alignment::Centre) {
+        left = place_.anchor.x - width / 2;
+        end = place_.anchor.x + textWidth / 2;
+    }
     SetBounds(left, place_.anchor.y - kTopMargin, width, textHeight);
+    if (GetSelection().end == GetLength()) callback_.TextEndMoved(end);
 }

@@ -14,6 +14,8 @@ public:
     virtual bool ShowWordMenu(POINT onScreen) = 0; // false: the text has none
     // The look of what is selected, or typed next.
     virtual void TextLookChanged() = 0;
+    // The end of the text, with the caret there; in pixels of the view.
+    virtual void TextEndMoved(int x) = 0;
 
 protected:
     ~StringEditorCallback() = default;

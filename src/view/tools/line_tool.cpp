@@ -7,6 +7,7 @@
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
@@ -93,7 +94,7 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     StaveBase& stave = line->IsSystemObject() ? music.GetSystemStave() : GetStave(target);
     // The arrows make others longer at once. An ending has its bars, and is moved.
     const bool isEnding = line->TypeId() == TypeCode::RepeatTimeLine;
-    const BitMask192 selected(isEnding ? Line::WholeHandle : Line::EndHandle);
+    const BitMask192 selected(isEnding ? SystemLine::GetHandle(0, false) : Line::EndHandle);
     Item* const added = Add(target, stave, span.start.bar, std::move(line), edit, selected);
     if (!added) return {};
     AimNewLine(*added, edit);

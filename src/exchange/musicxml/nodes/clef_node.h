@@ -6,6 +6,7 @@
 class ClefNode : public MeasureItemNode {
 public:
     explicit ClefNode(const XMLNode& element);
+    bool IsOfTablature() const { return clef_ == StyleIds::ClefTab; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:

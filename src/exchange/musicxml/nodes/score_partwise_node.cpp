@@ -2,6 +2,7 @@
 
 #include "exchange/musicxml/line_matcher.h"
 #include "exchange/musicxml/lyric_lines.h"
+#include "exchange/musicxml/nodes/clef_node.h"
 #include "exchange/musicxml/nodes/ending_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
@@ -21,6 +22,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 static constexpr int kDrumChannel = 10; // of General MIDI, counted from 1
 
@@ -71,6 +73,7 @@ void ScorePartwiseNode::Prepare() {
         KeepWrittenPitches(part);
         KeepWrittenKeys(part);
         Transpose(part);
+        TuneTablature(part);
         CountStrings(part);
     }
     ShareKeySignatures();
@@ -280,6 +283,25 @@ void ScorePartwiseNode::Transpose(ScorePart& part) {
             auto* const key = dynamic_cast<KeyNode*>(item.get());
             item->Transpose(steps + (key ? 0 : respelledSteps), semitones);
             if (key) respelledSteps = key->GetRespelledSteps();
+        }
+}
+
+// Some programs leave out how the strings of a tablature are tuned.
+void ScorePartwiseNode::TuneTablature(ScorePart& part) {
+    std::set<int> tuned; // staffs
+    std::map<int, int> lines;
+    for (const MeasureNode& measure : part.measures)
+        for (const auto& item : measure.items)
+            if (const auto* const details = dynamic_cast<const StaffDetailsNode*>(item.get())) {
+                lines.try_emplace(details->staff, details->GetLines());
+                if (details->IsTuned()) tuned.insert(details->staff);
+            }
+    for (MeasureNode& measure : part.measures)
+        for (size_t i = 0; i < measure.items.size(); ++i) {
+            const auto* const clef = dynamic_cast<const ClefNode*>(measure.items[i].get());
+            if (!clef || !clef->IsOfTablature() || !tuned.insert(clef->staff).second) continue;
+            measure.items.insert(measure.items.begin() + static_cast<ptrdiff_t>(i) + 1,
+                                 std::make_unique<StaffDetailsNode>(lines[clef->staff], *clef));
         }
 }
 

@@ -61,6 +61,7 @@ private:
     static void KeepWrittenPitches(ScorePart& part);
     static void KeepWrittenKeys(ScorePart& part);
     static void Transpose(ScorePart& part);
+    static void TuneTablature(ScorePart& part);
     static void CountStrings(ScorePart& part);
     void ShareKeySignatures();
     void MatchLines();

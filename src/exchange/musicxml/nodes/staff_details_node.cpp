@@ -18,13 +18,26 @@ StaffDetailsNode::StaffDetailsNode(const XMLNode& element)
     std::map<int, const XMLNode*> strings;
     for (const auto& child : element.GetChildren())
         if (child->Is(u"staff-tuning")) strings[child->GetAttribute(u"line").ToInt()] = child.get();
-    for (const auto& [line, tuning] : strings) {
-        const int step =
-            ReadStep(tuning->GetTextOf(u"tuning-step"), tuning->GetIntOf(u"tuning-octave"));
-        steps_.push_back(static_cast<uint8_t>(step));
-        pitches_.push_back(static_cast<uint8_t>(
-            NaturalPitch(step) + ReadAlteration(tuning->GetFloatOf(u"tuning-alter"))));
-    }
+    for (const auto& [line, tuning] : strings)
+        AddString(ReadStep(tuning->GetTextOf(u"tuning-step"), tuning->GetIntOf(u"tuning-octave")),
+                  ReadAlteration(tuning->GetFloatOf(u"tuning-alter")));
+}
+
+StaffDetailsNode::StaffDetailsNode(int lines, const MeasureItemNode& clef)
+    : lines_(lines == 4 ? 4 : 6), showsLetters_(false) {
+    staff = clef.staff;
+    position = clef.position;
+    const struct {
+        const WChar* letter;
+        int octave;
+    } guitar[] = {{u"E", 2}, {u"A", 2}, {u"D", 3}, {u"G", 3}, {u"B", 3}, {u"E", 4}};
+    for (int i = 0; i < lines_; ++i)
+        AddString(ReadStep(guitar[i].letter, guitar[i].octave - (lines_ == 4)), 0);
+}
+
+void StaffDetailsNode::AddString(int step, int alteration) {
+    steps_.push_back(static_cast<uint8_t>(step));
+    pitches_.push_back(static_cast<uint8_t>(NaturalPitch(step) + alteration));
 }
 
 StaveType* StaffDetailsNode::ChooseStaveType(HouseStyle& styles) const {
@@ -48,7 +61,7 @@ StaveType* StaffDetailsNode::ChooseStaveType(HouseStyle& styles) const {
 }
 
 std::shared_ptr<Item> StaffDetailsNode::CreateItem(ItemTarget& target) const {
-    if (pitches_.size() < 2) return nullptr;
+    if (!IsTuned()) return nullptr;
     StaveType* const type = ChooseStaveType(target.music.GetHouseStyle());
     if (!type) return nullptr;
     return std::make_shared<StaveTypeChange>(type, target.MoveToBarEdge(position));

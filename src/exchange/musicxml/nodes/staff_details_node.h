@@ -9,11 +9,16 @@ class HouseStyle;
 class StaffDetailsNode : public MeasureItemNode {
 public:
     explicit StaffDetailsNode(const XMLNode& element);
+    // Of a tablature whose file leaves out the tuning: with four lines a bass guitar's, else a
+    // guitar's.
+    StaffDetailsNode(int lines, const MeasureItemNode& clef);
 
+    bool IsTuned() const { return pitches_.size() >= 2; }
     int GetLines() const { return lines_; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
+    void AddString(int step, int alteration);
     StaveType* ChooseStaveType(HouseStyle& styles) const;
 
     StaveType::Tuning pitches_; // the lowest string first
