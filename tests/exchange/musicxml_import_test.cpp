@@ -221,6 +221,8 @@ TEST_F(MusicXMLImport, RehearsalMarksShowWhatTheFileSays) {
             for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items()) {
                 if (item->TypeId() == TypeCode::SystemTextItem) found += "'Text' ";
                 if (item->TypeId() != TypeCode::RehearsalMark) continue;
+                EXPECT_EQ(item->GetDx(PartSelection()),
+                          item->DefaultDx(PartSelection(), music.GetEngravingRules()));
                 const int number = static_cast<const RehearsalMark*>(item)->GetNumber(previous);
                 const String mark =
                     FormatMark(music.GetEngravingRules().GetRehearsalMarksStyle(), bar, number);

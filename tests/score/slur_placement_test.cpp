@@ -194,6 +194,17 @@ TEST_F(SlurPlacement, NotesThatVisitTheOtherStaveLeaveItOutside) {
     EXPECT_TRUE(slur.IsFlipped(kScore));
 }
 
+TEST_F(SlurPlacement, FromOneStaveToTheNextItBeginsAtItsFirstNote) {
+    constexpr int first = -480; // on the stave below
+    Place({first, 32, 48}, slur);
+    anchors[1].isElsewhere = anchors[2].isElsewhere = true;
+    LinePiece piece;
+    PlaceSlur(slur, anchors, {0, 2 * kQuarterNote, kScore}, rules, piece);
+    constexpr int stemAndAir = 160;
+    EXPECT_LT(piece.startY, first + stemAndAir);
+    EXPECT_NEAR(piece.endY, 48, 64);
+}
+
 // Its first drawing finds the side, and has to show it as every later one.
 TEST_F(SlurPlacement, WithoutNotesItsEndsStandOnTheSideJustFound) {
     const Slur alone(0, 1, 512, nullptr, 0, 10, 0, 20, Slur::Magnetic::Flipped);

@@ -83,6 +83,38 @@ protected:
     DrawnRegionList regions;
 };
 
+// A little nearer to the stave when that is enough; else beyond the beam.
+TEST_F(SignsOfStave, FitBetweenTheStaveAndABeamToTheNextOne) {
+    constexpr int y = 1000;
+    const struct {
+        int beam; // its upper edge, from the middle of the stave
+        bool isInside;
+    } cases[] = {{-200, true}, {-180, true}, {-120, false}};
+    for (const auto& each : cases) {
+        MemorySurface surface(100, 100);
+        MusicPainter painter{PartSelection(), ScreenPainting};
+        painter.SetSurface(&surface);
+        painter.AttachMusic(&sketch.music);
+        painter.SetViewport(100, 100, 2000, 2000);
+        painter.SetYOrigin(y, 0);
+        StaveSigns signs;
+        signs.Outline().Begin(y + 64, y - 64);
+        StaveOutline::BetweenStaves(signs.Outline())
+            .AddInk({100, y + each.beam, 900, y + each.beam - 16});
+        PageRect sign{};
+        StaveSigns::Draw(&signs, painter, {SignKind::Dynamics, false}, [&] {
+            const PageRect box{400, -130, 500, -170};
+            painter.DrawBox({.flags = 0}, nullptr, box, MusicPainter::BoxKind::Closed);
+            sign = {box.left, painter.ConvertY(box.top), box.right, painter.ConvertY(box.bottom)};
+        });
+        signs.Finish(painter);
+        EXPECT_EQ(sign.bottom > y + each.beam, each.isInside) << each.beam;
+        EXPECT_TRUE(sign.bottom > y + each.beam || sign.top < y + each.beam - 16) << each.beam;
+        EXPECT_LT(sign.top, y - 64) << each.beam;
+        painter.SetSurface(nullptr);
+    }
+}
+
 TEST_F(SignsOfStave, StepAsideOnlyWhereNotesReachThem) {
     struct Case {
         const StyleId& style;

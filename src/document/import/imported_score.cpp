@@ -5,11 +5,17 @@
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/stave_room.h"
+#include "score/bars/bar.h"
+#include "score/bit_mask192.h"
+#include "score/edits/item_state.h"
 #include "score/edits/kept_lines.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/items/item.h"
 #include "score/music.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 
 static void RemoveMusic(Music& music) {
     const EditContext building;
@@ -34,10 +40,19 @@ std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, std::unique_pt
     return score;
 }
 
+static void PlaceRehearsalMarks(Music& music) {
+    for (int bar = 0; bar <= music.GetNumBars(); ++bar)
+        for (Item* const item : music.GetSystemStave().GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::RehearsalMark)
+                item->ResetPosition(BitMask192::All(), GetStateAt(*item, PartSelection()),
+                                    item->GetBar()->Context(EditContext()), true, false);
+}
+
 void FinishImportedScore(Score& score) {
     Music& music = score.GetMusic();
     music.RecomputeBarStarts();
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
+    PlaceRehearsalMarks(music);
     ReleaseFullLines(music, EditContext());
     MakeStaveRoomEverywhere(score, EditContext());
     score.SetModified(true);

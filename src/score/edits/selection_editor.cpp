@@ -231,8 +231,8 @@ void SelectionEditor::AlignVertically(const std::function<int(const Item&)>& lif
     }
     if (count == 0) return;
     const int middle = static_cast<int>(sum / count);
-    const auto dy = static_cast<int16_t>(
-        lowest > highest ? middle : std::clamp(middle, lowest, highest));
+    const auto dy =
+        static_cast<int16_t>(lowest > highest ? middle : std::clamp(middle, lowest, highest));
     for (const Target& target : targets)
         if (target.item->CanBeAligned())
             MoveToHeight(*target.item, dy, target.mask, target.bar->Context(edit_));

@@ -11,41 +11,39 @@ class StaveOutline : public InkListener {
 public:
     // The edges of the stave itself.
     void Begin(int top, int bottom);
-    void AddInk(const PageRect& box) override { Add(box, Ink::Firm); }
+    void AddInk(const PageRect& box) override;
 
     int GetStaveTop() const { return staveTop_; }
     int GetStaveBottom() const { return staveBottom_; }
     int GetStaveMiddle() const { return (staveTop_ + staveBottom_) / 2; }
     // Between two places, those included.
-    enum class Ink { All, Firm };
-    int FindTop(int left, int right, Ink ink = Ink::All) const;
-    int FindBottom(int left, int right, Ink ink = Ink::All) const;
+    int FindTop(int left, int right) const;
+    int FindBottom(int left, int right) const;
 
     // Beams between two staves lie half way, however far apart those are, and stems reach them:
-    // signs keep clear of them, and the staves need no room for them.
+    // signs keep clear of them, also between stave and beam, and the staves need no room for them.
     class BetweenStaves : public InkListener {
     public:
         explicit BetweenStaves(StaveOutline& outline) : outline_(outline) {}
-        void AddInk(const PageRect& box) override { outline_.Add(box, Ink::All); }
+        void AddInk(const PageRect& box) override { outline_.between_.push_back(box); }
 
     private:
         StaveOutline& outline_;
     };
+    const std::vector<PageRect>& GetInkBetweenStaves() const { return between_; }
 
 private:
     struct Reach {
         int16_t top;
         int16_t bottom;
-        int16_t firmTop;
-        int16_t firmBottom;
     };
-    void Add(const PageRect& box, Ink ink);
 
     static constexpr int kStep = 8; // a quarter of a space for each entry
 
     int staveTop_ = 0;
     int staveBottom_ = 0;
     std::vector<Reach> reaches_;
+    std::vector<PageRect> between_;
 };
 
 // How far the middles of two staves have to stand apart for all that stands between them to be

@@ -65,7 +65,7 @@ void StaveSigns::Finish(MusicPainter& painter) {
     const int y = painter.GetYOrigin();
     const uint8_t size = painter.GetYSize();
     // The room that staves need must not depend on what lies half way between them now.
-    avoided_ = painter.OnlyMeasures() ? StaveOutline::Ink::Firm : StaveOutline::Ink::All;
+    avoidsBeamsBetweenStaves_ = !painter.OnlyMeasures();
     Measure(painter);
     PlaceSigns();
     const InkScope ink(painter, nullptr);
@@ -171,10 +171,30 @@ int StaveSigns::FindClearLift(const Row& row, int lift) const {
     return lift;
 }
 
+// Between its stave and a beam that leads to the next one, a sign may fit a little nearer to the
+// stave. 0: it does not, or need not.
+int StaveSigns::FindLiftInsideBeams(const Row& row) const {
+    constexpr int most = 32;
+    if (!avoidsBeamsBetweenStaves_) return 0;
+    int inwards = 0;
+    for (const Sign* const sign : row)
+        for (const PageRect& beam : outline_.GetInkBetweenStaves()) {
+            if (beam.right <= sign->ink.left - kBesideNotes ||
+                beam.left >= sign->ink.right + kBesideNotes)
+                continue;
+            inwards =
+                std::max(inwards, sign->place.isAbove ? sign->ink.top + kFromNotes - beam.bottom
+                                                      : beam.top + kFromNotes - sign->ink.bottom);
+        }
+    if (inwards <= 0 || inwards > most) return 0;
+    const int lift = row.front()->place.isAbove ? -inwards : inwards;
+    return FindClearLift(row, lift) == lift ? lift : 0;
+}
+
 void StaveSigns::PlaceRow(const Row& row) {
     if (row.empty()) return;
     const SignKind kind = row.front()->place.kind;
-    int lift = FindClearLift(row, 0);
+    int lift = FindClearLift(row, FindLiftInsideBeams(row));
     const int before = heading_ && heading_->place.kind == kind ? heading_->lift : 0;
     if (before > lift && before < lift + kNearlyLevel) lift = FindClearLift(row, before);
     if (IsHeading(kind)) heading_ = row.front();
@@ -198,20 +218,28 @@ int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
     const int fromSigns = GetRoomBesideSigns(sign.place.kind);
     // Styles can put signs as near to the stave as they like.
     if (sign.place.isAbove) {
-        const int notes = outline_.FindTop(leftOfNotes, rightOfNotes, avoided_);
+        const int notes = outline_.FindTop(leftOfNotes, rightOfNotes);
         const int limit = notes > outline_.GetStaveTop() ? notes + fromNotes : notes;
         if (bottom < limit) return limit - bottom;
     } else {
-        const int notes = outline_.FindBottom(leftOfNotes, rightOfNotes, avoided_);
+        const int notes = outline_.FindBottom(leftOfNotes, rightOfNotes);
         const int limit = notes < outline_.GetStaveBottom() ? notes - fromNotes : notes;
         if (top > limit) return top - limit;
     }
+    const auto overlapWith = [&](const PageRect& other, int room) {
+        if (other.bottom - room >= top || other.top + room <= bottom) return 0;
+        return sign.place.isAbove ? other.top + room - bottom : top - (other.bottom - room);
+    };
     for (const PageRect& other : placed_) {
         const bool isBeside = other.right <= left || other.left >= right;
-        if (isBeside || other.bottom - fromSigns >= top || other.top + fromSigns <= bottom)
-            continue;
-        return sign.place.isAbove ? other.top + fromSigns - bottom
-                                  : top - (other.bottom - fromSigns);
+        const int overlap = isBeside ? 0 : overlapWith(other, fromSigns);
+        if (overlap > 0) return overlap;
+    }
+    if (!avoidsBeamsBetweenStaves_) return 0;
+    for (const PageRect& beam : outline_.GetInkBetweenStaves()) {
+        const bool isBeside = beam.right <= leftOfNotes || beam.left >= rightOfNotes;
+        const int overlap = isBeside ? 0 : overlapWith(beam, fromNotes);
+        if (overlap > 0) return overlap;
     }
     return 0;
 }

@@ -59,12 +59,13 @@ private:
     void PlaceRow(const Row& row);
     // At which all of them are clear, from that lift on.
     int FindClearLift(const Row& row, int lift) const;
+    int FindLiftInsideBeams(const Row& row) const;
     static std::vector<Row> TakeCoveredVerses(Row& row, Row& covered);
     // How far the sign has to move outwards from there, at least.
     int FindOverlap(const Sign& sign, int lift) const;
 
     StaveOutline outline_;
-    StaveOutline::Ink avoided_ = StaveOutline::Ink::All;
+    bool avoidsBeamsBetweenStaves_ = true;
     std::vector<Sign> signs_;
     std::vector<PageRect> placed_;
     const Sign* heading_ = nullptr; // placed last: others of its kind stand level with it

@@ -60,16 +60,16 @@ public:
     PagePoint TopOfTie(const SlurAnchor& note) const {
         return {note.tieMiddle, side_ > 0 ? note.tieTop : -note.tieBottom};
     }
+    int HeadEdge(const SlurAnchor& note) const {
+        constexpr int halfHead = 16;
+        return (side_ > 0 ? note.highestHead : -note.lowestHead) + halfHead;
+    }
     int ToStave(int height) const { return height * side_; }
 
 private:
     int EdgeInSlur(const SlurAnchor& note) const {
         return std::max(side_ > 0 ? note.top - note.pausesAbove : -note.bottom - note.pausesBelow,
                         HeadEdge(note));
-    }
-    int HeadEdge(const SlurAnchor& note) const {
-        constexpr int halfHead = 16;
-        return (side_ > 0 ? note.highestHead : -note.lowestHead) + halfHead;
     }
     // Articulations on the head's side make the chord higher than its head.
     int ArticulationEdge(const SlurAnchor& note) const {
@@ -228,9 +228,10 @@ void RaiseEnds(PagePoint& from, PagePoint& to, const MissingRoom& missing) {
 }
 
 // Lets the curve bulge until it clears everything under it, and raises its ends when that is not
-// enough. Answers how far it has to bulge; 0 when its own curve will do.
+// enough; not from one stave to the next, where they would leave their notes far behind. Answers
+// how far it has to bulge; 0 when its own curve will do.
 int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
-                   int ownHeight, int shoulder) {
+                   int ownHeight, int shoulder, bool changesStave) {
     constexpr int steps = 8;
     constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
     const int width = std::max(to.x - from.x, 1);
@@ -244,7 +245,7 @@ int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> ob
         const PointList curve = MakeSlurCurve(from, to, {&shape, 1}, shoulder);
         const MissingRoom missing = FindMissingRoom(curve, obstacles);
         if (missing.height == 0) break;
-        if (bulge >= most()) RaiseEnds(from, to, missing);
+        if (bulge >= most() && !changesStave) RaiseEnds(from, to, missing);
         const double share = std::max(SlurHeightShare(missing.along, shoulder), leastShare);
         bulge = std::min(bulge + static_cast<int>(missing.height / share) + 1, most());
     }
@@ -294,19 +295,27 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
     // An open end stands no lower than the other one: the slur goes on there.
     if (!piece.HasStart()) from.y = std::max(from.y, to.y);
     if (!piece.HasEnd()) to.y = std::max(from.y, to.y);
-    if (!isOfGraceNotes) LimitSlope(from, to, rules.GetMaxSlurGradient());
+    // From one stave to the next it is as steep as it has to be, and may cross stems.
+    const bool changesStave = own.front().isElsewhere != own.back().isElsewhere;
+    if (!isOfGraceNotes && !changesStave) LimitSlope(from, to, rules.GetMaxSlurGradient());
 
     std::vector<PagePoint> obstacles;
     const size_t first = piece.HasStart() ? 1 : 0;
     const size_t last = piece.HasEnd() ? own.size() - 1 : own.size();
-    for (size_t i = first; i < last; ++i)
-        obstacles.push_back(
-            {placer.IsAtStem(own[i]) ? own[i].stem : own[i].headCentre, placer.OuterEdge(own[i])});
+    for (size_t i = first; i < last; ++i) {
+        const SlurAnchor& note = own[i];
+        if (changesStave)
+            obstacles.push_back({note.headCentre, placer.HeadEdge(note)});
+        else
+            obstacles.push_back(
+                {placer.IsAtStem(note) ? note.stem : note.headCentre, placer.OuterEdge(note)});
+    }
     for (size_t i = 0; i + 1 < own.size(); ++i)
         if (placer.HasTieOver(own[i])) obstacles.push_back(placer.TopOfTie(own[i]));
     const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
                                                   : SlurMidPoint::kStandardHeight;
-    const int bulge = ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder());
+    const int bulge =
+        ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder(), changesStave);
 
     piece.startX = from.x;
     piece.endX = to.x;
