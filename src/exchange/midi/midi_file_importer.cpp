@@ -249,6 +249,7 @@ void MIDIFileImporter::CreateHands(MIDIInstruments& instruments) {
     if (left && !left->info.SoundsLike(main.info)) return;
     ChannelInfo both = main.info;
     if (left) both.Join(left->info);
+    if (!both.patch) both.patch.emplace(); // as it sounds when no program is chosen
     const DefaultInstrument* const entry = instruments.Choose(both);
     if (!entry || entry->numStaves != 2) return;
     const std::vector<Stave*> staves = instruments.Create(*entry, both);
