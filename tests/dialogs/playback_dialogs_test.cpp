@@ -75,6 +75,17 @@ TEST_F(PlaybackDialogs, ADictionaryIsChangedAsAWholeOrNotAtAll) {
     EXPECT_EQ(Words(), before);
 }
 
+TEST_F(PlaybackDialogs, DeleteGoesOnWhereItWas) {
+    constexpr int kNewWord = 103, kDelete = 104;
+    std::vector<String> before = Words();
+    PlaybackDictionaryDialog dialog(nullptr, music);
+    dialog.Create();
+    for (const int button : {kStaveWords, kNewWord, kDelete, kDelete, IDOK})
+        dialog.OnCommand(button, 0, nullptr);
+    before.pop_back(); // the new one stood behind it
+    EXPECT_EQ(Words(), before);
+}
+
 TEST_F(PlaybackDialogs, ValuesOfWordsStayWithinTheirLimits) {
     using Category = MusicKeyword::Category;
     struct {

@@ -263,6 +263,10 @@ void PlaybackDictionaryDialog::DeleteWords() {
     for (auto row = selected.rbegin(); row != selected.rend(); ++row)
         GetWords().erase(GetWords().begin() + *row);
     ShowWords();
+    if (selected.empty() || GetWords().empty()) return;
+    const int next = std::min(selected.front(), static_cast<int>(GetWords().size()) - 1);
+    list_->SelectCell(next, Word);
+    list_->ScrollTo(next);
 }
 
 void PlaybackDictionaryDialog::MoveWord(int step) {
