@@ -10,6 +10,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
 #include "score/text/score_text_source.h"
 #include "score/text/text_item.h"
 #include "support/read_file.h"
@@ -107,6 +108,17 @@ TEST_F(XFExport, ComesBackWithWordsAndChordsOfEveryPass) {
     const String title =
         again->GetMusic().GetMusicSummary().Get(MusicSummary::Title, PartSelection());
     EXPECT_STREQ(Utf8Buffer(title).Chars(), "Up/down (100%)");
+}
+
+TEST_F(XFExport, BeginsInItsFirstTime) {
+    GetMusic().GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<TimeSignature>(2, 2));
+    const DiskFile file(
+        String::FromUtf8((std::filesystem::temp_directory_path() / "XF Times.mid").c_str()));
+    XFMIDIFileWriter(*score_, {}).WriteXFFile(file);
+    const std::unique_ptr<Score> again = Import(file);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->GetMusic().GetTimeSignatureInForce(1).GetTop(), 4);
+    EXPECT_EQ(again->GetMusic().GetTimeSignatureInForce(2).GetTop(), 2);
 }
 
 TEST_F(XFExport, WritesAsMuchAsTheScoreSays) {

@@ -142,7 +142,7 @@ void MIDIFileWriter::WriteStart() {
 
 void MIDIFileWriter::WriteMeter() {
     MIDIEvent event;
-    event.SetTimeSignature(meter_);
+    event.SetTimeSignature(music_.GetTimeSignatureInForce(1).GetMeter());
     Append(tracks_[0], 0, MakeMeta(event.metaType, event.data));
 }
 
