@@ -182,7 +182,10 @@ TEST_F(MusicXMLImport, DrumsStandOnTheLineWhicheverNoteItIsCalled) {
                      line +
                      "</display-step><display-octave>4</display-octave></unpitched>"
                      "<duration>48</duration><type>whole</type></note>");
-        EXPECT_EQ(NotesOf(Import(text.Get())->GetMusic(), 0), "0:B4");
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const Music& music = score->GetMusic();
+        EXPECT_EQ(NotesOf(music, 0), "0:B4");
+        EXPECT_EQ(music.GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Triangle");
     }
 }
 

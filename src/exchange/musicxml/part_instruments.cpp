@@ -122,8 +122,9 @@ const DefaultInstrument* ChooseDrums(const ScorePart& part, const DefaultInstrum
     constexpr int usualLines = 5;
     const DefaultInstrument* const plain = GetDefaultInstruments().GetPercussionForLines(
         part.staveLines > 0 ? part.staveLines : usualLines);
+    // "1 line (triangle)"
     const bool hasItsLines =
-        part.staveLines == 0 || !plain || (named && named->staveType == plain->staveType);
+        part.staveLines == 0 || !plain || (named && named->staveType.ToInt() == part.staveLines);
     return named && IsDrum(*named) && hasItsLines ? named : plain;
 }
 
