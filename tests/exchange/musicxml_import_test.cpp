@@ -155,16 +155,18 @@ TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
     text.Part("Effects").Measure("<attributes><staff-details><staff-lines>1</staff-lines>"
                                  "</staff-details></attributes>" +
                                  drum);
+    text.Part("Percussion").Measure(drum);
     const std::unique_ptr<Score> score = Import(text.Get());
     const Music& music = score->GetMusic();
-    ASSERT_EQ(music.GetNumStaves(), 4);
+    ASSERT_EQ(music.GetNumStaves(), 5);
     const struct {
         StaveType::Kind kind;
         int lines;
     } staves[] = {{StaveType::Percussion, 5},
                   {StaveType::Percussion, 5},
                   {StaveType::Pitched, 5},
-                  {StaveType::Percussion, 1}};
+                  {StaveType::Percussion, 1},
+                  {StaveType::Percussion, 5}};
     for (int i = 0; const auto& expected : staves) {
         const StaveType& type = *music.GetStaveAt(i++).GetStaveTypeAt(1, kBarStart, {});
         EXPECT_EQ(type.Category, expected.kind);

@@ -117,15 +117,17 @@ bool IsForDrums(const ScorePart& part, const DefaultInstrument* named) {
            (part.isOnDrumChannel && !named);
 }
 
-// The one of that name, if it has as many lines as the file says.
+// The one of that name, if it has as many lines as the file says: "1 line (triangle)". Files that
+// say nothing leave it to the name, and "Percussion" can be anything on five.
 const DefaultInstrument* ChooseDrums(const ScorePart& part, const DefaultInstrument* named) {
     constexpr int usualLines = 5;
-    const DefaultInstrument* const plain = GetDefaultInstruments().GetPercussionForLines(
-        part.staveLines > 0 ? part.staveLines : usualLines);
-    // "1 line (triangle)"
-    const bool hasItsLines =
-        part.staveLines == 0 || !plain || (named && named->staveType.ToInt() == part.staveLines);
-    return named && IsDrum(*named) && hasItsLines ? named : plain;
+    const bool isDrum = named && IsDrum(*named);
+    const bool isAny = isDrum && named->GetName() == u"Percussion [1 line]";
+    const int lines = part.staveLines > 0 ? part.staveLines : isAny ? usualLines : 0;
+    if (isDrum && (lines == 0 || named->staveType.ToInt() == lines)) return named;
+    const DefaultInstrument* const plain =
+        GetDefaultInstruments().GetPercussionForLines(lines > 0 ? lines : usualLines);
+    return plain || !isDrum ? plain : named;
 }
 
 // "Bass" and "Alto 1" can be players, too: those that have no words, and the sound of another
