@@ -72,6 +72,7 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                  {"Contrabass", u"Double Bass", u"Db."},
                  {"Flute 1,2", u"Flute", u"Fl. 1,2"},
                  {"Cellos", u"Violoncello", u"Vc."},
+                 {"Horns 1-4", u"Horn in F", u"Hn. 1-4"},
                  {"Fagott", u"Bassoon", u"Bsn.", 71},
                  {"Alto 1", u"Alto Saxophone", u"A. Sax. 1", 66},
                  {"Alto", u"Alto", u"A.", 53},

@@ -71,8 +71,8 @@ String SpellKeyAtEnd(const String& name) {
 
 // What others call the instruments of the catalogue.
 constexpr const WChar* kOtherNames[][2] = {
-    {u"Cello", u"Violoncello"},        {u"Contrabass", u"Double Bass"},
-    {u"English Horn", u"Cor Anglais"}, {u"French Horn", u"Horn in F"},
+    {u"Cello", u"Violoncello"}, {u"Contrabass", u"Double Bass"},   {u"Kontrabass", u"Double Bass"},
+    {u"Horn", u"Horn in F"},    {u"English Horn", u"Cor Anglais"}, {u"French Horn", u"Horn in F"},
     {u"Drumset", u"Drum Set"},
 };
 
