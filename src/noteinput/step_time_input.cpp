@@ -10,6 +10,7 @@
 #include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/selection/music_selection_list.h"
@@ -29,6 +30,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <tuple>
+#include <vector>
 
 namespace {
 
@@ -52,20 +54,6 @@ const NoteRest* FindGraceNote(const Bar& bar, int position, uint8_t voices,
         if (chord.IsGraceNote() && chord.HasNotes() && chord.SharesVoice(voices)) last = &chord;
     }
     return last;
-}
-
-// Into the chord. Slides lead to any pitch.
-void DropTiesToOtherPitches(const Stave& stave, int bar, const NoteRest& chord,
-                            const EditContext& edit) {
-    if (chord.IsGraceNote()) return;
-    NoteRest* const before = stave.FindPrevNoteRest(&chord, chord.Voices(), true, bar);
-    for (int i = 0; before && i < before->NoteCount(); ++i) {
-        const Note& note = before->Notes()[i];
-        const bool isArc = note.IsTied() && !note.IsTiedWithSlide();
-        const auto isHeld = [&](const Note& other) { return other.Chrom2() == note.Chrom2(); };
-        if (isArc && std::ranges::none_of(chord.Notes(), isHeld))
-            before->SetTie(i, false, false, stave.GetBarAt(bar)->Context(edit));
-    }
 }
 
 // Everything else stays as with the first note. Drums that were played have noteheads of their own.
@@ -233,7 +221,7 @@ bool StepTimeInput::ReplaceSelectedChord(const EnteredNotes& entered, const Sele
     return true;
 }
 
-// The caret goes from chord to chord, past the rests.
+// The caret goes from chord to chord, past the rests. Grace notes have pitches, too.
 bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContext& edit) {
     const Music& music = view_->GetMusic();
     Caret caret = owner_.GetCaret();
@@ -241,29 +229,36 @@ bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContex
         return false;
     Stave& stave = music.GetStaveAt(caret.stave);
     const Selection* const entry = music.GetSelectionList().GetFirst(edit);
-    const uint8_t voices = entry && GetChord(entry) ? GetChord(entry)->Voices() : kAllVoices;
-    const auto skipRests = [&](NoteRest* from, int& bar) {
-        while (from && from->IsRest())
-            from = stave.FindNextNoteRest(from, voices, true, bar);
-        return from;
-    };
+    NoteRest* const selected = GetChord(entry);
+    const uint8_t voices = selected ? selected->Voices() : kAllVoices;
     int bar = std::clamp<int>(caret.bar, 1, music.GetNumBars());
-    NoteRest* const chord = skipRests(stave.FindNoteRestFrom(caret.position, voices, bar), bar);
+    const auto findNext = [&](const NoteRest* from) {
+        NoteRest* next = stave.FindNextNoteRest(from, voices, false, bar);
+        while (next && (next->IsRest() || (bar == caret.bar && next->Position() < caret.position)))
+            next = stave.FindNextNoteRest(next, voices, false, bar);
+        return next;
+    };
+    const bool isSelectedHere = selected && selected->GetBar() == stave.GetBarAt(bar) &&
+                                selected->Position() == caret.position;
+    NoteRest* const chord = isSelectedHere && !caret.isPastSelection
+                                ? selected
+                                : findNext(isSelectedHere ? selected : nullptr);
     if (!chord) return false;
     if (entered.IsRest()) // the pitches there are right
         SelectChord(stave, bar, *chord, edit);
     else
         ChangePitch(entered, *chord, *stave.GetBarAt(bar), edit);
 
-    const NoteRest* const next = skipRests(stave.FindNextNoteRest(chord, voices, true, bar), bar);
+    const NoteRest* const next = findNext(chord);
     caret.bar = static_cast<int16_t>(next ? bar : music.GetNumBars() + 1);
     caret.position = next ? next->Position() : int16_t{0};
+    caret.isPastSelection = true;
     owner_.SetCaret(caret, edit);
     return true;
 }
 
-// The chord keeps its rhythm. A tie to the next chord stays only while that one gets its pitch,
-// too.
+// The chord keeps its rhythm. While pitches are put in anew, it keeps its ties, too: tied notes are
+// one note.
 void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
                                 const EditContext& edit) {
     Stave& stave = static_cast<Stave&>(bar.GetStave());
@@ -271,14 +266,28 @@ void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Ba
     const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
     const int reference =
         GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
+    const bool keepsTies = owner_.GetInputMode() == Caret::Repitch;
+    const std::vector<NoteRest*> held =
+        keepsTies ? FindHeldChords(chord) : std::vector<NoteRest*>();
+    TiesAround ties;
+    ties.Add(chord);
+    for (const NoteRest* const each : held)
+        ties.Add(*each);
+
     NoteList notes = chord.Notes();
-    if (owner_.GetInputMode() != Caret::Repitch) notes[0].SetTied(false);
+    if (!keepsTies) notes[0].SetTied(false);
     entered.AddDrums(stave, state, edit);
     SetPitches(notes, entered.Write(stave, state, reference),
                !entered.IsTyped() && IsForDrums(state));
     const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, barIndex);
     chord.SetNoteList(notes, bar.Context(edit));
-    DropTiesToOtherPitches(stave, barIndex, chord, edit);
+    for (NoteRest* const each : held) {
+        if (!notes[0].IsHeld()) break;
+        notes = each->Notes();
+        SetPitches(notes, chord.Notes(), false);
+        each->SetNoteList(notes, each->GetBar()->Context(edit));
+    }
+    ties.EndLoose(edit);
     for (Line* const trill : trills)
         FitTrillToKey(*trill, stave, barIndex, edit);
     SelectChord(stave, barIndex, chord, edit);

@@ -12,9 +12,10 @@ struct Caret {
     int32_t stave = 0;
     int16_t bar = 1;
     int16_t position = 0;
-    int16_t width = 0;    // how far it stands after the item that it follows, as a duration
     int32_t string = 0;   // of a tablature stave, from 0 at the bottom
     bool isOnTab = false; // its stave is a tablature stave
+    // Repitch: the selected note has its new pitch, the next one comes.
+    bool isPastSelection = false;
 };
 
 // Keeps the caret, which all views share.

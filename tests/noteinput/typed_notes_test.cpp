@@ -304,7 +304,10 @@ TEST_F(TypedNotesTest, NewPitchesKeepTiesAndPassByRests) {
     Type("CDEN");
     Key(VK_ESCAPE);
     const auto repitch = [&](const char* letters) {
-        Click(PointAt(1, 0, 1));
+        Stave& stave = music.GetStaveAt(0);
+        auto& bar = *stave.GetBarAt(1);
+        music.GetSelectionList().SelectItem(stave, bar, *bar.FindNoteRestAt(0, 1), 0,
+                                            EditContext());
         DoViewCommand(*view, Command::ReinputPitches);
         Type(letters);
         DoViewCommand(*view, Command::ReinputPitches);
@@ -312,8 +315,85 @@ TEST_F(TypedNotesTest, NewPitchesKeepTiesAndPassByRests) {
     repitch("GG0");
     DoViewCommand(*view, Command::BarRest);
     EXPECT_EQ("0 q G4~  256 q G4  512 q D5  768 q E5", Bar(1));
+    repitch("A");
+    EXPECT_EQ("0 q A4~  256 q A4  512 q D5  768 q E5", Bar(1)) << "tied notes are one note";
     repitch("AB");
     EXPECT_EQ("0 q A4  256 q B4  512 q D5  768 q E5", Bar(1)) << "no arc to another pitch";
+}
+
+TEST_F(TypedNotesTest, GraceNotesGetNewPitches) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEN");
+    Key(VK_ESCAPE);
+    constexpr int c5 = 42;
+    auto grace = std::make_shared<NoteRest>(256, 1, 128);
+    grace->BuildNotes().Insert(Note(c5, NaturalPitch(c5)));
+    grace->SetGraceNote(true, BarEditContext(EditContext(), 1));
+    BarEditor(*music.GetStaveAt(0).GetBarAt(1), music.GetMeter(1), EditContext())
+        .InsertNoteRest(std::move(grace));
+    Click(PointAt(1, 0, 1));
+    DoViewCommand(*view, Command::ReinputPitches);
+    Type("GAB");
+    EXPECT_EQ("0 q G4  256 grace e A4  256 q B4  512 q E5  768 q r", Bar(1));
+}
+
+TEST_F(TypedNotesTest, ANoteEndsWhereTheNextIsClicked) {
+    owner.SetInputMode(Caret::NoteInput, EditContext());
+    owner.SelectDefaultTool(EditContext());
+    Key('6');
+    Click(PointAt(1, 0, 0));
+    auto* const first = music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1);
+    first->SetDoubleTremolos(3, BarEditContext(EditContext(), 1));
+    Key('5');
+    Click(PointAt(1, 256, 2));
+    EXPECT_EQ("0 q B4  256 q D5  512 h r", Bar(1));
+    EXPECT_EQ(music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1)->DoubleTremolos(), 0)
+        << "the note that it led to is further away";
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("0 h B4  512 h r", Bar(1));
+}
+
+TEST_F(TypedNotesTest, TiedNotesShowTheirMarksOnce) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDE6");
+    DoViewCommand(*view, Command::Accent);
+    DoViewCommand(*view, Command::Fermata);
+    Type("F");
+    ASSERT_EQ("0 q C5  256 q D5  512 q E5  768 q F5~", Bar(1));
+    ASSERT_EQ("0 q F5  256 q r  512 h r", Bar(2));
+    const Stave& stave = music.GetStaveAt(0);
+    constexpr int accent = 1 << 5;
+    constexpr int fermata = 1 << 13;
+    EXPECT_EQ(stave.GetBarAt(1)->FindNoteRestAt(768, 1)->Artic(), accent);
+    EXPECT_EQ(stave.GetBarAt(2)->FindNoteRestAt(0, 1)->Artic(), fermata);
+}
+
+TEST_F(TypedNotesTest, TiesEndWhereOneOfTheirNotesMoves) {
+    constexpr const char* tied = "0 q C5~  256 q C5~  512 q C5  768 q r";
+    const struct {
+        int from, to; // that are selected
+        const char* moved;
+    } cases[] = {{0, 0, "0 q D5  256 q C5~  512 q C5  768 q r"},
+                 {256, 256, "0 q C5  256 q D5  512 q C5  768 q r"},
+                 {512, 512, "0 q C5~  256 q C5  512 q D5  768 q r"},
+                 {0, 512, "0 q D5~  256 q D5~  512 q D5  768 q r"}};
+    Click(PointAt(1, 512, 0));
+    Type("N5C");
+    Key('T');
+    Type("C");
+    Key('T');
+    Type("CN");
+    Key(VK_ESCAPE);
+    ASSERT_EQ(tied, Bar(1));
+    for (const auto& row : cases) {
+        Click(PointAt(1, row.from, 1));
+        if (row.to > row.from) Click(PointAt(1, row.to, 1), kLeftButton, KeyCode(KeyCode::kShift));
+        Key(VK_UP | KeyCode::kExtended);
+        EXPECT_EQ(row.moved, Bar(1)) << row.from;
+        Key('Z' | KeyCode::kCtrl);
+        ASSERT_EQ(tied, Bar(1));
+        Key(VK_ESCAPE);
+    }
 }
 
 TEST_F(TypedNotesTest, TypedNotesFillATuplet) {

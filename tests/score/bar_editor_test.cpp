@@ -72,9 +72,9 @@ TEST_F(BarEditorTest, NotesReplaceWhatTheyCover) {
     Edit().InsertNoteRest(MakeNote(0, 512));
     Edit().InsertNoteRest(MakeNote(512, 512));
     Edit().InsertNoteRest(MakeNote(256, 384));
-    EXPECT_EQ("0 q r  256 q. C5  640 e r  768 q r", Text());
+    EXPECT_EQ("0 q C5  256 q. C5  640 e r  768 q r", Text());
     EXPECT_FALSE(Edit().InsertNoteRest(MakeNote(768, 512))) << "runs past the bar";
-    EXPECT_EQ("0 q r  256 q. C5  640 e r  768 q r", Text());
+    EXPECT_EQ("0 q C5  256 q. C5  640 e r  768 q r", Text());
 }
 
 // Else one that was deleted would come back with the next note.
@@ -164,12 +164,12 @@ TEST_F(BarEditorTest, EmptyBarsKeepTheirRestWhenVoicesAreExchanged) {
     EXPECT_EQ("0 BarRest  v2 0 w C5", Text());
 }
 
-TEST_F(BarEditorTest, ACutNoteIsTiedUnlessRestsAreWanted) {
+TEST_F(BarEditorTest, ACutNoteIsTiedUnlessItEndsThere) {
     Edit().InsertNoteRest(MakeNote(0, 1024));
     Edit().SplitAt(384, 1);
     EXPECT_EQ("0 q. C5~  384 e C5~  512 h C5", Text());
-    Edit().SplitAt(640, 1, BarEditor::CutInto::Rests);
-    EXPECT_EQ("0 q. C5~  384 e C5~  512 e r  640 e r  768 q r", Text());
+    Edit().SplitAt(640, 1, BarEditor::CutInto::NoteAndRests);
+    EXPECT_EQ("0 q. C5~  384 e C5~  512 e C5  640 e r  768 q r", Text());
 }
 
 TEST_F(BarEditorTest, ACutNoteSlidesFromItsLastPiece) {

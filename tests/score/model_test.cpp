@@ -244,6 +244,15 @@ TEST_F(ModelTest, UndoneVoicesAreThoseThatWere) {
     EXPECT_EQ(kAllVoices, slur.Voices());
 }
 
+// A script may ask for anything.
+TEST_F(ModelTest, RecordedValuesStayWithinTheirLimits) {
+    Note note(42, NaturalPitch(42));
+    note.SetLiveVelocity(300);
+    note.SetLiveDuration(70000);
+    EXPECT_EQ(note.LiveVelocity(), 127);
+    EXPECT_EQ(note.LiveDuration(), INT16_MAX);
+}
+
 TEST_F(ModelTest, AChordHoldsThirtyTwoNotes) {
     Bar& bar = GetBar(1);
     NoteRest& chord = static_cast<NoteRest&>(*bar.AddItem(MakeChord(0, {})));

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/notes/beam_groups.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
 
@@ -80,10 +81,12 @@ RhythmNotation BarEditor::GetNotation(const TupletList& tuplets) const {
 
 void BarEditor::RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
                              bool isHeldOn) {
-    while (from < to) {
-        const NoteValue value = GetNotation(tuplets).ChooseNote(from, to);
-        const bool isLast = from + value.Duration() >= to;
-        from = InsertPiece(model, tuplets, from, value, !isLast || isHeldOn, true);
+    for (int at = from; at < to;) {
+        const NoteValue value = GetNotation(tuplets).ChooseNote(at, to);
+        const bool isLast = at + value.Duration() >= to;
+        NoteRest piece(model);
+        KeepMarksOfPiece(piece, at == from, isLast);
+        at = InsertPiece(piece, tuplets, at, value, !isLast || isHeldOn, true);
     }
 }
 
@@ -150,13 +153,24 @@ void BarEditor::CutAt(int cut, Item& sounding, const TupletList& tuplets, CutInt
     const int start = tuplets.ToNotatedOffset(std::max<int>(old->Position(), 0));
     const int end = NotatedEnd(*old, tuplets, bar_.GetLength());
     Remove(*old);
-    if (kind == CutInto::Rests || !noteRest || noteRest->IsRest()) {
+    if (!noteRest || noteRest->IsRest()) {
         FillRests(old->Voices(), tuplets, start, cut);
         FillRests(old->Voices(), tuplets, cut, end);
-        return;
+    } else if (kind == CutInto::TiedNotes) {
+        NoteRest beginning(*noteRest);
+        NoteRest rest(*noteRest);
+        KeepMarksOfPiece(beginning, true, false);
+        KeepMarksOfPiece(rest, false, true);
+        RenotateSpan(beginning, tuplets, start, cut, true);
+        RenotateSpan(rest, tuplets, cut, end, false);
+    } else {
+        NoteRest beginning(*noteRest);
+        for (Note& note : beginning.BuildNotes())
+            note.SetTied(false);
+        beginning.SetDoubleTremolos(0, BarEditContext(EditContext(), 0)); // its partner is far now
+        RenotateSpan(beginning, tuplets, start, cut, false);
+        FillRests(old->Voices(), tuplets, cut, end);
     }
-    RenotateSpan(*noteRest, tuplets, start, cut, true);
-    RenotateSpan(*noteRest, tuplets, cut, end, false);
 }
 
 void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {

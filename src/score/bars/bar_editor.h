@@ -59,10 +59,10 @@ public:
     bool MoveTupletToVoice(Tuplet& tuplet, uint8_t voice);
 
     // Makes the position a boundary between note-rests of the voice. The one that sounds there is
-    // cut into tied notes, or into rests. In a tuplet the boundary is the nearest position where a
-    // note can be written, which is answered.
-    enum class CutInto { Notes, Rests };
-    int SplitAt(int position, uint8_t voice, CutInto kind = CutInto::Notes);
+    // cut into tied notes, or ends there and rests follow. In a tuplet the boundary is the nearest
+    // position where a note can be written, which is answered.
+    enum class CutInto { TiedNotes, NoteAndRests };
+    int SplitAt(int position, uint8_t voice, CutInto kind = CutInto::TiedNotes);
 
     // Rests by the beats of the time signature; both ends notated.
     void FillRests(uint8_t voice, const TupletList& tuplets, int from, int to);

@@ -32,7 +32,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
         noteRest->StorePosition(static_cast<int16_t>(position));
         swallowed.emplace(bar_, voice, position, end);
         ties.emplace(bar_, position, voice);
-        SplitAt(position, voice, CutInto::Rests);
+        SplitAt(position, voice, CutInto::NoteAndRests);
         const int notatedEnd = tuplets.ToNotatedOffset(position) + noteRest->GetDuration();
         ClearFromPosition(position, voice, end, notatedEnd, tuplets, false);
     }
@@ -104,7 +104,7 @@ std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, 
     const int notatedEnd = std::min(notatedStart + length, bar_.GetContextNotatedLength(tuplets));
     const int end = tuplets.ToBarPosition(notatedEnd);
     const TiesInto ties(bar_, from, voice);
-    SplitAt(from, voice, CutInto::Rests);
+    SplitAt(from, voice, CutInto::NoteAndRests);
     ClearFromPosition(from, voice, end, notatedEnd, tuplets, false);
     RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn);
     ties.EndLoose(edit_);
@@ -270,8 +270,8 @@ void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
         int end = std::min<int>(to, bar_.GetLength());
         GrowToHold(start, end, a | b);
         for (const uint8_t voice : {a, b}) {
-            SplitAt(start, voice, CutInto::Rests);
-            SplitAt(end, voice, CutInto::Rests);
+            SplitAt(start, voice);
+            SplitAt(end, voice);
         }
         if (from > 0) from = static_cast<int16_t>(start);
         if (to < bar_.GetLength()) to = static_cast<int16_t>(end);

@@ -15,8 +15,7 @@ const Note* GetRecorded(const NoteRest& chord) {
 }
 
 void SetVelocity(Note& note, int velocity) {
-    constexpr int kLoudest = 127;
-    note.SetLiveVelocity(std::clamp(velocity, 0, kLoudest));
+    note.SetLiveVelocity(velocity);
     note.SetLiveFlag(Note::UseLiveVelocity, true);
 }
 
@@ -26,7 +25,7 @@ void SetStart(Note& note, int start) {
 }
 
 void SetDuration(Note& note, int duration) {
-    note.SetLiveDuration(std::clamp<int>(duration, 0, INT16_MAX));
+    note.SetLiveDuration(duration);
     note.SetLiveFlag(Note::UseLiveDuration, true);
 }
 

@@ -5,6 +5,7 @@
 #include "score/edits/swallowed_notes.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/notes/tuplet_list.h"
 #include "score/staves/stave.h"
@@ -58,7 +59,9 @@ NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t 
         const int length = std::min(room, remaining);
         remaining -= length;
         // Written by the beats: not every length is one note value.
-        InsertSpan(model, place, length, remaining > 0, created);
+        NoteRest piece(model);
+        KeepMarksOfPiece(piece, created.empty(), remaining == 0);
+        InsertSpan(piece, place, length, remaining > 0, created);
         place = {stave_.GetBarAt(place.bar->GetIndex() + 1), 0};
         if (!place.bar) break;
     }

@@ -71,6 +71,13 @@ NoteFollowers SelectionEditor::GetFollowers() const {
     return followers;
 }
 
+TiesAround SelectionEditor::GetTies() const {
+    TiesAround ties;
+    for (const Target& target : GetTargets())
+        if (const NoteRest* const chord = AsNoteRest(target.item.get())) ties.Add(*chord);
+    return ties;
+}
+
 template <typename Edit>
 void SelectionEditor::EditChords(Edit edit) {
     for (const Target& target : GetTargets()) {
@@ -104,6 +111,7 @@ void SelectionEditor::EditOthers(Edit edit) {
 void SelectionEditor::Transpose(const Interval& interval) {
     const NoteFollowers followers = GetFollowers();
     const ChordNames names = GetChordNames();
+    const TiesAround ties = GetTies();
     EditorialAccidentals accidentals(music_);
     for (const Target& target : GetTargets())
         accidentals.Collect(*target.item);
@@ -112,6 +120,7 @@ void SelectionEditor::Transpose(const Interval& interval) {
         editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
                          interval.doubleAccidentals);
     });
+    ties.EndLoose(edit_);
     TransposeChordSymbols(interval, names);
     accidentals.Follow(edit_);
     followers.Follow(edit_);
@@ -123,7 +132,9 @@ void SelectionEditor::Transpose(const Interval& interval) {
 
 void SelectionEditor::MoveNotesBySteps(int steps) {
     const NoteFollowers followers = GetFollowers();
+    const TiesAround ties = GetTies();
     EditChords([&](ChordEditor& editor) { editor.MoveNotesBySteps(steps); });
+    ties.EndLoose(edit_);
     followers.Follow(edit_);
 }
 

@@ -22,6 +22,7 @@ class NoteRest;
 class Selection;
 class StaveBase;
 class StaveSet;
+class TiesAround;
 
 // What the editing commands do to everything that is selected.
 class SelectionEditor {
@@ -96,6 +97,7 @@ private:
     template <typename Choose>
     void SetPropertiesOfBars(int id, Choose choose);
     NoteFollowers GetFollowers() const;
+    TiesAround GetTies() const;
     void TransposeKey(KeySignature& key, const Interval& interval);
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);

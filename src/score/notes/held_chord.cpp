@@ -28,6 +28,28 @@ bool IsHeldFrom(const NoteRest& before, const NoteRest& chord) {
     return chord.HasNotes() && std::ranges::all_of(chord.Notes(), isHeld);
 }
 
+static NoteRest* FindNextNoteRest(const NoteRest& noteRest) {
+    int bar = noteRest.GetBar()->GetIndex();
+    return noteRest.GetBar()->GetStave().FindNextNoteRest(&noteRest, noteRest.Voices(), true, bar);
+}
+
+std::vector<NoteRest*> FindHeldChords(const NoteRest& chord) {
+    std::vector<NoteRest*> held;
+    const NoteRest* last = &chord;
+    for (NoteRest* next = FindNextNoteRest(chord); next && IsHeldFrom(*last, *next);
+         next = FindNextNoteRest(*next)) {
+        held.push_back(next);
+        last = next;
+    }
+    return held;
+}
+
+void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast) {
+    constexpr int fermatas = 0x7000;
+    const int marks = (isFirst ? ~fermatas : 0) | (isLast ? fermatas : 0);
+    piece.SetArtic(static_cast<uint16_t>(piece.Artic() & marks), BarEditContext(EditContext(), 0));
+}
+
 // Null before the first bar, and for a bar that isn't in its stave yet.
 static Bar* GetBarBefore(const Bar& bar) {
     const StaveBase& stave = bar.GetStave();
@@ -43,18 +65,37 @@ TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)
     if (!chord || chord->IsGraceNote() || !barBefore_) return;
     before_ = barBefore_->FindNoteRest(position_ > 0 ? position_ : kPastBarEnd, voice);
     if (!before_) return;
-    for (const Note& note : before_->Notes())
-        if (note.IsTied() && !note.IsTiedWithSlide() && HasPitch(*chord, note.Chrom2()))
+    for (const Note& note : before_->Notes()) {
+        if (!note.IsHeld()) continue;
+        if (HasPitch(*chord, note.Chrom2()))
             pitches_.push_back(note.Chrom2());
+        else
+            hasOthers_ = true;
+    }
 }
 
 void TiesInto::EndLoose(const EditContext& edit) const {
     if (pitches_.empty()) return;
     const NoteRest* const chord = bar_.FindNoteRestAt(position_, voice_);
     for (int i = 0; i < before_->NoteCount(); ++i) {
-        const int pitch = before_->Notes()[i].Chrom2();
+        const Note& note = before_->Notes()[i];
+        const int pitch = note.Chrom2();
         const bool isGone = !chord || chord->IsGraceNote() || !HasPitch(*chord, pitch);
-        if (isGone && std::ranges::find(pitches_, pitch) != pitches_.end())
+        const bool wasHeld = !hasOthers_ || std::ranges::find(pitches_, pitch) != pitches_.end();
+        if (note.IsHeld() && isGone && wasHeld)
             before_->SetTie(i, false, false, barBefore_->Context(edit));
     }
+}
+
+void TiesAround::Add(const NoteRest& chord) {
+    if (!chord.HasNotes() || chord.IsGraceNote() || !chord.GetBar()) return;
+    ties_.emplace_back(*chord.GetBar(), chord.Position(), chord.Voices());
+    const bool isTied = std::ranges::any_of(chord.Notes(), &Note::IsHeld);
+    const NoteRest* const next = isTied ? FindNextNoteRest(chord) : nullptr;
+    if (next) ties_.emplace_back(*next->GetBar(), next->Position(), next->Voices());
+}
+
+void TiesAround::EndLoose(const EditContext& edit) const {
+    for (const TiesInto& each : ties_)
+        each.EndLoose(edit);
 }

@@ -10,9 +10,15 @@ class NoteRest;
 // Whether a chord only holds what the one before it began: ties lead into all its notes.
 bool IsHeldChord(const NoteRest& chord);
 bool IsHeldFrom(const NoteRest& before, const NoteRest& chord);
+// Those behind a chord that only hold it on.
+std::vector<NoteRest*> FindHeldChords(const NoteRest& chord);
+
+// Leaves a note that is written as several tied ones the marks that each of them shows: it is
+// struck with the first, and a fermata stands over the last.
+void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast);
 
 // Ties into the chord at a position of a bar. Collected before the music there changes, they end
-// after it where their notes are gone.
+// after it where they lead to another pitch, or nowhere.
 class TiesInto {
 public:
     TiesInto(Bar& bar, int position, uint8_t voice);
@@ -25,4 +31,15 @@ private:
     Bar* barBefore_;
     NoteRest* before_ = nullptr;
     std::vector<int> pitches_; // in quarter tones
+    bool hasOthers_ = false;   // that led nowhere already, as those of strings that ring on
+};
+
+// The same for chords that get other pitches: ties into them, and out of them.
+class TiesAround {
+public:
+    void Add(const NoteRest& chord);
+    void EndLoose(const EditContext& edit) const;
+
+private:
+    std::vector<TiesInto> ties_;
 };

@@ -110,12 +110,13 @@ void Note::SetTied(bool tied, bool slide) {
 }
 
 void Note::SetLiveVelocity(int velocity) {
-    originalVelocity_ = static_cast<uint8_t>(velocity);
+    constexpr int loudest = 127;
+    originalVelocity_ = static_cast<uint8_t>(std::clamp(velocity, 0, loudest));
     flags2_ |= HasLiveVelocity;
 }
 
 void Note::SetLiveDuration(int duration) {
-    originalDuration_ = static_cast<int16_t>(duration);
+    originalDuration_ = static_cast<int16_t>(std::clamp<int>(duration, 0, INT16_MAX));
     flags2_ |= HasLiveDuration;
 }
 

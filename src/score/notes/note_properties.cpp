@@ -28,7 +28,6 @@ constexpr int kIsRest = 1;
 constexpr int kFullBar = 2;
 
 constexpr int kDefaultVelocity = 80;
-constexpr int kHighestVelocity = 127;
 
 ItemCreateSpec Number(int id, int value) {
     return ItemCreateSpec::FromInteger(id, value);
@@ -297,14 +296,14 @@ bool NoteProperties::SetOfNote(int id, int value) {
         });
         return true;
     case LiveVelocity:
-        ChangeNote(
-            [&](Note& note) { note.SetLiveVelocity(std::clamp(value, 0, kHighestVelocity)); });
+        ChangeNote([&](Note& note) { note.SetLiveVelocity(value); });
         return true;
     case LiveStart:
-        ChangeNote([&](Note& note) { note.SetLiveStart(value); });
+        ChangeNote(
+            [&](Note& note) { note.SetLiveStart(std::clamp<int>(value, INT16_MIN, INT16_MAX)); });
         return true;
     case LiveDuration:
-        ChangeNote([&](Note& note) { note.SetLiveDuration(std::max(value, 0)); });
+        ChangeNote([&](Note& note) { note.SetLiveDuration(value); });
         return true;
     default:
         return false;
@@ -366,8 +365,8 @@ void NoteProperties::SetAccidental(int value) {
         if (value == kShownSharp) accidental = 2;
         if (value == kShownFlat) accidental = -2;
         // A passage is altered as a whole: signs that the key makes superfluous stay away.
-        const bool shown =
-            !IsInPassage() && value != kAccidentalOfKey && (accidental == ofKey || value != accidental);
+        const bool shown = !IsInPassage() && value != kAccidentalOfKey &&
+                           (accidental == ofKey || value != accidental);
         note.SetPitch(step, natural + accidental, true);
         note.SetAccidentalStyle(shown ? AccidentalStyle::Shown : AccidentalStyle::Automatic);
     });

@@ -128,7 +128,7 @@ bool SetBeam(const ScriptPlace& place, const skRValue& value) {
 template <void (Note::*Set)(int), int Recorded>
 bool SetLive(const ScriptPlace& place, const skRValue& value) {
     return ChangeNote(place, [&](Note& note) {
-        (note.*Set)(value.ToInteger());
+        (note.*Set)(std::clamp<int>(value.ToInteger(), INT16_MIN, INT16_MAX));
         if constexpr (Recorded != 0) note.SetLiveFlag(static_cast<Note::LiveFlag>(Recorded), true);
         return true;
     });

@@ -177,7 +177,6 @@ bool TakeBackNote(ScoreView& view) {
                 .TakeBefore({std::clamp<int>(caret.bar, 1, music.GetNumBars()), caret.position});
         caret.bar = static_cast<int16_t>(place.bar);
         caret.position = place.position;
-        caret.width = 0;
         owner.SetCaret(caret, edit);
     }
     view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());

@@ -38,7 +38,7 @@ void CaretMover::Set(Caret caret, int stave, Place place, const EditContext& edi
     caret.stave = stave;
     caret.bar = static_cast<int16_t>(place.bar);
     caret.position = static_cast<int16_t>(place.position);
-    caret.width = 0;
+    caret.isPastSelection = false;
     const int strings = CountStrings(music_.GetStaveAt(stave), place);
     caret.isOnTab = strings > 0;
     caret.string = std::clamp(caret.string, 0, std::max(strings - 1, 0));
@@ -199,7 +199,6 @@ void CaretMover::Move(Step step, bool selects, const EditContext& edit) {
     }
     caret.bar = static_cast<int16_t>(place.bar);
     caret.position = static_cast<int16_t>(place.position);
-    caret.width = 0;
 
     Bar& bar = *stave.GetBarAt(place.bar);
     Item* const item = bar.FindNoteRestAt(caret.position, kAllVoices);
