@@ -1,6 +1,8 @@
 #include "commands/command.h"
+#include "core/resources/res_id.h"
 #include "noteinput/placing_fixture.h"
 #include "score/bars/bar_spacing.h"
+#include "texts/editing.h"
 #include "view/commands/text_commands.h"
 #include "view/tools/key_signature_tool.h"
 #include "view/tools/tool_use.h"
@@ -204,6 +206,16 @@ TEST_F(PlacedBarlinesTest, ASongBelowAnotherOneLeavesItsEndAlone) {
     while (CountSteps() > steps)
         Key('Z' | KeyCode::kCtrl);
     EXPECT_FALSE(music.GetScoreBar(1).IsSectionEnd(kFullScore));
+}
+
+TEST_F(PlacedBarlinesTest, ATitleIsNotRepeated) {
+    SelectNotes(1, kBarStart, 1, kBarEnd);
+    CreateText(*view, StyleIds::TextSystemPageAlignedTitle);
+    Drive({"text Song", "key escape"});
+    const int steps = CountSteps();
+    Do(Command::Repeat);
+    EXPECT_EQ(CountSteps(), steps);
+    EXPECT_EQ(owner.lastMessage, ResId(Texts::NoRoomToRepeat).GetString());
 }
 
 } // namespace

@@ -493,6 +493,29 @@ TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {
     }
     Click(PointAt(2, 0, 2), kLeftButton, KeyCode(KeyCode::kAlt));
     EXPECT_EQ("0 Tuplet  0 e F5  85 e r  170 e r  256 q G5  512 h r", Bar(2));
+    Key('R');
+    const char* const repeated =
+        "0 Tuplet  0 e F5  85 e r  170 e r  256 Tuplet  256 e G5  341 e r  426 e r  512 h r";
+    EXPECT_EQ(repeated, Bar(2));
+}
+
+TEST_F(TypedNotesTest, ATupletIsNotCopiedOntoItsLike) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("DEF");
+    Key('3' | KeyCode::kCtrl);
+    Type("GAN");
+    const std::string before = Bar(1);
+    Stave& stave = music.GetStaveAt(0);
+    auto& bar = *stave.GetBarAt(1);
+    const auto tuplet = [&](int16_t position) {
+        return bar.FindItem(TypeCode::Tuplet, position, position);
+    };
+    music.GetSelectionList().SelectItem(stave, bar, *tuplet(0), 0, EditContext());
+    Key('R');
+    EXPECT_EQ(before, Bar(1));
+    EXPECT_TRUE(music.GetSelectionList().IsSelected(EditContext(), *tuplet(256), &stave, &bar));
 }
 
 } // namespace

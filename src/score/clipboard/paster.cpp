@@ -313,7 +313,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     }
     StaveBase& stave = music_.GetStave(staveNumber);
     Bar& bar = *stave.GetBarAt(place.bar);
-    if (isStave && type == TypeCode::Tuplet) return PasteTuplet(entry, bar, place.position);
+    if (isStave && type == TypeCode::Tuplet) return PasteTuplet(entry, bar, place.position, result);
     if (isStave && type == TypeCode::NoteRest) {
         PasteNotes(entry, static_cast<Stave&>(stave), start, result);
         edit_.Changes().AddSign(stave, place.bar);
@@ -393,12 +393,13 @@ void Paster::TransposeChord(Item& symbol, const PasteSelection::Transposition& f
                           symbol.GetBar()->Context(EditContext(inScore, edit_)));
 }
 
-bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position) {
+bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position, Result& result) {
     const Tuplet& source = static_cast<const Tuplet&>(*entry.item);
     auto copy = std::make_shared<Tuplet>(source);
     copy->StorePosition(position);
     BarEditor editor(bar, music_.GetMeter(bar.GetIndex()), edit_);
-    return editor.PlaceTuplet(std::move(copy)) != nullptr;
+    result.only = editor.PlaceTuplet(std::move(copy));
+    return result.only != nullptr;
 }
 
 // Strings are the player's choice, and stay as long as the same notes are on them. Answers whether

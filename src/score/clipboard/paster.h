@@ -69,7 +69,7 @@ private:
     void KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Stave& stave,
                      const BarPlace& place) const;
     void TransposeChord(Item& symbol, const PasteSelection::Transposition& from);
-    bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
+    bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position, Result& result);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
     void PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t position);
 

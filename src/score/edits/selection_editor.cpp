@@ -74,7 +74,7 @@ NoteFollowers SelectionEditor::GetFollowers() const {
 TiesAround SelectionEditor::GetTies() const {
     TiesAround ties;
     for (const Target& target : GetTargets())
-        if (const NoteRest* const chord = AsNoteRest(target.item.get())) ties.Add(*chord);
+        if (const auto* const chord = As<NoteRest>(target.item)) ties.Add(*chord);
     return ties;
 }
 

@@ -27,7 +27,7 @@
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
-#include "score/text/text_item.h"
+#include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "texts/placing.h"
@@ -226,9 +226,28 @@ std::shared_ptr<NoteRest> CopyFirstNote(const Music& music, const CopiedMusic& c
     return first;
 }
 
+// One of its kind that stands there already is what was asked for: its notes stay.
+Item* FindSameTuplet(const Music& music, const CopiedMusic& copied, const Paster::Target& target) {
+    const Tuplet* const tuplet = GetOnlyTuplet(copied);
+    if (!tuplet || target.bar > music.GetNumBars()) return nullptr;
+    for (Item* const item : music.GetStaveAt(target.stave).GetBarAt(target.bar)->Items()) {
+        const auto* const there = As<Tuplet>(item);
+        if (there && there->Position() == target.position && there->Voices() == tuplet->Voices() &&
+            there->GetLeft() == tuplet->GetLeft() && there->GetRight() == tuplet->GetRight() &&
+            there->GetUnit() == tuplet->GetUnit())
+            return item;
+    }
+    return nullptr;
+}
+
 bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                  const EditContext& edit) {
     Music& music = view.GetMusic();
+    if (Item* const tuplet = FindSameTuplet(music, copied, target)) {
+        music.GetSelectionList().Clear(edit);
+        AddToSelection(music, *tuplet, edit);
+        return true;
+    }
     std::shared_ptr<NoteRest> first = CopyFirstNote(music, copied, target);
     const int rewrittenBar = AskForNewBars(view, copied, target);
     const Paster::Result pasted = Paste(view, copied, target, edit);
@@ -475,6 +494,11 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
     view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }
 
+static bool IsOnPage(const PasteSelection& entry) {
+    const auto* const text = As<SystemTextItem>(entry.item);
+    return text && text->IsOnPage();
+}
+
 void RepeatSelection(ScoreView& view) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     LogLine(u"command") << u"'r' key pressed, selection: " << selection.Describe();
@@ -483,8 +507,11 @@ void RepeatSelection(ScoreView& view) {
         first->GetObject()->TypeId() == TypeCode::NoteRest)
         return RepeatChord(view, *first);
 
-    const std::optional<CopiedMusic> copied = CopyMusic(view);
+    std::optional<CopiedMusic> copied = CopyMusic(view);
     if (!copied) return;
+    // A title has its place on the page, where a second one would cover it.
+    if (!copied->isPassage) std::erase_if(copied->entries, IsOnPage);
+    if (copied->entries.empty()) return view.ShowTextMessage(Texts::NoRoomToRepeat);
     Music& music = view.GetMusic();
     int32_t end = copied->GetEnd();
     // A last word or sign without a length counts as a crotchet.

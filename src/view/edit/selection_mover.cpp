@@ -158,8 +158,8 @@ void SelectionMover::FindObjects(std::optional<POINT> press) {
         moved.hit = {object, entry->GetStave(), entry->GetBar(), isDragged ? dragged_.part : 0};
         moved.mask = entry->GetMask();
         mover.Begin(moved, isDragged ? press : std::nullopt);
-        if (draggedHasNotes_ && object.TypeId() == TypeCode::NoteRest)
-            ties_.Add(static_cast<const NoteRest&>(object));
+        const auto* const chord = As<NoteRest>(object);
+        if (draggedHasNotes_ && chord) ties_.Add(*chord);
     }
 }
 
