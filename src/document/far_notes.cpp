@@ -33,9 +33,8 @@ Reach FindReach(const Stave& stave, int bar) {
     for (const Item* const item : stave.GetBarAt(bar)->Items()) {
         if (item->TypeId() == TypeCode::Clef && item->Position() < stave.GetBarAt(bar)->GetLength())
             state = &stave.GetPartStateAtBar(PartSelection(), bar, item->Position());
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        const auto* const chord = static_cast<const NoteRest*>(item);
-        if (chord->IsRest()) continue;
+        const auto* chord = As<NoteRest>(item);
+        if (!chord || chord->IsRest()) continue;
         reach.above = std::max(reach.above, state->GetNoteHeight(chord->GetTopNote()));
         reach.below = std::max(reach.below, -state->GetNoteHeight(chord->Notes()[0]));
     }

@@ -75,8 +75,9 @@ CopiedMusic FileClipboard::Load(const Score& score, const EditContext& edit) con
     // Notes know their heads by number: those in use are counted here.
     const auto& noteheads = from.GetHouseStyle().NoteStyles();
     for (const PasteSelection& entry : copied.entries) {
-        if (entry.item->TypeId() != TypeCode::NoteRest) continue;
-        for (const Note& note : static_cast<const NoteRest&>(*entry.item).Notes())
+        const auto* chord = As<NoteRest>(entry.item);
+        if (!chord) continue;
+        for (const Note& note : chord->Notes())
             if (note.NoteStyle() < static_cast<int>(noteheads.size()))
                 noteheads[note.NoteStyle()]->AddUse();
     }

@@ -64,7 +64,7 @@ private:
 
     void AddBar(const PartSelection& part, Bar& bar) {
         for (Item* const item : bar.Items()) {
-            auto* const lyric = dynamic_cast<LyricItem*>(item);
+            auto* const lyric = As<LyricItem>(item);
             if (!lyric) continue;
             const int dy = lyric->GetDy(part);
             if (FindLine(dy) < 0) lines_.push_back(dy);

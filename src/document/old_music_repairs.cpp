@@ -177,14 +177,14 @@ void EndMultirestsAtIndents(Music& music) {
 void NamePizzicato(Music& music) {
     constexpr uint8_t pizzicatoStrings = 45;
     for (const auto& word : music.GetPlaybackData().staveKeywords) {
-        if (word->TypeId() != TypeCode::MusicKeyword) continue;
-        auto& entry = static_cast<MusicKeyword&>(*word);
-        const bool isGeneralMidi = entry.bank <= 0; // other banks have other sounds there
-        if (entry.category != MusicKeyword::Category::Patch || !isGeneralMidi ||
-            entry.program != pizzicatoStrings)
+        auto* entry = As<MusicKeyword>(word);
+        if (!entry) continue;
+        const bool isGeneralMidi = entry->bank <= 0; // other banks have other sounds there
+        if (entry->category != MusicKeyword::Category::Patch || !isGeneralMidi ||
+            entry->program != pizzicatoStrings)
             continue;
-        entry.category = MusicKeyword::Category::NamedPatch;
-        entry.instrument = u"Pizzicato";
+        entry->category = MusicKeyword::Category::NamedPatch;
+        entry->instrument = u"Pizzicato";
     }
 }
 

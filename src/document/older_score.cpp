@@ -50,17 +50,18 @@ void RemovePartOnlySigns(Music& music) {
 void MoveSystemSymbolsToStave(Music& music) {
     for (const auto& bar : music.GetSystemStave().Bars())
         for (const auto& item : bar->Items().Copy()) {
-            if (item->TypeId() != TypeCode::SystemSymbolItem) continue;
-            auto& symbol = static_cast<SystemSymbolItem&>(*item);
+            auto* symbol = As<SystemSymbolItem>(item);
+            if (!symbol) continue;
             const PartSelection score;
             if (music.GetNumStaves() > 0)
                 music.GetStaveAt(0)
                     .GetBarAt(bar->GetIndex())
                     ->AddItem(std::make_shared<SymbolItem>(
-                        symbol.GetSymbolDef(), symbol.Position(), kAllVoices, symbol.GetDx(score),
-                        static_cast<int16_t>(symbol.GetYPositions()->GetDy(score, 0)),
-                        symbol.GetSize()));
-            bar->RemoveItem(symbol, EditContext());
+                        symbol->GetSymbolDef(), symbol->Position(), kAllVoices,
+                        symbol->GetDx(score),
+                        static_cast<int16_t>(symbol->GetYPositions()->GetDy(score, 0)),
+                        symbol->GetSize()));
+            bar->RemoveItem(*symbol, EditContext());
         }
 }
 
@@ -91,11 +92,11 @@ void MoveStartRepeats(Music& music) {
         std::shared_ptr<Item> start;
         bool hasOther = false; // an end repeat stays the barline
         for (const auto& item : bar.Items().Copy()) {
-            if (item->TypeId() != TypeCode::SpecialBarline) continue;
+            const auto* barline = As<SpecialBarline>(item);
+            if (!barline) continue;
             const bool isAtEnd = item->Position() == kBarEnd || item->Position() == bar.GetLength();
             if (!isAtEnd) continue;
-            if (static_cast<const SpecialBarline&>(*item).GetBarlineType() !=
-                BarlineType::StartRepeat) {
+            if (barline->GetBarlineType() != BarlineType::StartRepeat) {
                 hasOther = true;
             } else if (!start) {
                 start = item->Clone();
@@ -116,12 +117,13 @@ bool ChangeTabChords(Music& music, Change change) {
     for (const auto& stave : music.Staves())
         for (const auto& bar : stave->Bars())
             for (Item* const item : bar->Items()) {
-                if (item->TypeId() != TypeCode::NoteRest) continue;
+                auto* chord = As<NoteRest>(item);
+                if (!chord) continue;
                 const StaveType* const type =
                     stave->GetPartStateAtBar(PartSelection(), bar->GetIndex(), item->Position())
                         .GetStaveType();
                 if (!type || !type->IsTab()) continue;
-                NoteList& notes = static_cast<NoteRest&>(*item).BuildNotes();
+                NoteList& notes = chord->BuildNotes();
                 change(notes, *type);
                 notes.Sort();
                 isChanged = true;
@@ -150,8 +152,7 @@ void UpdatePartClefFlags(Music& music) {
     for (const auto& stave : music.Staves())
         for (const auto& bar : stave->Bars())
             for (Item* const item : bar->Items())
-                if (item->TypeId() == TypeCode::Clef)
-                    UpdatePartClefFlag(static_cast<Clef&>(*item), EditContext());
+                if (auto* clef = As<Clef>(item)) UpdatePartClefFlag(*clef, EditContext());
 }
 
 } // namespace
@@ -173,9 +174,8 @@ void PrepareForOlderVersion(Music& music, int version) {
 
     MoveSystemSymbolsToStave(music);
     std::erase_if(playback.systemKeywords, [](const auto& keyword) {
-        return keyword->TypeId() == TypeCode::MusicKeyword &&
-               static_cast<const MusicKeyword&>(*keyword).category ==
-                   MusicKeyword::Category::RepeatBehaviour;
+        const auto* word = As<MusicKeyword>(keyword);
+        return word && word->category == MusicKeyword::Category::RepeatBehaviour;
     });
     // The gap beside the staves had no change of its own: the names' changes count from it.
     const int16_t gapChange = rules.GetNoNameWidthDelta();

@@ -62,7 +62,7 @@ void VisitNameTexts(const Music& music, const StyleId& style, Visit visit) {
     Bar* const bar = music.GetSystemStave().GetBarAt(1);
     if (!bar) return;
     for (Item* const item : bar->Items()) {
-        auto* const text = dynamic_cast<SystemTextItem*>(item);
+        auto* const text = As<SystemTextItem>(item);
         if (text && text->GetTextStyle() && text->GetTextStyle()->GetId() == style) visit(*text);
     }
 }

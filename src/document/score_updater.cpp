@@ -31,9 +31,9 @@ bool IsOverCrossingNotes(const Stave& stave, int barIndex, const Slur& slur) {
         const Bar& bar = *stave.GetBarAt(barIndex);
         const int32_t until = from + left;
         const bool isCrossing = std::ranges::any_of(bar.Items(), [&](const auto& item) {
-            return item->TypeId() == TypeCode::NoteRest && item->Position() >= from &&
-                   item->Position() <= until &&
-                   static_cast<const NoteRest&>(*item).CrossStaveType() != 0;
+            const auto* chord = As<NoteRest>(item);
+            return chord && item->Position() >= from && item->Position() <= until &&
+                   chord->CrossStaveType() != 0;
         });
         if (isCrossing) return true;
         left -= bar.GetLength() - from;
@@ -100,11 +100,10 @@ void ScoreUpdater::ConvertSlurs() {
     for (const auto& stave : score_.GetMusic().Staves())
         for (int i = 0; i < static_cast<int>(stave->Bars().size()); ++i)
             for (const auto& item : stave->GetBarAt(i)->Items()) {
-                if (item->TypeId() != TypeCode::Slur) continue;
-                auto& slur = static_cast<Slur&>(*item);
-                if (slur.IsMagnetic() || slur.IsBend() || slur.IsSlide()) continue;
-                if (IsOverCrossingNotes(*stave, i, slur) ? wantsCrossing : wantsOthers)
-                    slur.ResetShape(true, stave->GetBarAt(i)->Context(edit));
+                auto* slur = As<Slur>(item);
+                if (!slur || slur->IsMagnetic() || slur->IsBend() || slur->IsSlide()) continue;
+                if (IsOverCrossingNotes(*stave, i, *slur) ? wantsCrossing : wantsOthers)
+                    slur->ResetShape(true, stave->GetBarAt(i)->Context(edit));
             }
     score_.GetMusic().NotifyChanges(edit);
 }

@@ -37,10 +37,9 @@ namespace {
 constexpr int kFirstAddedLetter = Command::AddCToChord - Command::NoteC;
 
 NoteRest* GetChord(const Selection* entry) {
-    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
-        return nullptr;
-    NoteRest& noteRest = static_cast<NoteRest&>(*entry->GetObject());
-    return noteRest.HasNotes() ? &noteRest : nullptr;
+    if (!entry || !entry->GetBar()) return nullptr;
+    auto* noteRest = As<NoteRest>(entry->GetObject());
+    return noteRest && noteRest->HasNotes() ? noteRest : nullptr;
 }
 
 // The last one before the note that is changed, else before that time.
@@ -49,9 +48,9 @@ const NoteRest* FindGraceNote(const Bar& bar, int position, uint8_t voices,
     const NoteRest* last = nullptr;
     for (const Item* const item : bar.Items()) {
         if (item == changed) break;
-        if (item->TypeId() != TypeCode::NoteRest || item->Position() != position) continue;
-        const auto& chord = static_cast<const NoteRest&>(*item);
-        if (chord.IsGraceNote() && chord.HasNotes() && chord.SharesVoice(voices)) last = &chord;
+        const auto* chord = As<NoteRest>(item);
+        if (!chord || item->Position() != position) continue;
+        if (chord->IsGraceNote() && chord->HasNotes() && chord->SharesVoice(voices)) last = chord;
     }
     return last;
 }

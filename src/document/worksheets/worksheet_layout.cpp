@@ -52,7 +52,7 @@ void HideSignsAtEnd(Music& music, int bar) {
 // Those of a sheet that was made here before.
 void RemoveNumbers(Music& music, const TextStyle& style) {
     const auto isNumber = [&](const Item& item) {
-        const auto* const written = dynamic_cast<const Text*>(&item);
+        const auto* const written = As<Text>(item);
         if (!written || item.Position() != kBarStart) return false;
         const StyledString& text = written->GetStyledString();
         return text.GetTextStyle() == &style && text.GetText() == String(text.GetText().ToInt());

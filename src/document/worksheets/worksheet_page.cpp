@@ -117,9 +117,9 @@ void HideRests(const Music& music) {
     for (const auto& stave : music.Staves()) {
         for (const auto& bar : stave->Bars()) {
             for (Item* const item : bar->Items()) {
-                const bool isRest = item->TypeId() == TypeCode::BarRest ||
-                                    (item->TypeId() == TypeCode::NoteRest &&
-                                     static_cast<const NoteRest*>(item)->IsRest());
+                const auto* chord = As<NoteRest>(item);
+                const bool isRest =
+                    item->TypeId() == TypeCode::BarRest || (chord && chord->IsRest());
                 if (isRest) item->Hide(bar->Context(edit));
             }
         }

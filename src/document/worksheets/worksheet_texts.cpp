@@ -74,10 +74,9 @@ int GetBoxHeight(const Music& music) {
     int height = 0;
     if (music.GetNumStaves() > 0 && music.GetNumBars() > 0)
         for (const Item* const item : music.GetStaveAt(0).GetBarAt(1)->Items())
-            if (item->TypeId() == TypeCode::Box)
-                height =
-                    std::max({0, int{item->GetDy(PartSelection())},
-                              int{static_cast<const BoxLine*>(item)->GetRhDy(PartSelection())}});
+            if (const auto* box = As<BoxLine>(item))
+                height = std::max(
+                    {0, int{box->GetDy(PartSelection())}, int{box->GetRhDy(PartSelection())}});
     return height;
 }
 
@@ -131,13 +130,13 @@ void RemoveTexts(Music& music, bool hasQuestions) {
     };
     for (const auto& bar : music.GetSystemStave().Bars())
         for (const std::shared_ptr<Item>& item : bar->Items().Copy())
-            if (item->TypeId() == TypeCode::SystemTextItem &&
-                isReplaced(static_cast<const SystemTextItem&>(*item).GetStyledString()))
+            if (const auto* words = As<SystemTextItem>(item);
+                words && isReplaced(words->GetStyledString()))
                 bar->DeleteItemNoUndo(*item);
     if (!hasQuestions || music.GetNumStaves() == 0) return;
     Bar& first = *music.GetStaveAt(0).GetBarAt(1);
     for (const std::shared_ptr<Item>& item : first.Items().Copy())
-        if (const auto* const text = dynamic_cast<const Text*>(item.get());
+        if (const auto* const text = As<Text>(item);
             text && text->GetStyledString().GetText() == GetInstructions(music))
             first.DeleteItemNoUndo(*item);
 }
@@ -280,9 +279,9 @@ void FitTitle(Music& music) {
     SystemTextItem* title = nullptr;
     for (const auto& bar : music.GetSystemStave().Bars())
         for (Item* const item : bar->Items())
-            if (!title && item->TypeId() == TypeCode::SystemTextItem &&
-                static_cast<const SystemTextItem*>(item)->GetTextStyle() == style)
-                title = static_cast<SystemTextItem*>(item);
+            if (auto* text = As<SystemTextItem>(item);
+                !title && text && text->GetTextStyle() == style)
+                title = text;
     if (!style || !title) return;
     const MusicOptions& rules = music.GetEngravingRules();
     const PageGeometry page = rules.GetPageGeometry(kFullScore);

@@ -9,6 +9,7 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
 #include "score/lines/lines_over_bars.h"
+#include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_rest.h"
@@ -44,11 +45,11 @@ bool DoTupletsFit(const Music& music, int first, int end, int length) {
 // The last bar can be longer than its music. What ended the music ends the bar, too.
 void LengthenLastEnding(const Music& music, int lastBar, int32_t time, CopiedMusic& copied) {
     for (PasteSelection& entry : copied.entries) {
-        if (entry.item->TypeId() != TypeCode::RepeatTimeLine) continue;
-        Line& ending = static_cast<Line&>(*entry.item);
-        const int32_t end = entry.GetStart() + ending.GetDuration();
+        auto* ending = As<RepeatTimeLine>(entry.item);
+        if (!ending) continue;
+        const int32_t end = entry.GetStart() + ending->GetDuration();
         if (music.PositionToBar(end - 1).bar == lastBar)
-            ending.SetDurationRaw(ending.GetDuration() + time);
+            ending->SetDurationRaw(ending->GetDuration() + time);
     }
 }
 

@@ -31,8 +31,8 @@ CollectRows(const Bar& bar, const Music& music, const PartSelection& part) {
         if (!item->NamesChord() || item->IsHiddenIn(part)) continue;
         const int type = item->TypeId();
         const int dx = item->GetDx(part);
-        if (type == TypeCode::GuitarFrame) {
-            const int half = static_cast<const GuitarFrame&>(*item).GetHalfWidth(music, part);
+        if (const auto* frame = As<GuitarFrame>(item)) {
+            const int half = frame->GetHalfWidth(music, part);
             rows[{type, SignKind::Chords}].push_back({item->Position(), half - dx, half + dx});
         } else if (type == TypeCode::Text) {
             const StyledString& text = static_cast<const Text&>(*item).GetStyledString();

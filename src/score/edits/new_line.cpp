@@ -103,11 +103,10 @@ std::shared_ptr<Line> MakePlain(LineStyle& style, NewLine values) {
 int GetTrillIntervalOfKey(const Line& line, const Stave& stave, int bar) {
     constexpr int widest = 6; // quarter tones: an augmented second
     if (line.TypeId() != TypeCode::Trill) return 0;
-    const Item* const found = stave.GetBarAt(bar)->FindNextItem(
-        line.Position(), TypeCode::NoteRest, Bar::Filter::RhythmOnly, line.Voices());
-    if (!found || found->Position() != line.Position()) return 0;
-    const auto& chord = static_cast<const NoteRest&>(*found);
-    const int interval = chord.HasNotes() ? GetStepAbove(chord, stave, bar) : 0;
+    const NoteRest* const chord =
+        stave.GetBarAt(bar)->FindNoteRestItem(line.Position(), line.Voices());
+    if (!chord || chord->Position() != line.Position()) return 0;
+    const int interval = chord->HasNotes() ? GetStepAbove(*chord, stave, bar) : 0;
     return interval <= widest ? interval : 0;
 }
 

@@ -35,7 +35,8 @@ bool HasHeightOfStyle(const Item& item) {
     case TypeCode::SystemSymbolItem:
         return true;
     default:
-        return item.IsLine() && GetSignKind(static_cast<const Line&>(item));
+        const auto* line = As<Line>(item);
+        return line && GetSignKind(*line);
     }
 }
 

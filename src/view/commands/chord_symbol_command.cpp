@@ -29,19 +29,18 @@ SelectedChord FindSelectedChord(const ScoreView& view) {
     SelectedChord chord;
     MusicSelectionListIterator walk(view.GetPart(), view.GetMusic().GetSelectionList());
     while (const Selection* const entry = walk.Next()) {
-        if (!entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(*entry->GetItem());
-        if (!noteRest.HasNotes()) continue;
+        const auto* noteRest = As<NoteRest>(entry->GetObject());
+        if (!noteRest || !entry->GetBar() || !noteRest->HasNotes()) continue;
         if (!chord.first) {
-            chord.first = &noteRest;
+            chord.first = noteRest;
             chord.bar = entry->GetBar();
         }
         if (entry->GetBar()->GetIndex() != chord.bar->GetIndex() ||
-            noteRest.Position() != chord.first->Position())
+            noteRest->Position() != chord.first->Position())
             continue;
-        for (int i = 0; i < noteRest.NoteCount(); ++i)
+        for (int i = 0; i < noteRest->NoteCount(); ++i)
             if (entry->GetMask().Test(NoteRestPart::Notes + i))
-                chord.notes.push_back(noteRest.Notes()[i]);
+                chord.notes.push_back(noteRest->Notes()[i]);
     }
     return chord;
 }

@@ -285,10 +285,10 @@ void TakeOffsets(CopiedMusic& copied, const FoundPlace& place, const PartSelecti
     const int dy = item.IsSystemObject() ? 0 : place.dy - item.GetDy(context);
     item.SetDx(static_cast<int16_t>(item.GetDx(context) + dx), context);
     if (dy != 0) item.SetDy(static_cast<int16_t>(item.GetDy(context) + dy), context);
-    if (!item.IsLine()) return;
-    Line& line = static_cast<Line&>(item);
-    line.SetRhDx(static_cast<int16_t>(line.GetRhDx(context) + dx), context);
-    if (dy != 0) line.SetRhDy(static_cast<int16_t>(line.GetRhDy(context) + dy), context);
+    auto* line = As<Line>(item);
+    if (!line) return;
+    line->SetRhDx(static_cast<int16_t>(line->GetRhDx(context) + dx), context);
+    if (dy != 0) line->SetRhDy(static_cast<int16_t>(line->GetRhDy(context) + dy), context);
 }
 
 Paster::Target TargetOf(const FoundPlace& place) {

@@ -371,9 +371,9 @@ void MoveNotesToStave(ScoreView& view, CrossStave where) {
     std::vector<NoteRest*> chords;
     MusicSelectionListIterator walk(view.GetPart(), music.GetSelectionList());
     while (const Selection* entry = walk.Next())
-        if (entry->GetObject()->TypeId() == TypeCode::NoteRest &&
-            TakesNotesOf(static_cast<const Stave&>(*entry->GetStave()), where))
-            chords.push_back(static_cast<NoteRest*>(entry->GetObject()));
+        if (auto* chord = As<NoteRest>(entry->GetObject());
+            chord && TakesNotesOf(static_cast<const Stave&>(*entry->GetStave()), where))
+            chords.push_back(chord);
     if (chords.empty()) return view.ShowTextMessage(Texts::NoOtherStaveOnThatSide);
     if (std::ranges::all_of(chords, [&](auto* each) { return each->CrossStaveType() == type; }))
         return;

@@ -41,24 +41,24 @@ bool HasString(const StaveState& state, int string) {
 // their strings.
 BitMask192 ChangeFrets(const Selection& entry, int fret, const EditContext& edit) {
     BitMask192 changed;
-    if (entry.GetObject()->TypeId() != TypeCode::NoteRest) return changed;
-    NoteRest& chord = static_cast<NoteRest&>(*entry.GetObject());
+    auto* chord = As<NoteRest>(entry.GetObject());
+    if (!chord) return changed;
     const Bar& bar = *entry.GetBar();
     const StaveState state = static_cast<const Stave*>(entry.GetStave())
-                                 ->GetPartStateAtBar(edit, bar.GetIndex(), chord.Position());
+                                 ->GetPartStateAtBar(edit, bar.GetIndex(), chord->Position());
     std::vector<int> strings;
-    for (int i = 0; i < chord.NoteCount(); ++i)
+    for (int i = 0; i < chord->NoteCount(); ++i)
         if (entry.GetMask().Test(NoteRestPart::Notes + i) &&
-            HasString(state, chord.Notes()[i].StringNum()))
-            strings.push_back(chord.Notes()[i].StringNum());
+            HasString(state, chord->Notes()[i].StringNum()))
+            strings.push_back(chord->Notes()[i].StringNum());
     for (const int string : strings) {
-        const int index = chord.Notes().FindString(string);
-        Note note = chord.Notes()[index];
+        const int index = chord->Notes().FindString(string);
+        Note note = chord->Notes()[index];
         SetFret(note, string, fret, state);
-        chord.ReplaceNote(index, note, bar.Context(edit));
+        chord->ReplaceNote(index, note, bar.Context(edit));
     }
     for (const int string : strings)
-        changed.Set(NoteRestPart::Notes + chord.Notes().FindString(string));
+        changed.Set(NoteRestPart::Notes + chord->Notes().FindString(string));
     return changed;
 }
 
@@ -131,9 +131,9 @@ bool BeginsGraceNote(const ScoreView& view) {
     const Tool* const tool = view.GetOwner().GetTool();
     if (!IsCaretOnString(view.GetOwner()) || !tool || !tool->IsNoteInputTool()) return false;
     const Selection* const selected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
-    return static_cast<const NoteRestTool&>(*tool).GetModel().IsGraceNote() && selected &&
-           selected->GetObject()->TypeId() == TypeCode::NoteRest &&
-           !static_cast<const NoteRest&>(*selected->GetObject()).IsGraceNote();
+    const auto* chord = selected ? As<NoteRest>(selected->GetObject()) : nullptr;
+    return static_cast<const NoteRestTool&>(*tool).GetModel().IsGraceNote() && chord &&
+           !chord->IsGraceNote();
 }
 
 } // namespace

@@ -39,11 +39,10 @@ uint8_t GetGraceNumber(const NoteRest& note) {
     if (!note.IsGraceNote()) return 0;
     uint8_t number = 0;
     for (const Item* item : note.GetBar()->Items()) {
-        if (item->Position() != note.Position() || item->TypeId() != TypeCode::NoteRest ||
-            !item->SharesVoice(note.Voices()))
+        const auto* chord = As<NoteRest>(item);
+        if (item->Position() != note.Position() || !chord || !item->SharesVoice(note.Voices()))
             continue;
-        if (item == &note || number > 0)
-            number += static_cast<const NoteRest&>(*item).IsGraceNote() ? 1 : 0;
+        if (item == &note || number > 0) number += chord->IsGraceNote() ? 1 : 0;
     }
     return number;
 }
@@ -68,9 +67,8 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
                  MakeLine(*style, {note.Position(), voices, span.duration, {}, {}, span.isOnNotes}),
                  ItemPlacer::Select::Alone, BitMask192(Line::EndHandle));
     if (!line) return;
-    if (line->TypeId() == TypeCode::Slur)
-        static_cast<Slur*>(line)->SetNoteIndex(true, GetGraceNumber(note),
-                                               stave.GetBarAt(bar)->Context(edit));
+    if (auto* slur = As<Slur>(line))
+        slur->SetNoteIndex(true, GetGraceNumber(note), stave.GetBarAt(bar)->Context(edit));
     const EditContext inAll(PartSelection(), edit); // the parts share its place
     line->ResetPosition(BitMask192::All(), GetStateAt(*line, inAll),
                         stave.GetBarAt(bar)->Context(inAll), true, true);
@@ -89,11 +87,12 @@ LineEnd GetSelectedEnd(const ScoreView& view) {
     if (selection.IsRange() || selection.GetNumEntries() != 1) return {};
     const Selection* const entry = selection.GetFirst(view.GetPart());
     Item* const item = entry ? entry->GetItem() : nullptr;
-    if (!item || !item->IsLine()) return {};
+    auto* line = As<Line>(item);
+    if (!line) return {};
     const BitMask192& mask = entry->GetMask();
     const bool isStart = mask.Test(Line::StartHandle) || mask.Test(startOfSlur);
     if (!isStart && !mask.Test(Line::EndHandle)) return {};
-    return {static_cast<Line*>(item), entry->GetBar(), isStart};
+    return {line, entry->GetBar(), isStart};
 }
 
 // Where the next note or rest begins, or the one before; the end of the score counts too.
@@ -190,12 +189,11 @@ void ShortenLine(ScoreView& view) {
 void AddSlurArc(ScoreView& view) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(view.GetPart());
-    const bool isSlur = entry && !selection.IsRange() && selection.GetNumEntries() == 1 &&
-                        entry->GetObject()->TypeId() == TypeCode::Slur;
-    if (!isSlur) return view.ShowTextMessage(Texts::SelectOneSlur);
+    const bool isAlone = entry && !selection.IsRange() && selection.GetNumEntries() == 1;
+    auto* slur = isAlone ? As<Slur>(entry->GetObject()) : nullptr;
+    if (!slur) return view.ShowTextMessage(Texts::SelectOneSlur);
     if (!entry->GetMask().HasExactlyOne()) return view.ShowTextMessage(Texts::SelectPointOfSlur);
     const ScopedEdit edit(view.GetMusic(), ResId(Texts::AddSlurArc).GetString(),
                           view.GetPart().part);
-    static_cast<Slur&>(*entry->GetObject())
-        .AddShapePoint(entry->GetMask().NextBit(0), entry->GetBar()->Context(edit));
+    slur->AddShapePoint(entry->GetMask().NextBit(0), entry->GetBar()->Context(edit));
 }

@@ -28,8 +28,9 @@ bool EditNoteRests(ScoreView& view, int nameText, Edit edit) {
     bool isAny = false;
     MusicSelectionListIterator walk(context, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {
-        if (!entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) continue;
-        edit(static_cast<NoteRest&>(*entry->GetItem()), *entry->GetBar(), context);
+        auto* chord = As<NoteRest>(entry->GetObject());
+        if (!chord || !entry->GetBar()) continue;
+        edit(*chord, *entry->GetBar(), context);
         isAny = true;
     }
     return isAny;

@@ -70,13 +70,11 @@ void StepSelectedNotes(ScoreView& view, bool up) {
         if (!entry->GetBar()) continue;
         Editable& object = *entry->GetObject();
         if (object.TypeId() == TypeCode::NoteRest) StepChord(*entry, up, edit);
-        if (object.TypeId() == TypeCode::BarRest)
-            StepBarRest(static_cast<BarRest&>(object), up, entry->GetBar()->Context(edit));
+        if (auto* rest = As<BarRest>(object))
+            StepBarRest(*rest, up, entry->GetBar()->Context(edit));
     }
-    const bool isOneChord = !selection.IsRange() && selection.GetNumEntries() == 1 &&
-                            first->GetObject()->TypeId() == TypeCode::NoteRest;
-    if (isOneChord)
-        view.GetOwner().PlayNotes(static_cast<const NoteRest&>(*first->GetObject()), music,
-                                  static_cast<const Stave&>(*first->GetStave()),
+    const auto* chord = As<NoteRest>(first->GetObject());
+    if (chord && !selection.IsRange() && selection.GetNumEntries() == 1)
+        view.GetOwner().PlayNotes(*chord, music, static_cast<const Stave&>(*first->GetStave()),
                                   first->GetBarNumber(), false);
 }

@@ -34,7 +34,8 @@ bool IsRhythmItem(const Item& item) {
 }
 
 int CountNotes(const Item& item) {
-    return item.TypeId() == TypeCode::NoteRest ? static_cast<const NoteRest&>(item).NoteCount() : 0;
+    const auto* chord = As<NoteRest>(item);
+    return chord ? chord->NoteCount() : 0;
 }
 
 // The highest or the lowest one.

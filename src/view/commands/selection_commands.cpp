@@ -90,11 +90,11 @@ void SelectMore(ScoreView& view) {
     if (const TextStyle* const style = StyleOf(*item))
         return SelectStyleInSystem(view, *style, stave, bar.GetIndex());
     if (item->TypeId() == TypeCode::BarRest) return selectBar();
-    if (item->TypeId() != TypeCode::NoteRest)
-        return view.ShowTextMessage(Texts::NothingToSelectThere);
+    const auto* chord = As<NoteRest>(item);
+    if (!chord) return view.ShowTextMessage(Texts::NothingToSelectThere);
 
     BitMask192 notes;
-    for (int i = 0; i < static_cast<const NoteRest*>(item)->NoteCount(); ++i)
+    for (int i = 0; i < chord->NoteCount(); ++i)
         notes.Set(NoteRestPart::Notes + i);
     bool areAllSelected = true;
     for (int i = notes.NextBit(0); i >= 0; i = notes.NextBit(i + 1))

@@ -62,8 +62,8 @@ private:
         NoteRest* before = nullptr;
         for (Item* const each : bar.Items()) {
             if (each == &item) break;
-            if (each->TypeId() == TypeCode::NoteRest && each->SharesVoice(voice_))
-                before = static_cast<NoteRest*>(each);
+            if (auto* noteRest = As<NoteRest>(each); noteRest && each->SharesVoice(voice_))
+                before = noteRest;
         }
         return before && before->HasNotes() ? before : nullptr;
     }
@@ -71,20 +71,17 @@ private:
     // The selected one, when the caret stands behind it: grace notes take no time.
     NoteRest* FindTyped(const BarPlace& caret) const {
         const Selection* const entry = selection_.IsRange() ? nullptr : selection_.GetFirst(edit_);
-        if (entry && entry->GetStave() == &stave_ &&
-            entry->GetObject()->TypeId() == TypeCode::NoteRest) {
-            auto& chord = static_cast<NoteRest&>(*entry->GetObject());
+        auto* chord = entry ? As<NoteRest>(entry->GetObject()) : nullptr;
+        if (chord && entry->GetStave() == &stave_) {
             const Bar& bar = *entry->GetBar();
             const BarPlace end =
-                Normalised({bar.GetIndex(), ToPosition(bar.GetNoteRestEnd(chord))});
+                Normalised({bar.GetIndex(), ToPosition(bar.GetNoteRestEnd(*chord))});
             const BarPlace place = Normalised(caret);
-            if (end.bar == place.bar && end.position == place.position) return &chord;
+            if (end.bar == place.bar && end.position == place.position) return chord;
         }
         const BarPlace from = BeforeBarline(caret);
-        Item* const item = stave_.GetBarAt(from.bar)->FindPrevItem(from.position, Bar::kAnyType,
-                                                                   Bar::Filter::RhythmOnly, voice_);
-        const bool isNoteRest = item && item->TypeId() == TypeCode::NoteRest;
-        return isNoteRest ? static_cast<NoteRest*>(item) : nullptr;
+        return As<NoteRest>(stave_.GetBarAt(from.bar)->FindPrevItem(
+            from.position, Bar::kAnyType, Bar::Filter::RhythmOnly, voice_));
     }
 
     static int16_t ToPosition(int position) { return static_cast<int16_t>(position); }
@@ -109,9 +106,9 @@ private:
 
     bool HasNotes(const Bar& bar, int from, int to) const {
         return std::ranges::any_of(bar.Items(), [&](const Item* item) {
-            return item->TypeId() == TypeCode::NoteRest && item->SharesVoice(voice_) &&
-                   item->Position() >= from && item->Position() < to &&
-                   static_cast<const NoteRest*>(item)->HasNotes();
+            const auto* noteRest = As<NoteRest>(item);
+            return noteRest && item->SharesVoice(voice_) && item->Position() >= from &&
+                   item->Position() < to && noteRest->HasNotes();
         });
     }
 
@@ -141,8 +138,8 @@ private:
         for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
             const bool isOurs = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet;
             if (!isOurs || !item->SharesVoice(voice_) || item->Position() < position) continue;
-            const bool isRest = item->TypeId() == TypeCode::NoteRest &&
-                                static_cast<const NoteRest&>(*item).IsRest();
+            const auto* noteRest = As<NoteRest>(item);
+            const bool isRest = noteRest && noteRest->IsRest();
             if (!isRest && item->Position() > position) end = std::min<int>(end, item->Position());
             if (item->Position() >= end) break;
             if (isRest) bar.RemoveItem(*item, edit_);

@@ -101,13 +101,13 @@ void MakeQuickTuplet(ScoreView& view, int notes) {
     Music& music = view.GetMusic();
     ScoreViewOwner& owner = view.GetOwner();
     const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
-    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) return;
-    const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
+    const auto* first = entry ? As<NoteRest>(entry->GetObject()) : nullptr;
+    if (!first || !entry->GetBar()) return;
     TupletTool::Ratio ratio = TupletTool::LastRatio();
     ratio.notes = notes;
     ratio.inTimeOf = TupletTool::GetUsualTime(notes);
     const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
-    if (!TupletTool::MakeTuplet(*entry->GetBar(), first.Position(), first.Voices(), ratio, owner,
+    if (!TupletTool::MakeTuplet(*entry->GetBar(), first->Position(), first->Voices(), ratio, owner,
                                 edit))
         return view.ShowTextMessage(Texts::NoRoomForTuplet);
     // What is typed next goes into the tuplet.

@@ -98,8 +98,8 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
 
     const bool isTab = CountStrings(music_.GetStaveAt(stave), {bar, item->Position()}) > 0;
     const int start = std::max<int>(item->Position(), 0);
-    if (item->TypeId() == TypeCode::NoteRest) {
-        const NoteList& notes = static_cast<const NoteRest&>(*item).Notes();
+    if (const auto* chord = As<NoteRest>(item)) {
+        const NoteList& notes = chord->Notes();
         const int selected = entry->GetMask().NextBit(0);
         if (isTab && selected >= 0 && selected < notes.Count())
             caret.string = notes[selected].StringNum();
@@ -107,9 +107,8 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     if (where == Where::AtSelection || isTab) return set(stave, bar, start);
 
     const int length = music_.GetBarLength(bar);
-    const int end = item->TypeId() == TypeCode::NoteRest
-                        ? entry->GetBar()->GetNoteRestEnd(static_cast<const NoteRest&>(*item))
-                        : length;
+    const auto* noteRest = As<NoteRest>(item);
+    const int end = noteRest ? entry->GetBar()->GetNoteRestEnd(*noteRest) : length;
     const bool isAtBarEnd = end >= length;
     if (isAtBarEnd && bar < music_.GetNumBars()) return set(stave, bar + 1, 0);
     set(stave, bar, end);
@@ -161,9 +160,7 @@ CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
     const Selection* const selected = music_.GetSelectionList().GetFirst(edit);
     const Item* const item = selected ? selected->GetItem() : nullptr;
     const bool isHere = item && item->GetBar() == &bar && item->Position() == position;
-    const NoteRest* const chord = isHere && item->TypeId() == TypeCode::NoteRest
-                                      ? static_cast<const NoteRest*>(item)
-                                      : nullptr;
+    const NoteRest* const chord = isHere ? As<NoteRest>(item) : nullptr;
     int target = chord && !chord->IsGraceNote() ? bar.GetNoteRestEnd(*chord)
                                                 : (from.position / step + 1) * step;
     const Item* const next = bar.FindNextItem(static_cast<int16_t>(position + 1), Bar::kAnyType,
@@ -237,8 +234,8 @@ void StartNoteInput(ScoreView& view, const EditContext& edit) {
     Item* const item = entry ? entry->GetItem() : nullptr;
     if (item) tool->StartFrom(*item);
     const bool isOnTab = item && owner.GetCaret().isOnTab;
-    if (isOnTab && item->TypeId() == TypeCode::NoteRest)
-        CaretMover(view).GoToFreeString(static_cast<const NoteRest&>(*item), edit);
+    if (const auto* chord = As<NoteRest>(item); isOnTab && chord)
+        CaretMover(view).GoToFreeString(*chord, edit);
     const bool isEmpty = item ? item->TypeId() == TypeCode::BarRest : selection.IsRange();
     if (isOnTab || isEmpty)
         selection.Clear(edit);

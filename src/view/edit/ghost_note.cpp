@@ -57,8 +57,8 @@ void GhostNote::Draw(MusicPainter& painter, int pageIndex) const {
     painter.ClearXOrigin();
     painter.SetYOrigin(place_.y, state.IsSmall() ? SmallStaveSize : 0);
     painter.ForceColour(LightenColour(LightenColour(item_->DrawColour(part, false, false))));
-    if (item_->TypeId() == TypeCode::BarRest) {
-        static_cast<const BarRest&>(*item_).Draw({.flags = 0}, painter, state);
+    if (const auto* rest = As<BarRest>(item_)) {
+        rest->Draw({.flags = 0}, painter, state);
     } else {
         const EngravingStyles styles(*music, part);
         NoteEngraver notes(painter, styles);

@@ -150,10 +150,9 @@ void ItemMover::Move(MovedObject& object, const DragWay& way, bool isFree) {
     Item& item = *object.hit.GetItem();
     if (item.IsLine()) return object.grip ? ShapeSlur(object, way) : MoveLine(object, way);
     if (item.TypeId() == TypeCode::KeySignature) return MoveKey(object, way.dx);
-    if (item.TypeId() == TypeCode::Graphic && IsAlone(object.mask, Graphic::ResizeHandle))
-        return static_cast<Graphic&>(item).Resize({object.xScale, object.yScale}, !isFree,
-                                                  way.totalDx, way.totalDy,
-                                                  object.hit.bar->Context(edit_));
+    if (auto* graphic = As<Graphic>(item); graphic && IsAlone(object.mask, Graphic::ResizeHandle))
+        return graphic->Resize({object.xScale, object.yScale}, !isFree, way.totalDx, way.totalDy,
+                               object.hit.bar->Context(edit_));
     MoveItem(object, way.dx,
              ToStaveSize(*object.hit.stave, way.totalDy) -
                  ToStaveSize(*object.hit.stave, way.totalDy - way.dy));
@@ -199,9 +198,9 @@ void ItemMover::KeepDrawnHeight(MovedObject& object) {
         return;
     }
     MoveHeight(object, lift);
-    if (!item.IsLine()) return;
-    Line& line = static_cast<Line&>(item);
-    line.SetRhDy(static_cast<int16_t>(line.GetRhDy(edit_) + lift), context);
+    auto* line = As<Line>(item);
+    if (!line) return;
+    line->SetRhDy(static_cast<int16_t>(line->GetRhDy(edit_) + lift), context);
 }
 
 // Objects of the whole system have a height at every stave that shows them.

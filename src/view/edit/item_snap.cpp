@@ -53,6 +53,7 @@ Snap SnapOfDropped(const Item& item) {
         return Snap::Symbol;
     default:
         if (const std::optional<Snap> snap = SnapOfDragged(item)) return *snap;
-        return item.IsLine() ? SnapOfLine(static_cast<const Line&>(item)) : Snap::Nearest;
+        const auto* line = As<Line>(item);
+        return line ? SnapOfLine(*line) : Snap::Nearest;
     }
 }

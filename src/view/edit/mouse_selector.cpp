@@ -194,11 +194,10 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
         view_.GetOwner().ExecuteCommand(Command::ChordDiagram, 0);
         return;
     }
-    if (hit.TypeId() != TypeCode::NoteRest) return;
-    const NoteRest& chord = static_cast<const NoteRest&>(*hit.object);
-    if (chord.IsRest()) return;
+    const auto* chord = As<NoteRest>(hit.object);
+    if (!chord || chord->IsRest()) return;
     BitMask192 notes;
-    for (int i = 0; i < chord.NoteCount(); ++i)
+    for (int i = 0; i < chord->NoteCount(); ++i)
         notes.Set(NoteRestPart::Notes + i);
     const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
     selection_.SelectItemWithMask(*hit.stave, *hit.bar, *hit.object, notes, edit);

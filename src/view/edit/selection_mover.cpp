@@ -47,10 +47,11 @@ bool IsShapeHandle(const Selection& entry) {
 PositionSteps StepsOf(const Selection& entry) {
     const Editable& object = *entry.GetObject();
     if (IsShapeHandle(entry)) return kHandleSteps;
-    if (object.TypeId() != TypeCode::NoteRest) return object.TypeInfo();
+    const auto* chord = As<NoteRest>(object);
+    if (!chord) return object.TypeInfo();
     const BitMask192& mask = entry.GetMask();
     if (mask.AnyIn(NoteRestPart::Notes, NoteRestPart::Accidentals))
-        return static_cast<const NoteRest&>(object).IsRest() ? kRestSteps : kNoteSteps;
+        return chord->IsRest() ? kRestSteps : kNoteSteps;
     if (mask.OnlyIn(NoteRestPart::Accidentals, NoteRestPart::TieLeftEnds)) return kAccidentalSteps;
     if (mask.OnlyIn(NoteRestPart::TieMiddles, NoteRestPart::TieRightEnds)) return kTieMiddleSteps;
     if (mask.OnlyIn(NoteRestPart::Articulations, NoteRestPart::ArticulationsEnd))

@@ -72,14 +72,15 @@ BarPlace SpecialBarlineTool::GetPlaceAtSelection(const ToolTarget& target) const
     const bool isStart = type_ == BarlineType::StartRepeat;
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const entry = selection.GetFirst(target.part);
+    const auto* chord = entry ? As<NoteRest>(entry->GetObject()) : nullptr;
     BarPlace place{target.place.bar, target.place.position};
     if (selection.IsRange()) {
         const SelectionRange& range = selection.GetRange();
         place = isStart ? BarPlace{range.GetStartBar(), kBarStart}
                         : BarPlace{std::min(range.GetEndBar(), music.GetNumBars()), kBarEnd};
-    } else if (entry && entry->GetObject()->TypeId() == TypeCode::NoteRest) {
+    } else if (chord) {
         const Bar& bar = *entry->GetBar();
-        const int end = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*entry->GetObject()));
+        const int end = bar.GetNoteRestEnd(*chord);
         place.position = end < bar.GetLength() ? static_cast<int16_t>(end) : kBarEnd;
     } else if (place.position <= 0) {
         place.position = isStart ? kBarStart : kBarEnd;

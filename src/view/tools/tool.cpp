@@ -96,10 +96,10 @@ void Tool::TakeVoiceFromSelection(const PartSelection& part) {
 BarPlace PlaceAfterSelectedNote(Music& music, const BarPlace& place, const EditContext& edit) {
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const entry = selection.IsRange() ? nullptr : selection.GetFirst(edit);
-    if (!entry || !entry->GetItem() || entry->GetItem()->TypeId() != TypeCode::NoteRest)
-        return place;
+    const auto* chord = entry ? As<NoteRest>(entry->GetItem()) : nullptr;
+    if (!chord) return place;
     const Bar& bar = *entry->GetBar();
-    const int end = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*entry->GetItem()));
+    const int end = bar.GetNoteRestEnd(*chord);
     if (end < bar.GetLength()) return {bar.GetIndex(), static_cast<int16_t>(end)};
     const int next = bar.GetIndex() + 1;
     if (next > music.GetNumBars() && !music.AddBars(next, 1, bar.GetLength(), edit)) return place;
