@@ -53,8 +53,8 @@ bool TakesLyrics(const Stave& stave) {
 // A voice here is full of rests: a place is free when no note sounds there.
 bool HasNoteAt(const Bar& bar, uint8_t voice, int16_t position) {
     const Item* const there = bar.FindNoteRestCovering(position, voice);
-    return there && there->TypeId() == TypeCode::NoteRest &&
-           static_cast<const NoteRest*>(there)->HasNotes();
+    const auto* chord = As<NoteRest>(there);
+    return chord && chord->HasNotes();
 }
 
 // A note of a line that the instrument doesn't have goes to its nearest octave that it has.
@@ -73,8 +73,8 @@ int GetOctavesIntoRange(int pitch, const Stave& stave) {
 bool HasNotesIn(const Bar& bar, uint8_t voice, int from, int to) {
     if (HasNoteAt(bar, voice, static_cast<int16_t>(from))) return true;
     return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
-        return item->TypeId() == TypeCode::NoteRest && item->SharesVoice(voice) &&
-               static_cast<const NoteRest*>(item)->HasNotes() && item->Position() >= from &&
+        const auto* chord = As<NoteRest>(item);
+        return chord && item->SharesVoice(voice) && chord->HasNotes() && item->Position() >= from &&
                item->Position() < to;
     });
 }
@@ -213,9 +213,8 @@ void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
         const int32_t start = event.position + offset_;
         const Item& item = event.GetItem();
         if (start < refusedEnd || !GoesWithMusic(item)) continue;
-        if (item.TypeId() == TypeCode::Tuplet) {
-            const auto& tuplet = static_cast<const Tuplet&>(item);
-            if (!WriteTuplet(assignment, tuplet, start)) refusedEnd = start + tuplet.GetLength();
+        if (const auto* tuplet = As<Tuplet>(item)) {
+            if (!WriteTuplet(assignment, *tuplet, start)) refusedEnd = start + tuplet->GetLength();
         } else if (const NoteRest* const chord = event.GetNoteRest()) {
             if (!chord->HasNotes() || !HasRoom(assignment, event)) continue;
             WriteChord(assignment, event);

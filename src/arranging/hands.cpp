@@ -23,13 +23,13 @@ struct Grip { // what both hands play at once
 std::vector<Grip> FindGrips(const CopiedMusic& copied, int upper) {
     std::map<std::pair<int, int>, Grip> places;
     for (const PasteSelection& entry : copied.entries) {
-        if (entry.IsOfSystem() || entry.item->TypeId() != TypeCode::NoteRest) continue;
-        auto& chord = static_cast<NoteRest&>(*entry.item);
-        if (!chord.HasNotes() || chord.IsGraceNote()) continue;
-        Grip& grip = places[{entry.bar, chord.Position()}];
+        auto* chord = As<NoteRest>(entry.item);
+        if (entry.IsOfSystem() || !chord) continue;
+        if (!chord->HasNotes() || chord->IsGraceNote()) continue;
+        Grip& grip = places[{entry.bar, chord->Position()}];
         NoteRest*& there = grip.chords[entry.stave - upper];
         grip.isPlain = grip.isPlain && !there;
-        there = &chord;
+        there = chord;
     }
     std::vector<Grip> grips;
     for (const auto& [place, grip] : places)

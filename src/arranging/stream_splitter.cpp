@@ -65,8 +65,9 @@ void StreamSplitter::CountStreams(const CopiedMusic& copied) {
         staves = std::max(staves, entry.stave + 1);
     slots_.assign(static_cast<size_t>(staves) * kVoices, {});
     for (const PasteSelection& entry : copied.entries) {
-        if (entry.IsOfSystem() || !entry.item->IsRhythmic()) continue;
-        const int notes = static_cast<const RhythmItem&>(*entry.item).NoteCount();
+        const auto* rhythm = As<RhythmItem>(entry.item);
+        if (entry.IsOfSystem() || !rhythm) continue;
+        const int notes = rhythm->NoteCount();
         for (int voice = 0; voice < kVoices; ++voice) {
             Slot& slot = slots_[entry.stave * kVoices + voice];
             if (entry.item->SharesVoice(static_cast<uint8_t>(1 << voice)))
@@ -83,9 +84,7 @@ void StreamSplitter::CountStreams(const CopiedMusic& copied) {
 
 void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
     const int32_t position = GetPosition(entry);
-    const NoteRest* const chord = entry.item->TypeId() == TypeCode::NoteRest
-                                      ? static_cast<const NoteRest*>(entry.item.get())
-                                      : nullptr;
+    const NoteRest* const chord = As<NoteRest>(entry.item);
     for (int voice = 0; voice < kVoices; ++voice) {
         if (!entry.item->SharesVoice(static_cast<uint8_t>(1 << voice))) continue;
         const Slot& slot = slots_[stave * kVoices + voice];

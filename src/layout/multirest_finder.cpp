@@ -101,9 +101,8 @@ std::vector<int32_t> MultirestFinder::FindLineEnds() const {
         for (const int index : stave.GetStateBars(1, source_.LastBar() + 1)) {
             const Bar& bar = *stave.GetBarAt(index);
             for (const Item* item : bar.Items())
-                if (item->IsLine() && !item->IsHiddenIn(source_.part))
-                    ends.push_back(bar.GetStartPosition() + item->Position() +
-                                   static_cast<const Line*>(item)->GetDuration());
+                if (const auto* line = As<Line>(item); line && !item->IsHiddenIn(source_.part))
+                    ends.push_back(bar.GetStartPosition() + item->Position() + line->GetDuration());
         }
     };
     addEndsOf(source_.music.GetSystemStave());

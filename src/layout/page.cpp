@@ -27,8 +27,8 @@ constexpr int kStaveHeight = 128;
 bool HasLongText(const StaveBase& stave, const System& system) {
     for (int bar = system.GetFirstBar(); bar < system.GetEndBar(); ++bar)
         for (const Item* const item : stave.GetBarAt(bar)->Items()) {
-            const auto* const text = dynamic_cast<const Text*>(item);
-            const auto* const shared = dynamic_cast<const SystemTextItem*>(item);
+            const auto* const text = As<Text>(item);
+            const auto* const shared = As<SystemTextItem>(item);
             if (text && !(shared && shared->IsOnPage()) &&
                 text->GetStyledString().GetText().Contains(NewLineChange().GetCode()))
                 return true;

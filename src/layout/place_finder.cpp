@@ -261,8 +261,9 @@ void PlaceFinder::SnapToColumn(const PlaceQuery& query, const Stave& stave,
     int nearest = 0;
     int distance = isSlur ? INT_MAX : std::abs(x - XOf(place.bar, 0));
     for (const Item* item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(query.voices)) continue;
-        if (isSlur && !static_cast<const NoteRest*>(item)->HasNotes()) continue;
+        const auto* chord = As<NoteRest>(item);
+        if (!chord || !item->SharesVoice(query.voices)) continue;
+        if (isSlur && !chord->HasNotes()) continue;
         const int own = std::abs(x - XOf(place.bar, item->Position()));
         if (own >= distance) continue;
         distance = own;

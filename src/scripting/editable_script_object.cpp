@@ -151,9 +151,9 @@ bool EditableScriptObject::GetArrayMember(const skRValue& index, const String&, 
         Item* const item = place.bar->Items().At(at);
         if (!item) return false;
         value = place.Object(*item);
-    } else if (kind_ == Kind::Item && place.item->TypeId() == TypeCode::NoteRest &&
-               note_ == ScriptPlace::kNoNote) {
-        if (at >= static_cast<NoteRest*>(place.item)->NoteCount()) return false;
+    } else if (auto* chord = As<NoteRest>(place.item);
+               kind_ == Kind::Item && chord && note_ == ScriptPlace::kNoNote) {
+        if (at >= chord->NoteCount()) return false;
         value = place.Object(*place.item, at);
     } else {
         return false;

@@ -66,9 +66,9 @@ NoteRest* NoteJoiner::FindAlike(const PlayedNote& played) const {
         const Bar* const bar = stave_.GetBarAt(i);
         if (!bar) break;
         for (Item* const item : bar->Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(GetVoices())) continue;
-            auto& chord = static_cast<NoteRest&>(*item);
-            if (chord.HasNotes() && !chord.IsGraceNote() && isAlike(chord)) return &chord;
+            auto* chord = As<NoteRest>(item);
+            if (!chord || !item->SharesVoice(GetVoices())) continue;
+            if (chord->HasNotes() && !chord->IsGraceNote() && isAlike(*chord)) return chord;
         }
     }
     return nullptr;
@@ -79,11 +79,11 @@ bool NoteJoiner::IsSilent(uint8_t voice, int32_t from, int32_t to) const {
         const Bar& bar = *stave_.GetBarAt(i);
         if (bar.GetStartPosition() >= to) break;
         for (const Item* const item : bar.Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || item->Voices() != voice) continue;
-            const auto& chord = static_cast<const NoteRest&>(*item);
-            const bool isInside = bar.GetStartPosition() + chord.Position() < to &&
-                                  bar.GetStartPosition() + bar.GetNoteRestEnd(chord) > from;
-            if (chord.HasNotes() && isInside) return false;
+            const auto* chord = As<NoteRest>(item);
+            if (!chord || item->Voices() != voice) continue;
+            const bool isInside = bar.GetStartPosition() + chord->Position() < to &&
+                                  bar.GetStartPosition() + bar.GetNoteRestEnd(*chord) > from;
+            if (chord->HasNotes() && isInside) return false;
         }
     }
     return true;

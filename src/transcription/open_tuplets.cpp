@@ -6,7 +6,7 @@
 void OpenTuplets::Enter(const PendingItem& item) {
     while (!open_.empty() && item.position >= open_.back().end)
         open_.pop_back();
-    if (item.GetItem().TypeId() != TypeCode::Tuplet) return;
-    const auto& tuplet = static_cast<const Tuplet&>(item.GetItem());
-    open_.push_back({&tuplet, item.position + tuplet.GetLength()});
+    const auto* tuplet = As<Tuplet>(item.GetItem());
+    if (!tuplet) return;
+    open_.push_back({tuplet, item.position + tuplet->GetLength()});
 }

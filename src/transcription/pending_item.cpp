@@ -12,7 +12,7 @@ std::shared_ptr<Item> PendingItem::CopyItem() const {
 }
 
 const NoteRest* PendingItem::GetNoteRest() const {
-    return item_->TypeId() == TypeCode::NoteRest ? static_cast<const NoteRest*>(&*item_) : nullptr;
+    return As<NoteRest>(*item_);
 }
 
 const Note* PendingItem::GetFirstNote() const {

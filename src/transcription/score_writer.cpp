@@ -224,8 +224,7 @@ void ScoreWriter::PutIntoBar(const Voice& voice, Bar& bar) {
     StaveState state = voice.stave.GetPartStateAtBar(PartSelection(), barIndex, 0);
     std::vector<NoteRest*> added;
     for (std::shared_ptr<Item>& item : items_) {
-        NoteRest* const noteRest =
-            item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item.get()) : nullptr;
+        NoteRest* const noteRest = As<NoteRest>(item);
         if (noteRest && noteRest->HasNotes()) {
             state.ReachPosition(noteRest->Position());
             NoteList& notes = noteRest->BuildNotes();
@@ -341,16 +340,15 @@ void ScoreWriter::RemoveTie(const Stave& stave, const TimingState::RemovedTail& 
     if (place.position != 0 || place.bar <= 1) return;
     Bar& bar = *stave.GetBarAt(place.bar - 1);
     for (Item* const item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        auto& chord = static_cast<NoteRest&>(*item);
-        if (bar.GetNoteRestEnd(chord) != bar.GetLength()) continue;
-        for (int i = 0; i < chord.NoteCount(); ++i) {
-            const Note& note = chord.Notes()[i];
+        auto* chord = As<NoteRest>(item);
+        if (!chord || bar.GetNoteRestEnd(*chord) != bar.GetLength()) continue;
+        for (int i = 0; i < chord->NoteCount(); ++i) {
+            const Note& note = chord->Notes()[i];
             if (!note.IsTied() || note.Chrom2() != tail.pitch) continue;
             Note held = note;
             held.SetTied(false);
             held.SetLiveDuration(note.LiveDuration() + tail.playedLength);
-            chord.ReplaceNote(i, held, bar.Context(edit_));
+            chord->ReplaceNote(i, held, bar.Context(edit_));
             return;
         }
     }

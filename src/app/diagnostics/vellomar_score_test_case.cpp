@@ -39,10 +39,9 @@ String FindTestHeader(const Music& music) {
     const RegularExpression header(u"^[~]*@TEST\\s*(.*)", RegularExpression::Case::Exact);
     for (const auto& bar : music.GetSystemStave().Bars()) {
         for (const Item* const item : bar->Items()) {
-            if (item->TypeId() != TypeCode::SystemTextItem) continue;
-            const String text =
-                static_cast<const SystemTextItem*>(item)->GetStyledString().GetPlainText(
-                    PartSelection());
+            const auto* words = As<SystemTextItem>(item);
+            if (!words) continue;
+            const String text = words->GetStyledString().GetPlainText(PartSelection());
             int start = 0, end = 0;
             if (header.RegexSearch(text, start, end, 1)) return text.Mid(start);
         }

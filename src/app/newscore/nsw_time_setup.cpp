@@ -39,7 +39,7 @@ constexpr int kRuleCount = 7;
 // The dictionary's tempo of a word; 0 for other words.
 float FindTempo(const Music& music, const String& word) {
     for (const auto& keyword : music.GetPlaybackData().systemKeywords) {
-        const auto* const entry = dynamic_cast<const MusicKeyword*>(keyword.get());
+        const auto* const entry = As<MusicKeyword>(keyword);
         if (entry && entry->category == MusicKeyword::Category::Tempo && entry->GetText() == word)
             return entry->crotchetsPerMinute;
     }
@@ -77,7 +77,7 @@ void NSWTimeSetup::BuildControls() {
 void NSWTimeSetup::ListTempoWords() {
     words_->AddString(String());
     for (const auto& keyword : GetWizard().GetMusic().GetPlaybackData().systemKeywords) {
-        const auto* const entry = dynamic_cast<const MusicKeyword*>(keyword.get());
+        const auto* const entry = As<MusicKeyword>(keyword);
         if (entry && entry->category == MusicKeyword::Category::Tempo && !entry->IsRegExp())
             words_->AddString(entry->GetText());
     }

@@ -44,8 +44,8 @@ std::vector<std::pair<NoteRest*, Bar*>> GetSelectedNoteRests(const ScoreView& vi
     std::vector<std::pair<NoteRest*, Bar*>> noteRests;
     MusicSelectionListIterator walk(view.GetPart(), view.GetMusic().GetSelectionList());
     while (const Selection* entry = walk.Next())
-        if (entry->GetBar() && entry->GetObject()->TypeId() == TypeCode::NoteRest)
-            noteRests.emplace_back(static_cast<NoteRest*>(entry->GetItem()), entry->GetBar());
+        if (auto* noteRest = As<NoteRest>(entry->GetObject()); noteRest && entry->GetBar())
+            noteRests.emplace_back(noteRest, entry->GetBar());
     return noteRests;
 }
 

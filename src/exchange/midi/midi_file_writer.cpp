@@ -67,8 +67,8 @@ void RemoveOverruled(std::vector<MIDIEvent>& events, MetaType type) {
 // Every stave has its keys: those of the first one without any of its own stand for all.
 int FindKeyStave(const Music& music) {
     const auto isOwn = [](const Item* item) {
-        return item->TypeId() == TypeCode::KeySignature &&
-               static_cast<const KeySignature&>(*item).IsOneStaffOnly();
+        const auto* key = As<KeySignature>(item);
+        return key && key->IsOneStaffOnly();
     };
     for (int stave = 0; stave < music.GetNumStaves(); ++stave) {
         bool hasOwn = false;

@@ -24,11 +24,11 @@ std::vector<int64_t> FindOnsets(const Stave& stave) {
     bool isHeld = false;
     for (int i = 1; Bar* const bar = stave.GetBarAt(i); ++i)
         for (const Item* const item : bar->Items()) {
-            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(1)) continue;
-            const auto& chord = static_cast<const NoteRest&>(*item);
-            if (chord.HasNotes() && !isHeld)
+            const auto* chord = As<NoteRest>(item);
+            if (!chord || !item->SharesVoice(1)) continue;
+            if (chord->HasNotes() && !isHeld)
                 onsets.push_back(bar->GetStartPosition() + item->Position());
-            isHeld = chord.HasNotes() && chord.Notes()[0].IsTied();
+            isHeld = chord->HasNotes() && chord->Notes()[0].IsTied();
         }
     return onsets;
 }

@@ -62,8 +62,7 @@ void RepeatStructureReport::CheckBar(const Bar& bar, int index) {
             u"Bar " + String(music_.GetSystemStave().GetBarNumber(index)) + u": " + finding + u"\n";
     };
     for (const Item* const item : bar.Items()) {
-        if (item->TypeId() == TypeCode::RepeatTimeLine &&
-            static_cast<const RepeatTimeLine*>(item)->ArePassesDefaulted())
+        if (const auto* ending = As<RepeatTimeLine>(item); ending && ending->ArePassesDefaulted())
             add(u"Can't interpret repeat ending line");
         if (item->TypeId() != TypeCode::Text) continue;
         const String text =

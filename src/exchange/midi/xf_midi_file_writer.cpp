@@ -78,8 +78,9 @@ std::vector<uint8_t> MakeDiagram(const GuitarFrame& frame) {
 String FindPageText(const Music& music, const StyleId& style) {
     for (const auto& bar : music.GetSystemStave().Bars())
         for (const Item* const item : bar->Items()) {
-            if (item->TypeId() != TypeCode::SystemTextItem) continue;
-            const StyledString& text = static_cast<const SystemTextItem*>(item)->GetStyledString();
+            const auto* words = As<SystemTextItem>(item);
+            if (!words) continue;
+            const StyledString& text = words->GetStyledString();
             const bool isOfStyle = text.GetTextStyle() && text.GetTextStyle()->GetId() == style;
             if (isOfStyle && !text.HasWildcards(PartSelection(), true))
                 return text.GetPlainText(PartSelection());
@@ -263,10 +264,9 @@ void XFMIDIFileWriter::AddSigns(const PerformanceOrderEntry& span, int32_t barSt
                 if (text.IsChordSymbol())
                     addChord(words.GetPlainText(PartSelection(), true),
                              words.GetTextStyle()->GetFontName() == XFChordTables::kJapaneseFont);
-            } else if (item->TypeId() == TypeCode::GuitarFrame) {
-                const auto& frame = static_cast<const GuitarFrame&>(*item);
-                addChord(frame.GetChordNameText());
-                events.push_back(MakeData(MakeDiagram(frame), stave, time));
+            } else if (const auto* frame = As<GuitarFrame>(item)) {
+                addChord(frame->GetChordNameText());
+                events.push_back(MakeData(MakeDiagram(*frame), stave, time));
             }
         }
     }

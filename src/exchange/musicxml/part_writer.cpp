@@ -139,9 +139,10 @@ void PartWriter::PlaceNote(const NoteNode& note, std::shared_ptr<Item> item, int
     const auto [chords, isFirst] = written_.try_emplace(stave);
     if (isFirst) RemoveItemsOfType(bar, TypeCode::BarRest); // that every new bar has
     const Item* const placed = bar.AddItem(std::move(item));
-    if (placed->TypeId() != TypeCode::NoteRest) return;
+    const auto* chord = As<NoteRest>(placed);
+    if (!chord) return;
     chords->second.emplace(placed, &note);
-    placedChords_[&note] = static_cast<const NoteRest*>(placed);
+    placedChords_[&note] = chord;
 }
 
 // Rests between the first and the last note of a beam belong to it.

@@ -37,8 +37,8 @@ void LengthenOverfullBars(Music& music) {
         for (const auto& stave : music.Staves()) {
             const Bar& bar = *stave->GetBarAt(i);
             for (const Item* const item : bar.Items())
-                if (item->TypeId() == TypeCode::NoteRest)
-                    end = std::max(end, bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item)));
+                if (const auto* chord = As<NoteRest>(item))
+                    end = std::max(end, bar.GetNoteRestEnd(*chord));
         }
         if (end == music.GetBarLength(i)) continue;
         end = std::min(end, kLongestBar);
@@ -46,8 +46,7 @@ void LengthenOverfullBars(Music& music) {
         for (const auto& stave : music.Staves()) {
             const Bar& bar = *stave->GetBarAt(i);
             for (Item* const item : bar.Items())
-                if (item->TypeId() == TypeCode::BarRest)
-                    static_cast<BarRest&>(*item).SetDuration(end, bar.Context(building));
+                if (auto* rest = As<BarRest>(item)) rest->SetDuration(end, bar.Context(building));
         }
     }
     music.RecomputeBarStarts();

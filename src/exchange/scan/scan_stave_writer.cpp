@@ -195,10 +195,11 @@ void ScanStaveWriter::CutChordBefore(const ScanVoices::Place& place) {
 void ScanStaveWriter::HideRestsBeforeFirstChord(const ScanVoices::Place& place) const {
     std::vector<Item*> rests;
     for (Item* const item : GetBar().Items()) {
-        const bool isBefore = item->TypeId() == TypeCode::NoteRest &&
-                              item->Voices() == place.GetVoices() && item->Position() < place.start;
+        const auto* chord = As<NoteRest>(item);
+        const bool isBefore =
+            chord && item->Voices() == place.GetVoices() && item->Position() < place.start;
         if (!isBefore) continue;
-        if (static_cast<const NoteRest*>(item)->HasNotes()) return;
+        if (chord->HasNotes()) return;
         rests.push_back(item);
     }
     for (Item* const rest : rests)

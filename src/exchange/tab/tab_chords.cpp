@@ -65,10 +65,10 @@ void TabChords::Collect(const Stave& stave) {
         const StaveType* const type = stave.GetStaveTypeAt(index, kBarStart, PartSelection());
         const int32_t barStart = bar.GetStartPosition();
         for (const Item* const item : bar.Items()) {
-            if (item->TypeId() != TypeCode::NoteRest) continue;
-            const auto& noteRest = static_cast<const NoteRest&>(*item);
-            places_.push_back({&noteRest, barStart + std::max<int>(item->Position(), 0),
-                               barStart + bar.GetNoteRestEnd(noteRest),
+            const auto* noteRest = As<NoteRest>(item);
+            if (!noteRest) continue;
+            places_.push_back({noteRest, barStart + std::max<int>(item->Position(), 0),
+                               barStart + bar.GetNoteRestEnd(*noteRest),
                                type ? type->GetTuning() : nullptr});
         }
     }

@@ -63,10 +63,8 @@ TabText GetTabText(const Item& item) {
 }
 
 void WriteToTab(const Item& item, const TabStrings& strings, TabTextGrid& grid) {
-    if (item.TypeId() == TypeCode::NoteRest)
-        WriteNotes(static_cast<const NoteRest&>(item), strings, grid);
-    if (item.TypeId() == TypeCode::LyricItem)
-        WriteLyric(static_cast<const LyricItem&>(item), strings, grid);
+    if (const auto* chord = As<NoteRest>(item)) WriteNotes(*chord, strings, grid);
+    if (const auto* lyric = As<LyricItem>(item)) WriteLyric(*lyric, strings, grid);
     if (item.TypeId() == TypeCode::Text)
         grid.Put(strings.firstRow + kChordSymbolRow, 0,
                  static_cast<const Text&>(item).GetStyledString().GetPlainText({}, true));
@@ -74,16 +72,16 @@ void WriteToTab(const Item& item, const TabStrings& strings, TabTextGrid& grid) 
 
 bool HasSystemTabText(const Item& item) {
     if (item.TypeId() == TypeCode::TimeSignature) return true;
-    if (item.TypeId() != TypeCode::SpecialBarline) return false;
-    const BarlineType type = static_cast<const SpecialBarline&>(item).GetBarlineType();
+    const auto* barline = As<SpecialBarline>(item);
+    if (!barline) return false;
+    const BarlineType type = barline->GetBarlineType();
     return type == BarlineType::StartRepeat || type == BarlineType::EndRepeat ||
            type == BarlineType::Double;
 }
 
 void WriteToSystemTab(const Item& item, const std::vector<TabStrings>& staves, TabTextGrid& grid) {
-    if (item.TypeId() == TypeCode::TimeSignature) {
-        const auto& time = static_cast<const TimeSignature&>(item);
-        grid.Put(kTimeRow, 0, String(time.GetTop()) + u"/" + String(time.GetDenominator()));
+    if (const auto* time = As<TimeSignature>(item)) {
+        grid.Put(kTimeRow, 0, String(time->GetTop()) + u"/" + String(time->GetDenominator()));
         return;
     }
     const BarlineType type = static_cast<const SpecialBarline&>(item).GetBarlineType();

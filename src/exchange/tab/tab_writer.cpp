@@ -202,17 +202,17 @@ void TabWriter::WriteBar(int index, int row, int column, const TabColumnMap& col
 // |--3--|
 void TabWriter::WriteLines(const Bar& bar, const TabStrings& strings, const TabColumnMap& columns) {
     for (const Item* const item : bar.Items()) {
-        if (item->TypeId() != TypeCode::Tuplet) continue;
-        const auto& tuplet = static_cast<const Tuplet&>(*item);
-        const int end = tuplet.Position() + tuplet.GetDuration();
+        const auto* tuplet = As<Tuplet>(item);
+        if (!tuplet) continue;
+        const int end = tuplet->Position() + tuplet->GetDuration();
         if (end > bar.GetLength()) continue;
-        const int from = std::max(columns.GetColumnUpTo(tuplet.Position()), 0);
+        const int from = std::max(columns.GetColumnUpTo(tuplet->Position()), 0);
         const int to = columns.GetColumnFrom(end);
         const int row = strings.firstRow + kTupletRow;
         grid_.Fill(row, from, to, u'-');
         grid_.Put(row, from, u"|");
         grid_.Put(row, to, u"|");
-        grid_.Put(row, from + (to - from) / 2, String(tuplet.GetLeft()));
+        grid_.Put(row, from + (to - from) / 2, String(tuplet->GetLeft()));
     }
 }
 

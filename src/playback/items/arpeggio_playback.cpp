@@ -26,11 +26,10 @@ std::set<int> FindRolledPitches(const Item& line) {
         const Bar* const chords = other.GetBarAt(bar.GetIndex());
         if (!chords) return;
         for (const Item* const item : chords->Items()) {
-            if (item->Position() != line.Position() || item->TypeId() != TypeCode::NoteRest)
-                continue;
-            const auto& chord = static_cast<const NoteRest&>(*item);
-            for (int i = 0; !chord.IsGraceNote() && i < chord.NoteCount(); ++i)
-                pitches.insert(chord.Notes()[i].Chrom2());
+            const auto* chord = As<NoteRest>(item);
+            if (item->Position() != line.Position() || !chord) continue;
+            for (int i = 0; !chord->IsGraceNote() && i < chord->NoteCount(); ++i)
+                pitches.insert(chord->Notes()[i].Chrom2());
         }
     };
     addChordsOf(stave);

@@ -65,12 +65,9 @@ void Make(const MakerTable<State>& table, const Item& item, State& state, MIDIRe
 
 bool IsInPlayRange(const Item& item, const StavePlayState& state, const MIDIRenderer& renderer,
                    const PerformanceOrderEntry& span) {
-    if (item.TypeId() == TypeCode::NoteRest && item.Position() > 0) {
-        const auto& noteRest = static_cast<const NoteRest&>(item);
-        if (noteRest.IsGraceNote())
-            return span.Covers(GraceNoteStart(item.Position(), item.GetDx(PartSelection()),
-                                              FirstVoice(item.Voices()), state, renderer));
-    }
+    if (IsGraceNote(item) && item.Position() > 0)
+        return span.Covers(GraceNoteStart(item.Position(), item.GetDx(PartSelection()),
+                                          FirstVoice(item.Voices()), state, renderer));
     return span.Covers(item.Position());
 }
 
@@ -112,8 +109,9 @@ bool ChangesTempo(const Item& item, const Bar& bar) {
     if (item.TypeId() == TypeCode::Text) return static_cast<const Text&>(item).SaysTime();
     if (item.TypeId() == TypeCode::BarRest) // a repeat can have fermatas
         return bar.GetSpacing().GetPauseType() > 0 || FindRepeatedBar(bar);
-    if (item.TypeId() != TypeCode::NoteRest) return false;
-    const uint16_t signs = static_cast<const NoteRest&>(item).Artic();
+    const auto* chord = As<NoteRest>(item);
+    if (!chord) return false;
+    const uint16_t signs = chord->Artic();
     if (signs == 0) return false;
     const Music& music = bar.GetStave().GetMusic();
     const auto& marks = music.GetPlaybackData().options.Articulations();

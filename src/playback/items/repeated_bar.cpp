@@ -9,8 +9,8 @@
 namespace {
 
 bool IsRepeatSign(const Item& item) {
-    return item.TypeId() == TypeCode::BarRest &&
-           static_cast<const BarRest&>(item).GetRepeatedBars() > 0;
+    const auto* rest = As<BarRest>(item);
+    return rest && rest->GetRepeatedBars() > 0;
 }
 
 // How far back the bar is that sounds again; 0: the bar is written out.

@@ -25,9 +25,9 @@ bool HasFermata(const NoteRest& chord, const PlayingOptions& options) {
 // Null where none begins at the position.
 const NoteRest* FindHeldChord(const Bar& bar, int position, const PlayingOptions& options) {
     for (const Item* const item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest || item->Position() != position) continue;
-        const auto& chord = static_cast<const NoteRest&>(*item);
-        if (!chord.IsGraceNote() && HasFermata(chord, options)) return &chord;
+        const auto* chord = As<NoteRest>(item);
+        if (!chord || item->Position() != position) continue;
+        if (!chord->IsGraceNote() && HasFermata(*chord, options)) return chord;
     }
     return nullptr;
 }

@@ -49,10 +49,10 @@ bool HasTrillSounds(const StaveSoundState& state) {
 }
 
 void GPOSlurProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
-    if (item.TypeId() != TypeCode::Slur || !state.IsSustained()) return;
+    const auto* slur = As<Slur>(item);
+    if (!slur || !state.IsSustained()) return;
     // The last note is bound to the others too.
-    const auto& slur = static_cast<const Slur&>(item);
-    PlayLegato(slur, state.GetLineEnd(slur, 0, true), state);
+    PlayLegato(*slur, state.GetLineEnd(*slur, 0, true), state);
 }
 
 void GPOTrillProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
@@ -62,12 +62,12 @@ void GPOTrillProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
             PlaySymbolWithSound(item, state);
         return;
     }
-    if (item.TypeId() != TypeCode::Trill) return;
-    const auto& trill = static_cast<const TrillLine&>(item);
-    if (HasTrillSounds(state) && PlayLineWithSound(trill, state)) return;
-    state.trillEnd = state.GetTick(trill) + trill.GetDuration();
+    const auto* trill = As<TrillLine>(item);
+    if (!trill) return;
+    if (HasTrillSounds(state) && PlayLineWithSound(*trill, state)) return;
+    state.trillEnd = state.GetTick(*trill) + trill->GetDuration();
     if (state.IsSustained())
-        PlayLegato(trill, state.GetLineEnd(trill, kBeforeTrillEnd, true), state);
+        PlayLegato(*trill, state.GetLineEnd(*trill, kBeforeTrillEnd, true), state);
 }
 
 bool GPOTrillProcessor::PlayLineWithSound(const TrillLine& trill, StaveSoundState& state) {

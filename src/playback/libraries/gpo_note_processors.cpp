@@ -26,9 +26,8 @@ enum Sign : uint16_t {
 };
 
 const NoteRest* AsChord(const Item& item) {
-    if (item.TypeId() != TypeCode::NoteRest) return nullptr;
-    const auto* const chord = static_cast<const NoteRest*>(&item);
-    return chord->HasNotes() ? chord : nullptr;
+    const auto* chord = As<NoteRest>(item);
+    return chord && chord->HasNotes() ? chord : nullptr;
 }
 
 bool HasTremolo(const NoteRest& chord) {

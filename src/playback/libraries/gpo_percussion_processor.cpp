@@ -90,15 +90,13 @@ void GPOPercussionProcessor::LetRing(const NoteRest& chord, StaveSoundState& sta
 void GPOPercussionProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     if (item.TypeId() == TypeCode::SymbolItem) {
         ReadSymbol(item, state);
-    } else if (item.TypeId() == TypeCode::StaveTypeChange) {
-        const auto& change = static_cast<const StaveTypeChange&>(item);
+    } else if (const auto* change = As<StaveTypeChange>(item)) {
         const MusicOptions& rules = state.GetStave().GetMusic().GetEngravingRules();
         const PartSelection score;
-        if (change.IsEnabledInPart(score, rules, state.GetBar().GetIndex()))
-            ReadStaveType(change.GetStaveType(score), state);
-    } else if (item.TypeId() == TypeCode::NoteRest && IsDamped(state)) {
-        const auto& chord = static_cast<const NoteRest&>(item);
-        if (HasOpenTie(chord, state)) LetRing(chord, state);
+        if (change->IsEnabledInPart(score, rules, state.GetBar().GetIndex()))
+            ReadStaveType(change->GetStaveType(score), state);
+    } else if (const auto* chord = As<NoteRest>(item); chord && IsDamped(state)) {
+        if (HasOpenTie(*chord, state)) LetRing(*chord, state);
     }
     VellomarSoundsPercussionProcessor::ProcessItem(item, state);
 }

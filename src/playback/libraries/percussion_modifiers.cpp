@@ -20,12 +20,12 @@ const NoteRest* FindChord(const PercussionModifier& modifier, const Item& item,
         const bool matches = GetPlainText(*text).ToLower() == String(modifier.text).ToLower();
         return matches ? state.FindChordAt(item.Position()) : nullptr;
     }
-    if (item.TypeId() != TypeCode::NoteRest) return nullptr;
-    const auto& chord = static_cast<const NoteRest&>(item);
-    if (modifier.articulations && !(chord.Artic() & modifier.articulations)) return nullptr;
+    const auto* chord = As<NoteRest>(item);
+    if (!chord) return nullptr;
+    if (modifier.articulations && !(chord->Artic() & modifier.articulations)) return nullptr;
     if (modifier.technique && state.HasTechnique(*modifier.technique) != modifier.isTechniqueOn)
         return nullptr;
-    return &chord;
+    return chord;
 }
 
 bool Apply(const PercussionModifier& modifier, const NoteRest& chord, StaveSoundState& state) {

@@ -21,9 +21,9 @@ constexpr int kHighestValue = 127;
 
 // Null for rests and grace notes.
 const NoteRest* AsChord(const Item& item) {
-    if (item.TypeId() != TypeCode::NoteRest || !item.IsMainRhythm()) return nullptr;
-    const auto& chord = static_cast<const NoteRest&>(item);
-    return chord.HasNotes() ? &chord : nullptr;
+    const auto* chord = As<NoteRest>(item);
+    if (!chord || !item.IsMainRhythm()) return nullptr;
+    return chord->HasNotes() ? chord : nullptr;
 }
 
 } // namespace
@@ -143,11 +143,11 @@ bool StaveSoundState::IsSingleVoice(int32_t start, int32_t end) const {
         const Bar* const bar = GetNotesAt(playedBar);
         if (!bar) continue;
         for (const Item* item : bar->Items()) {
-            if (item->TypeId() != TypeCode::NoteRest) continue;
-            if (!times_.GetOrder()[playedBar].Covers(item->Position())) continue;
+            const auto* chord = As<NoteRest>(item);
+            if (!chord || !times_.GetOrder()[playedBar].Covers(item->Position())) continue;
             const int32_t barStart = times_.GetBarStart(playedBar);
             if (barStart + item->Position() >= end) break;
-            const int length = static_cast<const NoteRest*>(item)->GetDuration();
+            const int length = chord->GetDuration();
             if (barStart + item->Position() + length > start) voices |= item->Voices();
         }
     }

@@ -58,24 +58,22 @@ void TVQTextProcessor::HandleDictionaryEntry(const Text& text, const MusicKeywor
 }
 
 void TVQNoteheadProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
-    if (item.TypeId() != TypeCode::NoteRest ||
-        state.GetKeySwitchType() != Type::TVQMutesHarmonicsAndCombiEffects)
-        return;
-    const auto& chord = static_cast<const NoteRest&>(item);
-    if (HasHead(chord, {kDiamondHead, kHarmonicHead}))
-        state.PlayChordWith(Technique::Harmonics, chord);
-    else if (HasHead(chord, {Note::kCrossHead}))
-        state.PlayChordWith(Technique::Cross, chord);
+    const auto* chord = As<NoteRest>(item);
+    if (!chord || state.GetKeySwitchType() != Type::TVQMutesHarmonicsAndCombiEffects) return;
+    if (HasHead(*chord, {kDiamondHead, kHarmonicHead}))
+        state.PlayChordWith(Technique::Harmonics, *chord);
+    else if (HasHead(*chord, {Note::kCrossHead}))
+        state.PlayChordWith(Technique::Cross, *chord);
 }
 
 void TVQArticulationProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
-    if (item.TypeId() != TypeCode::NoteRest) return;
-    const auto& chord = static_cast<const NoteRest&>(item);
-    if (state.GetKeySwitchType() == Type::TVQUpPick && chord.Artic() & kUpBowSign)
-        state.PlayChordWith(Technique::UpPick, chord);
+    const auto* chord = As<NoteRest>(item);
+    if (!chord) return;
+    if (state.GetKeySwitchType() == Type::TVQUpPick && chord->Artic() & kUpBowSign)
+        state.PlayChordWith(Technique::UpPick, *chord);
     if (state.GetKeySwitchType() == Type::TVQMutesHarmonicsAndCombiEffects &&
-        chord.Artic() & kHarmonicSign)
-        state.PlayChordWith(Technique::Harmonics, chord);
+        chord->Artic() & kHarmonicSign)
+        state.PlayChordWith(Technique::Harmonics, *chord);
 }
 
 void TVQLineProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
@@ -103,10 +101,9 @@ void TVQLineProcessor::MuteWithPalm(const Line& line, StaveSoundState& state) {
 // A line that ends before its note does leads to no other one.
 void TVQLineProcessor::PlayFall(const Line& line, StaveSoundState& state) {
     const Item* const found = line.GetBar()->FindNoteRestCovering(line.Position(), kAllVoices);
-    if (!found || found->TypeId() != TypeCode::NoteRest) return;
-    const auto& chord = static_cast<const NoteRest&>(*found);
-    if (!chord.HasNotes() || line.GetDuration() >= chord.GetDuration()) return;
-    if (state.PlayChordWith(Technique::Fall, chord)) state.Silence(line);
+    const auto* chord = As<NoteRest>(found);
+    if (!chord || !chord->HasNotes() || line.GetDuration() >= chord->GetDuration()) return;
+    if (state.PlayChordWith(Technique::Fall, *chord)) state.Silence(line);
 }
 
 void TVQSymbolProcessor::ProcessItem(const Item& item, StaveSoundState& state) {

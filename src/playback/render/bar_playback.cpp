@@ -197,9 +197,10 @@ void TakeLinesInForce(StavePlayState& state, MIDIRenderer& renderer,
     for (const int index : stave.GetStateBars(1, span.bar)) {
         const Bar& before = *stave.GetBarAt(index);
         for (const Item* const item : before.Items()) {
-            if (!item->IsLine() || !item->PlaysOnPass(span.pass)) continue;
+            const auto* line = As<Line>(item);
+            if (!line || !item->PlaysOnPass(span.pass)) continue;
             const int32_t start = before.GetStartPosition() + std::max<int>(item->Position(), 0);
-            const int32_t end = start + static_cast<const Line*>(item)->GetDuration();
+            const int32_t end = start + line->GetDuration();
             if (end <= state.GetTime().Total()) continue;
             PlaySet effects;
             MakePlaybackEvents(*item, state, renderer, effects);

@@ -11,8 +11,8 @@ namespace {
 std::vector<const NoteRest*> FindChords(const Bar& bar) {
     std::vector<const NoteRest*> chords;
     for (const Item* item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        const auto* const chord = static_cast<const NoteRest*>(item);
+        const auto* chord = As<NoteRest>(item);
+        if (!chord) continue;
         if (chord->HasNotes() && !chord->IsGraceNote()) chords.push_back(chord);
     }
     return chords;

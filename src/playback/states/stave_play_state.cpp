@@ -157,12 +157,11 @@ void StavePlayState::GatherGraceNotes(const Bar& bar, const Bar* before, int16_t
                                       int offset) {
     for (const Item* item : bar.Items()) {
         if (item->Position() >= to) break;
-        if (item->Position() < from || item->TypeId() != TypeCode::NoteRest) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(*item);
-        if (!noteRest.IsGraceNote()) continue;
-        graceNotes_[FirstVoice(item->Voices())].push_back({item->Position() + offset,
-                                                           item->GetDx(PartSelection()),
-                                                           FindLongestTime(noteRest, bar, before)});
+        const auto* noteRest = As<NoteRest>(item);
+        if (!noteRest || item->Position() < from || !noteRest->IsGraceNote()) continue;
+        graceNotes_[FirstVoice(item->Voices())].push_back(
+            {item->Position() + offset, item->GetDx(PartSelection()),
+             FindLongestTime(*noteRest, bar, before)});
     }
 }
 

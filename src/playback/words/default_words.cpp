@@ -368,8 +368,8 @@ void AddRepeatWords(KeywordList& words) {
 // Null when the score doesn't have it as it was at first.
 MusicKeyword* FindOldDynamic(const KeywordList& words, const Dynamic& dynamic) {
     for (const auto& word : words) {
-        if (word->TypeId() != TypeCode::MusicKeyword || word->GetText() != dynamic.text) continue;
-        auto* const entry = static_cast<MusicKeyword*>(word.get());
+        auto* entry = As<MusicKeyword>(word);
+        if (!entry || word->GetText() != dynamic.text) continue;
         const bool isOld =
             entry->category == Category::Volume && entry->volume == dynamic.oldVolume;
         return isOld ? entry : nullptr;
@@ -390,9 +390,8 @@ void UpdateDynamics(const KeywordList& words) {
 // The first metronome words had no length, so they could mean nothing.
 void RemoveEmptyMetronomeWords(KeywordList& words) {
     std::erase_if(words, [](const auto& word) {
-        if (word->TypeId() != TypeCode::MusicKeyword) return false;
-        const auto& entry = static_cast<const MusicKeyword&>(*word);
-        return entry.category == Category::Metronome && entry.beatLength <= 0;
+        const auto* entry = As<MusicKeyword>(word);
+        return entry && entry->category == Category::Metronome && entry->beatLength <= 0;
     });
 }
 

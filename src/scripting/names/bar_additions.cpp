@@ -164,7 +164,7 @@ bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
                     : MakeLine(*style, values);
     if (!line || (place.stave->IsSystemStave() && !line->IsSystemObject()))
         return ReportScriptError(where, kOutOfRange);
-    if (line->TypeId() == TypeCode::RitardLine) SetFinalTempo(static_cast<RitardLine&>(*line));
+    if (auto* ritard = As<RitardLine>(line)) SetFinalTempo(*ritard);
     Item* const added = Add(place, line);
     if (!added) return false;
     if (!place.stave->IsSystemStave())

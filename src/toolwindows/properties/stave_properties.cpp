@@ -72,8 +72,8 @@ String StaveProperties::GetTitle() const {
         what = ResId(Texts::Passage);
     } else if (selection.GetNumEntries() == 1) {
         const Editable& object = *first->GetObject();
-        if (object.TypeId() == TypeCode::NoteRest)
-            what = NameOfNoteRest(static_cast<const NoteRest&>(object));
+        if (const auto* chord = As<NoteRest>(object))
+            what = NameOfNoteRest(*chord);
         else if (object.TypeId() == TypeCode::BarSpacing || object.TypeId() == TypeCode::Bar)
             what = NameOfBar(*first);
         else
@@ -117,10 +117,9 @@ String StaveProperties::GetBeatText() const {
 String StaveProperties::GetPitchText() const {
     const MusicSelectionList& selection = music_.GetSelectionList();
     const Selection* const first = selection.GetFirst(view_.GetPart());
-    if (selection.IsRange() || !first || first->GetObject()->TypeId() != TypeCode::NoteRest)
-        return {};
-    const auto& chord = static_cast<const NoteRest&>(*first->GetObject());
-    return chord.NoteCount() == 1 ? chord.Notes()[0].PitchText(true) : String();
+    if (selection.IsRange() || !first) return {};
+    const auto* chord = As<NoteRest>(first->GetObject());
+    return chord && chord->NoteCount() == 1 ? chord->Notes()[0].PitchText(true) : String();
 }
 
 bool StaveProperties::IsLine() const {
@@ -144,9 +143,7 @@ int StaveProperties::GetLimit(int list) const {
 StaveTypeChange* StaveProperties::GetTypeChange() const {
     const MusicSelectionList& selection = music_.GetSelectionList();
     const Selection* const first = selection.GetFirst(view_.GetPart());
-    const bool isChange =
-        !selection.IsRange() && first && first->GetObject()->TypeId() == TypeCode::StaveTypeChange;
-    return isChange ? static_cast<StaveTypeChange*>(first->GetItem()) : nullptr;
+    return selection.IsRange() || !first ? nullptr : As<StaveTypeChange>(first->GetObject());
 }
 
 // The one that it changes to, or begins with.

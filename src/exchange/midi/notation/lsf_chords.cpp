@@ -71,8 +71,7 @@ void LSFChords::Engrave(const Stave& stave, const Bar& bar, std::span<const LSFO
     for (const Item* const item : bar.Items()) {
         if (item->Position() == kBarStart) continue; // the state knows it
         state.ReachPosition(item->Position());
-        const auto* const noteRest =
-            item->TypeId() == TypeCode::NoteRest ? static_cast<const NoteRest*>(item) : nullptr;
+        const auto* const noteRest = As<NoteRest>(item);
         if (noteRest && !noteRest->CueNoteSize().Get(kFullScore)) {
             const auto before = std::ranges::find_if(
                 engraved_.rbegin(), engraved_.rend(), [&](const EngravedChord& chord) {

@@ -189,8 +189,9 @@ void LSFConverter::ConvertStave(int index, LSFStave& out) const {
 static bool OpensNextBar(const Item& clef, int bar, const Music& music) {
     if (clef.Position() != kBarEnd) return false;
     for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items())
-        if (item->TypeId() == TypeCode::SpecialBarline && item->Position() == kBarEnd &&
-            static_cast<const SpecialBarline*>(item)->GetBarlineType() == BarlineType::EndRepeat)
+        if (const auto* barline = As<SpecialBarline>(item);
+            barline && item->Position() == kBarEnd &&
+            barline->GetBarlineType() == BarlineType::EndRepeat)
             return true;
     return false;
 }
@@ -201,14 +202,15 @@ void LSFConverter::ConvertBar(const Stave& stave, int index, std::span<const LSF
     LSFBar& here = out.bars[static_cast<size_t>(index)];
     LSFChords chords(stave, bar, styles_, octaves);
     for (const Item* const item : bar.Items()) {
-        if (item->TypeId() != TypeCode::Clef) {
+        const auto* clef = As<Clef>(item);
+        if (!clef) {
             ConvertItem(*item, chords, octaves, here);
             continue;
         }
         if (!IsInScore(*item)) continue;
         const int position = index == 0 ? 0 : std::clamp<int>(item->Position(), 0, bar.GetLength());
         const bool isNext = OpensNextBar(*item, index, music_) && index + 1 < std::ssize(out.bars);
-        const int code = GetLSFClef(static_cast<const Clef*>(item)->GetClefStyle(PartSelection()));
+        const int code = GetLSFClef(clef->GetClefStyle(PartSelection()));
         out.bars[static_cast<size_t>(index + isNext)].Add(
             {LSFItem::Clef, isNext ? 0 : position, {code}}, item);
     }

@@ -98,16 +98,16 @@ int32_t SnapEnd(const Line& line, const Bar& bar) {
 
 bool LSFLines::IsAbove(const Line& line) const {
     const PartSelection score;
-    if (line.TypeId() != TypeCode::Slur) return line.GetDy(score) > 0;
-    const auto& slur = static_cast<const Slur&>(line);
-    if (!slur.IsMagnetic()) {
-        const std::vector<SlurShapePoint> shape = slur.GetShape(score);
+    const auto* slur = As<Slur>(line);
+    if (!slur) return line.GetDy(score) > 0;
+    if (!slur->IsMagnetic()) {
+        const std::vector<SlurShapePoint> shape = slur->GetShape(score);
         return shape.empty() || shape[0].height >= 0;
     }
     const bool isAbove = chords_.HasOtherVoice(line.Voices())
                              ? line.SharesVoice(kUpperVoices)
                              : !chords_.AreStemsUp(line.Position(), line.Voices()).value_or(false);
-    return isAbove != slur.IsMagneticSlurFlipped(score);
+    return isAbove != slur->IsMagneticSlurFlipped(score);
 }
 
 // --- Lines ------------------------------------------------------------------------------------
