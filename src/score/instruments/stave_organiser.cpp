@@ -101,13 +101,6 @@ std::vector<StaveOrganiser::Row> StaveOrganiser::GetRows() const {
     return rows;
 }
 
-int StaveOrganiser::GetRowCount() const {
-    int count = 0;
-    for (const Entry& entry : entries_)
-        count += entry.RowCount();
-    return count;
-}
-
 StaveOrganiser::Place StaveOrganiser::Find(int row) const {
     int entry = 0;
     while (row >= entries_[static_cast<size_t>(entry)].RowCount())

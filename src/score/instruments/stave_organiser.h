@@ -26,7 +26,6 @@ public:
         bool isInScore = false;
     };
     std::vector<Row> GetRows() const;
-    int GetRowCount() const;
 
     // Where the ensemble has it; at the end when it lacks the instrument. Connections are places in
     // the score's list of them; -1: none yet.
