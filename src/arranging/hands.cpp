@@ -57,7 +57,9 @@ void MoveNote(NoteRest& from, int note, NoteRest& to) {
 
 void EvenOutHands(CopiedMusic& copied) {
     const int upper = copied.GetLowestStave();
-    const auto isBeyond = [&](const PasteSelection& entry) { return entry.stave >= upper + kHands; };
+    const auto isBeyond = [&](const PasteSelection& entry) {
+        return entry.stave >= upper + kHands;
+    };
     if (std::ranges::any_of(copied.entries, isBeyond)) return;
     const std::vector<Grip> grips = FindGrips(copied, upper);
     if (grips.empty()) return;

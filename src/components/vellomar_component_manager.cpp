@@ -217,7 +217,8 @@ bool VellomarComponentManager::SaveComponentTree(const ComponentName& name, cons
     const Component* const component = FindUserComponent(name);
     if (!component || !kind_.isTree) return false;
     const String path = component->file.GetPathString();
-    // What cannot be read was not taken along into the new tree: it is kept for whoever can mend it.
+    // What cannot be read was not taken along into the new tree: it is kept for those who can
+    // mend it.
     if (component->file.GetSize() > 0 && !ReadConfigurationFile(path))
         component->file.CopyTo(DiskFile(path + u".damaged"), true);
     return WriteConfigurationFile(tree, path, form) || TellFailure(name);

@@ -58,9 +58,8 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
 }
 
 TEST(MainMenu, ClosingTheFullScoreAsksWhileItsPartsAreOpen) {
-    DrivenProgram editor(
-        ProgramFile("vellomar"),
-        std::vector<std::string>{ProgramFile("Manuscript paper/String quartet.vlm")});
+    DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>{ProgramFile(
+                                                      "Manuscript paper/String quartet.vlm")});
     const std::string question = "The windows with its parts close too.";
     editor.Send("idle 3300\nchoose 4831\nidle\nchoose 4832\nidle\n"); // a part, and back
     const std::string asked = editor.Send("choose 1105\nidle\nwindows\n");

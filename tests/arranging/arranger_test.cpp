@@ -102,7 +102,8 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
     EXPECT_EQ(DumpScore(quartet->GetMusic()), before);
 }
 
-// The hands share the second chord in another way than the first one. The piano stands below others.
+// The hands share the second chord in another way than the first one. The piano is not the
+// first instrument.
 TEST_F(ArrangerTest, EachPlayerHasANoteOfChordsThatTheHandsShareDifferently) {
     const auto sketch = MakeManuscriptPaper({u"Flute", u"Piano"}, 1);
     const int c = kMiddleC;

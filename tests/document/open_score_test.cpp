@@ -188,7 +188,8 @@ TEST_F(OpenScoreTest, TellsWhenBarsArePlayed) {
     const struct {
         int bar, position;
         const WChar* text;
-    } cases[] = {{0, 0, u"<1.1"}, {5, 512, u"5.3"}, {5, 128, u"5.1.5"}, {6, 0, u">5.4"}, {4, 1023, u"5.1"}, {4, 1020, u"4.4.98"}};
+    } cases[] = {{0, 0, u"<1.1"}, {5, 512, u"5.3"},  {5, 128, u"5.1.5"},
+                 {6, 0, u">5.4"}, {4, 1023, u"5.1"}, {4, 1020, u"4.4.98"}};
     for (const auto& c : cases)
         EXPECT_EQ(cache.BarBeatText(c.bar, c.position), String(c.text));
 }

@@ -23,8 +23,9 @@ TEST(TitlePageTest, HasTheNameOfThePart) {
     music.GetParts().Add({&music.GetStaveAt(0)}, edit);
     ASSERT_TRUE(AddTitlePage(score, edit));
     const auto countNames = [&](int bar) {
-        return std::ranges::count_if(music.GetSystemStave().GetBarAt(bar)->Items(),
-                                     [](const Item* item) { return MusicParts::IsNameText(*item); });
+        return std::ranges::count_if(
+            music.GetSystemStave().GetBarAt(bar)->Items(),
+            [](const Item* item) { return MusicParts::IsNameText(*item); });
     };
     EXPECT_EQ(countNames(1), 2) << "the other one is over the next pages";
     EXPECT_EQ(countNames(2), 0);

@@ -89,12 +89,18 @@ TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
         const WChar* text;
         float tempo;
         bool isRelative;
-    } const cases[] = {{u"q = 120", 120, false},     {u"h=60", 120, false},
-                       {u"q. = ca. 80", 120, false}, {u"Allegro (e = 96.5)", 48.25F, false},
-                       {u"w = 40", 160, false},      {u"W=15", 120, false},
-                       {u"e. = 80", 60, false},      {u"x = 240", 60, false},
-                       {u"h.. = 40", 140, false},    {u"q = q..", 175, true},
-                       {u"q = h", 200, true},        {u"q = 0", 0, false},
+    } const cases[] = {{u"q = 120", 120, false},
+                       {u"h=60", 120, false},
+                       {u"q. = ca. 80", 120, false},
+                       {u"Allegro (e = 96.5)", 48.25F, false},
+                       {u"w = 40", 160, false},
+                       {u"W=15", 120, false},
+                       {u"e. = 80", 60, false},
+                       {u"x = 240", 60, false},
+                       {u"h.. = 40", 140, false},
+                       {u"q = q..", 175, true},
+                       {u"q = h", 200, true},
+                       {u"q = 0", 0, false},
                        {u"Allegro h_e = 60", 150, false}};
     for (const auto& test : cases) {
         const PlaybackDictionary::Match match = dictionary.FindMatches(test.text).back();

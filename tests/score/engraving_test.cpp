@@ -197,9 +197,7 @@ TEST_F(EngravingTest, RestsOfAnInnerVoiceStandUnderTheHeldNote) {
         const char* lower;
         int y;
     } cases[] = {
-        {"g5/1", "c4/1", 0},
-        {"e5/1", "c4/1", -32},
-        {"g5/1", "a4/1", 64}, // no room between them
+        {"g5/1", "c4/1", 0}, {"e5/1", "c4/1", -32}, {"g5/1", "a4/1", 64}, // no room between them
     };
     for (const auto& row : cases) {
         const std::vector<EngravedChord> chords = Engrave(row.upper, row.lower, "c5/4 r/4 c5/2");

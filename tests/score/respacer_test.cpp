@@ -111,8 +111,7 @@ TEST(RespacerTest, CuesTakeNoRoomWhereTheyAreHidden) {
     };
     EXPECT_EQ(space(ItemVisibility::PartsOnly).Count(), 4) << "the edges of the bar and one note";
     EXPECT_EQ(space(ItemVisibility::Hidden).Count(), space(ItemVisibility::Shown).Count());
-    EXPECT_EQ(space(ItemVisibility::PartsOnly, false).Count(),
-              space(ItemVisibility::Shown).Count())
+    EXPECT_EQ(space(ItemVisibility::PartsOnly, false).Count(), space(ItemVisibility::Shown).Count())
         << "answers that the question leaves room for";
 }
 

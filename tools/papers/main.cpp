@@ -63,12 +63,14 @@ const Paper kPapers[] = {
       u"1st Horn in E~b", u"2nd Horn in E~b", u"1st Baritone in B~b", u"2nd Baritone in B~b",
       u"1st Trombone in B~b", u"2nd Trombone in B~b", u"Bass Trombone [brass band]",
       u"Euphonium in B~b", u"E~b Bass", u"B~b Bass", u"Timpani"}},
-    {u"Concert band",
-     {u"Piccolo", u"Flute", u"Oboe", u"Bassoon", u"Clarinet in E~b", u"Clarinet in B~b",
-      u"Clarinet in B~b", u"Clarinet in B~b", u"Bass Clarinet in B~b", u"Alto Saxophone",
-      u"Tenor Saxophone", u"Baritone Saxophone", u"Cornet in B~b", u"Cornet in B~b",
-      u"Trumpet in B~b", u"Horn in F", u"Horn in F", u"Trombone", u"Trombone", u"Euphonium",
-      u"Tuba", u"Timpani", u"Snare Drum", u"Bass Drum"}},
+    {u"Concert band", {u"Piccolo",         u"Flute",           u"Oboe",
+                       u"Bassoon",         u"Clarinet in E~b", u"Clarinet in B~b",
+                       u"Clarinet in B~b", u"Clarinet in B~b", u"Bass Clarinet in B~b",
+                       u"Alto Saxophone",  u"Tenor Saxophone", u"Baritone Saxophone",
+                       u"Cornet in B~b",   u"Cornet in B~b",   u"Trumpet in B~b",
+                       u"Horn in F",       u"Horn in F",       u"Trombone",
+                       u"Trombone",        u"Euphonium",       u"Tuba",
+                       u"Timpani",         u"Snare Drum",      u"Bass Drum"}},
     {u"Big band",
      {u"Alto Saxophone", u"Alto Saxophone", u"Tenor Saxophone", u"Tenor Saxophone",
       u"Baritone Saxophone", u"Trumpet in B~b", u"Trumpet in B~b", u"Trumpet in B~b",
@@ -98,11 +100,8 @@ struct LookOfScore {
     bool isByHand = false;
 };
 constexpr LookOfScore kHouseStyles[] = {
-    {u"Standard"},
-    {u"Sans Serif", 0, u"Liberation Sans"},
-    {u"Study Score", 4.5F},
-    {u"Large Print", 9},
-    {u"Handwritten", 0, nullptr, true},
+    {u"Standard"},       {u"Sans Serif", 0, u"Liberation Sans"}, {u"Study Score", 4.5F},
+    {u"Large Print", 9}, {u"Handwritten", 0, nullptr, true},
 };
 
 void SetTextFont(Music& music, const String& font) {

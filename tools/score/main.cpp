@@ -318,9 +318,8 @@ int PrintUsage() {
 
 int main(int count, char** texts) {
     const Arguments arguments(std::max(count - 2, 0), texts + std::min(count, 2));
-    const Word* const word = std::ranges::find_if(kWords, [&](const Word& known) {
-        return count > 1 && !std::strcmp(known.name, texts[1]);
-    });
+    const Word* const word = std::ranges::find_if(
+        kWords, [&](const Word& known) { return count > 1 && !std::strcmp(known.name, texts[1]); });
     if (word == std::end(kWords) || arguments.Count() < word->needed) return PrintUsage();
     try {
         OpenResources();

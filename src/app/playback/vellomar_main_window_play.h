@@ -42,7 +42,7 @@ public:
     void AcquireDevices(); // at the start, and when the editor comes to the front
     void ReleaseDevices(); // when another program does
     void TellOfFailedDevice();
-    void ShowDevices();    // the dialog
+    void ShowDevices(); // the dialog
     void ShowSoundSets();
     // Gives the staves of a score that comes to this machine sounds that it has. Asks before it
     // changes what somebody chose.

@@ -276,8 +276,7 @@ ItemCreateSpec GetPropertyInForce(const BarSpacing& bar, int id, const PartSelec
                                   const MusicOptions& rules) {
     if (id == UserProperty::BarIndent)
         return ItemCreateSpec::FromInteger(id, bar.GetEffectiveLhsIndent(part.part, rules));
-    if (id == UserProperty::BarBreakType)
-        return GetBreakChoice(bar.GetBreakType(part.part, rules));
+    if (id == UserProperty::BarBreakType) return GetBreakChoice(bar.GetBreakType(part.part, rules));
     return bar.GetUserProperty(id, part);
 }
 

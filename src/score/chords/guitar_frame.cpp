@@ -216,8 +216,10 @@ void GuitarFrame::MoveChord(Move move, const BarEditContext& context) {
         ChordName typed;
         const String suffix = typed.Parse(GetChordNameText());
         move(typed);
-        if (typed.IsRootRecognised()) shape.name = typed.GetTextWithSuffix(suffix);
-        else shape.name = chordName_.GetText();
+        if (typed.IsRootRecognised())
+            shape.name = typed.GetTextWithSuffix(suffix);
+        else
+            shape.name = chordName_.GetText();
     }
 
     const Bar* const bar = GetBar();

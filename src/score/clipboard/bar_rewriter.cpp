@@ -97,8 +97,8 @@ void JoinHeldNotes(std::vector<PasteSelection>& entries) {
             const Note& tail = rest.Notes()[i];
             note.SetTied(tail.IsTied(), tail.IsTiedWithSlide());
             // The last of tied notes says when they were let go.
-            const bool isLive = tail.HasLiveFlag(Note::UseLiveDuration) &&
-                                tail.HasLiveFlag(Note::HasLiveDuration);
+            const bool isLive =
+                tail.HasLiveFlag(Note::UseLiveDuration) && tail.HasLiveFlag(Note::HasLiveDuration);
             if (isLive) note.SetLiveDuration(before + tail.LiveDuration());
             note.SetLiveFlag(Note::UseLiveDuration, isLive);
         }

@@ -135,7 +135,8 @@ void SwallowedNotes::FollowNotes(const EditContext& edit) const {
     // From the last one on: that is the one which the next note can take.
     for (const std::shared_ptr<Item>& item : std::views::reverse(items_)) {
         const Bar* const bar = item->GetBar();
-        if (!bar || IsSungAt(*bar, item->Position())) continue; // it may have gone with another voice
+        // It may have gone with another voice.
+        if (!bar || IsSungAt(*bar, item->Position())) continue;
         auto* lyric = As<LyricItem>(item);
         if (!lyric) {
             item->GetBar()->RemoveItem(*item, edit);

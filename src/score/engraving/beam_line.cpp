@@ -45,7 +45,7 @@ bool IsFlat(const std::vector<BeamStem>& stems) {
         largest = std::max(largest, std::abs(step));
     }
     if (largest - smallest <= 1) return false; // steadily, however far apart the notes stand
-    constexpr int tolerance = 10; // 5/16 spaces
+    constexpr int tolerance = 10;              // 5/16 spaces
     const BeamStem& first = stems.front();
     const BeamStem& last = stems.back();
     const int width = std::max(last.x - first.x, 1);

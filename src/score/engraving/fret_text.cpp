@@ -83,7 +83,8 @@ FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
         const PageRect box{left - kMargin, middle + halfBox, right + kMargin, middle - halfBox};
         const Colour ofChord = painter.DrawColour(request);
         const Colour ofNote = ofChord == kNoColour ? 0 : colourOf(i);
-        if (type.WhiteBehindTabNotes && ofChord != kNoColour) painter.FillRect(box, painter.GetBackground());
+        if (type.WhiteBehindTabNotes && ofChord != kNoColour)
+            painter.FillRect(box, painter.GetBackground());
         painter.AddRegion(request, box);
         painter.AddInk(request, {left, middle + height / 2, right, middle - (height + 1) / 2});
         painter.DrawString({left, middle - height / 2 - digit.bottom}, fret.text, font,

@@ -99,10 +99,10 @@ void NoteEngraver::DrawVelocities() {
     };
     std::vector<Bar> bars;
     const StaveBase* const stave = painter_.GetStave();
-    const int moved = stave && !stave->IsSystemStave()
-                          ? static_cast<const Stave*>(stave)->GetChannel().GetVelocitiesDy(
-                                painter_.GetPart())
-                          : 0;
+    const int moved =
+        stave && !stave->IsSystemStave()
+            ? static_cast<const Stave*>(stave)->GetChannel().GetVelocitiesDy(painter_.GetPart())
+            : 0;
     for (const EngravedChord& chord : chords_) {
         const NoteRest& noteRest = chord.Item();
         if (noteRest.IsRest() || painter_.ItemColour({.item = &noteRest}) == kNoColour) continue;
@@ -119,7 +119,8 @@ void NoteEngraver::DrawVelocities() {
         const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
         const int x = chord.x + chord.offset + (chord.layout.headWidth - width) / 2 +
                       (voice >= 2 ? toLowerVoices : 0);
-        const int y = (chord.staveType ? chord.staveType->Height() / 2 : 2 * kSpace) + above + moved;
+        const int y =
+            (chord.staveType ? chord.staveType->Height() / 2 : 2 * kSpace) + above + moved;
         const uint32_t colour = GetVoiceColour(voice);
         painter_.SetBar(chord.bar);
         painter_.AddVelocity(noteRest, {x, y + loudest, x + width, y});
@@ -330,15 +331,17 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
 
     const Instrument* const instrument = FindInstrument(painter_.GetStave());
     if (!instrument) return 0;
-    const bool hasNoFret = chord.layout.hasFrets &&
-                           GetFretText(noteRest, noteRest.Notes()[index], *chord.staveType, styles_)
-                                   .text == String(kNoFret);
+    const bool hasNoFret =
+        chord.layout.hasFrets &&
+        GetFretText(noteRest, noteRest.Notes()[index], *chord.staveType, styles_).text ==
+            String(kNoFret);
     const auto isOutside = [&](Instrument::Limit bottom, Instrument::Limit top) {
         return pitch < instrument->GetLimit(bottom) || pitch > instrument->GetLimit(top);
     };
     // Staves for no instrument in particular have no comfortable range.
     const bool hasComfort = instrument->GetLimit(Instrument::Limit::ComfTop) > 0;
-    const bool isImpossible = hasNoFret || isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top);
+    const bool isImpossible =
+        hasNoFret || isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top);
     const bool isDifficult =
         hasComfort && isOutside(Instrument::Limit::ComfBottom, Instrument::Limit::ComfTop);
     if (!isImpossible && !isDifficult) return 0;

@@ -20,7 +20,7 @@ constexpr int kAroundVerses = 48; // that are a block of text
 constexpr int kNearlyLevel = 32;  // headings that differ by less stand on one line
 constexpr int kBeside = 12;       // letters lean out of their width
 constexpr int kBesideNotes = 20;
-constexpr int kJoins = 96;        // a hairpin and its dynamic are no further apart
+constexpr int kJoins = 96; // a hairpin and its dynamic are no further apart
 
 // They stand out.
 bool IsHeading(SignKind kind) {

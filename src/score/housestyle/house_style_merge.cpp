@@ -29,8 +29,8 @@ bool IsSameKind(const LineStyle& a, const LineStyle& b) {
     return a.Category == b.Category;
 }
 
-// Each score numbers the entries of its users from 1: those of one number are the same only when they
-// are called the same.
+// Each score numbers the entries of its users from 1: those of one number are the same only when
+// they are called the same.
 template <typename Entry>
 bool IsAnother(const Entry& entry, const Entry& ofSameId) {
     return entry.GetId().GetUserNumber() > 0 && entry.GetName() != ofSameId.GetName();

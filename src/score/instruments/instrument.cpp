@@ -145,8 +145,8 @@ void Instrument::SetNameText(NameKind name, const StyledString& text, const Edit
     if (name == FullName) music_.GetParts().FollowName(*this, edit);
 }
 
-// The short name of the catalogue goes along: when "Violin" is "Vln.", "Solo Violin 2" is "Solo Vln.
-// 2". A name that tells nothing of the instrument stands on all pages.
+// The short name of the catalogue goes along: when "Violin" is "Vln.", "Solo Violin 2" is "Solo
+// Vln. 2". A name that tells nothing of the instrument stands on all pages.
 void Instrument::Rename(NameKind name, const String& text, const EditContext& edit) {
     SetName(name, text, edit);
     const DefaultInstrument* const entry =
@@ -161,8 +161,8 @@ void Instrument::Rename(NameKind name, const String& text, const EditContext& ed
         const String shortened = ShortenName(plain);
         return SetName(ShortName, shortened == plain ? text : shortened, edit);
     }
-    const String followed = text.First(start) + brief +
-                            text.Mid(static_cast<unsigned>(start + usual.Length()));
+    const String followed =
+        text.First(start) + brief + text.Mid(static_cast<unsigned>(start + usual.Length()));
     if (followed.Length() <= kLongestShortName) SetName(ShortName, followed, edit);
 }
 

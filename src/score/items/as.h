@@ -60,7 +60,7 @@ template <>
 struct CodesOf<Line> {
     static constexpr bool Has(int code) { return IsLineType(code) || code == TypeCode::TieLine; }
 };
-// clang-format off: a line each
+// clang-format off
 template <> struct CodesOf<ArpeggioLine> : AnyOfCodes<TypeCode::ArpeggioLine> {};
 template <> struct CodesOf<BarNumber> : AnyOfCodes<TypeCode::BarNumber> {};
 template <> struct CodesOf<BarRest> : AnyOfCodes<TypeCode::BarRest> {};
@@ -98,7 +98,7 @@ template <> struct CodesOf<TrillLine> : AnyOfCodes<TypeCode::Trill> {};
 template <> struct CodesOf<Tuplet> : AnyOfCodes<TypeCode::Tuplet> {};
 // clang-format on
 
-// The item as one of a class: null when it is of another, as a dynamic_cast has it, for the price of
+// The item as one of a class: null when it is of another, as dynamic_cast has it, for the price of
 // a look at its code. Takes references and pointers of every kind, null too:
 //     const auto* chord = As<NoteRest>(item);
 //     if (!chord) continue;

@@ -279,8 +279,8 @@ void LinesInProgress::KeepOutsideInner(const OpenLine& open, const PartSelection
         const int numbers = Tuplet::GetDigitHeight(inner->GetText().Measure(part)) / 2 +
                             Tuplet::GetDigitHeight(tuplet->GetText().Measure(part)) / 2;
         const int width = std::max(piece.endX - piece.startX, 1);
-        for (const PagePoint& point : {PagePoint{within.startX, within.startY},
-                                       PagePoint{within.endX, within.endY}}) {
+        for (const PagePoint& point :
+             {PagePoint{within.startX, within.startY}, PagePoint{within.endX, within.endY}}) {
             const int y =
                 piece.startY + (piece.endY - piece.startY) * (point.x - piece.startX) / width;
             missing = std::max(missing, side * (point.y - y) + numbers + gap);

@@ -51,8 +51,8 @@ int FindBarBeforeEndings(const Music& music, int bar) {
     constexpr uint8_t firstPass = 1;
     constexpr int tolerance = 1; // imported ones end just before their barline
     const auto findEnding = [&](int index) {
-        return static_cast<const RepeatTimeLine*>(
-            music.GetSystemStave().GetBarAt(index)->FindItem(TypeCode::RepeatTimeLine, kBarStart, 0));
+        return static_cast<const RepeatTimeLine*>(music.GetSystemStave().GetBarAt(index)->FindItem(
+            TypeCode::RepeatTimeLine, kBarStart, 0));
     };
     const RepeatTimeLine* ending = findEnding(bar);
     int32_t start = music.GetBarStartPosition(bar);

@@ -25,7 +25,7 @@ struct SlurAnchor {
     bool hasStem = false;
     bool stemUp = false;      // of semibreves: as if they had one
     bool sharesStave = false; // with another voice, which decides about the stem
-    bool isElsewhere = false;  // on the stave beside
+    bool isElsewhere = false; // on the stave beside
     bool isOnTablature = false;
     bool hasFlagOrBeam = false;
     // Set by LinesInProgress.

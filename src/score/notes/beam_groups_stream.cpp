@@ -54,8 +54,8 @@ void BeamGroups::Read(ScoreInStream& stream) {
     subGroups_[SemiQuavers] = ReadGroups(stream, u"SemiQuaverSubGroups");
     groups_[DemiSemiQuavers] = ReadGroups(stream, u"DemiSemiQuaverGroups");
     subGroups_[DemiSemiQuavers] = ReadGroups(stream, u"DemiSemiQuaverSubGroups");
-    // A rest option that only files after 8.30 and before 9.1 hold. Later versions, which also write
-    // 8.34, leave it out.
+    // A rest option that only files after 8.30 and before 9.1 hold. Later versions, which also
+    // write 8.34, leave it out.
     const bool isWrittenLater = stream.GetFileVersion() == SaveFormatVersion(2);
     if (stream.IsFrom(8, 31) && !stream.IsFrom(9, 1) && !isWrittenLater) {
         bool ignored = false;

@@ -23,8 +23,8 @@ public:
     PartMap<int32_t> shoulder{kDefaultShoulder};
     bool isSlide = false; // a straight slide in place of the tie
 
-    // The shoulder that an automatic one had when it was drawn last; 0 before. It is no part of what
-    // the tie is: neither stored nor compared.
+    // The shoulder that an automatic one had when it was drawn last; 0 before. It is no part of
+    // what the tie is: neither stored nor compared.
     struct DrawnShoulder : PartMap<int32_t> {
         bool operator==(const DrawnShoulder&) const { return true; }
     };

@@ -22,8 +22,8 @@ const PenStyle* FindPen(const MusicPainter& painter, const StyleId& id) {
     return painter.GetMusic()->GetHouseStyle().PenStyles().Find(id);
 }
 
-// In a part, the arrow gets the redder, the further the object is away: three spaces sideways or six
-// up are usual.
+// In a part, the arrow gets the redder, the further the object is away: three spaces sideways or
+// six up are usual.
 Colour GetArrowColour(int dx, int dy) {
     constexpr int usualX = 96;
     constexpr int usualY = 192;
@@ -54,8 +54,8 @@ void DrawArrow(const Item& item, PagePoint place, MusicPainter& painter) {
 void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
     constexpr int toLeft = 48;
     constexpr int fontSize = 48;
-    constexpr int gap = 8;               // between the ruler and its number
-    constexpr int leastWithHeads = 112;  // long
+    constexpr int gap = 8;              // between the ruler and its number
+    constexpr int leastWithHeads = 112; // long
     if (std::abs(place.y) <= halfStave) return;
     const PenStyle* const pen = FindPen(painter, StyleIds::PenStave);
     const int x = place.x - toLeft;
@@ -77,9 +77,9 @@ void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
     spec.faceName = u"Times New Roman";
     spec.size = fontSize;
     const GuiFont font = painter.GetScaledFont(spec);
-    const String length = FormatDistance(*painter.GetEngravingRules(), painter.GetPart().part,
-                                         DistanceUse::Properties,
-                                         static_cast<int16_t>(top - bottom), false, true);
+    const String length =
+        FormatDistance(*painter.GetEngravingRules(), painter.GetPart().part,
+                       DistanceUse::Properties, static_cast<int16_t>(top - bottom), false, true);
     const TextExtent extent = font.GetExtent(length);
     const int y = (bottom + top - extent.height) / 2;
     if (bottom + gap < y) {
@@ -96,9 +96,9 @@ void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPai
     const InkScope unread(painter, nullptr);
     const ViewOptions& view = GetViewOptions();
     const PartSelection& part = painter.GetPart();
-    const bool showsArrows = painter.HasFlag(PaintsAttachments) &&
-                             (part.part == kFullScore ? view.attachmentsInScores
-                                                      : view.attachmentsInParts);
+    const bool showsArrows =
+        painter.HasFlag(PaintsAttachments) &&
+        (part.part == kFullScore ? view.attachmentsInScores : view.attachmentsInParts);
     const bool showsRulers =
         painter.HasFlag(PaintsRulers) && (view.objectRulers || view.selectionRulers);
     if (!showsArrows && !showsRulers) return;

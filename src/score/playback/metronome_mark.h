@@ -12,7 +12,7 @@ struct MetronomeMark {
     bool isRelative = false; // "q = h": what was a crotchet is a minim from here on
 };
 
-// The words "q = " stand at a position in the text; their beat may begin before them, as in "h_q = ".
+// The words "q = " stand at a position in the text; their beat may begin before, as in "h_q = ".
 std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int position,
                                                const MusicKeyword& beat);
 

@@ -34,8 +34,8 @@ public:
         // What changes there is for the next section.
         const Music& music = *painter.GetMusic();
         const int bar = state.GetBarIndex();
-        if (!isAtStart &&
-            (bar >= music.GetNumBars() || IsNextSectionElsewhere(music, bar, painter.GetPart().part)))
+        if (!isAtStart && (bar >= music.GetNumBars() ||
+                           IsNextSectionElsewhere(music, bar, painter.GetPart().part)))
             goesOn_ = false;
     }
 

@@ -106,8 +106,7 @@ void Clef::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const PartSelection& part = painter.GetPart();
-    if (!IsLeftToNextSection(part))
-        DrawClef(x, painter, GetClefStyle(part), {.item = this}, true);
+    if (!IsLeftToNextSection(part)) DrawClef(x, painter, GetClefStyle(part), {.item = this}, true);
     Enter(state);
 }
 

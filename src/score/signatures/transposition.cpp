@@ -61,8 +61,7 @@ void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state)
     Item::DrawOnStave(x, painter, state);
     const auto change = FindShownKeyChange(*this, state);
     Enter(state);
-    if (change && change->oldSharps != change->newSharps &&
-        !IsLeftToNextSection(painter.GetPart()))
+    if (change && change->oldSharps != change->newSharps && !IsLeftToNextSection(painter.GetPart()))
         DrawKeyChange(x, painter, state, change->oldSharps, change->newSharps, {.item = this});
 }
 

@@ -53,7 +53,8 @@ void ScoreInStream::SetMusic(Music* music) {
 }
 
 StyleId ScoreInStream::FindStyleId(const StyleId& ofFile) const {
-    const auto found = std::ranges::find(styleIdChanges_, ofFile, &StyleIdChanges::value_type::first);
+    const auto found =
+        std::ranges::find(styleIdChanges_, ofFile, &StyleIdChanges::value_type::first);
     return found == styleIdChanges_.end() ? ofFile : found->second;
 }
 

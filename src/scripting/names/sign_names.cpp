@@ -57,8 +57,7 @@ bool ChangeFrame(const ScriptPlace& place, Change change) {
 }
 
 bool SetFingerings(const ScriptPlace& place, const skRValue& value) {
-    return ChangeFrame(place,
-                       [&](GuitarFrame& frame) { frame.SetFingerings(value.ToString()); });
+    return ChangeFrame(place, [&](GuitarFrame& frame) { frame.SetFingerings(value.ToString()); });
 }
 
 bool SetShowsFingerings(const ScriptPlace& place, const skRValue& value) {
@@ -164,8 +163,7 @@ const ScriptNames& RehearsalMarkNames() {
     static const ScriptNames names = {
         &ItemNames(),
         {
-            {u"Mark",
-             MakeGetter([](const ScriptPlace& place) { return MarkNumberOf(place); })},
+            {u"Mark", MakeGetter([](const ScriptPlace& place) { return MarkNumberOf(place); })},
             {u"MarkAsText", MakeGetter([](const ScriptPlace& place) {
                  const int bar = place.item->GetBar()->GetIndex();
                  return FormatMark(place.music.GetEngravingRules().GetRehearsalMarksStyle(),

@@ -163,9 +163,8 @@ void ResetNoteSpacing(ScoreView& view) {
     const ScopedEdit edit = Begin(view, Texts::ResetNoteSpacing);
     Respacer respacer(music, edit);
     for (int bar = first; bar <= last; ++bar) {
-        respacer.ResetRange(
-            {bar, bar == range.GetStartBar() ? range.GetStartSr() : kBarStart},
-            {bar, bar == range.GetEndBar() ? range.GetEndSr() : kPastBarEnd});
+        respacer.ResetRange({bar, bar == range.GetStartBar() ? range.GetStartSr() : kBarStart},
+                            {bar, bar == range.GetEndBar() ? range.GetEndSr() : kPastBarEnd});
         work.Advance();
     }
 }

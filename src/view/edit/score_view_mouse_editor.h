@@ -25,7 +25,16 @@ struct VisiblePage;
 // selected objects, a rubber band, a drag of the paper, a rectangle for a tool.
 class ScoreViewMouseEditor {
 public:
-    enum State { Idle, PressedPaper, Pressed, Dragging, RubberBand, ToolRectangle, Velocities, VelocityBars };
+    enum State {
+        Idle,
+        PressedPaper,
+        Pressed,
+        Dragging,
+        RubberBand,
+        ToolRectangle,
+        Velocities,
+        VelocityBars
+    };
 
     ScoreViewMouseEditor(ScoreView& view, ScoreViewOwner& owner);
     ~ScoreViewMouseEditor();
