@@ -145,8 +145,8 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
     const int width = std::max(StemX(last) - StemX(first), 1);
     const auto heightAt = [&](int x) {
         const int start = first.stemEnd + first.shift;
-        const int end = last.stemEnd + last.shift;
-        return start + shift + (end - start) * (x - StemX(first)) / width;
+        const int64_t rise = last.stemEnd + last.shift - start;
+        return start + shift + static_cast<int>(rise * (x - StemX(first)) / width);
     };
     const auto draw = [&](int from, int to, const EngravedChord& chord) {
         DrawRequest request{.item = &chord.Item(), .subPart = NoteRestPart::Stem};
