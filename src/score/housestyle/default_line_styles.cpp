@@ -287,7 +287,7 @@ void AddCaption(LineStyle& line, const WChar* caption, const HouseStyle& house) 
         line.CaptionDx = 16;
         line.CaptionDy = -56;
     } else if (line.Category == Glissando) {
-        line.CaptionDy = 20;
+        line.CaptionDy = line.Type == LineType::Arpeggio ? 32 : 20; // clear of the waves
     } else {
         line.LineXAfterSymbol = true;
         line.CaptionDy = -16; // the line runs at half the height of small letters
