@@ -123,6 +123,17 @@ TEST_F(MusicPainterTest, ShowsWhereSelectedObjectsBelong) {
     painter.SetLift(0);
     painter.SetYOrigin(200, 0);
     EXPECT_NEAR(countInk(340), (400 - 64) / 2, 12);
+
+    // A footnote tells what it is about.
+    GetViewOptions() = ViewOptions();
+    painter.SetYOrigin(0, 0);
+    painter.AddRegion({.item = &bar}, {100, 464, 500, 336});
+    PixelPicture page(kPixels, kPixels);
+    painter.SetSurface(&page);
+    painter.SetViewport(kPixels, kPixels, kUnits, kUnits);
+    DrawArrowOfFootnote(*sign, {100, 40}, 300, painter);
+    painter.SetSurface(&picture);
+    EXPECT_NEAR(page.Ink().bottom - page.Ink().top, (400 - 40) / 2, 12);
     painter.AttachMusic(&music);
 }
 

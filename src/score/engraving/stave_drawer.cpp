@@ -10,6 +10,7 @@
 #include "score/engraving/stave_signs.h"
 #include "score/engraving/tab_tuning.h"
 #include "score/housestyle/stave_type.h"
+#include "score/items/as.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
@@ -24,6 +25,7 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
+#include "score/text/text_item.h"
 
 #include <algorithm>
 #include <utility>
@@ -64,8 +66,9 @@ bool HangsOnPlace(const Item& item) {
     case TypeCode::HighLight:
     case TypeCode::Tuplet:
         return false;
-    case TypeCode::SymbolItem:
     case TypeCode::Text:
+        return !As<Text>(item)->IsFootnote();
+    case TypeCode::SymbolItem:
     case TypeCode::GuitarFrame:
     case TypeCode::Graphic:
         return true;

@@ -275,12 +275,12 @@ void MusicPainter::RecordLine(const DrawRequest& request, PagePoint from, PagePo
     regions_->Add(region);
 }
 
-int MusicPainter::FindLift(const Editable& item) const {
-    if (!regions_) return 0;
+const DrawnRegion* MusicPainter::FindRegionOf(const Editable& item) const {
+    if (!regions_) return nullptr;
     const auto found =
         std::find_if(regions_->begin(), regions_->end(),
                      [&](const DrawnRegion& region) { return region.item == &item; });
-    return found == regions_->end() ? 0 : found->lift;
+    return found == regions_->end() ? nullptr : &*found;
 }
 
 void MusicPainter::AddRegion(const DrawRequest& request, const PageRect& box) {

@@ -87,8 +87,6 @@ public:
     // How far what comes is drawn above its own place. It goes into the recorded areas.
     int GetLift() const { return lift_; }
     void SetLift(int lift) { lift_ = lift; }
-    // The same for something that was drawn before.
-    int FindLift(const Editable& item) const;
     bool OnlyMeasures() const { return onlyMeasures_; } // see InkScope
 
     // Coordinates are the item's own, and lengths at the size in force.
@@ -128,6 +126,8 @@ public:
                              int count);
     void DrawString(PagePoint point, const String& text, const GuiFont& font, Colour colour);
 
+    // The first area of something that was drawn before; null without any.
+    const DrawnRegion* FindRegionOf(const Editable& item) const;
     // Records an area for clicks without drawing.
     void AddRegion(const DrawRequest& request, const PageRect& box);
     // From the start of a curve to its end. Its handles are drawn after it.

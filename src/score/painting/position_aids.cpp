@@ -1,12 +1,14 @@
 #include "score/painting/position_aids.h"
 
 #include "graphics/gui_font.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/options/distance_text.h"
 #include "score/options/music_options.h"
+#include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
 
@@ -37,11 +39,9 @@ Colour GetArrowColour(int dx, int dy) {
     return static_cast<Colour>(red << 16 | others << 8 | others);
 }
 
-void DrawArrow(const Item& item, PagePoint place, MusicPainter& painter) {
-    const PagePoint target{place.x - item.GetDx(painter.GetPart()), 0};
+void DrawArrow(PagePoint place, PagePoint target, Colour colour, MusicPainter& painter) {
     if (target.x == place.x && target.y == place.y) return;
-    const bool isPart = painter.GetPart().part != kFullScore;
-    painter.ForceColour(isPart ? GetArrowColour(place.x - target.x, place.y) : kGrey);
+    painter.ForceColour(colour);
     const DrawRequest request{.flags = 0, .priority = 128};
     painter.DrawStyledLine(request, FindPen(painter, StyleIds::PenAlways1pix), target, place,
                            {16, 8});
@@ -49,6 +49,13 @@ void DrawArrow(const Item& item, PagePoint place, MusicPainter& painter) {
     painter.DrawArrowHead(request, FindPen(painter, StyleIds::PenStem),
                           MusicPainter::ArrowHead::Lines, tip, place);
     painter.ClearForcedColour();
+}
+
+bool ShowsArrows(const MusicPainter& painter) {
+    const ViewOptions& view = GetViewOptions();
+    return painter.HasFlag(PaintsAttachments) && painter.GetSurface() && painter.GetMusic() &&
+           (painter.GetPart().part == kFullScore ? view.attachmentsInScores
+                                                 : view.attachmentsInParts);
 }
 
 void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
@@ -96,9 +103,7 @@ void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPai
     const InkScope unread(painter, nullptr);
     const ViewOptions& view = GetViewOptions();
     const PartSelection& part = painter.GetPart();
-    const bool showsArrows =
-        painter.HasFlag(PaintsAttachments) &&
-        (part.part == kFullScore ? view.attachmentsInScores : view.attachmentsInParts);
+    const bool showsArrows = ShowsArrows(painter);
     const bool showsRulers =
         painter.HasFlag(PaintsRulers) && (view.objectRulers || view.selectionRulers);
     if (!showsArrows && !showsRulers) return;
@@ -117,8 +122,19 @@ void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPai
     const int moved = painter.GetLift();
     const int y = painter.GetYOrigin();
     painter.SetYOrigin(y - moved, painter.GetYSize());
-    place.y += painter.UnscaleLength(moved != 0 ? moved : painter.FindLift(item));
+    const DrawnRegion* const drawn = moved == 0 ? painter.FindRegionOf(item) : nullptr;
+    place.y += painter.UnscaleLength(drawn ? drawn->lift : moved);
     if (hasRuler) DrawRuler(place, halfStave, painter);
-    if (hasArrow) DrawArrow(item, place, painter);
+    if (hasArrow) {
+        const int dx = item.GetDx(part);
+        const bool isPart = part.part != kFullScore;
+        DrawArrow(place, {place.x - dx, 0}, isPart ? GetArrowColour(dx, place.y) : kGrey, painter);
+    }
     painter.SetYOrigin(y, painter.GetYSize());
+}
+
+void DrawArrowOfFootnote(const Item& footnote, PagePoint place, int x, MusicPainter& painter) {
+    if (!ShowsArrows(painter) || !painter.IsSelected(&footnote)) return;
+    const DrawnRegion* const bar = painter.FindRegionOf(*footnote.GetBar());
+    if (bar) DrawArrow(place, {x, (bar->top + bar->bottom) / 2}, kGrey, painter);
 }

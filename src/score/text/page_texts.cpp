@@ -5,6 +5,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/position_aids.h"
 #include "score/staves/system_stave.h"
 #include "score/text/footnotes.h"
 #include "score/text/score_text_source.h"
@@ -119,6 +120,10 @@ void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int
     painter.SetLift(lift);
     item.GetStyledString().Draw({.item = &item}, painter, {x, y + lift}, drawing);
     painter.SetLift(0);
+    if (!item.IsFootnote()) return;
+    const BarSpacing& bar = item.GetBar()->GetSpacing();
+    DrawArrowOfFootnote(item, {x, y + lift},
+                        page.x + bar.GetXForPosition(part.part, item.Position(), true), painter);
 }
 
 // A subtitle never touches the title, whatever heights the styles of the score have.
