@@ -19,8 +19,7 @@ bool IsTuplet(const PendingItem& item) {
 }
 
 int32_t EndOf(const PendingItem& item) {
-    if (IsTuplet(item))
-        return item.position + static_cast<const Tuplet&>(item.GetItem()).GetLength();
+    if (const auto* tuplet = As<Tuplet>(item.GetItem())) return item.position + tuplet->GetLength();
     const NoteRest* const chord = item.GetNoteRest();
     if (chord && !item.workingLength) return item.position + chord->GetDuration();
     return item.GetEndPosition();

@@ -222,10 +222,10 @@ void TabWriter::WriteEndings(int index, const TabColumnMap& columns) {
     const Bar& bar = *music_.GetSystemStave().GetBarAt(index);
     const int32_t barStart = bar.GetStartPosition();
     for (const Item* const item : bar.Items()) {
-        if (item->TypeId() != TypeCode::RepeatTimeLine) continue;
-        const auto& line = static_cast<const Line&>(*item);
-        const int32_t start = barStart + std::max<int>(line.Position(), 0);
-        endings_.push_back({&line, start, start + line.GetDuration()});
+        const auto* line = As<RepeatTimeLine>(item);
+        if (!line) continue;
+        const int32_t start = barStart + std::max<int>(line->Position(), 0);
+        endings_.push_back({line, start, start + line->GetDuration()});
     }
     const int width = columns.GetWidth();
     for (const LineInProgress& each : endings_) {

@@ -31,9 +31,9 @@ const NoteRest* FindChordBefore(const Bar& bar, int position, uint8_t voices) {
     const NoteRest* last = nullptr;
     for (const Item* item : bar.Items()) {
         if (item->Position() >= position) break;
-        if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices)) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(*item);
-        if (noteRest.HasNotes() && !noteRest.IsGraceNote()) last = &noteRest;
+        const auto* noteRest = As<NoteRest>(item);
+        if (!noteRest || !item->SharesVoice(voices)) continue;
+        if (noteRest->HasNotes() && !noteRest->IsGraceNote()) last = noteRest;
     }
     return last;
 }

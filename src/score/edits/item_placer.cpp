@@ -234,11 +234,11 @@ bool ItemPlacer::DisableInPartOnly(Item& item) {
     const auto disable = [&](Item& one) {
         static_cast<PartEnableable&>(one).SetEnabledInPart(false, one.GetBar()->Context(edit_));
     };
-    if (item.TypeId() != TypeCode::KeySignature)
-        disable(item);
-    else
-        for (KeySignature* copy : GetCopies(static_cast<KeySignature&>(item)))
+    if (auto* key = As<KeySignature>(item))
+        for (KeySignature* copy : GetCopies(*key))
             disable(*copy);
+    else
+        disable(item);
     return true;
 }
 

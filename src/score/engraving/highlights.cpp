@@ -56,10 +56,10 @@ void DrawHighlights(const StaveDrawer::Stretch& stretch, MusicPainter& painter) 
     const auto drawOf = [&](int index) {
         const Bar& bar = *stretch.stave->GetBarAt(index);
         for (const Item* item : bar.Items()) {
-            if (item->TypeId() != TypeCode::HighLight) continue;
-            const auto& line = static_cast<const Line&>(*item);
-            if (bar.GetStartPosition() + line.Position() + line.GetDuration() > stretchStart)
-                DrawHighlight(line, bar, stretch, painter);
+            const auto* line = As<HighLight>(item);
+            if (!line) continue;
+            if (bar.GetStartPosition() + line->Position() + line->GetDuration() > stretchStart)
+                DrawHighlight(*line, bar, stretch, painter);
         }
     };
     for (const int before : stretch.stave->GetStateBars(1, stretch.firstBar))
