@@ -11,8 +11,8 @@ class GuiListBox;
 struct MusicTerm;
 struct MusicTerms;
 
-// The words that are offered while texts are typed. Menus change at once; OK keeps them for the next
-// start.
+// The words that are offered while texts are typed. Menus change at once; OK keeps them for the
+// next start.
 class PreferencesDialogMusicTerms : public PreferencesPage,
                                     public ListBoxCallback,
                                     public EditControlCallback,

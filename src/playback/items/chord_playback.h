@@ -13,7 +13,7 @@ void MakeChordEvents(const Item& noteRest, StavePlayState& state, MIDIRenderer& 
 void FollowBarRest(const Item& barRest, StavePlayState& state, MIDIRenderer& renderer,
                    PlaySet& effects);
 
-// A grace note sounds before the note that it leads to, the earlier the further left it is drawn, but
-// the note before keeps half of its time.
+// A grace note sounds before the note that it leads to, the earlier the further left it is drawn,
+// but the note before keeps half of its time.
 int GraceNoteStart(int position, int dx, int voice, const StavePlayState& state,
                    const MIDIRenderer& renderer);

@@ -203,6 +203,6 @@ void ScoreViewText::TextEndMoved(int x) {
     const ViewTransform& shown = view_.GetViewTransform();
     const int beyond = x + margin - (shown.window.right - shown.window.left);
     if (beyond <= 0 || view_.GetScrollBehaviour().lockView) return;
-    view_.ApplyFocusPolicy(std::make_unique<ManualScoreFocusShifter>(
-        shown.PixelsToScoreLength(beyond), 0, false));
+    view_.ApplyFocusPolicy(
+        std::make_unique<ManualScoreFocusShifter>(shown.PixelsToScoreLength(beyond), 0, false));
 }
