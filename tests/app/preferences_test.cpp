@@ -114,15 +114,25 @@ TEST_F(PreferencesSheet, NewTermsAreCalledWhatWasTyped) {
     editor.controls.Click("New Wo&rd");
     editor.Send("text flautando\nidle\n");
     editor.controls.Click("New Wo&rd");
-    editor.Send("text ordinario\nkey return\nidle\n"); // ends the dialog
+    editor.Send("text ordinario\nidle\n");
+    // One that keeps the name it begins with is a menu like others.
+    editor.controls.Click("Ne&w");
+    editor.controls.Click("New Wo&rd");
+    editor.Send("text ricochet\nidle\n");
+    editor.controls.Click("New Wo&rd");
+    editor.Send("text jete\nidle\n");
+    editor.controls.TypeInto("5113", "saltando");
+    editor.controls.Click("&Change");
+    editor.controls.Click("OK");
     const fs::path file = fs::path(std::getenv("VELLOMAR_HOME")) /
                           "data/Vellomar Software/Vellomar 4/Word Menus/Word Menus.vwm";
     std::ifstream stream(file, std::ios::binary);
     std::string text(std::istreambuf_iterator<char>(stream), {});
     std::erase(text, '\0');
-    for (const char* const name : {"Bowing", "flautando", "ordinario"})
+    for (const char* const name : {"Bowing", "flautando", "ordinario", "ricochet", "saltando"})
         EXPECT_TRUE(Contains(text, name)) << name;
-    EXPECT_FALSE(Contains(text, "new term"));
+    for (const char* const name : {"new term", "jete"})
+        EXPECT_FALSE(Contains(text, name)) << name;
 }
 
 TEST_F(PreferencesSheet, ASetKeepsItsKeysUnderANewName) {

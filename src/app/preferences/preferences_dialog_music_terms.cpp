@@ -162,8 +162,12 @@ void PreferencesDialogMusicTerms::RenameTerm() {
 
 // What is typed over the name that a new menu or word begins with needs no button.
 void PreferencesDialogMusicTerms::NameNewEntries() {
-    if (GetMenu() && GetMenu()->name == ResId(Texts::NewTermMenu).GetString()) RenameMenu();
-    if (GetTerm() && GetTerm()->text == ResId(Texts::NewTerm).GetString()) RenameTerm();
+    const String newMenu = ResId(Texts::NewTermMenu);
+    const String newTerm = ResId(Texts::NewTerm);
+    const MusicTerms* const menu = GetMenu();
+    if (menu && menu->name == newMenu && menuName_->GetText() != newMenu) RenameMenu();
+    const MusicTerm* const term = GetTerm();
+    if (term && term->text == newTerm && text_->GetText() != newTerm) RenameTerm();
 }
 
 void PreferencesDialogMusicTerms::MoveTerm(int distance) {
