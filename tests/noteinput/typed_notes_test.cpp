@@ -368,7 +368,7 @@ TEST_F(TypedNotesTest, TiedNotesShowTheirMarksOnce) {
     EXPECT_EQ(stave.GetBarAt(2)->FindNoteRestAt(0, 1)->Artic(), fermata);
 }
 
-TEST_F(TypedNotesTest, TiesEndWhereOneOfTheirNotesMoves) {
+TEST_F(TypedNotesTest, TiedNotesStayOneNoteOrPart) {
     constexpr const char* tied = "0 q C5~  256 q C5~  512 q C5  768 q r";
     const struct {
         int from, to; // that are selected
@@ -394,6 +394,17 @@ TEST_F(TypedNotesTest, TiesEndWhereOneOfTheirNotesMoves) {
         ASSERT_EQ(tied, Bar(1));
         Key(VK_ESCAPE);
     }
+    for (const int at : {0, 256, 512}) {
+        Click(PointAt(1, at, 1));
+        DoViewCommand(*view, Command::Sharp);
+        EXPECT_EQ("0 q C#5~  256 q C#5~  512 q C#5  768 q r", Bar(1)) << at;
+        Key('Z' | KeyCode::kCtrl);
+        Key(VK_ESCAPE);
+    }
+    Click(PointAt(1, 0, 1));
+    Click(PointAt(1, 512, 1), kLeftButton, KeyCode(KeyCode::kShift));
+    DoViewCommand(*view, Command::Sharp);
+    EXPECT_EQ("0 q C#5~  256 q C#5~  512 q C#5  768 q r", Bar(1));
 }
 
 TEST_F(TypedNotesTest, TypedNotesFillATuplet) {

@@ -392,6 +392,7 @@ void SelectionEditor::SetPropertiesOfBars(int id, Choose choose) {
 template <typename Choose>
 void SelectionEditor::SetProperties(int id, Choose choose) {
     if (id >= UserProperty::BarIndent) return SetPropertiesOfBars(id, choose);
+    std::vector<std::pair<const NoteRest*, Note>> altered; // as they were
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(edit_);
         NoteRest* chord = As<NoteRest>(target.item);
@@ -411,6 +412,8 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
         std::vector<int> parts = {0};
         if (isOfNotes || isOfTies) parts = NoteProperties::GetNoteParts(*chord, target.mask);
         for (const int part : parts) {
+            if (id == UserProperty::Accidental && chord->HasNotes() && !chord->IsGraceNote())
+                altered.emplace_back(chord, chord->Notes()[part]);
             NoteProperties properties(*chord, part, &state, context);
             properties.Set(choose(properties.Get(id)));
         }
@@ -418,6 +421,8 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
         if (Item* const rest = FillWithBarRest(*target.bar, *chord))
             selection_.AddItemWithMask(*target.stave, *target.bar, *rest, BitMask192(0), edit_);
     }
+    for (const auto& [chord, before] : altered)
+        ChangeHeldNotes(*chord, before, edit_);
     EditOthers([&](Editable& object, const BitMask192& selected, const BarEditContext& context) {
         auto* instrument = As<Instrument>(object);
         if (!instrument) return;

@@ -44,6 +44,40 @@ std::vector<NoteRest*> FindHeldChords(const NoteRest& chord) {
     return held;
 }
 
+void ChangeHeldNotes(const NoteRest& chord, const Note& before, const EditContext& edit) {
+    const int index = chord.Notes().FindStep(before.Diat());
+    if (index == NoteList::kNotFound) return;
+    const int pitch = chord.Notes()[index].Chrom2();
+    if (pitch == before.Chrom2()) return;
+    const auto find = [&](const NoteRest& other) {
+        const int note = other.Notes().FindStep(before.Diat());
+        const bool isSame =
+            note != NoteList::kNotFound && other.Notes()[note].Chrom2() == before.Chrom2();
+        return isSame ? note : NoteList::kNotFound;
+    };
+    const auto change = [&](NoteRest& other, int index) {
+        Note note = other.Notes()[index];
+        note.SetPitch(note.Diat(), pitch, true);
+        other.ReplaceNote(index, note, other.GetBar()->Context(edit));
+    };
+
+    bool isHeld = before.IsHeld();
+    for (NoteRest* next = FindNextNoteRest(chord); isHeld && next; next = FindNextNoteRest(*next)) {
+        const int note = find(*next);
+        if (note == NoteList::kNotFound) break;
+        isHeld = next->Notes()[note].IsHeld();
+        change(*next, note);
+    }
+    int bar = chord.GetBar()->GetIndex();
+    const StaveBase& stave = chord.GetBar()->GetStave();
+    NoteRest* last = stave.FindPrevNoteRest(&chord, chord.Voices(), true, bar);
+    for (; last; last = stave.FindPrevNoteRest(last, last->Voices(), true, bar)) {
+        const int note = find(*last);
+        if (note == NoteList::kNotFound || !last->Notes()[note].IsHeld()) break;
+        change(*last, note);
+    }
+}
+
 void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast) {
     constexpr int fermatas = 0x7000;
     const int marks = (isFirst ? ~fermatas : 0) | (isLast ? fermatas : 0);

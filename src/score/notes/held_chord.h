@@ -5,6 +5,7 @@
 
 class Bar;
 class EditContext;
+class Note;
 class NoteRest;
 
 // Whether a chord only holds what the one before it began: ties lead into all its notes.
@@ -12,6 +13,9 @@ bool IsHeldChord(const NoteRest& chord);
 bool IsHeldFrom(const NoteRest& before, const NoteRest& chord);
 // Those behind a chord that only hold it on.
 std::vector<NoteRest*> FindHeldChords(const NoteRest& chord);
+
+// Tied notes are one note: what held this one on, and what it held on, gets its new pitch, too.
+void ChangeHeldNotes(const NoteRest& chord, const Note& before, const EditContext& edit);
 
 // Leaves a note that is written as several tied ones the marks that each of them shows: it is
 // struck with the first, and a fermata stands over the last.
