@@ -69,6 +69,17 @@ TEST_F(PlacingTest, SignsAtTheStartOfAnEmptyBar) {
     EXPECT_NE(std::string::npos, Selected().find("BarRest")) << Selected();
     Do(Command::RehearsalMark);
     EXPECT_NE(std::string::npos, Selected().find("RehearsalMark bar 4")) << Selected();
+    const auto findMark = [&](int bar) {
+        return music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::RehearsalMark, 0, 0);
+    };
+
+    // Clicked marks stand over their barline, too.
+    Key(VK_ESCAPE);
+    Do(Command::RehearsalMark);
+    Click(PointAt(6, 300, 0));
+    ASSERT_TRUE(findMark(6));
+    EXPECT_EQ(findMark(6)->GetDx(PartSelection()), findMark(4)->GetDx(PartSelection()));
+    EXPECT_NE(findMark(6)->GetDx(PartSelection()), 0);
 }
 
 TEST_F(PlacingTest, TheViewStaysAtTheTopOfAPageThatGrows) {

@@ -20,6 +20,8 @@ PlacingTool::Placed RehearsalMarkTool::PlaceItem(const ToolTarget& target,
     const Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
     if (bar < 1 || bar > music.GetNumBars()) return {};
-    return {Add(target, music.GetSystemStave(), bar,
+    ToolTarget atBarline = target; // wherever in the bar the click was
+    atBarline.isClick = false;
+    return {Add(atBarline, music.GetSystemStave(), bar,
                 std::make_shared<RehearsalMark>(int16_t(0), mark_.value_or(0), !mark_), edit)};
 }
