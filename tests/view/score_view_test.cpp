@@ -5,6 +5,7 @@
 #include "gui/surfaces/window_surface.h"
 #include "platform/gdi.h"
 #include "platform/window.h"
+#include "score/edits/selection_editor.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
@@ -267,6 +268,32 @@ TEST_F(ScoreViewTest, SelectionsHaveAPlace) {
     EXPECT_EQ(end.left, geometry.GetSystemRect(nextSystem).left);
     EXPECT_LT(end.top, start.bottom);
     EXPECT_TRUE(geometry.GetSelectionRect(ScoreGeometry::WholeSelection).Contains(end));
+}
+
+TEST_F(ScoreViewTest, KeysSelectAllBarsOfAMultirest) {
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectRange(SelectionRange(0, 3, kBarStart, 3, 6, kBarEnd), EditContext());
+    {
+        const ScopedEdit edit(music, u"Multirest");
+        SelectionEditor(music, edit).Delete({});
+        owner.GetScore().GetScoreOptions().SetShowMultiRests(true, edit);
+    }
+    const struct {
+        int command;
+        int from;
+        int start;
+        int end;
+    } cases[] = {{Command::ExtendSelectionRight, 2, 2, 6},
+                 {Command::ExtendSelectionRightByABar, 2, 2, 6},
+                 {Command::ExtendSelectionLeft, 7, 3, 7},
+                 {Command::ExtendSelectionLeftByABar, 7, 3, 7}};
+    for (const auto& [command, from, start, end] : cases) {
+        selection.SelectRange(SelectionRange(0, from, kBarStart, 0, from, kBarEnd),
+                              EditContext());
+        DoViewCommand(*view, command);
+        EXPECT_EQ(selection.GetRange().GetStartBar(), start) << command;
+        EXPECT_EQ(selection.GetRange().GetEndBar(), end) << command;
+    }
 }
 
 TEST_F(ScoreViewTest, ASelectedPassageBecomesTheRectangleOfAPicture) {

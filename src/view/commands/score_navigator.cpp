@@ -73,7 +73,8 @@ void ScoreNavigator::SelectTop(const SelectedItem& item) {
     Select(item, std::max(CountNotes(*item.item) - 1, 0));
 }
 
-void ScoreNavigator::SelectPassage(const SelectionRange& range) {
+void ScoreNavigator::SelectPassage(SelectionRange range) {
+    TakeInMultirests(range, view_);
     const ScopedEdit edit(music_, ResId(Texts::MoveSelection).GetString(), view_.GetPart().part);
     selection_.SelectRange(range, edit);
 }

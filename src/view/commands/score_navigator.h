@@ -54,7 +54,7 @@ private:
 
     void Select(const SelectedItem& item, int part);
     void SelectTop(const SelectedItem& item);
-    void SelectPassage(const SelectionRange& range);
+    void SelectPassage(SelectionRange range);
     SelectionRange GetPassage(const SelectedItem& start) const;
     void MoveEdge(int& bar, int& position, const SelectionRange& range, Way way) const;
     void IncludeNoteAtEnd(SelectionRange& range) const;

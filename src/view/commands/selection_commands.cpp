@@ -14,6 +14,7 @@
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/edit/score_view_mouse_editor.h"
+#include "view/edit/selected_place.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -83,9 +84,9 @@ void SelectMore(ScoreView& view) {
     Bar& bar = *entry->GetBar();
     const int number = music.GetStaveNumber(stave);
     const auto selectBar = [&] {
-        selection.SelectRange(
-            SelectionRange(number, bar.GetIndex(), kBarStart, number, bar.GetIndex(), kBarEnd),
-            BeginSelecting(view, Texts::Select));
+        SelectionRange range(number, bar.GetIndex(), kBarStart, number, bar.GetIndex(), kBarEnd);
+        TakeInMultirests(range, view);
+        selection.SelectRange(range, BeginSelecting(view, Texts::Select));
     };
     if (const TextStyle* const style = StyleOf(*item))
         return SelectStyleInSystem(view, *style, stave, bar.GetIndex());

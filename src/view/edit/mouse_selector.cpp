@@ -14,6 +14,7 @@
 #include "texts/editing.h"
 #include "view/edit/focused_staves.h"
 #include "view/edit/hit_object.h"
+#include "view/edit/selected_place.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -77,19 +78,12 @@ void MouseSelector::SelectAlone(const HitObject& hit, const EditContext& edit) {
     selection_.SelectItem(*hit.stave, *hit.bar, *hit.object, hit.part, edit);
 }
 
-// A multirest shows several bars as one.
-const Bar& MouseSelector::GetLastBar(const HitObject& hit) const {
-    const int first = hit.bar->GetIndex();
-    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(first));
-    const System* const system = page ? page->FindSystemOfBar(first) : nullptr;
-    return system ? *hit.stave->GetBarAt(system->StepLastBar(first)) : *hit.bar;
-}
-
 void MouseSelector::SelectBar(const HitObject& hit, const EditContext& edit) {
     const int stave = music_.GetStaveNumber(*hit.stave);
-    selection_.SelectRange(SelectionRange(stave, hit.bar->GetIndex(), kBarStart, stave,
-                                          GetLastBar(hit).GetIndex(), kBarEnd),
-                           edit);
+    const int bar = hit.bar->GetIndex();
+    SelectionRange range(stave, bar, kBarStart, stave, bar, kBarEnd);
+    TakeInMultirests(range, view_);
+    selection_.SelectRange(range, edit);
 }
 
 void MouseSelector::TogglePart(const HitObject& hit, const EditContext& edit) {
@@ -120,12 +114,10 @@ void MouseSelector::ExtendTo(const HitObject& hit, const EditContext& edit) {
         range.SetStaves(0, music_.GetNumStaves() - 1);
     } else if (selection_.IsRange() && IsInPassage(hit)) {
         range.ExtendToItem(item, *hit.bar);
-        if (!item && range.GetEndBar() == hit.bar->GetIndex())
-            range.UniteWithItem(nullptr, GetLastBar(hit));
     } else {
         range.UniteWithItem(item, *hit.bar);
-        if (!item) range.UniteWithItem(nullptr, GetLastBar(hit));
     }
+    TakeInMultirests(range, view_);
     if (!range.ContainsSystemStave()) LeaveOutHiddenStaves(range, music_, edit);
     selection_.SelectRange(range, edit);
 }
@@ -155,6 +147,7 @@ void MouseSelector::SelectBox(const FoundPlace& anchor, const FoundPlace& corner
         const FoundPlace& end = &start == &anchor ? corner : anchor;
         SelectionRange range(first, start.bar, start.position, last, end.bar, end.position);
         LeaveOutHiddenStaves(range, music_, edit);
+        TakeInMultirests(range, view_);
         if (!selection_.IsRange() || !(selection_.GetRange() == range))
             selection_.SelectRange(range, edit);
         return;

@@ -4,7 +4,6 @@
 #include "layout/place_finder.h"
 #include "view/geometry/score_rect.h"
 
-class Bar;
 class EditContext;
 class Music;
 class MusicSelectionList;
@@ -28,7 +27,6 @@ public:
 
 private:
     void SelectAlone(const HitObject& hit, const EditContext& edit);
-    const Bar& GetLastBar(const HitObject& hit) const;
     void SelectBar(const HitObject& hit, const EditContext& edit);
     void ExtendTo(const HitObject& hit, const EditContext& edit);
     void TogglePart(const HitObject& hit, const EditContext& edit);

@@ -91,3 +91,12 @@ int FindBarBefore(const ScoreView& view, const Selection& selected) {
     const System* const system = FindSystem(view, bar);
     return system ? system->GetEndBar() - 1 : bar;
 }
+
+void TakeInMultirests(SelectionRange& passage, const ScoreView& view) {
+    const System* const first = FindSystem(view, passage.GetStartBar());
+    const int start = first ? first->StepFirstBar(passage.GetStartBar()) : passage.GetStartBar();
+    if (start < passage.GetStartBar()) passage.SetStart(start, kBarStart);
+    const System* const last = FindSystem(view, passage.GetEndBar());
+    const int end = last ? last->StepLastBar(passage.GetEndBar()) : passage.GetEndBar();
+    if (end > passage.GetEndBar()) passage.SetEnd(end, kBarEnd);
+}

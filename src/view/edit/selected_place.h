@@ -4,6 +4,7 @@
 
 class ScoreView;
 class Selection;
+class SelectionRange;
 
 // Where the user means to go on, as the selection tells it.
 
@@ -21,3 +22,5 @@ int FindSelectedStave(const ScoreView& view);
 // The bar that ends at a selected barline, bar number or square at an end of a system; 0 at the
 // start of the score. Of anything else, its own bar.
 int FindBarBefore(const ScoreView& view, const Selection& selected);
+// A multirest shows several bars as one: a passage that reaches into it gets them all.
+void TakeInMultirests(SelectionRange& passage, const ScoreView& view);
