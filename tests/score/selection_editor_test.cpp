@@ -383,6 +383,25 @@ TEST_F(SelectionEditorTest, PropertiesGoToTheNoteOfWhatIsSelected) {
     EXPECT_FALSE(chord->FlipStem().Default());
     set(NoteRestPart::Notes + 1, Flip, 1);
     EXPECT_TRUE(chord->FlipStem().Default());
+    set(NoteRestPart::TieMiddles + 1, Accidental, 2);
+    EXPECT_EQ("0 q B4 F#5~  256 q F#5  512 h r", Text(1));
+}
+
+TEST_F(SelectionEditorTest, TwoNotesOfOneStepChangeTogether) {
+    using namespace UserProperty;
+    const auto chord = MakeChord(0, {40, 40}, 512);
+    chord->BuildNotes()[0].SetPitch(40, NaturalPitch(40) - 2);
+    chord->BuildNotes()[1].SetTied(true);
+    Enter(1, {chord, MakeChord(512, {40}, 512)});
+    const ScopedEdit edit(music, u"Change");
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
+    Selected().AddItem(music.GetStaveAt(0), Bars(1), *chord, 1, edit);
+    SelectionEditor(music, edit).SetProperty(ItemCreateSpec::FromInteger(Notehead, 2));
+    for (const Note& note : chord->Notes())
+        EXPECT_EQ(2, note.NoteStyle());
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 1, edit);
+    SelectionEditor(music, edit).SetProperty(ItemCreateSpec::FromInteger(Accidental, 2));
+    EXPECT_EQ("0 h Ab4 A#4~  512 h A#4", Text(1)) << "the tied one, not its neighbour";
 }
 
 TEST_F(SelectionEditorTest, BeamsAreChangedWithTheirNeighbours) {

@@ -392,7 +392,12 @@ void SelectionEditor::SetPropertiesOfBars(int id, Choose choose) {
 template <typename Choose>
 void SelectionEditor::SetProperties(int id, Choose choose) {
     if (id >= UserProperty::BarIndent) return SetPropertiesOfBars(id, choose);
-    std::vector<std::pair<const NoteRest*, Note>> altered; // as they were
+    struct AlteredNote {
+        const NoteRest* chord;
+        Note before;
+        int pitch;
+    };
+    std::vector<AlteredNote> altered;
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(edit_);
         NoteRest* chord = As<NoteRest>(target.item);
@@ -412,17 +417,22 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
         std::vector<int> parts = {0};
         if (isOfNotes || isOfTies) parts = NoteProperties::GetNoteParts(*chord, target.mask);
         for (const int part : parts) {
-            if (id == UserProperty::Accidental && chord->HasNotes() && !chord->IsGraceNote())
-                altered.emplace_back(chord, chord->Notes()[part]);
             NoteProperties properties(*chord, part, &state, context);
-            properties.Set(choose(properties.Get(id)));
+            const ItemCreateSpec value = choose(properties.Get(id));
+            if (id != UserProperty::Accidental || chord->IsRest() || chord->IsGraceNote()) {
+                properties.Set(value);
+                continue;
+            }
+            const Note before = chord->Notes()[part % NoteRest::kMaxNotes];
+            properties.Set(value);
+            altered.push_back({chord, before, properties.Get(UserProperty::Pitch).AsInt()});
         }
         if (id != UserProperty::Rest || selection_.IsRange()) continue;
         if (Item* const rest = FillWithBarRest(*target.bar, *chord))
             selection_.AddItemWithMask(*target.stave, *target.bar, *rest, BitMask192(0), edit_);
     }
-    for (const auto& [chord, before] : altered)
-        ChangeHeldNotes(*chord, before, edit_);
+    for (const auto& [chord, before, pitch] : altered)
+        ChangeHeldNotes(*chord, before, pitch, edit_);
     EditOthers([&](Editable& object, const BitMask192& selected, const BarEditContext& context) {
         auto* instrument = As<Instrument>(object);
         if (!instrument) return;

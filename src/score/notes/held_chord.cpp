@@ -5,6 +5,7 @@
 #include "score/staves/stave_base.h"
 
 #include <algorithm>
+#include <optional>
 
 static bool HasPitch(const NoteRest& chord, int pitch) {
     return std::ranges::any_of(chord.Notes(),
@@ -44,38 +45,32 @@ std::vector<NoteRest*> FindHeldChords(const NoteRest& chord) {
     return held;
 }
 
-void ChangeHeldNotes(const NoteRest& chord, const Note& before, const EditContext& edit) {
-    const int index = chord.Notes().FindStep(before.Diat());
-    if (index == NoteList::kNotFound) return;
-    const int pitch = chord.Notes()[index].Chrom2();
+void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch,
+                     const EditContext& edit) {
     if (pitch == before.Chrom2()) return;
-    const auto find = [&](const NoteRest& other) {
-        const int note = other.Notes().FindStep(before.Diat());
-        const bool isSame =
-            note != NoteList::kNotFound && other.Notes()[note].Chrom2() == before.Chrom2();
-        return isSame ? note : NoteList::kNotFound;
-    };
-    const auto change = [&](NoteRest& other, int index) {
-        Note note = other.Notes()[index];
+    // Answers whether the note there is held on, too; nothing where the chord has none like it.
+    const auto change = [&](NoteRest& other, bool onlyHeld) -> std::optional<bool> {
+        const NoteList& notes = other.Notes();
+        const auto found = std::ranges::find_if(notes, [&](const Note& note) {
+            return note.Diat() == before.Diat() && note.Chrom2() == before.Chrom2();
+        });
+        if (found == notes.end() || (onlyHeld && !found->IsHeld())) return std::nullopt;
+        Note note = *found;
         note.SetPitch(note.Diat(), pitch, true);
-        other.ReplaceNote(index, note, other.GetBar()->Context(edit));
+        other.ReplaceNote(static_cast<int>(found - notes.begin()), note,
+                          other.GetBar()->Context(edit));
+        return note.IsHeld();
     };
 
-    bool isHeld = before.IsHeld();
-    for (NoteRest* next = FindNextNoteRest(chord); isHeld && next; next = FindNextNoteRest(*next)) {
-        const int note = find(*next);
-        if (note == NoteList::kNotFound) break;
-        isHeld = next->Notes()[note].IsHeld();
-        change(*next, note);
-    }
+    std::optional<bool> isHeld = before.IsHeld();
+    for (NoteRest* next = FindNextNoteRest(chord); isHeld.value_or(false) && next;
+         next = FindNextNoteRest(*next))
+        isHeld = change(*next, false);
     int bar = chord.GetBar()->GetIndex();
     const StaveBase& stave = chord.GetBar()->GetStave();
     NoteRest* last = stave.FindPrevNoteRest(&chord, chord.Voices(), true, bar);
-    for (; last; last = stave.FindPrevNoteRest(last, last->Voices(), true, bar)) {
-        const int note = find(*last);
-        if (note == NoteList::kNotFound || !last->Notes()[note].IsHeld()) break;
-        change(*last, note);
-    }
+    while (last && change(*last, true))
+        last = stave.FindPrevNoteRest(last, last->Voices(), true, bar);
 }
 
 void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast) {

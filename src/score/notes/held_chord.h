@@ -15,7 +15,7 @@ bool IsHeldFrom(const NoteRest& before, const NoteRest& chord);
 std::vector<NoteRest*> FindHeldChords(const NoteRest& chord);
 
 // Tied notes are one note: what held this one on, and what it held on, gets its new pitch, too.
-void ChangeHeldNotes(const NoteRest& chord, const Note& before, const EditContext& edit);
+void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch, const EditContext& edit);
 
 // Leaves a note that is written as several tied ones the marks that each of them shows: it is
 // struck with the first, and a fermata stands over the last.

@@ -69,6 +69,11 @@ int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& con
     if (index < 0 || index >= notes_.Count()) return NoteList::kNotFound;
     context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
+    // Among several notes of its step it keeps its place, too: selections count on it.
+    if (note.Diat() == notes_[index].Diat()) {
+        notes_[index] = note;
+        return index;
+    }
     notes_.RemoveAt(index);
     return notes_.Insert(note);
 }
