@@ -71,4 +71,18 @@ TEST(MainMenu, ClosingTheFullScoreAsksWhileItsPartsAreOpen) {
     EXPECT_EQ(editor.WaitForEnd(), 0);
 }
 
+TEST(MainMenu, HidesNoStavesThatAreOutOfSight) {
+    DrivenProgram editor(
+        ProgramFile("vellomar"),
+        std::vector<std::string>{ProgramFile("Manuscript paper/String quartet.vlm")});
+    const std::string focused =
+        editor.Send("idle 3300\nkey ctrl+a\nidle\nchoose 4345\nidle\nmenu\n");
+    EXPECT_TRUE(Contains(focused, "Layout/Focus on Staves\ton\tchecked"));
+    EXPECT_TRUE(Contains(focused, "Layout/Hide Empty Staves\toff"));
+    const std::string all = editor.Send("choose 4345\nidle\nmenu\n");
+    EXPECT_TRUE(Contains(all, "Layout/Hide Empty Staves\ton"));
+    editor.Send("quit\nidle\nkey alt+n\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+}
+
 } // namespace

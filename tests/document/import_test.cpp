@@ -37,6 +37,16 @@ TEST(PageSetup, MarginsTellHowPagesFollowEachOther) {
     }
 }
 
+TEST(PageSetup, PrintersTakeThePaperOfThePage) {
+    PageSetup setup;
+    setup.page.width = 420;
+    setup.page.height = 297;
+    const std::unique_ptr<Score> score = MakeScoreForImport(setup);
+    constexpr int a3Code = 8;
+    EXPECT_EQ(score->GetPrintSettings(kFullScore).GetPaperSize(), a3Code);
+    EXPECT_TRUE(score->GetPrintSettings(kFullScore).IsLandscape());
+}
+
 TEST(IntermediateFileImporter, ReadsTheTextFormAndLeavesItsFileAlone) {
     const RealTexts texts;
     const std::string path = std::filesystem::temp_directory_path() / "import_test.vmf";

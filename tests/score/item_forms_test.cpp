@@ -80,6 +80,16 @@ TEST_F(ItemForms, EveryKindSurvivesOlderFiles) {
     }
 }
 
+// Edits of one voice would take them along.
+TEST_F(ItemForms, SignsOfAllVoicesStayThatInFilesThatNameOne) {
+    for (const auto& item : SampleItems(house, graphics)) {
+        SCOPED_TRACE(item->TypeId());
+        item->StoreVoices(2);
+        const std::shared_ptr<Item> read = Read(Write(*item), item->IsSystemObject());
+        EXPECT_EQ(read->Voices(), item->IsVoiced() ? 2 : kAllVoices);
+    }
+}
+
 // Of a later version of the editor.
 class UnknownItem : public BarNumber {
 public:

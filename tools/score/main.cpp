@@ -283,7 +283,7 @@ constexpr Word kWords[] = {
      [](const Arguments& given) {
          return PrintEvents(Load(given.File(0))->GetMusic(), given.Text(1)), 0;
      }},
-    {"notation", 1, "FILE", "prints what an XF MIDI file tells of the notation",
+    {"notation", 1, "FILE", "prints what an XF MIDI file would tell of a score's notation",
      [](const Arguments& given) { return PrintNotation(Load(given.File(0))->GetMusic()), 0; }},
     {"import", 2, "FILE OUT", "makes a score of another program's file, or of its text form",
      [](const Arguments& given) { return Import(given.File(0), given.File(1)); }},

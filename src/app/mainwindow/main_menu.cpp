@@ -168,9 +168,15 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     const MusicOptions& rules = view->GetMusic().GetEngravingRules();
     CheckCommand(Command::TransposingScore, rules.GetTransposingScore(part));
     CheckCommand(Command::LayoutMarks, ShowsLayoutMarks(rules, part));
-    CheckCommand(Command::FocusOnStaves, rules.GetFocusOnStaves(part));
     CheckCommand(Command::SplitMultirest, IsMultirestSplit(*view));
-    CheckCommand(Command::LivePlayback, view->GetMusic().GetPlaybackData().options.GetLiveMode());
+    const bool isFocused = rules.GetFocusOnStaves(part);
+    CheckCommand(Command::FocusOnStaves, isFocused);
+    for (const int command : {Command::HideEmptyStaves, Command::ShowEmptyStaves})
+        EnableCommand(command, !isFocused && window_.GetCommandSet()->IsEnabled(command));
+    const bool isLive = view->GetMusic().GetPlaybackData().options.GetLiveMode();
+    CheckCommand(Command::LivePlayback, isLive);
+    EnableCommand(Command::LivePlaybackVelocities,
+                  isLive && window_.GetCommandSet()->IsEnabled(Command::LivePlaybackVelocities));
 
     // Passages are not asked: a menu must open at once, however much is selected.
     const MusicSelectionList& selection = view->GetMusic().GetSelectionList();

@@ -3,6 +3,7 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/score_house_style.h"
+#include "document/worksheets/worksheet_paper.h"
 #include "score/edit_context.h"
 #include "score/music.h"
 
@@ -30,4 +31,5 @@ void PageSetup::Apply(Score& score, const EditContext& edit) const {
     }
     MusicOptions& rules = score.GetMusic().GetEngravingRules();
     rules.SetPageGeometry(page, ChooseMarginType(rules.GetMarginType(edit), page), edit);
+    SetPrinterPaper(score, edit.part, page.width, page.height);
 }

@@ -375,7 +375,7 @@ void Item::Read(ScoreInStream& stream) {
     stream.PerPart(u"Dx", dx_);
     stream.PerPart(u"Dy", dy_);
     stream.Int8(u"Voices", voices_);
-    voices_ &= kAllVoices;
+    voices_ = IsVoiced() ? voices_ & kAllVoices : kAllVoices; // some files have one for clefs
     stream.SizedSection([&] {
         const bool tree = stream.IsTreeNodeMode();
         if (tree ? stream.HasKey(u"ItemFlags") : stream.IsFrom(2, 10) && !stream.IsFrom(11, 0))
