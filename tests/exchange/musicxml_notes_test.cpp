@@ -189,6 +189,39 @@ TEST_F(MusicXMLImport, TupletsCanBeInsideOthers) {
     EXPECT_GT(music.GetScoreBar(2).GetPauseType(), 0);
 }
 
+// It is the only rest of its staff, as a bar rest would be.
+TEST_F(MusicXMLImport, ARestInATripletLeavesTheNotesBehindItInTime) {
+    const std::string inTriplet = "<time-modification><actual-notes>3</actual-notes>"
+                                  "<normal-notes>2</normal-notes></time-modification>"
+                                  "<staff>1</staff>";
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        WriteNote("C5", "16th", 2, inTriplet) + WriteNote("r", "16th", 2, inTriplet) +
+        WriteNote("E5", "16th", 2, inTriplet) + WriteNote("D5", "eighth", 6, "<staff>1</staff>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:C5 42: 85:E5 128:D5");
+}
+
+// Files don't always say where one begins and ends, or what it is counted in.
+TEST_F(MusicXMLImport, TupletsEndWhereTheNextNoteIsInNone) {
+    const auto in = [](const std::string& actual, const std::string& normal) {
+        return "<time-modification><actual-notes>" + actual + "</actual-notes><normal-notes>" +
+               normal + "</normal-notes></time-modification>";
+    };
+    MusicXMLText text;
+    text.Part("Flute").Measure(
+        WriteNote("C5", "quarter", 8, in("3", "2")) + WriteNote("D5", "eighth", 4, in("3", "2")) +
+        WriteNote("E5", "quarter", 12) + WriteNote("F5", "quarter", 8, in("3", "2")) +
+        WriteNote("G5", "eighth", 4, in("3", "2")) + WriteNote("A5", "eighth", 9, in("2", "3")) +
+        WriteNote("B5", "eighth", 9, in("2", "3")));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::string lengths;
+    for (const auto* const tuplet : Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet))
+        lengths +=
+            std::to_string(tuplet->Position()) + ":" + std::to_string(tuplet->GetLength()) + " ";
+    EXPECT_EQ(lengths, "0:256 512:256 768:384 ");
+}
+
 TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
     const std::string triplet = "<time-modification><actual-notes>3</actual-notes>"
                                 "<normal-notes>2</normal-notes></time-modification>";

@@ -51,17 +51,23 @@ void MeasureNotes::FindBarRests() {
         note->SetAloneInVoice(notesOfVoices[VoiceOf(*note)] == 1);
 }
 
-// The length of such a rest is what the file says: its value is only for the eye.
+// The length of such a rest is what the file says: its value is only for the eye. In a tuplet it
+// counts, or rounding would draw the notes behind into it.
 bool MeasureNotes::IsOnlyRestOfStaff(const NoteNode& note) const {
     const auto staff = restsOfStaves_.find(note.staff);
-    return note.IsRest() && staff != restsOfStaves_.end() && staff->second == 1;
+    return note.IsRest() && !note.GetTimeModification() && staff != restsOfStaves_.end() &&
+           staff->second == 1;
 }
 
 void MeasureNotes::FindTuplets() {
     std::map<Voice, TupletGrouper> voices;
-    for (const auto& note : notes_)
-        if (!note->IsChordNote() && !note->IsGrace() && note->GetTimeModification())
-            voices[VoiceOf(*note)].Add(*note);
+    for (const auto& note : notes_) {
+        if (note->IsChordNote() || note->IsGrace()) continue;
+        TupletGrouper& voice = voices[VoiceOf(*note)];
+        note->GetTimeModification() ? voice.Add(*note) : voice.Finish();
+    }
+    for (auto& [voice, tuplets] : voices)
+        tuplets.Finish();
 }
 
 void MeasureNotes::NumberGraceNotes() {

@@ -7,6 +7,7 @@
 void TupletGrouper::Add(NoteNode& note) {
     const TupletRatio& whole = *note.GetTimeModification();
     const int length = note.GetDottedLength();
+    if (!open_.empty() && !open_.front().Holds(whole)) Finish();
     if (open_.empty()) Begin(note.GetOuterTuplet().value_or(whole), length);
     // The outer one goes on, though the inner one has too few notes.
     while (open_.size() > 1 && !FindInner(whole) && whole.actual != open_.back().actual)
@@ -16,6 +17,11 @@ void TupletGrouper::Add(NoteNode& note) {
     open_.back().notes.push_back(&note);
     open_.back().length += length;
     CloseFull(note.CountTupletEnds());
+}
+
+void TupletGrouper::Finish() {
+    CloseFull(static_cast<int>(open_.size()));
+    open_.clear();
 }
 
 void TupletGrouper::Begin(TupletRatio ratio, int noteLength) {
@@ -31,12 +37,13 @@ void TupletGrouper::Begin(TupletRatio ratio, int noteLength) {
 std::optional<TupletRatio> TupletGrouper::FindInner(const TupletRatio& whole) const {
     if (open_.empty()) return {};
     const Group& outer = open_.back();
-    if (whole.actual % outer.actual != 0 || whole.normal % outer.normal != 0) return {};
+    if (!outer.Holds(whole)) return {};
     const TupletRatio inner{whole.actual / outer.actual, whole.normal / outer.normal, whole.unit};
     return inner.actual == inner.normal ? std::nullopt : std::optional(inner);
 }
 
-// Files can leave the unit of a tuplet out, and tell its end instead.
+// Files can leave the unit of a tuplet out, and tell its end instead, or only go on without it: a
+// crotchet and a quaver are a triplet, too.
 void TupletGrouper::CloseFull(int ends) {
     for (; !open_.empty(); --ends) {
         Group& group = open_.back();

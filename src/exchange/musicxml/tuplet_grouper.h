@@ -10,6 +10,7 @@
 class TupletGrouper {
 public:
     void Add(NoteNode& note);
+    void Finish(); // none goes on
 
 private:
     struct Group {
@@ -18,6 +19,10 @@ private:
         int normal;
         std::vector<NoteNode*> notes;
         int length = 0; // as written in it
+
+        bool Holds(const TupletRatio& whole) const {
+            return whole.actual % actual == 0 && whole.normal % normal == 0;
+        }
     };
 
     void Begin(TupletRatio ratio, int noteLength);
