@@ -307,4 +307,19 @@ TEST_F(ScoreViewTest, ASelectedPassageBecomesTheRectangleOfAPicture) {
     EXPECT_TRUE(rectangle.GetArea().Contains(view->GetGeometry().GetBarRect(2, 3)));
 }
 
+// New bars come behind the last one, and move to other systems while they get their notes.
+TEST_F(ScoreViewTest, PastedMusicIsInViewWhereverItCameToStand) {
+    const auto select = [&](int first, int last) {
+        music.GetSelectionList().SelectRange(SelectionRange(0, first, kBarStart, 3, last, kBarEnd),
+                                             EditContext());
+    };
+    select(1, 12);
+    DoViewCommand(*view, Command::Copy);
+    select(30, 30);
+    DoViewCommand(*view, Command::Paste);
+    EXPECT_EQ(music.GetNumBars(), 41);
+    const ScoreGeometry& geometry = view->GetGeometry();
+    EXPECT_TRUE(Visible().Contains(geometry.GetSelectionRect(ScoreGeometry::SelectionEnd)));
+}
+
 } // namespace

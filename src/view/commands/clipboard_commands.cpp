@@ -336,20 +336,19 @@ void PasteAtSelection(ScoreView& view) {
         }
         target.stave = std::max(entry->GetStaveNumber(music), 0);
         target.bar = std::max(entry->GetBarNumber(), 1);
+        bool fills = false;
         if (selection.IsRange()) {
             const SelectionRange range = selection.GetRange();
             target.stave = std::max(range.FilteredStaves(music, edit).First(), 0);
             target.bar = range.GetStartBar();
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
-            const bool isOfStaves = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0;
-            if (isOfStaves && !range.ContainsSystemStave()) {
-                if (FillSelection(view, copied, target, edit)) FollowSelection(view);
-                return;
-            }
+            fills = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0 &&
+                    !range.ContainsSystemStave();
         } else if (entry->GetItem()) {
             target.position = entry->GetItem()->Position();
         }
-        PasteCopied(view, copied, target, edit);
+        const auto paste = fills ? FillSelection : PasteCopied;
+        if (!paste(view, copied, target, edit)) return;
     }
     FollowSelection(view);
 }
