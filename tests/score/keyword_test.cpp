@@ -1,6 +1,8 @@
 #include "score/playback/keyword.h"
 
+#include "score/playback/music_keyword.h"
 #include "score/stream/score_in_stream.h"
+#include "support/file_of_version.h"
 
 #include <gtest/gtest.h>
 
@@ -32,11 +34,11 @@ TEST(Keyword, FindsPatterns) {
 // Files before 8.20 have nothing in the section of the later values.
 TEST(Keyword, ReadsOldFilesToTheirNextValue) {
     constexpr uint8_t file[] = {
-        0x0F, 'V',  'E',  'L', 'L', 'O', 'M', 'A', 'R', 0, // the mark of score files
-        0,    8,    0,    19,                              // version
-        0,    0,    0,    0,   0,   0,   0,   0,           // checksum, flags
-        0,    0,    0,    4,   0,   'p', 0,   'p',         // "pp"
-        1,    0,    0x5A,                                  // end of word, an empty section, the next
+        0x0F, 'V', 'E',  'L', 'L', 'O', 'M', 'A', 'R', 0, // the mark of score files
+        0,    8,   0,    19,                              // version
+        0,    0,   0,    0,   0,   0,   0,   0,           // checksum, flags
+        0,    0,   0,    4,   0,   'p', 0,   'p',         // "pp"
+        1,    0,   0x5A,                                  // end of word, an empty section, the next
     };
     ScoreInStream in(std::vector<uint8_t>(std::begin(file), std::end(file)));
     Keyword keyword;
@@ -44,4 +46,30 @@ TEST(Keyword, ReadsOldFilesToTheirNextValue) {
     EXPECT_EQ(keyword.GetText(), u"pp");
     EXPECT_TRUE(keyword.IsEndOfWord() && keyword.IsCaseSensitive());
     EXPECT_EQ(in.ReadUInt8(), 0x5A);
+}
+
+// What a word does to the order of the bars had its place before the later values once, and before
+// that none.
+TEST(MusicKeyword, ReadsInstructionsOfEveryVersion) {
+    constexpr uint8_t behaviour = 4;
+    constexpr int32_t end = 0x2B0B1E5;
+    for (const uint32_t version : {FileVersion(8, 19), FileVersion(8, 20), FileVersion(8, 31),
+                                   FileVersion(8, 32), FileVersion(27, 27)}) {
+        SCOPED_TRACE(version & 0xFFFF);
+        const bool isKnown = version >= FileVersion(8, 20);
+        const bool isEarly = isKnown && version < FileVersion(8, 32);
+        FileOfVersion file(version);
+        Keyword(u"Fine", false, false, true).Serialize(file);
+        file.WriteString(u"RepeatBehaviourKeyword");
+        if (isEarly) file.WriteUInt8(behaviour);
+        file.SizedSection([&] {
+            if (isKnown && !isEarly) file.WriteUInt8(behaviour);
+        });
+        file.WriteInt32(end);
+        ScoreInStream in(file.Finish());
+        MusicKeyword word;
+        word.Read(in);
+        EXPECT_EQ(word.repeatBehaviour, isKnown ? behaviour : 0);
+        EXPECT_EQ(in.ReadInt32(), end);
+    }
 }

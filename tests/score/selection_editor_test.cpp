@@ -545,6 +545,21 @@ TEST_F(SelectionEditorTest, ArticulationsGoWithTheirChordIntoAnotherVoice) {
     EXPECT_EQ(0, chord->Artic());
 }
 
+// As it is written, it would sound for another time there, and could take that of other notes.
+TEST_F(SelectionEditorTest, AChordIsAsLongInATupletOfAnotherVoice) {
+    const ScopedEdit edit(music, u"Voice");
+    Enter(1, {MakeChord(0, {42}), MakeChord(512, {42}, 128)});
+    BarEditor editor(Bars(1), music.GetMeter(1), edit);
+    editor.CreateTuplet(0, 2, 3, 2, 128);
+    editor.CreateTuplet(512, 2, 2, 3, 128);
+    Enter(1, {MakeChord(704, {40}, 128, 2)});
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, 600), edit);
+    SelectionEditor(music, edit).ChangeVoice(2);
+    EXPECT_EQ(256, Bars(1).GetNoteRestEnd(*Bars(1).FindNoteRestAt(0, 2)));
+    const NoteRest* const behind = Bars(1).FindNoteRestAt(704, 2);
+    EXPECT_TRUE(behind && behind->HasNotes());
+}
+
 TEST_F(SelectionEditorTest, ANoteJoinsOneOfItsPitchInAnotherVoice) {
     const auto lower = MakeChord(0, {35}, 512, 2);
     Enter(1, {MakeChord(0, {35}), MakeChord(256, {36}), MakeChord(512, {35}, 512), lower,

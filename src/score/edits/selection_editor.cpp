@@ -320,7 +320,9 @@ static void MoveWholeChord(NoteRest& old, const Bar& bar, uint8_t voice, BarEdit
     if (HasNotes(bar, voice, old.Position(), bar.GetNoteRestEnd(old))) return;
     auto copy = std::make_shared<NoteRest>(old);
     copy->StoreVoices(voice);
-    if (!editor.InsertNoteRest(std::move(copy))) return;
+    // In a tuplet, it would have another length.
+    const bool isAsLong = bar.LengthAt(old.Position(), *copy) == bar.LengthAt(old.Position(), old);
+    if (!isAsLong || !editor.InsertNoteRest(std::move(copy))) return;
     old.SetArtic(0, context);
     old.SetSingleTremolos(0, context);
     old.SetDoubleTremolos(0, context);

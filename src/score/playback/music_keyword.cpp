@@ -1,6 +1,7 @@
 #include "score/playback/music_keyword.h"
 
 #include "score/housestyle/swing_stream.h"
+#include "score/instruments/default_instrument_list.h"
 
 #include <algorithm>
 #include <iterator>
@@ -25,6 +26,21 @@ MusicKeyword::Category KeywordKindFromName(const String& name) {
     const auto found = std::find_if(std::begin(kKindNames), std::end(kKindNames),
                                     [&](const WChar* kind) { return name == kind; });
     return static_cast<MusicKeyword::Category>(found - std::begin(kKindNames));
+}
+
+// Earlier versions knew some sounds by other names.
+static String FindSoundName(const String& name, const ScoreInStream& stream) {
+    if (stream.IsFrom(27, 15)) return name;
+    if (stream.IsFrom(27, 8)) return name == u"Solo [treble staff]" ? String(u"Solo") : name;
+    const DefaultInstrumentList& instruments = GetDefaultInstruments();
+    const DefaultInstrument* const same = instruments.FindByName(name);
+    const DefaultInstrument* const found = same ? same : instruments.FindByCleanName(name);
+    return found ? found->GetName() : name;
+}
+
+// Once it stood before the later values.
+static bool HasEarlyRepeatBehaviour(const ScoreStreamBase& stream) {
+    return stream.IsFrom(8, 20) && !stream.IsFrom(8, 32);
 }
 
 template <typename Stream, typename Self>
@@ -56,9 +72,13 @@ void MusicKeyword::Values(Stream& stream, Self& self) {
         stream.UInt8(u"TempoPercent", self.tempoPercent);
         return stream.UInt8(u"Duration", self.duration);
     case Category::NamedPatch:
-        return stream.Text(u"Instrument", self.instrument);
+        if (stream.IsFrom(5, 7)) stream.Text(u"Instrument", self.instrument);
+        return;
     case Category::RepeatBehaviour:
-    case Category::ControlChange: // both in the later values
+        if (HasEarlyRepeatBehaviour(stream))
+            stream.UInt8(u"RepeatBehaviourIndex", self.repeatBehaviour);
+        return;
+    case Category::ControlChange: // in the later values
     case Category::None:
     case Category::Unknown:
         return;
@@ -68,7 +88,7 @@ void MusicKeyword::Values(Stream& stream, Self& self) {
 template <typename Stream, typename Self>
 void MusicKeyword::LaterValues(Stream& stream, Self& self) {
     stream.SizedSection([&] {
-        if (self.category == Category::RepeatBehaviour)
+        if (self.category == Category::RepeatBehaviour && stream.IsFrom(8, 32))
             stream.UInt8(u"RepeatBehaviourIndex", self.repeatBehaviour);
         if (self.category == Category::ControlChange && stream.IsFrom(27, 22)) {
             stream.UInt8(u"Controller", self.controller);
@@ -90,6 +110,7 @@ void MusicKeyword::Read(ScoreInStream& stream) {
     stream.Text(u"Category", kind);
     category = KeywordKindFromName(kind);
     Values(stream, *this);
+    instrument = FindSoundName(instrument, stream);
     LaterValues(stream, *this);
 }
 
