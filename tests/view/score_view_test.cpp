@@ -296,6 +296,28 @@ TEST_F(ScoreViewTest, KeysSelectAllBarsOfAMultirest) {
     }
 }
 
+TEST_F(ScoreViewTest, ArrowsGoOnFromTheCaretAtABarRest) {
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectRange(SelectionRange(1, 5, kBarStart, 1, 7, kBarEnd), EditContext());
+    SelectionEditor(music, EditContext()).Delete({});
+    Stave& stave = music.GetStaveAt(1);
+    for (const auto& [command, bar] : {std::pair(Command::MoveOrSelectRight, 7),
+                                       std::pair(Command::MoveOrSelectLeft, 6),
+                                       std::pair(Command::MoveLeftALot, 5)}) {
+        Bar& rest = *stave.GetBarAt(6);
+        selection.SelectItem(stave, rest, *rest.FindItem(TypeCode::BarRest, 0, 0), 0,
+                             EditContext());
+        DoViewCommand(*view, Command::InputNotes);
+        ASSERT_TRUE(selection.IsEmpty());
+        DoViewCommand(*view, command);
+        EXPECT_EQ(owner.GetInputMode(), Caret::None);
+        const Selection* const selected = selection.GetFirst(PartSelection());
+        ASSERT_TRUE(selected);
+        EXPECT_EQ(selected->GetBarNumber(), bar);
+        EXPECT_EQ(selected->GetStave(), &stave);
+    }
+}
+
 TEST_F(ScoreViewTest, ASelectedPassageBecomesTheRectangleOfAPicture) {
     music.GetSelectionList().SelectRange(SelectionRange(1, 2, kBarStart, 2, 3, kBarEnd),
                                          EditContext());

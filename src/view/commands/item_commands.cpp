@@ -3,13 +3,10 @@
 #include "commands/command.h"
 #include "core/resources/res_id.h"
 #include "document/file_clipboard.h"
-#include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
-#include "score/notes/note_rest.h"
 #include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
-#include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "texts/score_commands.h"
@@ -41,28 +38,12 @@ ScopedEdit Begin(ScoreView& view, int nameText) {
     return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
 }
 
-// Frets that were typed go on to be edited.
-void SelectAtCaretOnTab(ScoreView& view) {
-    const Caret caret = view.GetOwner().GetCaret();
-    Music& music = view.GetMusic();
-    const bool isThere = caret.isOnTab && caret.stave < music.GetNumStaves() && caret.bar >= 1 &&
-                         caret.bar <= music.GetNumBars();
-    if (!isThere) return;
-    Stave& stave = music.GetStaveAt(caret.stave);
-    Bar& bar = *stave.GetBarAt(caret.bar);
-    Item* const item =
-        bar.FindNextItem(caret.position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
-    if (!item || item->Position() != caret.position) return;
-    const auto* const chord = dynamic_cast<const NoteRest*>(item);
-    const int note = chord ? std::max(chord->Notes().FindString(caret.string), 0) : 0;
-    music.GetSelectionList().SelectItem(stave, bar, *item, note, Begin(view, Texts::MoveSelection));
-}
-
 void ToggleNoteInput(ScoreView& view) {
     if (view.GetOwner().GetInputMode() != Caret::NoteInput) {
         StartNoteInput(view, Begin(view, Texts::EnterNotes));
     } else {
-        SelectAtCaretOnTab(view);
+        // Frets that were typed go on to be edited.
+        if (view.GetOwner().GetCaret().isOnTab) SelectAtCaret(view);
         StopNoteInput(view);
     }
     view.RepaintFeedback();

@@ -34,6 +34,14 @@ void MoveCaret(ScoreView& view, CaretMover::Step step) {
     CaretMover(view).Move(step, true, edit);
 }
 
+// Where it began at a bar rest, nothing is selected: the keys go on from there all the same.
+void LeaveNoteInput(ScoreView& view) {
+    if (view.GetOwner().GetInputMode() == Caret::NoteInput &&
+        view.GetMusic().GetSelectionList().IsEmpty())
+        SelectAtCaret(view);
+    StopNoteInput(view);
+}
+
 // Left and right: along the notes, or the caret.
 void GoSideways(ScoreView& view, Direction direction, int count) {
     if (IsWritingTablature(view))
@@ -42,7 +50,7 @@ void GoSideways(ScoreView& view, Direction direction, int count) {
     // The note just typed stays selected.
     const bool onlyStops =
         direction == Direction::Left && view.GetOwner().GetInputMode() == Caret::NoteInput;
-    StopNoteInput(view);
+    LeaveNoteInput(view);
     if (onlyStops) return;
     ScoreNavigator(view).MoveByKey(direction, false, count);
 }
@@ -211,7 +219,7 @@ bool DoNavigationCommand(ScoreView& view, int command, int repeat) {
     const bool isBusy = view.GetMouseEditor().GetState() != ScoreViewMouseEditor::Idle;
     const bool isRefused = !found->worksDuringPlayback && view.GetOwner().IsPlaybackActive();
     if (isBusy || isRefused) return true;
-    if (found->endsNoteInput) StopNoteInput(view);
+    if (found->endsNoteInput) LeaveNoteInput(view);
     found->run(view, std::max(repeat, 1));
     return true;
 }

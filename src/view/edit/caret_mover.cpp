@@ -1,5 +1,6 @@
 #include "view/edit/caret_mover.h"
 
+#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
@@ -8,6 +9,8 @@
 #include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
+#include "score/undo/edit_history.h"
+#include "texts/editing.h"
 #include "view/edit/selected_place.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -251,4 +254,21 @@ void StopNoteInput(ScoreView& view) {
     const EditContext edit(view.GetPart(), nullptr);
     owner.SetInputMode(Caret::None, edit);
     owner.SelectDefaultTool(edit);
+}
+
+void SelectAtCaret(ScoreView& view) {
+    const Caret caret = view.GetOwner().GetCaret();
+    Music& music = view.GetMusic();
+    const bool isThere = caret.stave >= 0 && caret.stave < music.GetNumStaves() && caret.bar >= 1 &&
+                         caret.bar <= music.GetNumBars();
+    if (!isThere) return;
+    Stave& stave = music.GetStaveAt(caret.stave);
+    Bar& bar = *stave.GetBarAt(caret.bar);
+    Item* const item =
+        bar.FindNextItem(caret.position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+    if (!item || item->Position() != caret.position) return;
+    const auto* const chord = As<NoteRest>(item);
+    const int note = chord ? std::max(chord->Notes().FindString(caret.string), 0) : 0;
+    const ScopedEdit edit(music, ResId(Texts::MoveSelection).GetString(), view.GetPart().part);
+    music.GetSelectionList().SelectItem(stave, bar, *item, note, edit);
 }

@@ -50,3 +50,5 @@ private:
 // Note input begins at the selection, and takes its settings from what is selected.
 void StartNoteInput(ScoreView& view, const EditContext& edit);
 void StopNoteInput(ScoreView& view);
+// The note or rest that begins there, if one does.
+void SelectAtCaret(ScoreView& view);
