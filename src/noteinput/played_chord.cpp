@@ -35,10 +35,13 @@ std::optional<EnteredNotes> PlayedChord::Take(const MIDIInEvent& event) {
         return before;
     }
     if (!event.IsNoteOff() || keys_.empty()) return std::nullopt;
-    if (event.time > last_.time && filter.RejectsDuration(event.time - last_.time)) {
-        // A key that was only brushed.
-        const auto brushed = std::ranges::find(keys_, GetPitch(last_), &EnteredNotes::Key::pitch);
-        if (brushed != keys_.end()) keys_.erase(brushed);
+    const int32_t since = event.time - last_.time;
+    const auto released = std::ranges::find(keys_, GetPitch(event), &EnteredNotes::Key::pitch);
+    const bool isOwn = released != keys_.end();
+    // Played legato: keys of the chord before come up while this one still gathers.
+    if (!isOwn && since <= longestGap) return std::nullopt;
+    if (isOwn && event.GetKey() == last_.GetKey() && since > 0 && filter.RejectsDuration(since)) {
+        keys_.erase(released); // only brushed
         return std::nullopt;
     }
     return Finish();

@@ -27,6 +27,20 @@ TEST_F(EditingTest, PlayedKeysBecomeChords) {
     EXPECT_EQ("0 q C4 E4 G4  256 q D4  512 q F4  768 q r", Bar(1));
 }
 
+// Fingers stay on a chord until the next one is there.
+TEST_F(EditingTest, NotesAndChordsArePlayedLegato) {
+    Click(PointAt(1, 512, 0));
+    Type("N5");
+    owner.Press(0, 60);
+    owner.Press(500, 62);
+    owner.Release(505, 60);
+    owner.Press(1000, 64);
+    owner.Release(1030, 62);
+    owner.Press(1040, 67);
+    owner.Release(1500, 64);
+    EXPECT_EQ("0 q C4  256 q D4  512 q E4 G4  768 q r", Bar(1));
+}
+
 TEST_F(EditingTest, PlayedKeysTakeThePlaceOfSelectedNotes) {
     Click(PointAt(1, 512, 0));
     Type("N5C4D5EN");
