@@ -1,5 +1,6 @@
 // What MusicXML files have around the notes: lines, repeats, words and lyrics.
 #include "exchange/musicxml_import.h"
+#include "playback/order/performance_order.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line_kinds.h"
@@ -234,7 +235,38 @@ TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {
     EXPECT_FALSE(endings[1]->PlaysOnPass(1));
 }
 
-// "Fine" alone is a word like others; with its sound it ends the piece for everybody.
+// Many files say it in words alone, others by a sign whose sound tells which of two codas it is.
+TEST_F(MusicXMLImport, GoesOnWhereWordsAndSignsLead) {
+    const auto direction = [](const std::string& type, const std::string& sound = "") {
+        return "<direction><direction-type>" + type + "</direction-type>" + sound + "</direction>";
+    };
+    const std::string coda = "<coda/>";
+    const struct {
+        std::string second, third, fourth; // what stands before these bars
+        const char* order;
+    } cases[] = {
+        {direction("<words>Fine</words>"), direction("<words>D.C. al Fine</words>"), "", "12312"},
+        {direction("<words>fine sound</words>"), "", "", "1234"},
+        {direction(coda, "<sound tocoda='1'/>"),
+         direction("<words>D.C. al Coda</words>", "<sound dacapo='yes'/>"), direction(coda),
+         "123124"},
+        {direction("<words>To Coda</words>"), direction("<words>Da Capo al Coda</words>"),
+         direction("<words>Coda</words>", "<sound coda='1'/>"), "123124"},
+    };
+    const std::string whole = WriteNote("C5", "whole", 48);
+    for (const auto& [second, third, fourth, expected] : cases) {
+        MusicXMLText text;
+        text.Part("Flute").Measure(whole).Measure(second + whole).Measure(third + whole);
+        text.Measure(fourth + whole);
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const PerformanceOrder order(score->GetMusic(), true);
+        std::string bars;
+        for (const PerformanceOrderEntry& entry : order.Entries())
+            if (entry.bar > 0) bars += std::to_string(entry.bar);
+        EXPECT_EQ(bars, expected) << second << third;
+    }
+}
+
 TEST_F(MusicXMLImport, AllPlayersSeeWhereToGoOn) {
     const auto direction = [](const std::string& type, const std::string& sound) {
         return "<direction><direction-type>" + type + "</direction-type><sound " + sound +

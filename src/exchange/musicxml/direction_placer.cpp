@@ -23,10 +23,9 @@ struct Direction {
     std::unique_ptr<TempoNode> metronomeMark;
     std::unique_ptr<TempoNode> soundingTempo;
     std::unique_ptr<DashesNode> dashes;
-    bool isLeadingOn = false;
 };
 
-void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
+void ReadType(const XMLNode& type, const XMLNode* sound, TextSide side, Direction& direction) {
     WordsNode* first = nullptr; // later ones go on with its text
     for (const auto& child : type.GetChildren()) {
         if (child->Is(u"words")) {
@@ -52,7 +51,7 @@ void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
         } else if (child->Is(u"dynamics")) {
             for (auto& dynamic : ReadDynamics(*child, side))
                 direction.others.push_back(std::move(dynamic));
-        } else if (auto sign = RepeatMarkNode::ReadSign(*child)) {
+        } else if (auto sign = RepeatMarkNode::ReadSign(*child, sound)) {
             direction.others.push_back(std::move(sign));
         }
     }
@@ -70,17 +69,16 @@ MeasureItems ReadDynamics(const XMLNode& dynamics, TextSide side) {
 
 MeasureItems ReadDirection(const XMLNode& element) {
     Direction direction;
-    for (const auto& child : element.GetChildren()) {
-        if (child->Is(u"direction-type")) ReadType(*child, GetPlacement(element), direction);
-        if (!child->Is(u"sound")) continue;
-        direction.soundingTempo = TempoNode::Read(*child);
-        direction.isLeadingOn = RepeatMarkNode::IsLeadingOn(*child);
-    }
-    if (direction.isLeadingOn) {
-        for (const auto& words : direction.words)
-            direction.others.push_back(std::make_unique<RepeatMarkNode>(*words));
-        direction.words.clear();
-    }
+    const XMLNode* const sound = element.Find(u"sound");
+    for (const auto& child : element.GetChildren())
+        if (child->Is(u"direction-type")) ReadType(*child, sound, GetPlacement(element), direction);
+    if (sound) direction.soundingTempo = TempoNode::Read(*sound);
+    std::erase_if(direction.words, [&](const auto& words) {
+        auto mark = RepeatMarkNode::ReadWords(*words, sound);
+        if (!mark) return false;
+        direction.others.push_back(std::move(mark));
+        return true;
+    });
     if (direction.dashes) {
         if (!direction.words.empty() && direction.dashes->TakeWords(*direction.words.back()))
             direction.words.pop_back();

@@ -453,3 +453,14 @@ bool TellsTempo(const String& text) {
         return match.position == 0 && ToLowerChar(text.At(0)) != text.At(0);
     });
 }
+
+bool TellsRepeat(const String& text) {
+    const String folded = text.Trimmed().ToLower();
+    return std::ranges::any_of(kRepeatWords, [&](const RepeatWord& row) {
+        if (IsRepeatPlace(row.behaviour) || row.behaviour == RepeatBehaviour::GoTo) return false;
+        const String word = ResId(row.text).GetString().ToLower();
+        if (word.IsEmpty() || !folded.First(word.Length()).Equals(word)) return false;
+        return folded.Length() == word.Length() ||
+               (row.behaviour != RepeatBehaviour::Fine && !IsLetterChar(folded.At(word.Length())));
+    });
+}

@@ -13,3 +13,5 @@ void UpdateWords(PlaybackData& playback);
 // Whether a text tells all players how fast the music goes, as "Allegro", "poco rit." and "a tempo"
 // do, and says nothing else that is played.
 bool TellsTempo(const String& text);
+// Whether a text tells them where to go on, or to end, as "D.C. al Fine" and "To Coda" do.
+bool TellsRepeat(const String& text);

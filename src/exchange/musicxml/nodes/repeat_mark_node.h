@@ -9,21 +9,21 @@ class WordsNode;
 // show it, wherever the file has it.
 class RepeatMarkNode : public MeasureItemNode {
 public:
-    // Null for other elements than signs.
-    static std::unique_ptr<RepeatMarkNode> ReadSign(const XMLNode& element);
-    // Whether words with this sound lead on to another place, or end the piece.
-    static bool IsLeadingOn(const XMLNode& sound);
-    explicit RepeatMarkNode(const WordsNode& words);
+    // Null for other elements than signs. Their sound tells from where and to where they lead.
+    static std::unique_ptr<RepeatMarkNode> ReadSign(const XMLNode& element, const XMLNode* sound);
+    // Null for words that say something else, and have no such sound.
+    static std::unique_ptr<RepeatMarkNode> ReadWords(const WordsNode& words, const XMLNode* sound);
 
     bool IsSameAs(const RepeatMarkNode& other) const {
-        return isSign_ == other.isSign_ && text_.Equals(other.text_);
+        return kind_ == other.kind_ && text_.Equals(other.text_);
     }
     bool IsSystemItem() const override { return true; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
-    RepeatMarkNode(String text, bool isSign);
+    enum class Kind : uint8_t { Sign, Place, Jump };
+    RepeatMarkNode(String text, Kind kind);
 
     String text_; // the name of the sign, or words with codes
-    bool isSign_;
+    Kind kind_;
 };
