@@ -475,6 +475,24 @@ TEST_F(TypedNotesTest, BackspaceTakesBackNoteByNote) {
     EXPECT_EQ("0 q C5  256 q D5  512 q B4  768 q r", Bar(2));
 }
 
+TEST_F(TypedNotesTest, ARestBecomesANoteAndARestAgain) {
+    Stave& stave = music.GetStaveAt(0);
+    auto& bar = *stave.GetBarAt(1);
+    BarEditor(bar, music.GetMeter(1), EditContext()).SplitAt(512, 1);
+    HouseStyle& style = music.GetHouseStyle();
+    for (StaveType* const type : {style.GetDefaultStaveType(),
+                                  style.StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"))}) {
+        stave.SetInitialStaveType(type);
+        NoteRest& rest = *bar.FindNoteRestAt(0, 1);
+        music.GetSelectionList().SelectItem(stave, bar, rest, 0, EditContext());
+        DoViewCommand(*view, Command::NoteInPlaceOfRest);
+        ASSERT_EQ(1, rest.NoteCount());
+        EXPECT_EQ(type->IsTab(), rest.Notes()[0].StringNum() != kNoString);
+        DoViewCommand(*view, Command::NoteInPlaceOfRest);
+        EXPECT_TRUE(rest.IsRest());
+    }
+}
+
 TEST_F(TypedNotesTest, RepeatedNotesGoOnInAndAfterTuplets) {
     Click(PointAt(1, 512, 0));
     Type("N4C");

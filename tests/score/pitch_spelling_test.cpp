@@ -47,4 +47,7 @@ TEST(PitchSpelling, OfTwoNotesThatAreEquallyNearTheLowerOneIsTyped) {
     constexpr int b = 6;
     EXPECT_EQ(PlaceTypedNote(state, b, 130).Chrom2(), 118); // after F, six semitones away
     EXPECT_EQ(PlaceTypedNote(state, f, 118).Chrom2(), 106);
+    StaveState withFlat = state;
+    withFlat.SetInForce(41, -2);
+    EXPECT_EQ(PlaceTypedNote(withFlat, b, 130).Chrom2(), 140) << "the B flat of the bar is nearer";
 }

@@ -382,11 +382,10 @@ void NoteProperties::SetOfChord(int id, int value) {
     case Duration:
         return SetDuration(value, 0);
     case Rest:
-        if (value & kFullBar) return MakeBarRest();
-        return value & kIsRest ? MakeRest() : void();
     case IsNote:
         if (value & kFullBar) return MakeBarRest();
-        return value & kIsRest || noteRest_.HasNotes() ? MakeRest() : MakeNote();
+        if (value & kIsRest) return MakeRest();
+        return id == IsNote && noteRest_.IsRest() ? MakeNote() : void();
     case Articulations:
         return noteRest_.SetArtic((artic & ~kArticulationBits) | (value & kArticulationBits),
                                   context_);

@@ -11,6 +11,7 @@
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/pitch_spelling.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
@@ -200,7 +201,8 @@ void NoteProperties::MakeNote() {
     constexpr int middleOfTreble = 41;
     const ClefStyle* clef = state_ ? state_->GetClefStyle() : nullptr;
     const int step = clef ? clef->Diat + state_->GetDiatonicShift() : middleOfTreble;
-    noteRest_.AddNote(Note(step, state_ ? state_->PitchInForce(step) : NaturalPitch(step)),
-                      context_);
+    Note note(step, state_ ? state_->PitchInForce(step) : NaturalPitch(step));
+    if (state_ && state_->IsOnTablature()) FitNote(*state_, note);
+    noteRest_.AddNote(note, context_);
     UpdateBeamsAround(noteRest_, context_);
 }

@@ -125,8 +125,8 @@ Note PlaceTypedNote(const StaveState& state, int letter, int previousPitch) {
     const int chromatic = state.GetChromaticTransposition();
     const int wanted = previousPitch - chromatic;
     int octave = wanted / kQuarterTonesInOctave;
-    const int there = NaturalPitch(letter + octave * kStepsInOctave) +
-                      state.GetAccidentalInForce(letter + diatonic);
+    const int sameOctave = letter + octave * kStepsInOctave;
+    const int there = NaturalPitch(sameOctave) + state.GetAccidentalInForce(sameOctave + diatonic);
     constexpr int half = kQuarterTonesInOctave / 2;
     if (there - wanted >= half) --octave; // of two that are equally near, the lower one
     if (wanted - there > half) ++octave;

@@ -134,7 +134,7 @@ void ApplyKeypadAgain(ScoreView& view) {
 }
 
 void MakeNotesOfRests(ScoreView& view) {
-    ApplyItemCreateSpec(view, ItemCreateSpec::FromInteger(UserProperty::IsNote, 1));
+    ApplyItemCreateSpec(view, ItemCreateSpec::FromSwitches(UserProperty::IsNote, 1));
 }
 
 void PutCaretAfterSelection(ScoreView& view) {
