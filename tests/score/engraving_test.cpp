@@ -73,6 +73,18 @@ TEST_F(EngravingTest, DotsShowBesideNotesOfTheNeighbourStave) {
     }
 }
 
+TEST_F(EngravingTest, NotesOfTheNeighbourStaveShareNoStem) {
+    const char* const notes = "g#4/16< e4/16< c4/16 g3/16 c4/4";
+    Engrave("e5/2", "b4/4 a4/4");
+    const EngravedChord guest = EngraveStave(1, notes)[0];
+    EXPECT_GT(guest.offset, guest.layout.headWidth);
+    ASSERT_EQ(guest.accidentals.size(), 1U);
+    const Accidental& sharp = guest.accidentals[0];
+    EXPECT_LT(sharp.x + styles.Extents(*sharp.symbol).right, 0) << "before both heads";
+    Engrave("e5/2");
+    EXPECT_EQ(EngraveStave(1, notes)[0].offset, 0);
+}
+
 TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
     const struct {
         const char* third;

@@ -50,7 +50,8 @@ void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
     AccidentalObstacles obstacles;
     obstacles.left = INT16_MAX;
     for (const EngravedChord* chord : column) {
-        obstacles.left = std::min(obstacles.left, chord->offset);
+        // Guests stand beside the chords of that stave: their signs go before both.
+        obstacles.left = std::min(obstacles.left, chord->shift != 0 ? 0 : chord->offset);
         obstacles.AddChord(chord->layout);
     }
     if (column.size() == 1) {

@@ -22,6 +22,23 @@ bool IsOfSameInstrument(const Stave& stave, const StaveState& state) {
            stave.GetInstrument() == static_cast<const Stave*>(own)->GetInstrument();
 }
 
+// Notes, rests and bar rests of all voices but the first.
+std::vector<SoundingSpan> FindLowerVoices(const Bar& bar, const PartSelection& part) {
+    std::vector<SoundingSpan> spans;
+    for (const Item* item : bar.Items()) {
+        if (!IsInVoice(*item, part) || item->Voices() == kFirstVoice) continue;
+        const auto* chord = As<NoteRest>(item);
+        spans.push_back({item->Position(), chord ? bar.GetNoteRestEnd(*chord) : kBarEnd});
+    }
+    return spans;
+}
+
+bool IsSoundingAt(const std::vector<SoundingSpan>& spans, int position) {
+    return std::ranges::any_of(spans, [&](const SoundingSpan& span) {
+        return position >= span.start && position < span.end;
+    });
+}
+
 std::vector<SoundingSpan> FindNotes(const Bar& bar, ShownOn where) {
     std::vector<SoundingSpan> spans;
     for (const Item* item : bar.Items()) {
@@ -98,13 +115,7 @@ ChordSurroundings StemsAwayFrom(bool below) {
 const NeighbourStaves::OtherVoices& NeighbourStaves::FindOtherVoices(const Bar& bar,
                                                                      const StaveState& state) {
     if (otherVoices_.bar == &bar) return otherVoices_;
-    otherVoices_ = {&bar, {}, {}, {}};
-    for (const Item* item : bar.Items()) {
-        if (!IsInVoice(*item, styles_.GetPart()) || item->Voices() == kFirstVoice) continue;
-        const auto* chord = As<NoteRest>(item);
-        const int end = chord ? bar.GetNoteRestEnd(*chord) : kBarEnd;
-        otherVoices_.own.push_back({item->Position(), end});
-    }
+    otherVoices_ = {&bar, FindLowerVoices(bar, styles_.GetPart()), {}, {}};
     // Stems don't change from note to note: guests count in the whole half of the bar.
     const int half = std::max(bar.GetLength() / 2, 1);
     const auto findGuests = [&](const Neighbour& from, ShownOn where) {
@@ -127,9 +138,7 @@ ChordSurroundings NeighbourStaves::FindSurroundings(const NoteRest& noteRest,
                                                     const Neighbour* cross) {
     const Bar& bar = *state.GetBar();
     const auto sounds = [&](const std::vector<SoundingSpan>& spans) {
-        return std::ranges::any_of(spans, [&](const SoundingSpan& span) {
-            return noteRest.Position() >= span.start && noteRest.Position() < span.end;
-        });
+        return IsSoundingAt(spans, noteRest.Position());
     };
     if (cross) {
         const Bar& hosts = *cross->stave->GetBarAt(bar.GetIndex());
@@ -169,7 +178,15 @@ int NeighbourStaves::OffsetAsGuest(const ChordLayout& guest, const Neighbour& th
     for (const NoteRest* const host :
          FindNotesBeside(guest, *there.stave, state, ShownOn::OwnStave)) {
         const bool isLower = IsGuestLower(*guest.noteRest, *host);
-        const ChordLayout chord = LayOutChord(*host, state, styles_, StemsAwayFrom(isLower));
+        const Bar& bar = *host->GetBar();
+        const bool sharesStave =
+            host->Voices() != kFirstVoice ||
+            IsSoundingAt(FindLowerVoices(bar, styles_.GetPart()), host->Position());
+        const ChordLayout chord = LayOutChord(*host, state, styles_,
+                                              sharesStave ? ChordSurroundings{.sharesStave = true}
+                                                          : StemsAwayFrom(isLower));
+        // One stem would hold both, and the beam would seem to be for both.
+        if (NeedTwoStems(chord, guest, bar)) offset = std::max(offset, chord.headWidth + gap);
         const VoiceOffsets offsets =
             isLower ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
         const int own = isLower ? offsets.lower : offsets.upper;
