@@ -61,6 +61,20 @@ TEST_F(ClipboardTest, APassageIsAsLongWhereItIsPasted) {
     EXPECT_EQ(filler.GetFilled(), SelectionRange(1, 2, kBarStart, 2, 2, 511)); // two crotchets
 }
 
+TEST_F(ClipboardTest, ALongNoteThatReachesBeyondAPassageTakesRoomOnItsOwnStaveAlone) {
+    for (const int position : {0, 256, 512, 768})
+        for (const int stave : {0, 1})
+            Enter(stave, 5, MakeChord(static_cast<int16_t>(position), {40}, 256));
+    Enter(0, 1, MakeChord(0, {42}, 512));
+    Enter(1, 1, MakeChord(0, {35}, 1024));
+    Select(SelectionRange(0, 1, kBarStart, 1, 1, 511));
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(EditContext());
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(Text(0, 5), "0 h C5  512 q A4  768 q A4");
+    EXPECT_EQ(Text(1, 5), "0 w C4");
+}
+
 class ProgressCounter : public ProgressCallback {
 public:
     void SetRange(int low, int high) override {

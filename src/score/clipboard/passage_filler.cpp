@@ -1,6 +1,7 @@
 #include "score/clipboard/passage_filler.h"
 
 #include "core/progress_callback.h"
+#include "score/clipboard/paste_room.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 
@@ -13,7 +14,7 @@ PassageFiller::PassageFiller(Music& music, const CopiedMusic& copied, const Edit
 bool PassageFiller::Fill(const Paster::Target& first, ProgressCallback* progress) {
     const int32_t length = copied_.GetEnd() - copied_.GetStart();
     const int32_t start = music_.GetBarStartPosition(first.bar) + first.position;
-    const int32_t end = GetEnd();
+    const int32_t end = GetEndOfPassage(music_, range_);
     const StaveSet shown = range_.FilteredStaves(music_, edit_);
     const std::vector<int> staves(shown.begin(), shown.end());
     const size_t height = GetHeight();
@@ -49,12 +50,6 @@ void PassageFiller::AddCopy(const Paster::Target& target, const std::vector<int>
     filled_.SetEnd(copy.GetEndBar(), copy.GetEndSr());
     for (const int stave : staves)
         filled_.AddStave(stave, false);
-}
-
-int32_t PassageFiller::GetEnd() const {
-    const int bar = range_.GetEndBar();
-    const int length = music_.GetBarLength(bar);
-    return music_.GetBarStartPosition(bar) + std::min<int>(range_.GetEndSr() + 1, length);
 }
 
 size_t PassageFiller::GetHeight() const {

@@ -18,7 +18,6 @@ public:
     const std::vector<std::shared_ptr<Item>>& GetPicked() const { return picked_; }
 
 private:
-    int32_t GetEnd() const;
     size_t GetHeight() const; // in staves
     void AddCopy(const Paster::Target& target, const std::vector<int>& staves);
 

@@ -12,6 +12,12 @@
 
 #include <algorithm>
 
+int32_t GetEndOfPassage(const Music& music, const SelectionRange& range) {
+    const int bar = range.GetEndBar();
+    return music.GetBarStartPosition(bar) +
+           std::min<int>(range.GetEndSr() + 1, music.GetBarLength(bar));
+}
+
 // The staves of a passage that is selected there come first; others keep their distances.
 PasteRoom::PasteRoom(Music& music, const CopiedMusic& copied, int target, const EditContext& edit)
     : music_(music), copied_(copied), origin_(copied.GetStart()), edit_(edit) {
@@ -24,9 +30,11 @@ PasteRoom::PasteRoom(Music& music, const CopiedMusic& copied, int target, const 
     }
     std::vector<int> selected;
     const MusicSelectionList& selection = music_.GetSelectionList();
-    if (selection.IsRange())
+    if (selection.IsRange()) {
+        selectedEnd_ = GetEndOfPassage(music_, selection.GetRange());
         for (int number : selection.GetRange().FilteredStaves(music_, edit_))
             if (number >= target) selected.push_back(number);
+    }
 
     std::vector<int> sources(copied_.staves.begin(), copied_.staves.end());
     std::erase(sources, Music::kSystemStaveNumber);
@@ -96,14 +104,35 @@ bool PasteRoom::HasRoomForTuplets(int32_t start) const {
         });
 }
 
+static int32_t GetEndOfPassage(const CopiedMusic& passage) {
+    for (const PasteSelection& entry : passage.entries)
+        if (entry.bar == passage.range.GetEndBar())
+            return entry.barStart + std::min<int>(passage.range.GetEndSr() + 1, entry.barLength);
+    return passage.GetEnd();
+}
+
+// By stave. A long note can reach beyond the passage, where other staves keep what isn't selected.
+static std::map<int, int32_t> GetEndsOfMusic(const CopiedMusic& passage) {
+    std::map<int, int32_t> ends;
+    const int32_t end = GetEndOfPassage(passage);
+    for (const int stave : passage.staves)
+        ends[stave] = end;
+    for (const PasteSelection& entry : passage.entries)
+        if (!entry.IsOfSystem()) ends[entry.stave] = std::max(ends[entry.stave], entry.GetEnd());
+    return ends;
+}
+
 // What gives way. A passage replaces everything that stands there. Notes that were picked replace
 // those of their own voices, one alone takes its room itself, and signs leave the music alone.
 PasteRoom::Spans PasteRoom::GetSpans(int32_t start) const {
     Spans spans;
     const int32_t way = start - origin_;
     if (copied_.isPassage) {
-        for (const int stave : targets_)
-            spans[{stave, kAllVoices}] = {start, copied_.GetEnd() + way};
+        const std::map<int, int32_t> ends = GetEndsOfMusic(copied_);
+        const int32_t replaced = std::min(copied_.GetEnd() + way, selectedEnd_);
+        for (size_t i = 0; i < targets_.size(); ++i)
+            spans[{targets_[i], kAllVoices}] = {start,
+                                                std::max(ends.at(sources_[i]) + way, replaced)};
         return spans;
     }
     int notes = 0;

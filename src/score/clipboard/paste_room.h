@@ -11,7 +11,10 @@
 #include <vector>
 
 class Music;
+class SelectionRange;
 struct CopiedMusic;
+
+int32_t GetEndOfPassage(const Music& music, const SelectionRange& range); // in the score
 
 // The room that copied music takes in a score, from one stave and place on: the staves that it goes
 // to, and what has to give way there.
@@ -47,4 +50,5 @@ private:
     const EditContext& edit_;
     std::vector<int> sources_;
     std::vector<int> targets_; // one for each of them
+    int32_t selectedEnd_ = 0;  // of a passage that is selected where the music goes
 };
