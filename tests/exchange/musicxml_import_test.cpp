@@ -74,6 +74,10 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                  {"Cellos", u"Violoncello", u"Vc."},
                  {"Horns 1-4", u"Horn in F", u"Hn. 1-4"},
                  {"Fagott", u"Bassoon", u"Bsn.", 71},
+                 {"Viole", u"Viola", u"Vla."},
+                 {"Corni in E", u"Horn in F", u"Hn."},
+                 {"Violin 1 Solo", u"Violin", u"Vln. 1"},
+                 {"Lead Vocals", u"Voice", u"Vo."},
                  {"Alto 1", u"Alto Saxophone", u"A. Sax. 1", 66},
                  {"Alto", u"Alto", u"A.", 53},
                  {"Tenor", u"Tenor", u"T.", 1}};
@@ -141,6 +145,39 @@ TEST_F(MusicXMLImport, KeysOfSevenSharpsStayWithTheirNotes) {
         Find<KeySignature>(score->GetMusic().GetSystemStave(), TypeCode::KeySignature);
     ASSERT_EQ(keys.size(), 1U);
     EXPECT_EQ(keys[0]->GetSharps(PartSelection()), 7);
+}
+
+// On as many lines as the file has, which are five where it says nothing.
+TEST_F(MusicXMLImport, DrumsKeepTheirSoundOnOtherLines) {
+    const auto drum = [](const std::string& step) {
+        return "<note><unpitched><display-step>" + step +
+               "</display-step><display-octave>5</display-octave></unpitched>"
+               "<duration>24</duration><type>half</type></note>";
+    };
+    const struct {
+        const char* name;
+        std::string attributes;
+        std::string steps;
+        int lines;
+        const char16_t* sound; // in the middle
+    } cases[] = {{"Wood Block", "<staff-details><staff-lines>1</staff-lines></staff-details>", "CC",
+                  1, u"Low Wood Block"},
+                 {"Snare Drum", "", "CC", 5, u"Acoustic Snare"},
+                 {"Snare Drum", "", "CE", 5, u"High Floor Tom"}};
+    for (const auto& each : cases) {
+        MusicXMLText text;
+        text.Part(each.name).Measure("<attributes>" + each.attributes + "</attributes>" +
+                                     drum(each.steps.substr(0, 1)) + drum(each.steps.substr(1)));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const StaveType& type =
+            *score->GetMusic().GetStaveAt(0).GetStaveTypeAt(1, kBarStart, PartSelection());
+        EXPECT_EQ(type.StaveLines, each.lines);
+        const PitchMap& sounds = *type.GetPitchMap();
+        int place = sounds.GetCentralPosIndex();
+        while (sounds.At(place).empty())
+            --place;
+        EXPECT_EQ(sounds.At(place)[0].Sound, each.sound);
+    }
 }
 
 // Drums are neither transposed nor given keys.

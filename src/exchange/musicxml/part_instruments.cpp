@@ -4,7 +4,12 @@
 #include "core/text/text_functions.h"
 #include "document/import/import_host.h"
 #include "document/import/score_texts.h"
+#include "exchange/musicxml/instrument_names.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/stave_type_provider.h"
+#include "score/housestyle/style_edits.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -71,9 +76,29 @@ String SpellKeyAtEnd(const String& name) {
 
 // What others call the instruments of the catalogue.
 constexpr const WChar* kOtherNames[][2] = {
-    {u"Cello", u"Violoncello"}, {u"Contrabass", u"Double Bass"},   {u"Kontrabass", u"Double Bass"},
-    {u"Horn", u"Horn in F"},    {u"English Horn", u"Cor Anglais"}, {u"French Horn", u"Horn in F"},
+    {u"Cello", u"Violoncello"},
+    {u"Contrabass", u"Double Bass"},
+    {u"Kontrabass", u"Double Bass"},
+    {u"Double Basses", u"Double Bass"},
+    {u"Upright Bass", u"Double Bass"},
+    {u"String Bass", u"Double Bass"},
+    {u"Fretless Bass", u"Fretless Bass Guitar [notation]"},
+    {u"E-Bass", u"4-string Bass Guitar"},
+    {u"Synth Bass", u"4-string Bass Guitar"},
+    {u"Horn", u"Horn in F"},
+    {u"French Horn", u"Horn in F"},
+    {u"English Horn", u"Cor Anglais"},
+    {u"Englischhorn", u"Cor Anglais"},
+    {u"Horn inglese", u"Cor Anglais"},
+    {u"Recorder", u"Soprano Recorder"},
+    {u"Saxophone", u"Alto Saxophone"},
     {u"Drumset", u"Drum Set"},
+    {u"Drum Kit", u"Drum Set"},
+    {u"Drum", u"Drum Set"},
+    {u"Wood Block", u"Wood Blocks"},
+    {u"Woodblock", u"Wood Blocks"},
+    {u"Cymbal", u"Cymbals"},
+    {u"Agogo", u"Agogo Bells"},
 };
 
 const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const String& name) {
@@ -86,6 +111,14 @@ const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const Stri
     for (const String& spelled : {name, WithoutPlayerNumber(name), singular, kind})
         if (const auto* const found = list.FindBestMatch(spelled)) return found;
     return nullptr;
+}
+
+// "Horn in E" is a horn, and a "Lead Guitar" a guitar.
+const DefaultInstrument* FindRelated(const DefaultInstrumentList& list, const String& name) {
+    const int key = name.Find(u" in ");
+    if (key > 0) return FindNamed(list, name.First(key));
+    const int blank = name.FindFirst(u' ');
+    return blank > 0 ? FindNamed(list, name.Mid(static_cast<unsigned>(blank + 1))) : nullptr;
 }
 
 // "Clarinet", "Alto Sax": the usual one that is called so at the start.
@@ -117,17 +150,40 @@ bool IsForDrums(const ScorePart& part, const DefaultInstrument* named) {
            (part.isOnDrumChannel && !named);
 }
 
-// The one of that name, if it has as many lines as the file says: "1 line (triangle)". Files that
-// say nothing leave it to the name, and "Percussion" can be anything on five.
+// The one of that name, on as many lines as the file has. "Percussion" can be anything, and so can
+// a "Snare Drum" that has notes at several places of five lines.
 const DefaultInstrument* ChooseDrums(const ScorePart& part, const DefaultInstrument* named) {
-    constexpr int usualLines = 5;
+    constexpr int setOfDrums = 5;
     const bool isDrum = named && IsDrum(*named);
     const bool isAny = isDrum && named->GetName() == u"Percussion [1 line]";
-    const int lines = part.staveLines > 0 ? part.staveLines : isAny ? usualLines : 0;
-    if (isDrum && (lines == 0 || named->staveType.ToInt() == lines)) return named;
+    const bool isOne = isDrum && named->staveType.ToInt() == 1;
+    const bool isSeveral = part.staveLines == setOfDrums && part.drumPlaces.size() > 1;
+    if (isDrum && !isAny && !(isOne && isSeveral)) return named;
     const DefaultInstrument* const plain =
-        GetDefaultInstruments().GetPercussionForLines(lines > 0 ? lines : usualLines);
+        GetDefaultInstruments().GetPercussionForLines(part.staveLines);
     return plain || !isDrum ? plain : named;
+}
+
+// Drums sound the same on other lines than the catalogue has.
+void FitDrumLines(Music& music, Stave& stave, int lines) {
+    const StaveType& own = *stave.GetInitialStaveType();
+    const DefaultInstrument* const plain = GetDefaultInstruments().GetPercussionForLines(lines);
+    if (!plain || !own.GetPitchMap() || own.StaveLines == lines) return;
+    const EditContext building;
+    HouseStyle& house = music.GetHouseStyle();
+    const int drum = std::max(own.GetName().FindFirst(u'('), 0);
+    const String name = String(lines) + (lines == 1 ? u" line " : u" lines ") +
+                        own.GetName().Mid(static_cast<unsigned>(drum));
+    StaveType* type = house.StaveTypes().FindByName(name);
+    if (!type) {
+        auto copy =
+            std::make_unique<StaveType>(*ProvideStaveType(house, plain->staveType, building));
+        copy->SetName(name);
+        copy->SetCompulsory(false);
+        copy->SetPitchMap(*own.GetPitchMap());
+        type = AddStyle(house.StaveTypes(), std::move(copy), NewStyleId::Derive, building);
+    }
+    stave.SetInitialStaveType(type);
 }
 
 // "Bass" and "Alto 1" can be players, too: those that have no words, and the sound of another
@@ -165,9 +221,11 @@ Choice ChooseInstruments(const ScorePart& part) {
     const DefaultInstrument* const plain =
         list.GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
     const String name = part.name.Replace(u"\n", u" ").Trimmed();
-    const DefaultInstrument* found = FindNamed(list, name);
+    const String translated = TranslateInstrumentName(name);
+    const DefaultInstrument* found = FindNamed(list, translated);
     if (IsForDrums(part, found)) {
-        const DefaultInstrument* const drums = ChooseDrums(part, found);
+        const DefaultInstrument* const drums =
+            ChooseDrums(part, found ? found : FindRelated(list, translated));
         if (drums) return {std::vector(static_cast<size_t>(part.staveCount), drums)};
     }
     const bool isSinger = found && found->bracketGroup == FindBracketKind(u"SingerBracket");
@@ -175,7 +233,8 @@ Choice ChooseInstruments(const ScorePart& part) {
         const DefaultInstrument* const sounding = FindSounding(list, part);
         if (sounding) found = sounding;
     }
-    if (!found) found = FindShortened(list, name);
+    if (!found) found = FindRelated(list, translated);
+    if (!found) found = FindShortened(list, translated);
     const int program = part.program < 0 && found ? found->program : part.program;
     if (found) found = FindWithStaves(list, *found, part.staveCount);
     if (found) return {{found}};
@@ -244,6 +303,7 @@ void CreateInstruments(Music& music, std::vector<ScorePart>& parts, ImportHost& 
             const int stave = music.GetNumStaves();
             Instrument& instrument = music.GetInstruments().Create(*entry, stave, building);
             if (stave == part.firstStave) SetNames(instrument, part, choice.isMeant);
+            if (IsDrum(*entry)) FitDrumLines(music, music.GetStaveAt(stave), part.staveLines);
         }
         part.staveCount = std::min(part.staveCount, music.GetNumStaves() - part.firstStave);
         for (int i = 0; i < part.staveCount && choice.program >= 0; ++i)

@@ -33,10 +33,14 @@ static void LookWhoPlays(const XMLNode& measure, ScorePart& part) {
     const bool isFirst = part.measures.empty();
     const XMLNode* const attributes = isFirst ? measure.Find(u"attributes") : nullptr;
     const XMLNode* const details = attributes ? attributes->Find(u"staff-details") : nullptr;
-    if (details) part.staveLines = details->GetIntOf(u"staff-lines");
+    if (details) part.staveLines = details->GetIntOf(u"staff-lines", part.staveLines);
     for (const auto& child : measure.GetChildren()) {
         part.pitchedNotes += child->Is(u"note") && child->Has(u"pitch");
-        part.drumNotes += child->Is(u"note") && child->Has(u"unpitched");
+        if (const XMLNode* const drum = child->Is(u"note") ? child->Find(u"unpitched") : nullptr) {
+            ++part.drumNotes;
+            part.drumPlaces.insert(
+                ReadStep(drum->GetTextOf(u"display-step"), drum->GetIntOf(u"display-octave")));
+        }
         part.hasLyrics = part.hasLyrics || (child->Is(u"note") && child->Has(u"lyric"));
         const XMLNode* const clef = child->Is(u"attributes") ? child->Find(u"clef") : nullptr;
         if (isFirst && clef && part.pitchedNotes + part.drumNotes == 0)

@@ -5,6 +5,7 @@
 #include "exchange/musicxml/nodes/measure_node.h"
 
 #include <memory>
+#include <set>
 #include <vector>
 
 class XMLNode;
@@ -18,9 +19,10 @@ struct ScorePart {
     int divisions = 1; // of a crotchet, at the end of the measures
     int staveCount = 1;
     int firstStave = 0; // of the score
-    int staveLines = 0; // of its first stave; 0: not said
+    int staveLines = 5; // of its first stave
     int pitchedNotes = 0;
     int drumNotes = 0;
+    std::set<int> drumPlaces; // steps
     bool beginsWithDrumClef = false;
     bool isOnDrumChannel = false;
     bool hasLyrics = false;
