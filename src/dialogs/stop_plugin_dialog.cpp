@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int kEnable = 1000;
-constexpr int kBelowTop = 60; // pixels: messages stand in the middle
 
 } // namespace
 
@@ -15,14 +14,12 @@ StopPluginDialog::StopPluginDialog(GuiWindow* parent, std::function<void()> when
     : GuiDialog(ResId(1955_dialog), parent), whenStopped_(std::move(whenStopped)) {
     StopPluginDialog::Create();
     CentreOnParent();
+    // Messages and dialogs of the plug-in stand in the middle.
+    MoveWithinWorkArea(GetScreenRectangle().left, parent->GetScreenRectangle().top);
 }
 
-// The message arrives when the modal window has disabled all others.
-void StopPluginDialog::StandBesideNextWindow() {
-    const RECT own = GetScreenRectangle();
-    const RECT parent = GetParentWindow()->GetScreenRectangle();
-    MoveWithinWorkArea(own.left, parent.top + kBelowTop);
-    ShowWindow(GetHandle(), SW_SHOWNOACTIVATE);
+// The message arrives when the modal window is there.
+void StopPluginDialog::StayUsable() {
     PostMessage(GetHandle(), WM_COMMAND, kEnable, 0);
 }
 

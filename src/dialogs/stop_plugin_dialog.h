@@ -10,8 +10,8 @@ public:
     // `whenStopped` is called at once when the button is pressed.
     StopPluginDialog(GuiWindow* parent, std::function<void()> whenStopped);
 
-    // Works beside the modal window that is about to show.
-    void StandBesideNextWindow();
+    // Also beside a modal window that shows next, and disables all others.
+    void StayUsable();
 
     bool IsStopRequested() const { return isStopRequested_; }
 

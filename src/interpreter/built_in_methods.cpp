@@ -1,6 +1,5 @@
 #include "interpreter/built_in_methods.h"
 
-#include "core/logging/errors.h"
 #include "core/text/text_functions.h"
 #include "core/tree/tree_node.h"
 #include "interpreter/sk_executable.h"
@@ -77,7 +76,7 @@ bool CreateData(const Arguments&, skRValue& result) {
 }
 
 bool User(const Arguments& arguments, skRValue&) {
-    ShowMessage(arguments[0].ToString());
+    skInterpreter::GetCurrent()->ShowMessage(arguments[0].ToString());
     return true;
 }
 

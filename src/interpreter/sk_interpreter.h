@@ -22,6 +22,7 @@ public:
     void SetTraceCallback(skTraceCallback* callback) { context_.traceOutput = callback; }
     void SetStatementStepper(skStatementStepper* stepper) { context_.stepper = stepper; }
     void Trace(const String& text) const { context_.Trace(text); }
+    void ShowMessage(const String& text) const { context_.ShowMessage(text); }
     // "Tools::Run, line 3", counted as the editor of plug-ins shows it.
     String DescribePlace() const {
         return context_.methodName + u", line " + String(context_.line);

@@ -1,5 +1,6 @@
 #include "interpreter/sk_interpreter_context.h"
 
+#include "core/logging/errors.h"
 #include "interpreter/sk_runtime_exception.h"
 
 #include <pthread.h>
@@ -20,6 +21,17 @@ uintptr_t LowestFrame() {
 }
 
 } // namespace
+
+void skStatementStepper::ShowMessage(const String& text) {
+    ::ShowMessage(text);
+}
+
+void skInterpreterContext::ShowMessage(const String& text) const {
+    if (stepper)
+        stepper->ShowMessage(text);
+    else
+        ::ShowMessage(text);
+}
 
 void skInterpreterContext::TraceHere(const String& text) const {
     Trace(methodName + u':' + String(line) + u": " + text + u'\n');

@@ -20,6 +20,8 @@ public:
                                const skLocals& locals, skNodeKind kind) = 0;
     virtual bool EnterBlock(const String& methodName, int line, skExecutable* self,
                             const skLocals& locals) = 0;
+    // What the run tells its user, who may want to stop it there.
+    virtual void ShowMessage(const String& text);
 };
 
 // What the runs of methods have in common.
@@ -29,6 +31,7 @@ public:
         if (traceOutput) traceOutput->Trace(text);
     }
     void TraceHere(const String& text) const; // with the method and line
+    void ShowMessage(const String& text) const;
     [[noreturn]] void RaiseError(const String& message) const;
 
     // Ends the run before the stack does.

@@ -94,6 +94,23 @@ std::string GetCommand(DrivenProgram& editor, const std::string& item) {
     return line.substr(0, line.find('\t'));
 }
 
+TEST(Plugins, CanBeStoppedWhereTheyWaitForTheUser) {
+    const PluginFile file("Ask.plg", R"(Ask {
+        Initialize "(){ AddToPluginsMenu('Ask', 'Run'); }"
+        Run "(){ while (true) { User('Again'); Vellomar.SelectFileToOpen(); } }" })");
+    DrivenProgram editor(ProgramFile("vellomar"),
+                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    editor.Send("idle 3300\n");
+    editor.Send("choose " + GetCommand(editor, "Plug-ins/Ask") + "\nkey return\nidle\n");
+    editor.Send("key return\nidle\n"); // of the message: now files are chosen
+    ClickOn(editor, WaitForStopButton(editor));
+    const std::string end = editor.Send("idle\nwindows\n");
+    EXPECT_FALSE(Contains(end, "\tshown\tPlug-in\n"));
+    EXPECT_FALSE(Contains(end, "\tAgain\n"));
+    editor.Send("quit\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+}
+
 TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
     const PluginFile paint("Paint.plg", R"(Paint {
         Initialize "(){ AddToPluginsMenu('Blue', 'Run'); }"

@@ -2,8 +2,10 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "core/logging/errors.h"
 #include "dialogs/stop_plugin_dialog.h"
 #include "gui/application/gui_application.h"
+#include "gui/dialogs/file_dialog.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
 #include "scripting/script_run.h"
@@ -92,6 +94,12 @@ bool PluginRunWatch::EnterBlock(const String&, int, skExecutable*, const skLocal
     return GoesOn();
 }
 
+void PluginRunWatch::ShowMessage(const String& text) {
+    const ScriptPause pause;
+    WindowOpens();
+    ::ShowMessage(text);
+}
+
 bool PluginRunWatch::WasStopped() const {
     return isTakenBack_ || (stopDialog_ && stopDialog_->IsStopRequested());
 }
@@ -112,18 +120,19 @@ void PluginRunWatch::MakeStopDialog() {
 void PluginRunWatch::WindowOpens() {
     if (++openedWindows_ < 2) return;
     MakeStopDialog();
-    stopDialog_->StandBesideNextWindow();
+    stopDialog_->StayUsable();
 }
 
 // The run waits for its dialogs, also when one of them has called the method that is stopped.
 void PluginRunWatch::CloseWindowsOfRun() {
     for (HWND each : GetLiveWindows()) {
         const GuiWindow* const window = FindWindowObject(each);
-        if (const auto* const dialog = dynamic_cast<const GuiDialog*>(window)) {
-            if (dialog->IsModal()) PostMessage(each, WM_CLOSE, 0, 0);
-        } else if (!window) { // a message; it takes the answer that it offers
-            for (const int answer : {IDOK, IDNO})
+        if (!window || dynamic_cast<const FileDialog*>(window)) {
+            // One of the system: the first answer that it offers.
+            for (const int answer : {IDCANCEL, IDOK, IDNO})
                 PostMessage(each, WM_COMMAND, static_cast<WPARAM>(answer), 0);
+        } else if (const auto* const dialog = dynamic_cast<const GuiDialog*>(window)) {
+            if (dialog->IsModal()) PostMessage(each, WM_CLOSE, 0, 0);
         }
     }
 }
@@ -140,6 +149,7 @@ void PluginRunWatch::LetUserAct() {
         HandleMessages(range);
     for (HWND each : GetLiveWindows())
         GuiApplication::PumpDialogMessages(each);
+    if (stopDialog_) stopDialog_->StayUsable(); // the script may open a file, and hear of a fault
 }
 
 void PluginRunWatch::DisableWindows() {

@@ -30,6 +30,7 @@ public:
                        const skLocals& locals, skNodeKind kind) override;
     bool EnterBlock(const String& methodName, int line, skExecutable* self,
                     const skLocals& locals) override;
+    void ShowMessage(const String& text) override;
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -3,10 +3,10 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/plugins/plugin_host.h"
 #include "app/scripting/application_methods.h"
-#include "core/logging/errors.h"
 #include "core/resources/res_id.h"
 #include "gui/dialogs/file_dialog.h"
 #include "gui/dialogs/folder_chooser.h"
+#include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_method_table.h"
 #include "interpreter/tree_node_executable.h"
 #include "plugins/scripted_dialog.h"
@@ -20,16 +20,22 @@ namespace {
 using Arguments = skRValueArray;
 using MethodTable = skMethodTable<VellomarMainWindow&>;
 
-bool ShowText(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
-    const ScriptPause pause;
-    window.GetPluginHost().WindowOpens();
-    ShowMessage(arguments[0].ToString());
+// While it waits for the user, who can also stop it there.
+class RunWaits {
+public:
+    explicit RunWaits(VellomarMainWindow& window) { window.GetPluginHost().WindowOpens(); }
+
+private:
+    const ScriptPause pause_;
+};
+
+bool ShowText(VellomarMainWindow&, const Arguments& arguments, skRValue&) {
+    skInterpreter::GetCurrent()->ShowMessage(arguments[0].ToString());
     return true;
 }
 
 bool AskYesNo(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
-    const ScriptPause pause;
-    window.GetPluginHost().WindowOpens();
+    const RunWaits waits(window);
     result = window.AskYesNo(arguments[0].ToString());
     return true;
 }
@@ -41,8 +47,7 @@ bool ShowDialog(VellomarMainWindow& window, const Arguments& arguments, skRValue
         TreeNodeExecutable::From(arguments[0].GetObject());
     if (!description) return true;
     ScriptedDialog dialog(&window, description->GetNode(), arguments[1].GetObject());
-    const ScriptPause pause;
-    window.GetPluginHost().WindowOpens();
+    const RunWaits waits(window);
     result = static_cast<int32_t>(dialog.DoModal());
     return true;
 }
@@ -67,7 +72,7 @@ bool SelectFile(VellomarMainWindow& window, const Arguments& arguments, skRValue
     if (file.IsNotEmpty()) dialog.SetInitialFile(DiskFile(folder, file));
     dialog.SetDefaultExtension(extension);
     if (Purpose != FileDialog::Purpose::Open) FileDialog::UseInitialFolderOnce();
-    const ScriptPause pause;
+    const RunWaits waits(window);
     if (dialog.Run())
         result = skRValue(std::make_unique<FileObject>(dialog.GetFiles().front().GetPathString()));
     return true;
@@ -78,7 +83,7 @@ bool SelectFolder(VellomarMainWindow& window, const Arguments& arguments, skRVal
         arguments.Count() == 1 ? arguments[0].ToString() : ResId(Texts::ChooseFolderForScript);
     FolderChooser chooser(window, title);
     chooser.SetPath(window.GetChooser().GetFolder().GetPathString());
-    const ScriptPause pause;
+    const RunWaits waits(window);
     if (chooser.Run()) result = skRValue(std::make_unique<FolderObject>(chooser.GetPath()));
     return true;
 }
