@@ -52,6 +52,15 @@ TEST_F(TypedNotesTest, ClickedNotesJoinWhatSounds) {
     DoViewCommand(*view, Command::Crotchet);
     Click(PointAt(3, 256, 3));
     EXPECT_EQ("0 q G2~  256 q G2 G3  512 h r", Bar(3)) << "the chord goes on";
+
+    Key(VK_ESCAPE);
+    Click(PointAt(2, 512, 0));
+    Type("N");
+    DoViewCommand(*view, Command::Semibreve);
+    Type("3");
+    DoViewCommand(*view, Command::Crotchet);
+    Click(PointAt(2, 256, 3));
+    EXPECT_EQ("0 q Bb3  256 q G3  512 h r", Bar(2)) << "the string sounds no more";
 }
 
 TEST_F(TypedNotesTest, TypedLettersFillBars) {
@@ -505,6 +514,21 @@ TEST_F(TypedNotesTest, RepeatedNotesGoOnInAndAfterTuplets) {
     owner.soundedChords = 0;
     Key('R');
     EXPECT_EQ(1, owner.soundedChords);
+}
+
+TEST_F(TypedNotesTest, BarRestsAreRepeatedAsSuch) {
+    Click(PointAt(2, 512, 0));
+    Type("N7CCN");
+    Stave& stave = music.GetStaveAt(0);
+    {
+        const ScopedEdit edit(music, u"Select");
+        auto& bar = *stave.GetBarAt(1);
+        Item* const rest = bar.FindItem(TypeCode::BarRest, 0, 0);
+        music.GetSelectionList().SelectItem(stave, bar, *rest, 0, edit);
+    }
+    Type("RR");
+    EXPECT_EQ("0 BarRest", Bar(2));
+    EXPECT_EQ("0 BarRest", Bar(3));
 }
 
 TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {

@@ -4,6 +4,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/whole_bars.h"
 #include "score/items/item_create_spec.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/system_line.h"
@@ -259,6 +260,8 @@ TEST_F(SelectionEditorTest, TiesEndWithTheNotesThatTheyLeadTo) {
              BarEditor(Bars(2), music.GetMeter(2), edit)
                  .InsertNoteRest(MakeChord(0, {37, 39}, 256));
          }},
+        {"0 w C4 E4",
+         [&](NoteRest&, const EditContext& edit) { RemoveWholeBars(music, 2, 1, edit); }},
     };
     for (const auto& row : cases) {
         const auto chord = MakeChord(0, {35, 37}, 1024);
@@ -271,6 +274,17 @@ TEST_F(SelectionEditorTest, TiesEndWithTheNotesThatTheyLeadTo) {
         row.change(*held, edit);
         EXPECT_EQ(row.left, Text(1));
     }
+}
+
+// Parts count it with others.
+TEST_F(SelectionEditorTest, WithAllItsNotesABarIsEmptied) {
+    Enter(1, {MakeChord(0, {42}, 512), MakeChord(512, {40}, 512), MakeChord(0, {35}, 1024, 2)});
+    Enter(2, {MakeChord(0, {42}, 512), MakeChord(512, {40}, 512)});
+    const ScopedEdit edit(music, u"Delete");
+    Selected().SelectRange(SelectionRange(0, 1, 0, 0, 2, 0), edit);
+    SelectionEditor(music, edit).Delete();
+    EXPECT_EQ("0 BarRest", Text(1));
+    EXPECT_EQ("0 h r  512 h A4", Text(2));
 }
 
 TEST_F(SelectionEditorTest, WhatBelongsToTheSystemIsAlignedToo) {

@@ -277,11 +277,25 @@ void Paster::PutBack(const CopiedMusic& copied) {
     finisher_.FinishPutBack();
 }
 
+// One that was picked. It can be repeated again and again.
+void Paster::PasteBarRest(Stave& stave, const BarPlace& place, Result& result) {
+    constexpr uint8_t voice = 1;
+    if (place.position > 0 || place.bar > music_.GetNumBars()) return;
+    Bar& bar = *stave.GetBarAt(place.bar);
+    BarEditor editor(bar, music_.GetMeter(place.bar), edit_);
+    if (editor.HasNotes(voice)) return;
+    editor.EmptyVoice(voice);
+    result.only = bar.FindItem(TypeCode::BarRest, 0, 0);
+    if (result.only) result.picked.push_back(bar.Items().Share(result.only));
+}
+
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
                         Result& result) {
     const int type = entry.item->TypeId();
     if (type == TypeCode::BarRest) { // what is there instead shows the same
-        KeepPause(entry, music_.PositionToBar(start));
+        const BarPlace there = music_.PositionToBar(start);
+        KeepPause(entry, there);
+        if (!isPassage_) PasteBarRest(music_.GetStaveAt(staveNumber), there, result);
         return true;
     }
     if (isPassage_ && IsForOtherPlayer(entry, music_, staveNumber)) return true;

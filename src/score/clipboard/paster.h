@@ -62,6 +62,7 @@ private:
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
+    void PasteBarRest(Stave& stave, const BarPlace& place, Result& result);
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
     Item* AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
     void KeepPause(const PasteSelection& barRest, const BarPlace& place);

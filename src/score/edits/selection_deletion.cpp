@@ -68,6 +68,19 @@ bool IsWholeBarRest(const Bar& bar, const NoteRest& noteRest, const BeamGroups& 
     });
 }
 
+// Whether a range holds everything that sounds or shows as a rest in the bar.
+bool HoldsAllNotes(const Bar& bar, int from, int to) {
+    bool isAnythingSeen = false;
+    for (const Item* item : bar.Items()) {
+        const auto* noteRest = As<NoteRest>(item);
+        if (!noteRest || noteRest->IsGraceNote()) continue;
+        if (item->Position() < from || item->Position() > to) return false;
+        isAnythingSeen =
+            isAnythingSeen || noteRest->HasNotes() || !item->IsHiddenIn(PartSelection());
+    }
+    return isAnythingSeen;
+}
+
 // Their brackets would stay, with nothing under them.
 void RemoveEmptyTuplets(Bar& bar, const TupletList& tuplets, uint8_t voices,
                         const EditContext& edit) {
@@ -370,8 +383,14 @@ void SelectionEditor::ClearBarRange(const StaveSet& staves, int barIndex, int16_
         if (stave.IsSystemStave() != staves.Contains(Music::kSystemStaveNumber)) continue;
         Bar& bar = *stave.GetBarAt(barIndex);
         if (!stave.IsSystemStave() && KeepsEmptyBar(bar, options)) continue;
-        BarEditor(bar, music_.GetMeter(barIndex), edit_)
-            .DeleteRange({.notes = !stave.IsSystemStave(), .otherItems = true}, from, to);
+        const BeamGroups& meter = music_.GetMeter(barIndex);
+        const bool isEmptied = !stave.IsSystemStave() && bar.GetLength() >= meter.BarLength() &&
+                               HoldsAllNotes(bar, from, to);
+        BarEditor editor(bar, meter, edit_);
+        editor.DeleteRange({.notes = !stave.IsSystemStave(), .otherItems = true}, from, to);
+        if (!isEmptied) continue;
+        for (const uint8_t voice : {1, 2, 4, 8})
+            editor.EmptyVoice(voice);
     }
 }
 

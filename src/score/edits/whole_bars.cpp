@@ -13,6 +13,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/notes/held_chord.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/part_enableable.h"
 #include "score/signatures/special_barline.h"
@@ -258,18 +259,33 @@ void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit)
         endIn(part);
 }
 
+static std::vector<TiesInto> FindTiesInto(const Music& music, int bar) {
+    std::vector<TiesInto> ties;
+    for (const auto& stave : music.Staves())
+        for (const uint8_t voice : {1, 2, 4, 8})
+            ties.emplace_back(*stave->GetBarAt(bar), 0, voice);
+    return ties;
+}
+
+static void DeleteBars(Music& music, int first, int count, const EditContext& edit) {
+    const std::vector<TiesInto> ties = FindTiesInto(music, first);
+    music.DeleteBars(first, count, edit);
+    for (const TiesInto& each : ties)
+        each.EndLoose(edit);
+}
+
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit) {
     const int behind = std::min(first + count, music.GetNumBars() + 1);
     if (first >= behind) return;
     if (behind > music.GetNumBars()) {
         if (first > 1) RemoveSignsForNextBar(music, first - 1, edit);
-        return music.DeleteBars(first, count, edit);
+        return DeleteBars(music, first, count, edit);
     }
     if (first > 1) EndSongAlike(music, behind - 1, first - 1, edit);
     const SignsInForce signs(music, {behind, 0});
     MoveSignsForNextBar(music, behind - 1, first - 1, edit);
     if (BeginsPiece(music, first)) MoveHeadOfPiece(music, first, behind, edit);
-    music.DeleteBars(first, count, edit);
+    DeleteBars(music, first, count, edit);
     signs.KeepAt(music, {first, 0}, edit);
     signs.KeepTimeAt(music, first, edit);
     if (first > 1) RemoveRepeatedSigns(music, first - 1, edit);

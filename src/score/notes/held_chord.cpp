@@ -88,7 +88,7 @@ static Bar* GetBarBefore(const Bar& bar) {
 }
 
 TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)
-    : bar_(bar), position_(static_cast<int16_t>(std::max(position, 0))), voice_(voice),
+    : position_(static_cast<int16_t>(std::max(position, 0))), voice_(voice),
       barBefore_(position_ > 0 ? &bar : GetBarBefore(bar)) {
     const NoteRest* const chord = bar.FindNoteRestAt(position_, voice);
     if (!chord || chord->IsGraceNote() || !barBefore_) return;
@@ -105,7 +105,9 @@ TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)
 
 void TiesInto::EndLoose(const EditContext& edit) const {
     if (pitches_.empty()) return;
-    const NoteRest* const chord = bar_.FindNoteRestAt(position_, voice_);
+    const Bar* const bar =
+        position_ > 0 ? barBefore_ : barBefore_->GetStave().GetBarAt(barBefore_->GetIndex() + 1);
+    const NoteRest* const chord = bar ? bar->FindNoteRestAt(position_, voice_) : nullptr;
     for (int i = 0; i < before_->NoteCount(); ++i) {
         const Note& note = before_->Notes()[i];
         const int pitch = note.Chrom2();

@@ -21,15 +21,14 @@ void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch, const
 // struck with the first, and a fermata stands over the last.
 void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast);
 
-// Ties into the chord at a position of a bar. Collected before the music there changes, they end
-// after it where they lead to another pitch, or nowhere.
+// Ties into the chord at a position of a bar. Collected before the music there changes, or the bar
+// goes, they end after it where they lead to another pitch, or nowhere.
 class TiesInto {
 public:
     TiesInto(Bar& bar, int position, uint8_t voice);
     void EndLoose(const EditContext& edit) const;
 
 private:
-    Bar& bar_;
     int16_t position_;
     uint8_t voice_;
     Bar* barBefore_;

@@ -4,6 +4,7 @@
 #include "score/edits/note_entry.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/selection/music_selection_list.h"
@@ -51,12 +52,15 @@ BitMask192 ChangeFrets(const Selection& entry, int fret, const EditContext& edit
         if (entry.GetMask().Test(NoteRestPart::Notes + i) &&
             HasString(state, chord->Notes()[i].StringNum()))
             strings.push_back(chord->Notes()[i].StringNum());
+    TiesAround ties;
+    ties.Add(*chord);
     for (const int string : strings) {
         const int index = chord->Notes().FindString(string);
         Note note = chord->Notes()[index];
         SetFret(note, string, fret, state);
         chord->ReplaceNote(index, note, bar.Context(edit));
     }
+    ties.EndLoose(edit);
     for (const int string : strings)
         changed.Set(NoteRestPart::Notes + chord->Notes().FindString(string));
     return changed;
@@ -107,9 +111,12 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
     NoteRest* chord =
         static_cast<NoteRest*>(bar->FindNoteRestAt(position, noteTool.GetVoiceMask()));
     if (chord && chord->HasNotes() && !noteTool.GetModel().IsGraceNote()) {
+        TiesAround ties;
+        ties.Add(*chord);
         const int there = chord->Notes().FindString(caret.string);
         if (there != NoteList::kNotFound) chord->RemoveNote(there, bar->Context(edit));
         chord->AddNote(note, bar->Context(edit));
+        ties.EndLoose(edit);
     } else {
         const std::shared_ptr<NoteRest> made = noteTool.MakeChord(note, state);
         FitIntoTuplet(*bar, position, *made);

@@ -25,6 +25,7 @@
 
 #include <bit>
 #include <cstdlib>
+#include <vector>
 
 namespace {
 
@@ -73,12 +74,33 @@ void StopString(const Stave& stave, const NoteEntry::CreatedList& joined, const 
                 return i;
         return NoteList::kNotFound;
     };
+    bool isHeldOn = false;
+    const auto stop = [&](Bar& bar, NoteRest& chord) {
+        const int other = findOther(chord);
+        isHeldOn = other != NoteList::kNotFound && chord.Notes()[other].IsHeld();
+        if (other != NoteList::kNotFound) chord.RemoveNote(other, bar.Context(edit));
+    };
     for (const auto& [bar, chord] : joined)
-        if (const int other = findOther(*chord); other != NoteList::kNotFound)
-            chord->RemoveNote(other, bar->Context(edit));
-    int bar = joined.front().bar->GetIndex();
+        stop(*bar, *chord);
+    // Behind the new note it doesn't begin again.
+    const uint8_t voice = joined.back().noteRest->Voices();
+    int bar = joined.back().bar->GetIndex();
+    std::vector<Bar*> shortened;
+    for (NoteRest* last = joined.back().noteRest; isHeldOn;) {
+        last = stave.FindNextNoteRest(last, voice, true, bar);
+        if (!last) break;
+        shortened.push_back(stave.GetBarAt(bar));
+        stop(*shortened.back(), *last);
+        if (last->IsRest()) UpdateBeamsAround(*last, edit);
+    }
+    for (Bar* const each : shortened) {
+        BarEditor editor(*each, stave.GetMusic().GetMeter(each->GetIndex()), edit);
+        if (!editor.HasNotes(voice)) editor.EmptyVoice(voice);
+    }
+
+    bar = joined.front().bar->GetIndex();
     const NoteRest& first = *joined.front().noteRest;
-    NoteRest* const before = stave.FindPrevNoteRest(&first, first.Voices(), true, bar);
+    NoteRest* const before = stave.FindPrevNoteRest(&first, voice, true, bar);
     const int held = before ? findOther(*before) : NoteList::kNotFound;
     if (held != NoteList::kNotFound)
         before->SetTie(held, false, false, stave.GetBarAt(bar)->Context(edit));
