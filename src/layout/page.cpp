@@ -185,7 +185,7 @@ void Page::ShareBarsOfLastLines(int forcedEndBar) {
     const System& above = *systems_[systems_.size() - 2];
     if ((last.GetBreakFlags() & SystemContinues) || above.IsRebalanced()) return;
     const int width = above.GetWidth();
-    const int fitWidth = above.GetNaturalWidth() + last.GetNaturalWidth();
+    const int fitWidth = above.GetWantedWidth() + last.GetWantedWidth();
     const float share = static_cast<float>(width) / static_cast<float>(width + last.GetWidth());
     systems_.resize(systems_.size() - 2);
     SystemPlan plan = PlanNextSystem();

@@ -34,6 +34,7 @@ System::System(const LayoutSource& source, const SystemPlan& plan)
                     source.music.GetScoreBar(plan.firstBar - 1).IsSectionEnd(source.part.part);
     startsScore_ = plan.firstBar == 1;
     SystemBuilder(*this, plan).Build();
+    wantedWidth_ = GetNaturalWidth();
 }
 
 int System::GetNameFormat() const {

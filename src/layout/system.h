@@ -50,7 +50,7 @@ public:
     int GetStaveLeftX() const { return staveLeftX_; } // where staves begin
     int GetRightX() const { return rightX_; }
     int GetWidth() const { return rightX_ - staveLeftX_; }
-    int GetNaturalWidth() const { return fixedWidth_ + stretchWidth_; }
+    int GetWantedWidth() const { return wantedWidth_; } // for its bars, before it is justified
     bool IsNewSection() const { return isNewSection_; }
     int GetNameFormat() const; // how the system names its instruments: ScoreOptions::NameFormat
     int GetPageNumber() const { return pageNumber_; }
@@ -78,6 +78,7 @@ private:
     bool IsStaveWanted(const Stave& stave) const;
     void AddStave(Stave& stave, int& height);
 
+    int GetNaturalWidth() const { return fixedWidth_ + stretchWidth_; }
     SpacingList& EntriesOf(int bar) const;
     float StretchFactor() const;
     void ReserveKeySignatures();
@@ -93,6 +94,7 @@ private:
     std::vector<SystemStep> steps_;
     int fixedWidth_ = 0;
     int stretchWidth_ = 0;
+    int wantedWidth_ = 0;
     int leftX_ = 0;
     int staveLeftX_ = 0;
     int rightX_ = 0;

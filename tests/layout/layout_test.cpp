@@ -14,6 +14,7 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
@@ -81,6 +82,32 @@ TEST(Layout, LinesShareTheirBarsByTheirOwnWidths) {
     const Page page = score.LayOut();
     ASSERT_EQ(page.GetSystemCount(), 2);
     EXPECT_EQ(page.GetSystem(0).GetEndBar(), 6);
+}
+
+// Lines that keep themselves apart are measured before the last ones share their bars.
+TEST(Layout, LinesShareTheirBarsAlikeWhereTheyKeepThemselvesApart) {
+    LayoutFixture score(16);
+    for (int bar = 1; bar <= 16; ++bar) {
+        Bar& filled = *score.music.GetStaveAt(0).GetBarAt(bar);
+        filled.DeleteItemNoUndo(*filled.FindItem(TypeCode::BarRest, 0, 0));
+        const auto value = static_cast<int16_t>(kWholeNote >> bar * bar * bar % 11 % 4);
+        for (int16_t position = 0; position < kWholeNote; position += value)
+            filled.AddItem(MakeChord(position, {37}, value));
+    }
+    ItemPlacer(score.music, EditContext())
+        .Add(score.music.GetStaveAt(0), 1, std::make_shared<KeySignature>(4));
+    Respacer(score.music, EditContext()).ResetRange({1, kBarStart}, {16, kBarEnd});
+    for (int width = 120; width < 300; width += 10) {
+        score.music.GetEngravingRules().SetPageWmm(static_cast<float>(width), EditContext());
+        std::vector<int> ends[2];
+        for (const bool isApart : {false, true}) {
+            score.options.SetUseAutoSystemBreaks(isApart, EditContext());
+            const Page page = score.LayOut(2);
+            for (int i = 0; i < page.GetSystemCount(); ++i)
+                ends[isApart].push_back(page.GetSystem(i).GetEndBar());
+        }
+        EXPECT_EQ(ends[0], ends[1]) << width << " mm";
+    }
 }
 
 TEST(Layout, EventsBeginSystemsThatFollowHalfALineAtLeast) {
