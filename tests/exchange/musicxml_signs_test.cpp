@@ -409,11 +409,18 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     const auto chord = [](const std::string& kind) {
         return "<harmony><root><root-step>G</root-step></root><kind>" + kind + "</kind></harmony>";
     };
+    const auto added = [](const char* degree) {
+        return std::string("</kind><degree><degree-value>") + degree +
+               "</degree-value><degree-alter>-1</degree-alter><degree-type>add</degree-type>"
+               "</degree><kind>";
+    };
     text.Measure("<harmony><root><root-step>G</root-step></root><kind>dominant-13th</kind>"
                  "<offset>12</offset></harmony>" +
                  WriteNote("E5", "half", 24) + WriteNote("r", "half", 24));
     text.Measure(chord("augmented-seventh") + WriteNote("r", "half", 24) + chord("power") +
                  WriteNote("r", "quarter", 12) + chord("none") + WriteNote("r", "quarter", 12));
+    // It has no name with both.
+    text.Measure(chord("dominant" + added("9") + added("13")) + WriteNote("r", "whole", 48));
     const std::unique_ptr<Score> score = Import(text.Get());
     const Music& music = score->GetMusic();
     const auto syllables = Find<LyricItem>(music.GetStaveAt(0), TypeCode::LyricItem);
@@ -428,7 +435,7 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     for (const auto* const item : Find<Text>(music.GetStaveAt(0), TypeCode::Text))
         words += Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +
                  ("@" + std::to_string(item->Position()) + " ");
-    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 G7+@0 G5@512 N.C.@768 ");
+    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 G7+@0 G5@512 N.C.@768 G7(b9)@0 ");
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");

@@ -102,7 +102,7 @@ int ReadChordQuality(const XMLNode& harmony) {
     const XMLNode* const kind = harmony.Find(u"kind");
     if (!kind) return 0;
     std::vector<Tone> tones = FindTones(kind->GetText());
-    const std::vector<Change> changes = ReadChanges(harmony);
+    std::vector<Change> changes = ReadChanges(harmony);
     for (const Change& change : changes) {
         const auto tone = std::ranges::find(tones, change.degree, &Tone::degree);
         if (change.type == u"alter" && tone != tones.end()) tone->interval += change.alteration;
@@ -119,5 +119,7 @@ int ReadChordQuality(const XMLNode& harmony) {
         std::erase_if(tones, [&](const Tone& tone) { return tone.degree == degree; });
         quality = FindQuality(tones, changes);
     }
+    for (; quality == 0 && !changes.empty(); quality = FindQuality(tones, changes))
+        changes.pop_back();
     return quality;
 }
