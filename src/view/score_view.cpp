@@ -268,8 +268,17 @@ void ScoreView::OnDeactivate() {
     owner_.DeactivateView(*this);
 }
 
+// They may be in the toolbar. A size that was typed there counts as soon as it loses them.
+static void TakeKeys(ScoreView& view) {
+    const HWND focus = ::GetFocus();
+    if (focus != view.GetHandle() && !IsChild(view.GetHandle(), focus)) view.SetFocus();
+}
+
 void ScoreView::OnMouseDown(int button, KeyCode modifiers, int x, int y) {
     if (button == kMiddleButton && GetViewOptions().ignoresMiddleButton) return;
+    const float zoom = transform_.zoom.factor;
+    TakeKeys(*this);
+    if (transform_.zoom.factor != zoom) return; // the music has moved away from the pointer
     mouseEditor_->OnButtonDown(button, modifiers, x, y);
 }
 

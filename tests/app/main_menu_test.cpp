@@ -45,6 +45,11 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     const std::string zoomed =
         editor.Send("click 292 36\nidle\ntext 50\nkey enter\nidle\nwindows\n");
     EXPECT_TRUE(Contains(zoomed, "shown\t50%\n"));
+    // A click on the music ends the typing, too, and brings the keys there.
+    const std::string clicked =
+        editor.Send("click 292 36\nidle\ntext 70\nclick 700 600\nidle\nwindows\n");
+    EXPECT_TRUE(Contains(clicked, "shown\t70%\n"));
+    EXPECT_TRUE(Contains(editor.Send("key ctrl+a\nidle\nmenu\n"), "Edit/Undo Select"));
 
     const std::string closed = editor.Send("choose 1106\nidle\nmenu\n");
     EXPECT_TRUE(Contains(closed, "Help/About Vellomar..."));
