@@ -188,10 +188,6 @@ std::vector<int> FretChooser::ChooseBeside(const std::vector<Held>& held,
 
 bool FretChooser::ChooseStrings(NoteList& notes) const {
     if (notes.IsEmpty() || tuning_.empty()) return true;
-    if (notes.Count() == 1) {
-        notes[0].SetStringNum(ChooseString(notes[0].Chrom2()));
-        return true;
-    }
     std::vector<int> pitches;
     for (const Note& note : notes)
         pitches.push_back(note.Chrom2());
