@@ -61,7 +61,7 @@ TEST_F(ClipboardTest, APassageIsAsLongWhereItIsPasted) {
     EXPECT_EQ(filler.GetFilled(), SelectionRange(1, 2, kBarStart, 2, 2, 511)); // two crotchets
 }
 
-TEST_F(ClipboardTest, ALongNoteThatReachesBeyondAPassageTakesRoomOnItsOwnStaveAlone) {
+TEST_F(ClipboardTest, ALongNoteThatReachesBeyondAPassageTakesRoomInItsOwnVoiceAlone) {
     for (const int position : {0, 256, 512, 768})
         for (const int stave : {0, 1})
             Enter(stave, 5, MakeChord(static_cast<int16_t>(position), {40}, 256));
@@ -73,6 +73,15 @@ TEST_F(ClipboardTest, ALongNoteThatReachesBeyondAPassageTakesRoomOnItsOwnStaveAl
     EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, {0, 5, 0, false}).isPasted);
     EXPECT_EQ(Text(0, 5), "0 h C5  512 q A4  768 q A4");
     EXPECT_EQ(Text(1, 5), "0 w C4");
+
+    Enter(0, 2, MakeChord(0, {42}, 256));
+    Enter(0, 2, MakeChord(256, {}, 512));
+    Enter(0, 2, MakeChord(256, {35}, 512, 2));
+    Select(SelectionRange(0, 2, kBarStart, 0, 2, 511));
+    const CopiedMusic voices = Copy();
+    music.GetSelectionList().Clear(EditContext());
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(voices, {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(Text(0, 5), "0 q C5  v2 0 q r  256 q r  v2 256 h C4  512 q A4  768 q A4  v2 768 q r");
 }
 
 class ProgressCounter : public ProgressCallback {

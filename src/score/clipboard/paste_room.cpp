@@ -6,11 +6,16 @@
 #include "score/lines/lines_over_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "texts/editing.h"
 
 #include <algorithm>
+
+static bool IsRhythm(const PasteSelection& entry) {
+    return entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
+}
 
 int32_t GetEndOfPassage(const Music& music, const SelectionRange& range) {
     const int bar = range.GetEndBar();
@@ -59,8 +64,7 @@ int PasteRoom::GetStave(int source) const {
 // Music that is dropped on the middle of a note starts where the note does.
 int32_t PasteRoom::Snap(int32_t start) const {
     for (const PasteSelection& entry : copied_.entries) {
-        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
-        if (!isRhythm || entry.IsOfSystem()) continue;
+        if (!IsRhythm(entry) || entry.IsOfSystem()) continue;
         const int stave = GetStave(entry.stave);
         if (stave < 0) return start;
         const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
@@ -104,42 +108,31 @@ bool PasteRoom::HasRoomForTuplets(int32_t start) const {
         });
 }
 
-static int32_t GetEndOfPassage(const CopiedMusic& passage) {
-    for (const PasteSelection& entry : passage.entries)
-        if (entry.bar == passage.range.GetEndBar())
-            return entry.barStart + std::min<int>(passage.range.GetEndSr() + 1, entry.barLength);
-    return passage.GetEnd();
-}
-
-// By stave. A long note can reach beyond the passage, where other staves keep what isn't selected.
-static std::map<int, int32_t> GetEndsOfMusic(const CopiedMusic& passage) {
-    std::map<int, int32_t> ends;
-    const int32_t end = GetEndOfPassage(passage);
-    for (const int stave : passage.staves)
-        ends[stave] = end;
-    for (const PasteSelection& entry : passage.entries)
-        if (!entry.IsOfSystem()) ends[entry.stave] = std::max(ends[entry.stave], entry.GetEnd());
-    return ends;
-}
-
 // What gives way. A passage replaces everything that stands there. Notes that were picked replace
 // those of their own voices, one alone takes its room itself, and signs leave the music alone.
 PasteRoom::Spans PasteRoom::GetSpans(int32_t start) const {
     Spans spans;
     const int32_t way = start - origin_;
     if (copied_.isPassage) {
-        const std::map<int, int32_t> ends = GetEndsOfMusic(copied_);
-        const int32_t replaced = std::min(copied_.GetEnd() + way, selectedEnd_);
-        for (size_t i = 0; i < targets_.size(); ++i)
-            spans[{targets_[i], kAllVoices}] = {start,
-                                                std::max(ends.at(sources_[i]) + way, replaced)};
+        const int32_t selected = std::min(copied_.GetEnd() + way, selectedEnd_);
+        const int32_t end = std::max(copied_.GetEndOfPassage() + way, selected);
+        for (const int stave : targets_)
+            spans[{stave, kAllVoices}] = {start, end};
+        // Long notes reach beyond it, where the other voices and staves keep their music.
+        for (const PasteSelection& entry : copied_.entries) {
+            const auto* chord = As<NoteRest>(entry.item);
+            const int stave = GetStave(entry.stave);
+            const bool isLong = chord && chord->HasNotes() && entry.GetEnd() + way > end;
+            if (stave < 0 || !isLong) continue;
+            Span& span = spans[{stave, entry.item->Voices()}];
+            span = {end, std::max(span.end, entry.GetEnd() + way)};
+        }
         return spans;
     }
     int notes = 0;
     for (const PasteSelection& entry : copied_.entries) {
         const int stave = GetStave(entry.stave);
-        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
-        if (stave < 0 || !isRhythm) continue;
+        if (stave < 0 || !IsRhythm(entry)) continue;
         notes += entry.item->TypeId() == TypeCode::NoteRest ? 1 : 2;
         Span& span = spans[{stave, entry.item->Voices()}];
         span.start = std::min(span.start, entry.GetStart() + way);
@@ -153,14 +146,15 @@ std::vector<SwallowedNotes> PasteRoom::Clear(int32_t start) const {
     for (const auto& [where, span] : GetSpans(start)) {
         const auto& [stave, voices] = where;
         const BarPlace place = music_.PositionToBar(span.start);
-        if (copied_.isPassage)
+        const bool isPassage = copied_.isPassage && voices == kAllVoices;
+        if (isPassage)
             BeginLinesBehind(music_.GetStaveAt(stave), place, music_.PositionToBar(span.end),
                              edit_);
         else if (place.bar <= music_.GetNumBars())
             swallowed.emplace_back(*music_.GetStaveAt(stave).GetBarAt(place.bar), voices,
                                    place.position, place.position + span.end - span.start);
-        ClearSpan(stave, {.notes = true, .otherItems = copied_.isPassage, .voices = voices},
-                  span.start, span.end);
+        ClearSpan(stave, {.notes = true, .otherItems = isPassage, .voices = voices}, span.start,
+                  span.end);
     }
     return swallowed;
 }
@@ -176,7 +170,7 @@ void PasteRoom::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t 
         BarEditor editor(*place.bar, music_.GetMeter(place.bar->GetIndex()), edit_);
         editor.DeleteRange(what, place.position, to - 1);
         // What comes has its own further voices, with their rests.
-        const bool isWholeBar = copied_.isPassage && place.position == 0 && to == length;
+        const bool isWholeBar = what.otherItems && place.position == 0 && to == length;
         for (const uint8_t voice : {2, 4, 8})
             if (isWholeBar && !editor.HasNotes(voice)) editor.EmptyVoice(voice);
         start += std::max(to - place.position, 1);

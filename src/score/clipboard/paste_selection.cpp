@@ -229,6 +229,13 @@ int32_t CopiedMusic::GetEnd() const {
     return end;
 }
 
+int32_t CopiedMusic::GetEndOfPassage() const {
+    for (const PasteSelection& entry : entries)
+        if (entry.bar == range.GetEndBar())
+            return entry.barStart + std::min<int>(range.GetEndSr() + 1, entry.barLength);
+    return GetEnd();
+}
+
 int CopiedMusic::GetLowestStave() const {
     int lowest = -1;
     for (const PasteSelection& entry : entries)

@@ -78,7 +78,8 @@ struct CopiedMusic {
     bool IsSystemPassage() const { return isPassage && range.ContainsSystemStave(); }
     int32_t GetStart() const;
     int32_t GetEnd() const;
-    int GetLowestStave() const; // -1: everything is on the system stave
+    int32_t GetEndOfPassage() const; // long notes reach beyond it
+    int GetLowestStave() const;      // -1: everything is on the system stave
 };
 
 // Whether a passage begins or ends inside a tuplet on a stave that the part shows.

@@ -171,6 +171,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     replacesSigns_ = !isPassage_ && to.replacesSigns;
     passage_ = copied.isPassage ? &copied : nullptr;
     passageEnd_ = copied.GetEnd();
+    selectedEnd_ = copied.GetEndOfPassage();
     PasteBars(copied, room, to, progress, result);
     for (const SwallowedNotes& notes : swallowed)
         notes.FollowNotes(edit_);
@@ -443,6 +444,8 @@ void Paster::PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t 
 
 void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result) {
     NoteRest source(static_cast<const NoteRest&>(*entry.item));
+    // What is left of its silence within the passage is there already.
+    if (passage_ && source.IsRest() && entry.GetEnd() > selectedEnd_) return;
     const BarPlace place = music_.PositionToBar(start);
     const bool hasNewStrings =
         FitStrings(entry, stave.GetStaveTypeAt(place.bar, place.position, PartSelection()),

@@ -84,8 +84,9 @@ private:
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted
     const CopiedMusic* passage_ = nullptr;  // that is pasted
-    int32_t passageEnd_ = 0;
-    int headBar_ = 1;          // the one that began the piece
+    int32_t passageEnd_ = 0;                // of its last note
+    int32_t selectedEnd_ = 0;               // its own
+    int headBar_ = 1;                       // the one that began the piece
     bool isBehindAll_ = false; // bars of all staves behind the last one: they stay as they were
     struct {
         const Bar* bar = nullptr;
