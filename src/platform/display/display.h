@@ -58,6 +58,7 @@ public:
     virtual void MovePointer(POINT) {}
     virtual void ConfinePointer(const RECT*) {}
     virtual void SetTextPlace(const RECT&) {} // input methods show their choices beside it
+    virtual bool HasFrenchKeys() const { return false; }
     virtual std::u16string ClipboardText() { return {}; }
     virtual void SetClipboardText(const std::u16string&) {}
     // A PNG file's bytes, in place of the text. False when other programs cannot have it.

@@ -43,6 +43,7 @@ public:
     void MovePointer(POINT at) override;
     void ConfinePointer(const RECT* area) override;
     void SetTextPlace(const RECT& place) override;
+    bool HasFrenchKeys() const override;
     std::u16string ClipboardText() override;
     void SetClipboardText(const std::u16string& text) override;
     bool SetClipboardPicture(const std::string& png) override;

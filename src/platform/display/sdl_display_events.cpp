@@ -121,6 +121,12 @@ void SdlDisplay::TranslateWindowEvent(const SDL_Event& event) {
     }
 }
 
+// Belgian ones begin with the same letters, but have the hyphen where the French have "=".
+bool SdlDisplay::HasFrenchKeys() const {
+    return SDL_GetKeyFromScancode(SDL_SCANCODE_Q) == SDLK_a &&
+           SDL_GetKeyFromScancode(SDL_SCANCODE_EQUALS) == SDLK_EQUALS;
+}
+
 void SdlDisplay::TranslateKey(const SDL_Event& event) {
     const SDL_Keysym& pressed = event.key.keysym;
     const KeyboardKey* place = KeyOfScancode(pressed.scancode);

@@ -1,5 +1,6 @@
 #include "platform/window/keyboard.h"
 
+#include "platform/display/display.h"
 #include "platform/keys.h"
 #include "platform/window.h"
 #include "platform/window/input_queue.h"
@@ -235,6 +236,7 @@ int GetKeyNameText(LONG keyMessageParameter, WCHAR* name, int capacity) {
 }
 
 HANDLE GetKeyboardLayout(DWORD) {
-    constexpr uintptr_t kUsEnglish = 0x04090409;
-    return reinterpret_cast<HANDLE>(kUsEnglish);
+    constexpr uintptr_t usEnglish = 0x04090409;
+    constexpr uintptr_t french = 0x040C040C;
+    return reinterpret_cast<HANDLE>(Display::Get().HasFrenchKeys() ? french : usEnglish);
 }

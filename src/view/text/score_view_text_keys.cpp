@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "components/music_terms.h"
 #include "platform/keys.h"
+#include "platform/window.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
@@ -15,6 +16,14 @@
 #include "view/text/score_view_text.h"
 #include "view/text/string_editor.h"
 #include "view/text/words_of_item.h"
+
+// French keyboards have it on the 6.
+static uint32_t GetHyphenKey() {
+    constexpr uintptr_t languagePart = 0xFFFF;
+    constexpr uintptr_t french = 1036;
+    const auto layout = reinterpret_cast<uintptr_t>(GetKeyboardLayout(0));
+    return (layout & languagePart) == french ? '6' : VK_OEM_MINUS;
+}
 
 bool ScoreViewText::DoCommand(int command) {
     if (!IsEditing()) return false;
@@ -87,7 +96,7 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         uint32_t key;
         int command;
     };
-    constexpr Shortcut shortcuts[] = {
+    const Shortcut shortcuts[] = {
         {VK_ESCAPE, Command::FinishTyping},
         {'A' | KeyCode::kCtrl, Command::SelectAll},
         {'B' | KeyCode::kCtrl, Command::Bold},
@@ -96,7 +105,7 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         {'Z' | KeyCode::kCtrl, Command::Undo},
         {'Y' | KeyCode::kCtrl, Command::Redo},
         {VK_SPACE | KeyCode::kCtrl, Command::TypeSpace},
-        {VK_OEM_MINUS | KeyCode::kCtrl, Command::TypeHyphen},
+        {GetHyphenKey() | KeyCode::kCtrl, Command::TypeHyphen},
     };
     for (const Shortcut& each : shortcuts)
         if (each.key == key.GetValue()) return DoCommand(each.command);
