@@ -6,6 +6,7 @@
 #include "exchange/scan/opt_import_filter.h"
 #include "exchange/scan/opt_importer.h"
 #include "score/bars/bar_spacing.h"
+#include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/slur.h"
 #include "score/notes/note_rest.h"
@@ -160,6 +161,19 @@ TEST_F(ScanImport, TablatureHasTheBarsOfTheNotesAbove) {
     ASSERT_TRUE(score) << testing::PrintToString(host_.messages);
     const Bar& second = *score->GetMusic().GetStaveAt(1).GetBarAt(2);
     EXPECT_TRUE(second.FindItem(TypeCode::NoteRest, 0, 0));
+}
+
+TEST_F(ScanImport, UnknownNamesAreDrumsOnFewLinesOnly) {
+    ScanBuilder scan;
+    for (const int lines : {0, 5, 2})
+        scan.Stave("Zork", lines << 2).Clef(0x08).Time(4, 2).Note(ScanBuilder::Whole, 16).Barline();
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    ASSERT_TRUE(score);
+    std::string names;
+    for (const auto& stave : score->GetMusic().Staves())
+        names += Utf8Buffer(stave->GetInstrument()->GetDefaultInstrumentName()).Chars() +
+                 std::string(",");
+    EXPECT_EQ(names, " [treble staff], [treble staff],Percussion [2 lines],");
 }
 
 TEST_F(ScanImport, SurvivesDamage) {

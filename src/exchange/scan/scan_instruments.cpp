@@ -45,7 +45,8 @@ const DefaultInstrument& FindByName(const ScanStave& stave) {
         stave.name.IsEmpty() ? nullptr : list.FindForImportedName(stave.name, false);
     if ((!found || found == unnamed) && stave.shortName.IsNotEmpty())
         found = list.FindForImportedName(stave.shortName, true);
-    if (!found && !stave.isTablature)
+    constexpr int ordinaryLines = 5; // anybody can have them
+    if (!found && !stave.isTablature && stave.lines < ordinaryLines)
         found = GetDefaultInstruments().GetPercussionForLines(stave.lines);
     if (stave.isTablature) found = FindTablature(found, stave.lines);
     return found ? *found : *unnamed;
