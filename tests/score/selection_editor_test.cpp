@@ -208,6 +208,12 @@ TEST_F(SelectionEditorTest, ARestThatFillsItsBarBecomesABarRest) {
                 editor.SetProperty(ItemCreateSpec::FromSwitches(UserProperty::Rest, 1));
             EXPECT_EQ(row.left, Text(row.bar));
         }
+        Enter(row.bar, {MakeChord(0, {42}, row.length)});
+        const ScopedEdit edit(music, u"Rests");
+        Selected().SelectRange(SelectionRange(0, row.bar, kBarStart, 0, row.bar, kBarEnd), edit);
+        SelectionEditor(music, edit)
+            .SetProperty(ItemCreateSpec::FromSwitches(UserProperty::Rest, 1));
+        EXPECT_EQ(row.left, Text(row.bar));
     }
 }
 

@@ -429,7 +429,7 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
             properties.Set(value);
             altered.push_back({chord, before, properties.Get(UserProperty::Pitch).AsInt()});
         }
-        if (id != UserProperty::Rest || selection_.IsRange()) continue;
+        if (id != UserProperty::Rest) continue;
         if (Item* const rest = FillWithBarRest(*target.bar, *chord))
             selection_.AddItemWithMask(*target.stave, *target.bar, *rest, BitMask192(0), edit_);
     }
