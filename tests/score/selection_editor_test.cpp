@@ -187,6 +187,15 @@ TEST_F(SelectionEditorTest, ABarThatLosesItsOnlyNoteIsEmpty) {
     EXPECT_EQ(0, music.GetScoreBar(1).GetPauseType());
 }
 
+TEST_F(SelectionEditorTest, AVoiceThatJoinsAnotherLeavesNoRests) {
+    Enter(1, {MakeChord(0, {42}, 512), MakeChord(512, {42}, 512), MakeChord(512, {35}, 512, 2)});
+    const ScopedEdit edit(music, u"Voice");
+    for (Item* const item : Bars(1).Items())
+        if (item->Voices() == 2) Selected().AddItem(music.GetStaveAt(0), Bars(1), *item, 0, edit);
+    SelectionEditor(music, edit).ChangeVoice(1);
+    EXPECT_EQ("0 h C5  512 h C4 C5", Text(1));
+}
+
 // Parts count them together. An upbeat says how short it is.
 TEST_F(SelectionEditorTest, ARestThatFillsItsBarBecomesABarRest) {
     music.AddBars(1, 1, 256, EditContext());

@@ -287,6 +287,7 @@ void SelectionEditor::AlignHorizontally() {
 
 void SelectionEditor::ChangeVoice(uint8_t voice) {
     const std::vector<Target> targets = GetTargets();
+    const VoicesOfBars wholeVoices = GetWholeVoices(targets);
     // Rests go last, where no note has taken their time.
     for (bool notes : {true, false}) {
         for (const Target& target : targets) {
@@ -311,6 +312,11 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
         if (!HasNotes(bar, voice, tuplet->Position(), tuplet->GetEndPosition()))
             BarEditor(*target.bar, music_.GetMeter(bar.GetIndex()), edit_)
                 .MoveTupletToVoice(*tuplet, voice);
+    }
+    // Rests that found notes in their place don't stay behind alone.
+    for (const auto& [bar, old] : wholeVoices) {
+        BarEditor editor(*bar, music_.GetMeter(bar->GetIndex()), edit_);
+        if (old > 1 && old != voice && !editor.HasNotes(old)) editor.EmptyVoice(old);
     }
 }
 
