@@ -50,6 +50,15 @@ def unknown_controls():
             yield f"{table}: {dialogs} has the control {control} {shown[control]} times, not once"
 
 
+def unnamed_kinds(numbers):
+    """The properties window calls an item by the text 18000 and its kind's number; chords say more of themselves."""
+    items = ROOT / "src/score/items"
+    codes = re.findall(r"^    (\w+),$", (items / "type_codes.h").read_text(encoding="utf-8"), re.M)
+    for kind in re.findall(r"makers\[TypeCode::(\w+)\]", (items / "item_types.cpp").read_text(encoding="utf-8")):
+        number = 18000 + codes.index(kind)
+        if kind != "NoteRest" and number not in numbers:
+            yield f"resources/texts/properties.txt: no text {number}, the name of a {kind}"
+
 
 def marked_names():
     """Texts that the program fills in may hold names: there "&" is a letter, and marks no key."""
@@ -73,6 +82,7 @@ for path in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".
     faults += (f"{place}:1: {fault}" for fault in misplaced_headers(source, file_of))
     unused.difference_update(NAME.findall(source))
 faults += unknown_controls()
+faults += unnamed_kinds(numbers)
 faults += marked_names()
 faults += (f"resources/texts/{file_of[name]}.txt: nobody uses the name {name}" for name in sorted(unused))
 print("\n".join(faults) or f"{len(found)} resources; nothing is missing")

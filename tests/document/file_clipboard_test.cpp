@@ -32,11 +32,7 @@ TEST(FileClipboardTest, PastedMusicBelongsToItsNewScore) {
         BuildEmptyScore(source, 2, 4);
         GraphicDataList& pictures = source.GetExtras().graphics;
         pictures.push_back(std::make_unique<GraphicData>(TVArray<GuiColor>(6), 3, 4.0F, 4.0F));
-        std::vector<std::shared_ptr<Item>> items = SampleItems(source.GetHouseStyle(), pictures);
-        items.push_back(std::make_shared<Text>(
-            0, StyledString(u"\\$Title\\", source.GetHouseStyle().TextStyles().Find(
-                                               StyleIds::TextStaffTechnique))));
-        for (const auto& item : items) {
+        for (const auto& item : SampleItems(source.GetHouseStyle(), pictures)) {
             StaveBase& home =
                 source.GetStave(item->IsSystemObject() ? Music::kSystemStaveNumber : 0);
             Bar& bar = *home.GetBarAt(2);

@@ -22,6 +22,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
 using Bytes = std::vector<uint8_t>;
@@ -60,14 +62,19 @@ protected:
 };
 
 TEST_F(ItemForms, EveryKindSurvivesAFile) {
+    std::set<int> kinds{TypeCode::NoteRest}; // chords have tests of their own
     for (const auto& item : SampleItems(house, graphics)) {
         SCOPED_TRACE(item->TypeId());
+        kinds.insert(item->TypeId());
         const Bytes stored = Write(*item);
         const std::shared_ptr<Item> read = Read(stored, item->IsSystemObject());
         EXPECT_EQ(read->TypeId(), item->TypeId());
         EXPECT_TRUE(Write(*read) == stored);
         EXPECT_TRUE(Write(*item->Clone()) == stored);
     }
+    for (int code = 0; code < TypeCode::EndOfBarItems; ++code)
+        EXPECT_EQ(kinds.contains(code), CreateItem(code) != nullptr)
+            << "support/sample_items.h: " << code;
 }
 
 TEST_F(ItemForms, EveryKindSurvivesOlderFiles) {
@@ -75,6 +82,8 @@ TEST_F(ItemForms, EveryKindSurvivesOlderFiles) {
         for (const auto& item : SampleItems(house, graphics)) {
             SCOPED_TRACE(item->TypeId() * 10 + saveKind);
             const std::shared_ptr<Item> read = Read(Write(*item, saveKind), item->IsSystemObject());
+            // Lyrics take their voices from a style, which isn't stored here.
+            if (As<LyricItem>(item)) read->StoreVoices(item->Voices());
             EXPECT_EQ(read->SortKey(), item->SortKey());
         }
     }

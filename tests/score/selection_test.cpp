@@ -242,7 +242,7 @@ TEST_F(SelectionTest, TellsWhatTheSelectedObjectsShare) {
     while (!search.Continue(0)) {
     }
     const CommonProperties& atOnce = selection.GetCommonProperties(kScore);
-    for (int id = 0; id < ItemCreateSpec::kNoProperty; ++id) {
+    for (int id = 0; id < UserProperty::Count; ++id) {
         EXPECT_EQ(search.GetProperties().GetState(id), atOnce.GetState(id)) << id;
         EXPECT_TRUE(search.GetProperties().GetValue(id).Equals(atOnce.GetValue(id))) << id;
     }

@@ -1,14 +1,19 @@
 #pragma once
 
+#include "score/bars/bar_number.h"
 #include "score/bars/bar_rest.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/box_line.h"
 #include "score/lines/glissando_line.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/ritard_line.h"
+#include "score/lines/slur.h"
+#include "score/lines/trill_line.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/pictures/graphic.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
@@ -19,12 +24,13 @@
 #include "score/signatures/tuplet.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
+#include "score/text/system_text_item.h"
 #include "support/real_texts.h"
 
 #include <memory>
 #include <vector>
 
-// An item of every kind, with values of its own in a part, to be written and read back.
+// An item of every kind but chords, with values of its own in a part, to be written and read back.
 inline std::vector<std::shared_ptr<Item>> SampleItems(HouseStyle& house,
                                                       const GraphicDataList& graphics) {
     const RealTexts texts; // chords have names
@@ -34,6 +40,9 @@ inline std::vector<std::shared_ptr<Item>> SampleItems(HouseStyle& house,
     LineStyle* const ending = house.LineStyles().Find(StyleIds::LineSystemRepeat2nd);
     LineStyle* const line = house.LineStyles().Find(StyleIds::LineStaffTuplet);
     ClefStyle* const bass = house.ClefStyles().Find(StyleIds::ClefBass);
+    const auto words = [&](const WChar* text, const StyleId& style) {
+        return StyledString(text, house.TextStyles().Find(style));
+    };
     StaveType* const tab = &house.StaveTypes().At(house.StaveTypes().Count() - 1);
 
     std::vector<std::shared_ptr<Item>> items;
@@ -62,6 +71,18 @@ inline std::vector<std::shared_ptr<Item>> SampleItems(HouseStyle& house,
     add(std::make_shared<PedalLine>(0, 1, 1024, line));
     add(std::make_shared<ArpeggioLine>(256, 2, line, -20, 8));
     add(std::make_shared<GlissandoLine>(0, 1, 128))->SetGlissType(GlissType::BlackNotes, edit);
+    add(std::make_shared<CrescendoLine>(0, 2, 512, line))->SetFinalVolume(70, edit);
+    add(std::make_shared<DiminuendoLine>(512, 2, 512, line));
+    add(std::make_shared<Slur>(0, 2, 512, line))->SetNoteIndex(true, 1, edit);
+    add(std::make_shared<TrillLine>(0, 1, 512, line))->SetNoteAbove(true, edit);
+    add(std::make_shared<LyricItem>(0, words(u"la", StyleIds::TextStaffSpaceHypenLyricsVerse2),
+                                    256))
+        ->SetNumNotes(2, edit);
+    add(std::make_shared<Text>(0, words(u"\\$Title\\", StyleIds::TextStaffTechnique)))
+        ->SetDy(90, inPart);
+    add(std::make_shared<SystemTextItem>(0, words(u"Fine", StyleIds::TextSystemRepeat)))
+        ->SetBindsToBarEnd(false, edit);
+    add(std::make_shared<BarNumber>(7));
     add(std::make_shared<BoxLine>());
     add(std::make_shared<BeamLine>());
     add(std::make_shared<SymbolItem>(&house.Symbols().At(30), 64, 1, 4, -8, 2));

@@ -10,7 +10,7 @@
 // of one of them.
 class ItemCreateSpec {
 public:
-    static constexpr int kNoProperty = 86; // also ends every list of properties
+    static constexpr int kNoProperty = 127; // the greatest number in an ItemTypeSet
 
     enum class Kind : int32_t { Empty, Text, Integer, Switches, Real };
 

@@ -103,4 +103,4 @@ enum : int {
 };
 }
 
-static_assert(UserProperty::Count <= ItemCreateSpec::kNoProperty, "Raise kNoProperty");
+static_assert(UserProperty::Count <= ItemCreateSpec::kNoProperty, "ItemTypeSet is full");

@@ -24,7 +24,7 @@ CommonProperties::CommonProperties(const MusicSelectionList& selection, const Pa
 
 void CommonProperties::Start(const MusicSelectionList& selection, const PartSelection& part) {
     TakeBar(selection, part);
-    for (uint8_t id = 0; id < ItemCreateSpec::kNoProperty; ++id)
+    for (uint8_t id = 0; id < UserProperty::Count; ++id)
         (NoteProperties::IsOfNote(id) ? openNoteIds_ : openIds_).push_back(id);
 }
 
@@ -39,7 +39,7 @@ void CommonProperties::DropSettledIds() {
 void CommonProperties::TakeBar(const MusicSelectionList& selection, const PartSelection& part) {
     const BarSpacing* const bar = selection.GetSelectedBar();
     if (!bar) return;
-    for (int id = UserProperty::BarIndent; id < ItemCreateSpec::kNoProperty; ++id)
+    for (int id = UserProperty::BarIndent; id < UserProperty::Count; ++id)
         Merge(id, GetPropertyInForce(*bar, id, part, selection.GetMusic().GetEngravingRules()));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/parts/part_selection.h"
 #include "score/selection/music_selection_list.h"
 
@@ -38,7 +38,7 @@ private:
     void Merge(int id, const ItemCreateSpec& value);
     void DropSettledIds();
 
-    std::array<Property, ItemCreateSpec::kNoProperty> properties_;
+    std::array<Property, UserProperty::Count> properties_;
     // Those that further objects can change, of a whole object and of a single note: a selection
     // can hold all notes of a big score.
     std::vector<uint8_t> openIds_;
