@@ -76,12 +76,7 @@ public:
     }
     virtual void ShowBlankPaperMenu(ScoreView&, POINT /*onScreen*/) {}
 
-    // Preferences. Views find others in ViewOptions.
-    virtual bool GetDragDragsPaper() const { return true; }
-    virtual bool GetSoundNoteDrags() const { return true; }
-    // Of pictures of the music for other programs.
-    virtual double GetPasteAsGraphicDPI() const { return 300; }
-    virtual bool GetPasteAsGraphicMonochrome() const { return false; }
+    // What paper and desk look like.
     virtual ViewTexture GetPaperTexture(const PartSelection&) const { return {}; }
     virtual ViewTexture GetDeskTexture(const PartSelection&) const { return {}; }
 

@@ -48,7 +48,7 @@ struct Flag {
     }
 constexpr Flag kFlags[] = {
     VIEW_FLAG(u"ShowGhostItems", ghostItems),
-    OWN_FLAG(u"SoundNoteDrags", soundNoteDrags),
+    VIEW_FLAG(u"SoundNoteDrags", soundsDraggedNotes),
     OWN_FLAG(u"WelcomeDialog", welcomeDialog),
     OWN_FLAG(u"EquipmentShownAtStart", equipmentShownAtStart),
     OWN_FLAG(u"OpenAtDefaultZoom", openAtDefaultZoom),
@@ -72,7 +72,7 @@ constexpr Flag kFlags[] = {
     {u"KeepFingering", [](Preferences&) -> bool& { return Paster::keepsFingering; }},
     OWN_FLAG(u"AutoSaveEnabled", autoSaveEnabled),
     VIEW_FLAG(u"MiddleButtonPaste", ignoresMiddleButton),
-    OWN_FLAG(u"DragDragsPaper", dragDragsPaper),
+    VIEW_FLAG(u"DragDragsPaper", dragDragsPaper),
     OWN_FLAG(u"TranslucentWindows", translucentWindows),
     OWN_FLAG(u"TranslucentWindowsExcludeVideo", translucentWindowsExcludeVideo),
     OWN_FLAG(u"WarnAboutIncompatibleDevices", warnAboutIncompatibleDevices),
@@ -83,7 +83,7 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"StartupSound", startupSound),
     OWN_FLAG(u"DoUpdateCheck", doUpdateCheck),
     VIEW_FLAG(u"ApplySnapValueToTabInput", snapsTabInput),
-    OWN_FLAG(u"PasteAsGraphicMonochrome", pasteAsGraphicMonochrome),
+    VIEW_FLAG(u"PasteAsGraphicMonochrome", copiesInBlack),
 };
 #undef OWN_FLAG
 #undef VIEW_FLAG
@@ -137,7 +137,7 @@ constexpr Number kNumbers[] = {
     NUMBER(u"TranslucentWindowsPercent", own.translucentWindowsPercent, 0, 100),
     {u"SnapValue", GET(GetViewOptions().snapValue), SetSnapValue},
     {u"NoteColoring", GET(GetViewOptions().noteColours), SetNoteColours},
-    NUMBER(u"PasteAsGraphicDPI", own.pasteAsGraphicDPI),
+    NUMBER(u"PasteAsGraphicDPI", GetViewOptions().copiedDotsPerInch),
     NUMBER(u"StepTimeChordTiming", PlayedChord::longestGap, 0),
     {u"LastChosenColor", GET(GetLastChosenColour()), SetLastColour},
 };
@@ -249,7 +249,7 @@ bool* Preferences::FindOption(int command, bool isPart) {
     ViewOptions& view = GetViewOptions();
     switch (command) {
     case Command::SoundNotesWhileDragging:
-        return &soundNoteDrags;
+        return &view.soundsDraggedNotes;
     case Command::HiddenObjects:
         return &view.hiddenObjects;
     case Command::PageMargins:

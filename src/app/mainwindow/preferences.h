@@ -72,13 +72,5 @@ struct Preferences {
     int translucentWindowsPercent = 10; // of what is below them that shows
     bool translucentWindowsExcludeVideo = true;
 
-    // The mouse
-    bool dragDragsPaper = true;
-    bool soundNoteDrags = true;
-
-    // Pictures of copied music
-    double pasteAsGraphicDPI = 300;
-    bool pasteAsGraphicMonochrome = true;
-
     Preferences();
 };

@@ -236,12 +236,6 @@ public:
     Preferences& GetPreferences() { return preferences_; }
     void SetScoresFolder(const String& path);
     void ApplyToolWindowTranslucency();
-    bool GetDragDragsPaper() const override { return preferences_.dragDragsPaper; }
-    bool GetSoundNoteDrags() const override { return preferences_.soundNoteDrags; }
-    double GetPasteAsGraphicDPI() const override { return preferences_.pasteAsGraphicDPI; }
-    bool GetPasteAsGraphicMonochrome() const override {
-        return preferences_.pasteAsGraphicMonochrome;
-    }
     ViewTexture GetPaperTexture(const PartSelection& part) const override {
         return textures_.GetPaper(part);
     }

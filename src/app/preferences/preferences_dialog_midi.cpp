@@ -7,6 +7,7 @@
 #include "playback/playback_preferences.h"
 #include "score/clipboard/paster.h"
 #include "score/notes/fret_chooser.h"
+#include "score/painting/view_options.h"
 #include "texts/preferences.h"
 
 namespace {
@@ -32,7 +33,7 @@ constexpr PreferenceBox kBoxes[] = {
      false, kNoDrumMap},
     {kKeepFingering, [](Preferences&) -> bool& { return Paster::keepsFingering; }},
     {kOpenStrings, [](Preferences&) -> bool& { return GetFretPreferences().useOpenStrings; }},
-    {kSoundDrags, [](Preferences& it) -> bool& { return it.soundNoteDrags; }},
+    {kSoundDrags, [](Preferences&) -> bool& { return GetViewOptions().soundsDraggedNotes; }},
 };
 
 constexpr int kShortestChordTime = 10; // ms

@@ -9,6 +9,7 @@
 #include "gui/controls/masked_combo_box.h"
 #include "playback/playback_preferences.h"
 #include "score/options/distance_text.h"
+#include "score/painting/view_options.h"
 #include "texts/preferences.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ constexpr PreferenceBox kBoxes[] = {
     {kUpdates, [](Preferences& it) -> bool& { return it.doUpdateCheck; }},
     {kOpenTab, [](Preferences& it) -> bool& { return it.openTabAfterExport; }},
     {kPartsInNewWindow, [](Preferences& it) -> bool& { return it.openPartsInNewWindow; }},
-    {kMonochrome, [](Preferences& it) -> bool& { return it.pasteAsGraphicMonochrome; }},
+    {kMonochrome, [](Preferences&) -> bool& { return GetViewOptions().copiesInBlack; }},
 };
 
 constexpr int kUndoStep = 10; // actions for each step of the slider
@@ -71,7 +72,7 @@ void PreferencesDialogOther::BuildControls() {
         std::make_unique<MaskedComboBox>(this, nullptr, kResolution, EditMask(u"1234567890."_s));
     for (const WChar* const each : kResolutions)
         resolution_->AddString(each);
-    ShowField(kResolution, String(preferences.pasteAsGraphicDPI, 4, true));
+    ShowField(kResolution, String(GetViewOptions().copiedDotsPerInch, 4, true));
 
     const bool isAllShown =
         preferences.warnAboutIncompatibleDevices && preferences.warnOnSavingOldFormat &&
@@ -104,7 +105,7 @@ bool PreferencesDialogOther::Apply() {
     if (const int unit = propertiesUnits_->GetSelection(); unit >= 0)
         SetDistanceUnit(DistanceUse::Properties, static_cast<DistanceUnit>(unit));
     if (IsFieldChanged(kResolution))
-        preferences.pasteAsGraphicDPI =
+        GetViewOptions().copiedDotsPerInch =
             std::clamp(TypedNumber(GetControlText(kResolution)), kLeastResolution, kMostResolution);
     return true;
 }

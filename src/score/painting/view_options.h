@@ -24,12 +24,18 @@ struct ViewOptions {
     uint32_t antiAliasLevel =
         SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsTextLikeSystem;
 
+    bool dragDragsPaper = true;
+    bool soundsDraggedNotes = true;
     bool ignoresMiddleButton = false; // it is left to others
     bool createWithMouse = false;
     bool autoVoicesInMouseInput = false; // a second voice over notes that are longer
     bool snapsMouseInput = true;
     bool snapsTabInput = true;
     int snapValue = 256;
+
+    // Pictures of the music for other programs.
+    double copiedDotsPerInch = 300;
+    bool copiesInBlack = true;
 };
 
 inline ViewOptions& GetViewOptions() {

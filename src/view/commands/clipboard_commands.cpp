@@ -22,6 +22,7 @@
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_at_height.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
@@ -93,8 +94,8 @@ void CopyWords(ScoreView& view, const CopiedMusic& copied) {
     String words;
     bool isAfterText = false;
     for (const PasteSelection& entry : copied.entries) {
-        const auto* const lyric = dynamic_cast<const LyricItem*>(entry.item.get());
-        const auto* const text = dynamic_cast<const Text*>(entry.item.get());
+        const auto* const lyric = As<LyricItem>(entry.item);
+        const auto* const text = As<Text>(entry.item);
         if (!lyric && !text) return;
         if (isAfterText) words += u" ";
         const StyledString& string = lyric ? lyric->GetStyledString() : text->GetStyledString();
@@ -133,7 +134,7 @@ bool MayPaste(ScoreView& view, const CopiedMusic& copied) {
 
 void AddToSelection(Music& music, Item& item, const EditContext& edit) {
     BitMask192 parts(0);
-    if (const auto* const chord = dynamic_cast<const NoteRest*>(&item))
+    if (const auto* const chord = As<NoteRest>(item))
         for (int i = 1; i < chord->NoteCount(); ++i)
             parts.Set(NoteRestPart::Notes + i);
     Bar& bar = *item.GetBar();
@@ -171,7 +172,7 @@ void SelectPasted(Music& music, const CopiedMusic& copied, const Paster::Result&
 // else 0.
 int AskForNewBars(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target) {
     if (copied.isPassage || copied.entries.size() != 1) return 0;
-    const auto* const time = dynamic_cast<const TimeSignature*>(copied.entries[0].item.get());
+    const auto* const time = As<TimeSignature>(copied.entries[0].item);
     const int bar = target.position == kBarEnd ? target.bar + 1 : target.bar;
     const Music& music = view.GetMusic();
     if (!time || bar > music.GetNumBars()) return 0;
@@ -207,7 +208,7 @@ bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Tar
 
 const Tuplet* GetOnlyTuplet(const CopiedMusic& copied) {
     const bool isOne = !copied.isPassage && copied.entries.size() == 1;
-    return isOne ? dynamic_cast<const Tuplet*>(copied.entries[0].item.get()) : nullptr;
+    return isOne ? As<Tuplet>(copied.entries[0].item) : nullptr;
 }
 
 // A tuplet alone begins with the note that stands there. Null without one.
@@ -387,7 +388,7 @@ static void TakeHeight(ScoreView& view, const FoundPlace& place, const EditConte
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const entry = selection.GetFirst(view.GetPart());
     const bool isOne = entry && !selection.IsRange() && selection.GetNumEntries() == 1;
-    const auto* const chord = isOne ? dynamic_cast<const NoteRest*>(entry->GetItem()) : nullptr;
+    const auto* const chord = isOne ? As<NoteRest>(entry->GetItem()) : nullptr;
     if (!chord || chord->IsRest()) return;
     const Stave& stave = static_cast<const Stave&>(*entry->GetStave());
     const int bar = entry->GetBarNumber();
@@ -409,7 +410,7 @@ static bool CopyNoteIntoChord(ScoreView& view, const FoundPlace& place) {
     MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const entry = selection.GetFirst(view.GetPart());
     const bool isOne = !selection.IsRange() && selection.GetNumEntries() == 1;
-    auto* const chord = isOne ? dynamic_cast<NoteRest*>(entry->GetItem()) : nullptr;
+    auto* const chord = isOne ? As<NoteRest>(entry->GetItem()) : nullptr;
     if (!chord || chord->IsRest() || entry->GetStaveNumber(music) != place.stave ||
         entry->GetBarNumber() != place.bar || chord->Position() != place.position)
         return false;
@@ -482,7 +483,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
                 const auto [lastBar, last] = created.back();
                 music.GetSelectionList().SelectItem(stave, *lastBar, *last, NoteRestPart::Notes,
                                                     edit);
-                if (last->HasNotes() && owner.GetSoundNoteDrags())
+                if (last->HasNotes() && GetViewOptions().soundsDraggedNotes)
                     owner.PlayNotes(*last, music, stave, lastBar->GetIndex(), false);
             }
             if (isRepeated && hasCaret)

@@ -10,6 +10,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
@@ -81,7 +82,7 @@ void CopyGraphicSelection(ScoreView& view) {
 
     const MusicOptions& rules = view.GetMusic().GetEngravingRules();
     const PartSelection& part = view.GetPart();
-    const double dotsPerMm = view.GetOwner().GetPasteAsGraphicDPI() / kMmPerInch;
+    const double dotsPerMm = GetViewOptions().copiedDotsPerInch / kMmPerInch;
     const double dotsPerUnit = dotsPerMm * rules.GetPageWmm(part) / rules.GetPageW(part.part);
     const auto zoom = static_cast<float>(dotsPerUnit * ViewTransform::kUnitsPerPixel);
     PagePicture picture(sheet.MovedBy(-sheet.left, -sheet.bottom),
@@ -91,7 +92,7 @@ void CopyGraphicSelection(ScoreView& view) {
                                 GuiColors::White);
 
     ScoreDataCache times(view.GetScore());
-    const bool isBlack = view.GetOwner().GetPasteAsGraphicMonochrome();
+    const bool isBlack = GetViewOptions().copiesInBlack;
     MusicPainter painter(part, isBlack ? PrintPainting : PrintPainting | PaintsOwnColours);
     painter.SetTextQuality(kSmoothing);
     painter.AttachMusic(&view.GetMusic());

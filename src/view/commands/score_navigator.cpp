@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
@@ -80,7 +81,7 @@ void ScoreNavigator::SelectPassage(SelectionRange range) {
 }
 
 void ScoreNavigator::Play(const SelectedItem& item) const {
-    if (CountNotes(*item.item) > 0 && owner_.GetSoundNoteDrags())
+    if (CountNotes(*item.item) > 0 && GetViewOptions().soundsDraggedNotes)
         owner_.PlayNotes(static_cast<const NoteRest&>(*item.item), music_, *item.stave,
                          item.bar->GetIndex(), false);
 }

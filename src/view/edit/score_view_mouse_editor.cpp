@@ -108,7 +108,7 @@ ScoreRect ScoreViewMouseEditor::GetBox() const {
 // --- Moving ---
 
 bool ScoreViewMouseEditor::DragPansPaper(KeyCode keys) const {
-    return owner_.GetDragDragsPaper() != keys.IsShift();
+    return GetViewOptions().dragDragsPaper != keys.IsShift();
 }
 
 // A slow redraw must not be followed by all the places where the mouse was meanwhile.

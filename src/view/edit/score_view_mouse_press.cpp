@@ -9,6 +9,7 @@
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/view_options.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
@@ -120,7 +121,7 @@ bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePositio
 void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
     if (hit_) {
         if (hit_.TypeId() == TypeCode::NoteRest && !keys.IsShift() && !isNew &&
-            hit_.part < NoteRestPart::Accidentals && owner_.GetSoundNoteDrags())
+            hit_.part < NoteRestPart::Accidentals && GetViewOptions().soundsDraggedNotes)
             owner_.PlayNotes(static_cast<const NoteRest&>(*hit_.object), view_.GetMusic(),
                              static_cast<const Stave&>(*hit_.stave), hit_.bar->GetIndex(), false);
         const String selects = ResId(Texts::Select).GetString(); // until it becomes a drag

@@ -10,6 +10,7 @@
 #include "score/music.h"
 #include "score/notes/chord_editor.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/view_options.h"
 #include "score/pictures/graphic.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
@@ -284,6 +285,6 @@ void SelectionMover::MoveChord(MovedObject& object, const DragWay& way, const Ed
     Selection* const entry = selection_.IsRange() ? nullptr : selection_.FindEntry(edit, chord);
     if (entry && !(entry->GetMask() == object.mask))
         entry->SetMask(object.mask, object.hit.bar->Context(edit));
-    if (&chord == dragged_.object && owner_.GetSoundNoteDrags())
+    if (&chord == dragged_.object && GetViewOptions().soundsDraggedNotes)
         owner_.PlayNotes(chord, music_, stave, bar, false);
 }
