@@ -39,7 +39,7 @@ bool HasNotes(const Music& music, const Stave& stave, int32_t from, int32_t to) 
         if (start >= to) return false;
         const Bar& bar = *stave.GetBarAt(index);
         const bool isFound = std::ranges::any_of(bar.Items(), [&](const Item* item) {
-            const auto* const chord = dynamic_cast<const NoteRest*>(item);
+            const auto* const chord = As<NoteRest>(item);
             return chord && chord->HasNotes() && start + chord->Position() >= from &&
                    start + chord->Position() < to;
         });

@@ -23,9 +23,8 @@ int CountBars(const CopiedMusic& copied) {
 }
 
 bool IsDynamic(const Item& item) {
-    if (const auto* const line = dynamic_cast<const Line*>(&item))
-        return GetSignKind(*line) == SignKind::Dynamics;
-    const auto* const text = dynamic_cast<const Text*>(&item);
+    if (const auto* const line = As<Line>(item)) return GetSignKind(*line) == SignKind::Dynamics;
+    const auto* const text = As<Text>(item);
     const TextStyle* const style = text ? text->GetStyledString().GetTextStyle() : nullptr;
     return style && GetSignKind(*style) == SignKind::Dynamics;
 }
@@ -33,9 +32,8 @@ bool IsDynamic(const Item& item) {
 // Tempos, and what else stands over the system as they do: "Swing", too. Not titles and other texts
 // of the page.
 bool StandsAsTempo(const Item& item) {
-    if (const auto* const line = dynamic_cast<const Line*>(&item))
-        return GetSignKind(*line) == SignKind::Tempo;
-    const auto* const text = dynamic_cast<const SystemTextItem*>(&item);
+    if (const auto* const line = As<Line>(item)) return GetSignKind(*line) == SignKind::Tempo;
+    const auto* const text = As<SystemTextItem>(item);
     const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
     return style && !text->IsOnPage() && GetSignKind(*style) == SignKind::Tempo;
 }

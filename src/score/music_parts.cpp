@@ -78,7 +78,7 @@ void MusicParts::AddNameTexts(const EditContext& edit) {
     if (!bar) return;
     for (const auto& [style, text] : kNameTexts) {
         const bool isThere = std::any_of(bar->Items().begin(), bar->Items().end(), [&](Item* item) {
-            const auto* const words = dynamic_cast<const SystemTextItem*>(item);
+            const auto* const words = As<SystemTextItem>(item);
             return words && words->GetTextStyle() && words->GetTextStyle()->GetId() == style;
         });
         if (isThere) continue;
@@ -91,7 +91,7 @@ void MusicParts::AddNameTexts(const EditContext& edit) {
 }
 
 bool MusicParts::IsNameText(const Item& item) {
-    const auto* const words = dynamic_cast<const SystemTextItem*>(&item);
+    const auto* const words = As<SystemTextItem>(item);
     return words && std::ranges::any_of(kNameTexts, [&](const auto& name) {
                return words->GetStyledString().GetText() == name.text;
            });

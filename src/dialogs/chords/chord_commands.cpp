@@ -27,7 +27,7 @@ std::shared_ptr<GuitarFrame> GetSelectedDiagram(ScoreView& view) {
 // What the selected chord symbol says.
 ChordName GetSelectedChord(ScoreView& view) {
     const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
-    const auto* const text = entry ? dynamic_cast<const Text*>(entry->GetItem()) : nullptr;
+    const auto* const text = entry ? As<Text>(entry->GetItem()) : nullptr;
     if (!text || !text->IsChordSymbol()) return ChordName();
     return ChordName(text->GetStyledString().GetPlainText(view.GetPart()));
 }

@@ -104,7 +104,7 @@ String YesOrNo(bool isYes) {
 KeywordList CopyOf(const KeywordList& words) {
     KeywordList copies;
     for (const auto& word : words)
-        if (const auto* const entry = dynamic_cast<const MusicKeyword*>(word.get()))
+        if (const auto* const entry = As<MusicKeyword>(word))
             copies.push_back(std::make_unique<MusicKeyword>(*entry));
     return copies;
 }

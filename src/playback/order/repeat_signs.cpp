@@ -91,7 +91,7 @@ private:
     }
 
     void ReadInstruction(const Item& item, int bar) {
-        const auto* const text = dynamic_cast<const SystemTextItem*>(&item);
+        const auto* const text = As<SystemTextItem>(item);
         String name;
         const RepeatBehaviour behaviour = ReadRepeatInstruction(item, music_, name);
         // Places that others lead to hold where they stand.

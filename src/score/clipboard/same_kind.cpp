@@ -12,12 +12,11 @@
 namespace {
 
 const void* GetStyle(const Item& item) {
-    if (const auto* const syllable = dynamic_cast<const LyricItem*>(&item))
+    if (const auto* const syllable = As<LyricItem>(item))
         return syllable->GetStyledString().GetTextStyle();
-    if (const auto* const text = dynamic_cast<const Text*>(&item)) return text->GetTextStyle();
-    if (const auto* const line = dynamic_cast<const Line*>(&item)) return line->GetLineStyle();
-    if (const auto* const symbol = dynamic_cast<const SymbolItem*>(&item))
-        return symbol->GetSymbolDef();
+    if (const auto* const text = As<Text>(item)) return text->GetTextStyle();
+    if (const auto* const line = As<Line>(item)) return line->GetLineStyle();
+    if (const auto* const symbol = As<SymbolItem>(item)) return symbol->GetSymbolDef();
     return nullptr;
 }
 
@@ -45,7 +44,7 @@ bool ExcludeEachOther(const Text& a, const Text& b) {
 bool IsSameKindOfSign(const Item& a, const Item& b) {
     if (a.TypeId() != b.TypeId() || a.IsRhythmic() || GetStyle(a) != GetStyle(b)) return false;
     if (a.IsVoiced() && !a.SharesVoice(b.Voices())) return false;
-    if (const auto* const text = dynamic_cast<const Text*>(&a))
+    if (const auto* const text = As<Text>(a))
         return ExcludeEachOther(*text, static_cast<const Text&>(b));
     // A slur over a phrase and one within it begin at the same note. Pictures are all different.
     if (a.TypeId() == TypeCode::Slur)

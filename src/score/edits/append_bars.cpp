@@ -11,7 +11,7 @@
 
 static Item* FindFinalBarline(const Bar& bar) {
     const auto found = std::ranges::find_if(bar.Items(), [](const Item* item) {
-        const auto* const barline = dynamic_cast<const SpecialBarline*>(item);
+        const auto* const barline = As<SpecialBarline>(item);
         return barline && barline->IsAtBarEnd() && barline->GetBarlineType() == BarlineType::Final;
     });
     return found == bar.Items().end() ? nullptr : *found;

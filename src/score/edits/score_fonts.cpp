@@ -52,9 +52,8 @@ void RefontWords(StaveBase& stave, const String& from, const String& to, const E
         if (!bar) continue;
         for (Item* const item : bar->Items()) {
             StyledString* words = nullptr;
-            if (auto* const text = dynamic_cast<Text*>(item)) words = &text->GetStyledString();
-            if (auto* const lyric = dynamic_cast<LyricItem*>(item))
-                words = &lyric->GetStyledString();
+            if (auto* const text = As<Text>(item)) words = &text->GetStyledString();
+            if (auto* const lyric = As<LyricItem>(item)) words = &lyric->GetStyledString();
             if (words && words->GetText().Contains(from))
                 words->SetTextUndoable(words->GetText().Replace(from, to), bar->Context(edit));
         }

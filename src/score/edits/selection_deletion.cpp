@@ -38,7 +38,7 @@
 namespace {
 
 bool ShowsPartName(const Item& item) {
-    const auto* const text = dynamic_cast<const Text*>(&item);
+    const auto* const text = As<Text>(item);
     return text && text->ShowsPartName();
 }
 

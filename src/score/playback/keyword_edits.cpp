@@ -76,7 +76,7 @@ void RemoveKeyword(KeywordList& list, int position, const EditContext& edit) {
 void MergeKeywords(KeywordList& list, const KeywordList& source, bool replace,
                    const EditContext& edit) {
     for (const auto& keyword : source) {
-        const auto* const word = dynamic_cast<const MusicKeyword*>(keyword.get());
+        const auto* const word = As<MusicKeyword>(keyword);
         if (!word) continue;
         const auto existing = std::find_if(list.begin(), list.end(), [&](const auto& entry) {
             return entry->TypeId() == TypeCode::MusicKeyword && entry->GetText() == word->GetText();

@@ -143,9 +143,9 @@ BitMask192 FilterSettings::ChooseNotes(const NoteRest& chord, int transposition)
 
 bool FilterSettings::AcceptsText(const Item& item, const PartSelection& part) const {
     const StyledString* words = nullptr;
-    if (const auto* const written = dynamic_cast<const Text*>(&item))
+    if (const auto* const written = As<Text>(item))
         words = &written->GetStyledString();
-    else if (const auto* const lyric = dynamic_cast<const LyricItem*>(&item))
+    else if (const auto* const lyric = As<LyricItem>(item))
         words = &lyric->GetStyledString();
     const TextStyle* const style = words ? words->GetTextStyle() : nullptr;
     if (!style) return false;
@@ -155,7 +155,7 @@ bool FilterSettings::AcceptsText(const Item& item, const PartSelection& part) co
 }
 
 bool FilterSettings::AcceptsLine(const Item& item) const {
-    const auto* const line = dynamic_cast<const Line*>(&item);
+    const auto* const line = As<Line>(item);
     // These are lines only in how they are kept.
     const bool isOther = item.TypeId() == TypeCode::LyricItem || item.TypeId() == TypeCode::Tuplet;
     return line && (isAnyLine ? !isOther : HasStyle(lineStyles, line->GetLineStyle()));
@@ -165,7 +165,7 @@ BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,
                                   int transposition) const {
     const BitMask192 none;
     if (!voices || (item.IsVoiced() && (item.Voices() & voices) == 0)) return none;
-    if (const auto* const noteRest = dynamic_cast<const NoteRest*>(&item)) {
+    if (const auto* const noteRest = As<NoteRest>(item)) {
         if (noteRest->HasNotes()) return hasNotes ? ChooseNotes(*noteRest, transposition) : none;
         return hasRests && rests.areOrdinary && rests.lengths.Accept(*noteRest) ? GetWholeItem(item)
                                                                                 : none;

@@ -77,7 +77,7 @@ BitMask192 SelectionFilter::ChooseForPlayer(const Item& item) const {
     const uint8_t own = player == Player::FirstOfTwo ? kUpperVoices : kLowerVoices;
     if (isDivided && !IsForPlayer(item, own)) return BitMask192();
 
-    const auto* const chord = dynamic_cast<const NoteRest*>(&item);
+    const auto* const chord = As<NoteRest>(item);
     if (!chord || chord->IsRest()) return GetWholeItem(item);
     const int top = chord->NoteCount() - 1;
     if (isDivided || top == 0) return NotesOf(0, top);
@@ -105,7 +105,7 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
 
     const bool takesEverything = notes == Notes::None && textStyles.empty() && lineStyles.empty() &&
                                  !hasLyrics && !hasStaveTexts && !hasRests;
-    if (const auto* const chord = dynamic_cast<const NoteRest*>(&item)) {
+    if (const auto* const chord = As<NoteRest>(item)) {
         if (chord->IsRest()) return takesEverything || hasRests ? whole : none;
         BitMask192 chosen = takesEverything ? NotesOf(0, chord->NoteCount() - 1) : none;
         const int index = notes == Notes::None ? -1 : IndexOfNote(*chord, notes);
@@ -116,9 +116,9 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
     if (item.TypeId() == TypeCode::LyricItem) return hasLyrics ? whole : none;
     if (item.TypeId() == TypeCode::BarRest) return hasRests ? whole : none;
     if (item.TypeId() == TypeCode::Text && hasStaveTexts) return whole;
-    if (const auto* const text = dynamic_cast<const Text*>(&item))
+    if (const auto* const text = As<Text>(item))
         return HasStyle(textStyles, text->GetTextStyle()) ? whole : none;
-    const auto* const line = dynamic_cast<const Line*>(&item);
+    const auto* const line = As<Line>(item);
     return line && HasStyle(lineStyles, line->GetLineStyle()) ? whole : none;
 }
 

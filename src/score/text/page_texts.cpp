@@ -84,7 +84,7 @@ int FindX(const Text& item, const TextPage& page, Align alignment, const MusicOp
 
 // Names of parts stand once, at the top of the page.
 bool IsTitle(const Item& item) {
-    const auto* const text = dynamic_cast<const SystemTextItem*>(&item);
+    const auto* const text = As<SystemTextItem>(item);
     const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
     return style && style->GetSnapType() == TextStyle::Snap::PageTop &&
            style->GetRepeatType() == 0 &&

@@ -175,7 +175,7 @@ static bool MayDeleteRest(ScoreView& view) {
         view.GetOwner().GetInputMode() == Caret::NoteInput)
         return true;
     const auto isNote = [](const Item* other) {
-        const auto* const chord = dynamic_cast<const NoteRest*>(other);
+        const auto* const chord = As<NoteRest>(other);
         return chord && chord->HasNotes();
     };
     for (int i = 0; i < music.GetNumStaves(); ++i) {
@@ -199,7 +199,7 @@ static std::optional<SelectionRange> GetPlaceOfRest(const Music& music, const Ed
         return SelectionRange(stave, bar.GetIndex(), start, stave, bar.GetIndex(), end);
     };
     if (item->TypeId() == TypeCode::BarRest) return place(kBarStart, kBarEnd);
-    const auto* const rest = dynamic_cast<const NoteRest*>(item);
+    const auto* const rest = As<NoteRest>(item);
     if (!rest || rest->HasNotes() || rest->IsGraceNote()) return std::nullopt;
     const int last = std::max(bar.GetNoteRestEnd(*rest) - 1, static_cast<int>(rest->Position()));
     return place(rest->Position(), static_cast<int16_t>(last));
@@ -210,7 +210,7 @@ bool AskToHidePartName(ScoreView& view) {
     if (selection.IsRange()) return false;
     MusicSelectionListIterator walk(view.GetPart(), selection);
     while (const Selection* entry = walk.Next()) {
-        const auto* const text = dynamic_cast<const Text*>(entry->GetItem());
+        const auto* const text = As<Text>(entry->GetItem());
         if (text && text->ShowsPartName())
             return view.AskYesNo(ResId(Texts::HideInThisPartOnly).GetString());
     }
@@ -273,9 +273,8 @@ void ToggleRepitching(ScoreView& view) {
     if (owner.GetInputMode() == Caret::Repitch) return owner.SetInputMode(Caret::None, edit);
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(edit);
-    const auto* const chord = entry && selection.GetNumEntries() == 1
-                                  ? dynamic_cast<const NoteRest*>(entry->GetItem())
-                                  : nullptr;
+    const auto* const chord =
+        entry && selection.GetNumEntries() == 1 ? As<NoteRest>(entry->GetItem()) : nullptr;
     if (!chord || chord->IsRest()) return view.ShowTextMessage(Texts::SelectNoteOrStartInput);
     owner.SetInputMode(Caret::Repitch, edit);
     CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);

@@ -40,8 +40,8 @@ bool SelectWholeScore(ScoreView& view) {
 }
 
 const TextStyle* StyleOf(const Item& item) {
-    if (const auto* const text = dynamic_cast<const Text*>(&item)) return text->GetTextStyle();
-    const auto* const lyric = dynamic_cast<const LyricItem*>(&item);
+    if (const auto* const text = As<Text>(item)) return text->GetTextStyle();
+    const auto* const lyric = As<LyricItem>(item);
     return lyric ? lyric->GetTextStyle() : nullptr;
 }
 

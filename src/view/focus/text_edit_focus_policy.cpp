@@ -22,9 +22,8 @@ void GiveWidth(ScoreRect& area, const TextStyle* style) {
 }
 
 const StyledString* GetWords(const Item& item) {
-    if (const auto* const lyric = dynamic_cast<const LyricItem*>(&item))
-        return &lyric->GetStyledString();
-    const auto* const text = dynamic_cast<const Text*>(&item);
+    if (const auto* const lyric = As<LyricItem>(item)) return &lyric->GetStyledString();
+    const auto* const text = As<Text>(item);
     return text ? &text->GetStyledString() : nullptr;
 }
 

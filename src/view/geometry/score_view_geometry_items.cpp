@@ -128,16 +128,15 @@ ScoreRect ScoreViewGeometry::GetItemRect(int stave, int bar, const Item& item, b
     default:
         break;
     }
-    if (const auto* text = dynamic_cast<const Text*>(&item)) return GetTextRect(stave, bar, *text);
-    if (const auto* lyric = dynamic_cast<const LyricItem*>(&item)) {
+    if (const auto* text = As<Text>(item)) return GetTextRect(stave, bar, *text);
+    if (const auto* lyric = As<LyricItem>(item)) {
         const TextExtents size = lyric->GetStyledString().Measure(part_);
         const int32_t x = found.pageX + GetXAt({bar, item.Position()});
         const int32_t y = GetStaveCentreY(std::max(stave, 0), bar);
         return ScoreRect{x, y + size.height, x + size.width, y}.MovedBy(item.GetDx(part_),
                                                                         item.GetDy(part_));
     }
-    if (const auto* line = dynamic_cast<const Line*>(&item))
-        return GetLineRect(stave, bar, *line, end);
+    if (const auto* line = As<Line>(item)) return GetLineRect(stave, bar, *line, end);
 
     const ScoreRect area = GetBarRect(stave, bar);
     const int32_t x = found.pageX + GetXAt({bar, item.Position()}) + item.GetDx(part_);

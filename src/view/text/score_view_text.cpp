@@ -158,7 +158,7 @@ bool ScoreViewText::EditsPropertyInstead(const StyledString& words) {
 
 // The field shows a chord symbol as the full score has it, not as the part does.
 bool ScoreViewText::MayEditTransposed(const Selection& entry) {
-    const auto* const text = dynamic_cast<const Text*>(entry.GetItem());
+    const auto* const text = As<Text>(entry.GetItem());
     if (!text || entry.GetStave()->IsSystemStave()) return true;
     const auto& stave = static_cast<const Stave&>(*entry.GetStave());
     const StaveState state = stave.GetPartStateBefore(view_.GetPart(), entry.GetBarNumber(), *text);

@@ -28,7 +28,7 @@ bool IsHeldWithDash(const LyricItem& lyric) {
 } // namespace
 
 LyricItem* ScoreViewText::GetLyric() const {
-    return dynamic_cast<LyricItem*>(item_);
+    return As<LyricItem>(item_);
 }
 
 // A separator that follows another one holds the syllable before for one more note.
@@ -103,7 +103,7 @@ bool ScoreViewText::GoToSyllable(bool forwards) {
          index += step) {
         Bar& bar = *stave.GetBarAt(index);
         for (Item* item : bar.Items()) {
-            auto* const lyric = dynamic_cast<LyricItem*>(item);
+            auto* const lyric = As<LyricItem>(item);
             if (!lyric || lyric == item_ || lyric->GetTextStyle() != verse) continue;
             const int32_t at = bar.GetStartPosition() + lyric->Position();
             if (forwards ? at <= from || found : at >= from) continue;

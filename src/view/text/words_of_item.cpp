@@ -4,8 +4,8 @@
 #include "score/text/text_item.h"
 
 StyledString* WordsOf(Item* item) {
-    if (auto* const text = dynamic_cast<Text*>(item)) return &text->GetStyledString();
-    auto* const lyric = dynamic_cast<LyricItem*>(item);
+    if (auto* const text = As<Text>(item)) return &text->GetStyledString();
+    auto* const lyric = As<LyricItem>(item);
     return lyric ? &lyric->GetStyledString() : nullptr;
 }
 
