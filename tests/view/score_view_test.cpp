@@ -288,8 +288,7 @@ TEST_F(ScoreViewTest, KeysSelectAllBarsOfAMultirest) {
                  {Command::ExtendSelectionLeft, 7, 3, 7},
                  {Command::ExtendSelectionLeftByABar, 7, 3, 7}};
     for (const auto& [command, from, start, end] : cases) {
-        selection.SelectRange(SelectionRange(0, from, kBarStart, 0, from, kBarEnd),
-                              EditContext());
+        selection.SelectRange(SelectionRange(0, from, kBarStart, 0, from, kBarEnd), EditContext());
         DoViewCommand(*view, command);
         EXPECT_EQ(selection.GetRange().GetStartBar(), start) << command;
         EXPECT_EQ(selection.GetRange().GetEndBar(), end) << command;
@@ -301,9 +300,9 @@ TEST_F(ScoreViewTest, ArrowsGoOnFromTheCaretAtABarRest) {
     selection.SelectRange(SelectionRange(1, 5, kBarStart, 1, 7, kBarEnd), EditContext());
     SelectionEditor(music, EditContext()).Delete({});
     Stave& stave = music.GetStaveAt(1);
-    for (const auto& [command, bar] : {std::pair(Command::MoveOrSelectRight, 7),
-                                       std::pair(Command::MoveOrSelectLeft, 6),
-                                       std::pair(Command::MoveLeftALot, 5)}) {
+    for (const auto& [command, bar] :
+         {std::pair(Command::MoveOrSelectRight, 7), std::pair(Command::MoveOrSelectLeft, 6),
+          std::pair(Command::MoveLeftALot, 5)}) {
         Bar& rest = *stave.GetBarAt(6);
         selection.SelectItem(stave, rest, *rest.FindItem(TypeCode::BarRest, 0, 0), 0,
                              EditContext());
@@ -327,6 +326,13 @@ TEST_F(ScoreViewTest, ASelectedPassageBecomesTheRectangleOfAPicture) {
     ASSERT_TRUE(rectangle.IsValid());
     EXPECT_TRUE(rectangle.GetArea().Contains(view->GetGeometry().GetBarRect(1, 2)));
     EXPECT_TRUE(rectangle.GetArea().Contains(view->GetGeometry().GetBarRect(2, 3)));
+}
+
+TEST_F(ScoreViewTest, FromItsFirstToItsLastNoteABarOfAllStavesIsWhole) {
+    music.GetSelectionList().SelectRange(SelectionRange(0, 2, 0, 0, 3, kWholeNote - 1),
+                                         EditContext());
+    DoViewCommand(*view, Command::SelectBar);
+    EXPECT_EQ(music.GetSelectionList().GetRange(), SelectionRange(-1, 2, kBarStart, 3, 3, kBarEnd));
 }
 
 // New bars come behind the last one, and move to other systems while they get their notes.

@@ -113,6 +113,10 @@ void SelectSystemPassage(ScoreView& view) {
         selection.IsRange() || selection.GetBoundingRange(view.GetPart(), range);
     if (!isSelected || music.GetNumStaves() == 0) return view.ShowNothingSelected();
     range.SetStaves(Music::kSystemStaveNumber, music.GetNumStaves() - 1);
+    // Times and repeats stand before the first note of a bar, and behind its last one.
+    if (range.GetStartSr() == 0) range.SetStart(range.GetStartBar(), kBarStart);
+    if (range.GetEndSr() >= music.GetBarLength(range.GetEndBar()) - 1)
+        range.SetEnd(range.GetEndBar(), kBarEnd);
     selection.SelectRange(range, BeginSelecting(view, Texts::Change));
 }
 
