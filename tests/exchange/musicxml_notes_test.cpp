@@ -131,24 +131,26 @@ TEST_F(MusicXMLImport, BringsTremolos) {
         return "<notations><ornaments><tremolo type='" + type +
                "'>3</tremolo></ornaments></notations>";
     };
-    const std::string ratio = "<time-modification><actual-notes>2</actual-notes>"
+    const std::string newer = "<time-modification><actual-notes>2</actual-notes>"
                               "<normal-notes>1</normal-notes></time-modification>";
-    MusicXMLText text;
-    text.Part("Violin").Measure(WriteNote("C5", "quarter", 12, tremolo("single")) +
-                                WriteNote("E5", "half", 12, ratio + tremolo("start")) +
-                                WriteNote("G5", "half", 12, ratio + tremolo("stop")) +
-                                WriteNote("E5", "quarter", 6, ratio + tremolo("start")) +
-                                WriteNote("G5", "quarter", 6, ratio + tremolo("stop")));
-    const std::unique_ptr<Score> score = Import(text.Get());
-    std::string found;
-    for (const auto* const note :
-         Find<NoteRest>(score->GetMusic().GetStaveAt(0), TypeCode::NoteRest))
-        found += std::to_string(note->Position()) + ":" + std::to_string(note->GetDuration()) +
-                 "/" + std::to_string(note->SingleTremolos()) + "/" +
-                 std::to_string(note->DoubleTremolos()) + " ";
-    // The beam of quavers counts as a stroke.
-    EXPECT_EQ(found, "0:256/3/0 256:256/0/3 512:256/0/0 768:128/0/2 896:128/0/0 ");
-    EXPECT_TRUE(Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet).empty());
+    for (const std::string& ratio : {newer, std::string()}) {
+        MusicXMLText text;
+        text.Part("Violin").Measure(WriteNote("C5", "quarter", 12, tremolo("single")) +
+                                    WriteNote("E5", "half", 12, ratio + tremolo("start")) +
+                                    WriteNote("G5", "half", 12, ratio + tremolo("stop")) +
+                                    WriteNote("E5", "quarter", 6, ratio + tremolo("start")) +
+                                    WriteNote("G5", "quarter", 6, ratio + tremolo("stop")));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        std::string found;
+        for (const auto* const note :
+             Find<NoteRest>(score->GetMusic().GetStaveAt(0), TypeCode::NoteRest))
+            found += std::to_string(note->Position()) + ":" + std::to_string(note->GetDuration()) +
+                     "/" + std::to_string(note->SingleTremolos()) + "/" +
+                     std::to_string(note->DoubleTremolos()) + " ";
+        // The beam of quavers counts as a stroke.
+        EXPECT_EQ(found, "0:256/3/0 256:256/0/3 512:256/0/0 768:128/0/2 896:128/0/0 ");
+        EXPECT_TRUE(Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet).empty());
+    }
 }
 
 // The second crotchet of a triplet is a triplet of quavers, and so is the first one of the next.

@@ -31,6 +31,7 @@ MeasureNotes::MeasureNotes(const XMLNode& measure, int divisions) {
         if (!child->Is(u"note")) continue;
         notes_.push_back(std::make_unique<NoteNode>(*child));
         notes_.back()->FindBarRestValue(divisions);
+        notes_.back()->HalveTremolo(divisions);
         layers.Add(*notes_.back(), length);
         haveAccidentals_ = haveAccidentals_ || child->Has(u"accidental");
     }

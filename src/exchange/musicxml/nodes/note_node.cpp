@@ -149,17 +149,13 @@ void NoteNode::ReadNotations(const XMLNode& element) {
     }
 }
 
-// Each note of a tremolo between two is written with the length of both.
 void NoteNode::ReadTremolo(const XMLNode& tremolo) {
     constexpr int mostStrokes = 5;
     const String type = tremolo.GetAttribute(u"type");
     const int strokes = std::clamp(tremolo.GetText().ToInt(), 0, mostStrokes);
     if (type.IsEmpty() || type == u"single") strokes_ = static_cast<int8_t>(strokes);
-    if (type != u"start" && type != u"stop") return;
+    isOfTremolo_ = type == u"start" || type == u"stop";
     if (type == u"start") strokesToNext_ = static_cast<int8_t>(strokes);
-    if (!timeModification_ || timeModification_->actual != 2 * timeModification_->normal) return;
-    timeModification_.reset();
-    if (HasType()) --valueCode_;
 }
 
 // The outer one has the lower number.
@@ -184,6 +180,19 @@ void NoteNode::ReadOuterTuplet(const XMLNode& notations) {
     const int dots = std::min(value.Count(u"tuplet-dot"), kMostDots);
     outerTuplet_ = {countOf(*actual, 3), countOf(*normal, 2),
                     NoteValue{FindNoteValue(value.GetTextOf(u"tuplet-type")), dots}.Duration()};
+}
+
+// Each note of a tremolo between two is written with the length of both. Newer files have a ratio
+// for it.
+void NoteNode::HalveTremolo(int divisions) {
+    if (!isOfTremolo_) return;
+    const int64_t written = int64_t{GetDottedLength()} * divisions;
+    const bool isHalf = timeModification_
+                            ? timeModification_->actual == 2 * timeModification_->normal
+                            : HasType() && int64_t{duration_} * 2 * kQuarterNote == written;
+    if (!isHalf) return;
+    timeModification_.reset();
+    if (HasType()) --valueCode_;
 }
 
 void NoteNode::FindBarRestValue(int divisions) {

@@ -45,6 +45,7 @@ public:
     // What its measure finds out.
     // A whole rest stands for a bar of any length, too: then its value says nothing.
     void FindBarRestValue(int divisions);
+    void HalveTremolo(int divisions);
     void AddChordNote(const NoteNode& note);
     // On another staff than the chord that it belongs to: it has its beams and its tuplet.
     void StandBeside(const NoteNode& chord);
@@ -123,6 +124,7 @@ private:
     int8_t tupletEnds_ = 0;
     int8_t strokes_ = 0;       // of a tremolo
     int8_t strokesToNext_ = 0; // of one with the next note
+    bool isOfTremolo_ = false; // between two notes
     bool isAloneInVoice_ = false;
     bool isBeamedRest_ = false;
     bool innerBeamBegins_ = false;
