@@ -335,6 +335,21 @@ TEST(Layout, AMultirestEndsWithALine) {
     EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "2 8 10 11 16 ");
 }
 
+TEST(Layout, ChordsOnLaterBeatsStandOverTheirOwnBar) {
+    LayoutFixture score(8);
+    score.options.SetShowMultiRests(true, EditContext());
+    TextStyle* const style =
+        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
+    const auto add = [&](int bar, int position) {
+        score.music.GetStaveAt(0).GetBarAt(bar)->AddItem(
+            std::make_shared<Text>(position, StyledString(u"F7", style)));
+    };
+    add(3, 0);
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "2 8 ");
+    add(3, 512);
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "2 3 8 ");
+}
+
 // Whoever rests there jumps, too.
 TEST(Layout, AMultirestEndsWithToCoda) {
     LayoutFixture score(16);

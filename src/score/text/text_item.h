@@ -40,9 +40,10 @@ public:
     bool ChangesPlayback() const override { return SaysTime(); }
     // Whether it can change how fast the music goes: by a message, or as "10''".
     bool SaysTime() const;
+    // A multirest can begin with it. A chord within its first bar would seem to come later.
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
                             bool hidden, int) const override {
-        return atSystemStart || hidden ? 2 : 0;
+        return hidden || (atSystemStart && (Position() <= 0 || !NamesChord())) ? 2 : 0;
     }
     bool ChangesDrawState(int16_t barLength) const override;
     bool IsEnabledInPart(const PartSelection&, const MusicOptions&, int) const override {
