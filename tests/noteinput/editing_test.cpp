@@ -264,6 +264,27 @@ TEST_F(EditingTest, NoteheadsAreSteppedThrough) {
     EXPECT_EQ(0, head());
 }
 
+TEST_F(EditingTest, FretsAreSteppedAlongTheirStrings) {
+    Stave& stave = music.GetStaveAt(0);
+    stave.SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    const EditContext edit;
+    auto chord = std::make_shared<NoteRest>(0, uint8_t{1}, kWholeNote);
+    for (const auto& [step, string] : {std::pair(30, 0), std::pair(33, 1)}) { // open E and A
+        Note note(step, NaturalPitch(step));
+        note.SetStringNum(string);
+        chord->BuildNotes().Insert(note);
+    }
+    auto& bar = *stave.GetBarAt(1);
+    BarEditor(bar, music.GetMeter(1), edit).InsertNoteRest(chord);
+    music.GetSelectionList().SelectItem(stave, bar, *chord, 0, edit);
+    for (int i = 0; i < 7; ++i) // past the other string's note
+        DoViewCommand(*view, Command::StepObjectsUp);
+    EXPECT_EQ("0 w A3 B3", Bar(1));
+    DoViewCommand(*view, Command::StepObjectsDown);
+    EXPECT_EQ("0 w A3 Bb3", Bar(1)) << "the same note goes on";
+}
+
 TEST_F(EditingTest, BarRestsAreSteppedThroughTheirSigns) {
     Click(PointOnRestOfBar(1));
     const auto step = [&](int command) {

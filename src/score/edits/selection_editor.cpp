@@ -138,6 +138,12 @@ void SelectionEditor::MoveNotesBySteps(int steps) {
     followers.Follow(edit_);
 }
 
+void SelectionEditor::StepNotes(bool up) {
+    const TiesAround ties = GetTies();
+    EditChords([up](ChordEditor& editor) { editor.StepNotes(up); });
+    ties.EndLoose(edit_);
+}
+
 void SelectionEditor::RespellNotes() {
     EditChords([](ChordEditor& editor) { editor.Respell(); });
 }

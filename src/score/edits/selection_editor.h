@@ -39,6 +39,8 @@ public:
     void Transpose(const Interval& interval);
     // By steps of the stave (lines, on tablature).
     void MoveNotesBySteps(int steps);
+    // The next notehead, or, on tablature, the next fret.
+    void StepNotes(bool up);
     void RespellNotes();
     // True when something was added.
     bool AddNotesAtInterval(int steps);

@@ -6,6 +6,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/pitch_spelling.h"
 #include "score/notes/tie.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
@@ -336,6 +337,34 @@ void ChordEditor::MoveNotesBySteps(int steps) {
             const int step = FoldStep(note.Diat() + steps);
             note.SetPitch(step, state_.PitchInForce(step));
         }
+        moved.push_back(std::move(note));
+    }
+    if (!moved.empty()) StoreMoved(staying, std::move(moved));
+}
+
+void ChordEditor::StepNotes(bool up) {
+    if (!state_.IsOnTablature()) {
+        const HouseStyle& style = context_.stave->GetMusic().GetHouseStyle();
+        const int heads = static_cast<int>(style.NoteStyles().size());
+        return ChangeSelectedNotes([&](Note& note) {
+            if (heads > 0) note.SetNoteStyle((note.NoteStyle() + (up ? 1 : heads - 1)) % heads);
+        });
+    }
+    constexpr int fret = 2; // quarter tones
+    const StaveType::Tuning& tuning = *state_.GetStaveType()->GetTuning();
+    NoteList staying;
+    std::vector<Note> moved;
+    for (int i = 0; i < chord_.NoteCount(); ++i) {
+        Note note = chord_.Notes()[i];
+        const auto string = static_cast<size_t>(note.StringNum());
+        const int pitch = note.Chrom2() + (up ? fret : -fret);
+        if (!IsSelected(NoteRestPart::Notes, i) || string >= tuning.size()) {
+            staying.Insert(note);
+            continue;
+        }
+        // Spelt as the key asks for: the note may be copied to a stave that shows it.
+        if (pitch >= tuning[string] && pitch <= UINT8_MAX)
+            note.SetPitch(SpellPitch(state_, pitch), pitch, true);
         moved.push_back(std::move(note));
     }
     if (!moved.empty()) StoreMoved(staying, std::move(moved));
