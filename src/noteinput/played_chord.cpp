@@ -17,11 +17,7 @@ std::optional<EnteredNotes> PlayedChord::Finish() {
 }
 
 void PlayedChord::Press(const MIDIInEvent& event) {
-    EnteredNotes::Key key{GetPitch(event)};
-    const StringChannels& strings = GetStringChannels();
-    if (strings.isUsed && event.GetChannel() < strings.channels.Count())
-        key.string = strings.channels[event.GetChannel()];
-    keys_.push_back(key);
+    keys_.push_back({GetPitch(event), GetStringChannels().FindString(event.GetChannel())});
     last_ = event;
 }
 

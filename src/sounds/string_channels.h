@@ -20,6 +20,9 @@ String IntRangeText(int first, int count);                   // "3,4,5"
 struct StringChannels {
     StringChannels();
 
+    // The string that a channel sends: 0 is the lowest, -1 none.
+    int FindString(int channel) const { return isUsed ? channels.Find(channel) : -1; }
+
     void Load(const TreeNode& section); // what is missing keeps its value
     void Store(TreeNode& section) const;
 

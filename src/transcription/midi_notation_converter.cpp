@@ -81,9 +81,7 @@ void MIDINotationConverter::ProcessEvent(const MIDIInEvent& event, int32_t posit
     constexpr int kQuarterTones = 2;
     PlayedNote played;
     played.note = Note::FromPitch(key * kQuarterTones);
-    const StringChannels& strings = GetStringChannels();
-    if (strings.isUsed && channel < strings.channels.Count())
-        played.note.SetStringNum(strings.channels[channel]);
+    played.note.SetStringNum(GetStringChannels().FindString(channel));
     played.note.SetLiveVelocity(event.GetVelocity());
     played.note.SetLiveFlag(Note::UseLiveVelocity, true);
     played.channel = static_cast<uint8_t>(channel);

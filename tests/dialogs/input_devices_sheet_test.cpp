@@ -84,7 +84,8 @@ TEST(InputDevicesSheet, WhatIsChosenHoldsAfterTheNextStart) {
     EXPECT_FALSE(GetNoteInputFilter().RejectsDuration(1));
     EXPECT_TRUE(GetStringChannels().isUsed);
     EXPECT_EQ(section.GetString(u"MIDIChannelToStringNumMap"), String(u"3,4,5,6,7,8"));
-    EXPECT_EQ(GetStringChannels().channels[0], 7);
+    for (const auto& [channel, string] : {std::pair(2, 5), {6, 1}, {7, 0}, {0, -1}, {8, -1}})
+        EXPECT_EQ(GetStringChannels().FindString(channel), string) << channel;
     EXPECT_EQ(IntListNextValue(GetStringChannels().channels), 3);
 
     GetNoteInputFilter() = {};
