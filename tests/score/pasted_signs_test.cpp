@@ -135,6 +135,19 @@ TEST_F(PastedSignsTest, ChangesOfAPlayerStayWithThatPlayer) {
     }
 }
 
+TEST_F(PastedSignsTest, ABarlineEndsTheBarWhoseEndWasClicked) {
+    const EditContext edit;
+    SystemStave& system = music.GetSystemStave();
+    Item& barline =
+        *ItemPlacer(music, edit)
+             .Add(system, 5, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
+    music.GetSelectionList().SelectItem(system, *system.GetBarAt(5), barline, 0, edit);
+    const CopiedMusic copied = Copy();
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 8, .position = kBarEnd}).isPasted);
+    EXPECT_EQ(8, music.GetNumBars());
+    EXPECT_TRUE(system.GetBarAt(8)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+}
+
 TEST_F(PastedSignsTest, OnlyTheLastBarHasAFinalBarline) {
     const EditContext edit;
     SystemStave& system = music.GetSystemStave();

@@ -51,6 +51,13 @@ size_t FindEndOfBar(std::span<const PasteSelection> entries, size_t first) {
     return end;
 }
 
+// It ends the bar that is clicked or selected, not the next one.
+bool IsBarlineAtEnd(const CopiedMusic& copied) {
+    if (copied.isPassage || copied.entries.size() != 1) return false;
+    const Item& item = *copied.entries[0].item;
+    return item.TypeId() == TypeCode::SpecialBarline && item.Position() == kBarEnd;
+}
+
 bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
     const SelectionRange& range = copied.range;
     return copied.isPassage && entry.bar >= range.GetStartBar() &&
@@ -134,7 +141,9 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     Result result;
     if (copied.entries.empty()) return result;
     Target to = target;
-    if (to.position == kBarEnd) {
+    if (to.position == kBarEnd && IsBarlineAtEnd(copied)) {
+        to.position = static_cast<int16_t>(music_.GetBarLength(to.bar) - 1);
+    } else if (to.position == kBarEnd) {
         ++to.bar;
         to.position = 0;
     }
