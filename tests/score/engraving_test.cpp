@@ -259,6 +259,22 @@ TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
     }
 }
 
+TEST_F(EngravingTest, ATieLeadsToItsNoteInAnotherVoice) {
+    const Bar& bar = sketch.Write(0, 1, 1, "r/2 c5/2");
+    sketch.Write(0, 1, 2, "c5/2~");
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
+    const DrawnRegion* const end =
+        regions.FindRegionOf(bar.FindNoteRestAt(0, 2), NoteRestPart::TieRightEnds);
+    const DrawnRegion* const head =
+        regions.FindRegionOf(bar.FindNoteRestAt(512, 1), NoteRestPart::Notes);
+    ASSERT_TRUE(end && head);
+    EXPECT_NEAR(end->right, head->left, 32);
+}
+
 TEST_F(EngravingTest, NumbersOfVersesStandBelowEachOther) {
     sketch.Write(0, 1, 1, "c5/1");
     Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);

@@ -245,6 +245,19 @@ TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
     EXPECT_EQ("0 w r  v2 0 w C4~ E4~ G4", Text(1));
 }
 
+TEST_F(SelectionEditorTest, ATieFollowsItsNoteIntoAnotherVoice) {
+    const auto chord = MakeChord(0, {35}, 1024);
+    chord->BuildNotes()[0].SetTied(true);
+    const auto held = MakeChord(0, {35}, 1024);
+    Enter(1, {chord});
+    Enter(2, {held});
+    const ScopedEdit edit(music, u"Voice");
+    Selected().SelectItem(music.GetStaveAt(0), Bars(2), *held, 0, edit);
+    SelectionEditor(music, edit).ChangeVoice(2);
+    EXPECT_EQ("0 w C4~", Text(1));
+    EXPECT_EQ("0 w r  v2 0 w C4", Text(2));
+}
+
 TEST_F(SelectionEditorTest, TiesEndWithTheNotesThatTheyLeadTo) {
     const struct {
         const char* left; // of the first bar

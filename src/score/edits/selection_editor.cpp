@@ -363,7 +363,6 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
         copy->StoreVoices(voice);
         editor.InsertNoteRest(std::move(copy));
     } else {
-        const TiesInto ties(bar, old.Position(), old.Voices());
         bool isWhole = true;
         for (int i = 0; i < old.NoteCount(); ++i)
             isWhole = isWhole && target.mask.Test(NoteRestPart::Notes + i);
@@ -375,7 +374,6 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
                 DropSecondHead(*chord, note, context);
             old.RemoveNote(i, context);
         }
-        ties.EndLoose(edit_);
         selection_.RemoveItem(old, edit_);
         if (old.HasNotes()) return;
         UpdateBeamsAround(old, edit_);

@@ -408,12 +408,15 @@ void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TieP
 
 const SlurAnchor* LinesInProgress::FindEndOf(const OpenTie& tie) const {
     constexpr int tolerance = 2; // positions in tuplets are rounded
-    const auto next = std::find_if(anchors_.begin(), anchors_.end(), [&](const SlurAnchor& anchor) {
-        return std::abs(anchor.position - tie.place.end) <= tolerance &&
-               !anchor.noteRest->IsGraceNote() &&
-               anchor.noteRest->SharesVoice(tie.noteRest->Voices());
-    });
-    return next == anchors_.end() ? nullptr : &*next;
+    const int pitch = tie.noteRest->Notes()[tie.noteIndex].Chrom2();
+    const SlurAnchor* inOtherVoice = nullptr; // where the note can go on, too
+    for (const SlurAnchor& anchor : anchors_) {
+        const NoteRest& next = *anchor.noteRest;
+        if (std::abs(anchor.position - tie.place.end) > tolerance || next.IsGraceNote()) continue;
+        if (next.SharesVoice(tie.noteRest->Voices())) return &anchor;
+        if (std::ranges::count(next.Notes(), pitch, &Note::Chrom2)) inOtherVoice = &anchor;
+    }
+    return inOtherVoice;
 }
 
 // Slurs stay outside the ties of their notes.
