@@ -46,9 +46,9 @@ int32_t GetPosition(const PasteSelection& entry) {
 void RemoveLooseTies(PendingItemList& stream) {
     Note* open = nullptr;
     for (PendingItem& item : stream.Items()) {
-        if (!item.GetNoteRest()) continue;
-        NoteList& notes = static_cast<NoteRest&>(item.GetItem()).BuildNotes();
-        if (static_cast<NoteRest&>(item.GetItem()).IsGraceNote()) continue;
+        auto* chord = As<NoteRest>(item.GetItem());
+        if (!chord || chord->IsGraceNote()) continue;
+        NoteList& notes = chord->BuildNotes();
         if (open && (notes.IsEmpty() || notes[0].Chrom2() != open->Chrom2())) open->SetTied(false);
         open = !notes.IsEmpty() && notes[0].IsTied() ? &notes[0] : nullptr;
     }

@@ -64,8 +64,8 @@ void Swell(int from, int to, int32_t start, int length, StaveSoundState& state) 
 
 void GPOHairpinProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     if (state.GetVolumeType() == VolumeType::Velocity) return;
-    if (item.TypeId() == TypeCode::CrescendoLine || item.TypeId() == TypeCode::DiminuendoLine)
-        FollowHairpin(static_cast<const Hairpin&>(item), state);
+    if (const auto* hairpin = As<Hairpin>(item))
+        FollowHairpin(*hairpin, state);
     else if (item.TypeId() == TypeCode::Text)
         FollowWord(static_cast<const Text&>(item), state);
 }

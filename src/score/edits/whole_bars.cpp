@@ -204,10 +204,9 @@ static bool IsBeforeNewKeyOrTime(const Music& music, int bar) {
 }
 
 static SpecialBarline* FindEndOfSection(const Music& music, int bar) {
-    Item* const barline =
-        music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
-    const bool isEnd = barline && EndsSection(static_cast<const SpecialBarline&>(*barline));
-    return isEnd ? static_cast<SpecialBarline*>(barline) : nullptr;
+    auto* barline = As<SpecialBarline>(
+        music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+    return barline && EndsSection(*barline) ? barline : nullptr;
 }
 
 void MoveEndOfSection(Music& music, int fromBar, int toBar, const EditContext& edit) {

@@ -108,8 +108,7 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
     Note note;
     SetFret(note, caret.string, fret, state);
 
-    NoteRest* chord =
-        static_cast<NoteRest*>(bar->FindNoteRestAt(position, noteTool.GetVoiceMask()));
+    NoteRest* chord = bar->FindNoteRestAt(position, noteTool.GetVoiceMask());
     if (chord && chord->HasNotes() && !noteTool.GetModel().IsGraceNote()) {
         TiesAround ties;
         ties.Add(*chord);

@@ -201,15 +201,14 @@ void CaretMover::Move(Step step, bool selects, const EditContext& edit) {
     caret.position = static_cast<int16_t>(place.position);
 
     Bar& bar = *stave.GetBarAt(place.bar);
-    Item* const item = bar.FindNoteRestAt(caret.position, kAllVoices);
-    const NoteRest* const chord = static_cast<const NoteRest*>(item);
+    NoteRest* const chord = bar.FindNoteRestAt(caret.position, kAllVoices);
     const int note = chord && strings > 0 ? chord->Notes().FindString(caret.string) : 0;
     const bool hasNote = chord && note != NoteList::kNotFound;
     MusicSelectionList& selection = music_.GetSelectionList();
     if (hasNote && selects) {
-        selection.SelectItem(const_cast<Stave&>(stave), bar, *item, note, edit);
+        selection.SelectItem(const_cast<Stave&>(stave), bar, *chord, note, edit);
     } else if (!hasNote) {
-        PrepareNoteTool(item, edit);
+        PrepareNoteTool(chord, edit);
         if (!selection.IsEmpty()) selection.Clear(edit);
     }
     caret.mode = owner_.GetInputMode();

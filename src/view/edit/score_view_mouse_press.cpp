@@ -120,10 +120,11 @@ bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePositio
 
 void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
     if (hit_) {
-        if (hit_.TypeId() == TypeCode::NoteRest && !keys.IsShift() && !isNew &&
-            hit_.part < NoteRestPart::Accidentals && GetViewOptions().soundsDraggedNotes)
-            owner_.PlayNotes(static_cast<const NoteRest&>(*hit_.object), view_.GetMusic(),
-                             static_cast<const Stave&>(*hit_.stave), hit_.bar->GetIndex(), false);
+        const auto* chord = As<NoteRest>(hit_.object);
+        if (chord && !keys.IsShift() && !isNew && hit_.part < NoteRestPart::Accidentals &&
+            GetViewOptions().soundsDraggedNotes)
+            owner_.PlayNotes(*chord, view_.GetMusic(), static_cast<const Stave&>(*hit_.stave),
+                             hit_.bar->GetIndex(), false);
         const String selects = ResId(Texts::Select).GetString(); // until it becomes a drag
         edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), selects, view_.GetPart().part);
         const ScopedEdit selecting(view_.GetMusic(), selects, view_.GetPart().part);
