@@ -552,6 +552,16 @@ TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {
     EXPECT_EQ(repeated, Bar(2));
 }
 
+TEST_F(TypedNotesTest, CopiesGoIntoTheBarThatIsClicked) {
+    Click(PointAt(2, 512, 0));
+    Type("N7DEN");
+    Click(PointAt(1, 512, 0));
+    Type("N5CN");
+    Click(PointAt(2, 900, 1), kLeftButton, KeyCode(KeyCode::kAlt));
+    EXPECT_EQ("0 q C5  256 q r  512 h r", Bar(2));
+    EXPECT_EQ("0 w E5", Bar(3));
+}
+
 TEST_F(TypedNotesTest, ATupletIsNotCopiedOntoItsLike) {
     Click(PointAt(1, 512, 0));
     Type("N4C");

@@ -267,10 +267,16 @@ bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Targe
 }
 
 // Notes and whole passages go to the beat, single objects where their kind stands.
-std::optional<FoundPlace> FindTarget(const CopiedMusic& copied, const Page& page, int x, int y) {
+std::optional<FoundPlace> FindTarget(const Music& music, const CopiedMusic& copied,
+                                     const Page& page, int x, int y) {
     const bool isSingle = !copied.isPassage && copied.entries.size() == 1;
     const Snap snap = isSingle ? SnapOfDropped(*copied.entries[0].item) : Snap::Nearest;
-    return PlaceFinder(page).Find({.x = x, .y = y, .snap = snap});
+    std::optional<FoundPlace> place = PlaceFinder(page).Find({.x = x, .y = y, .snap = snap});
+    // Behind its last note, the bar is still the one that was clicked.
+    if (place && snap == Snap::Nearest)
+        place->position =
+            std::min(place->position, static_cast<int16_t>(music.GetBarLength(place->bar) - 1));
+    return place;
 }
 
 // A single object stands where the user clicked. What has its place by rules keeps to them.
@@ -374,7 +380,7 @@ void PasteAt(ScoreView& view, const Page& page, int x, int y) {
         const ScopedEdit edit = Begin(view, Texts::Paste);
         CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
-        const std::optional<FoundPlace> place = FindTarget(copied, page, x, y);
+        const std::optional<FoundPlace> place = FindTarget(view.GetMusic(), copied, page, x, y);
         if (!place) return Refuse(view, Texts::NoMusicThere);
         LogPlace(u"pasting to:", *place);
         PasteAtPlace(view, copied, *place, edit);
@@ -437,7 +443,7 @@ void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
                         << y << u") " << view.GetMusic().GetSelectionList().Describe();
     std::optional<CopiedMusic> copied = CopyMusic(view);
     if (!copied) return;
-    const std::optional<FoundPlace> place = FindTarget(*copied, page, x, y);
+    const std::optional<FoundPlace> place = FindTarget(view.GetMusic(), *copied, page, x, y);
     if (!place) return view.ShowTextMessage(Texts::NoMusicThere);
     LogPlace(u"paste destination", *place);
     if (CopyNoteIntoChord(view, *place)) return;
