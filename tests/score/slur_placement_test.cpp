@@ -137,6 +137,17 @@ TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
     EXPECT_GT(Place({32, 80, 32}, flat).bulge, 0);
 }
 
+TEST_F(SlurPlacement, AnEndGoesOutBeforeTheCurveBecomesHalfACircle) {
+    const LinePiece piece = Place({32, 32, 32, 32, 32, 32, 230, 32}, slur);
+    const int width = piece.endX - piece.startX;
+    EXPECT_LE(piece.bulge, width / 8);
+    EXPECT_GT(piece.endY, piece.startY + 32);
+    const SlurShapePoint shape{127, HeightFromOffset(width, piece.bulge)};
+    const PointList curve = MakeSlurCurve({piece.startX, piece.startY}, {piece.endX, piece.endY},
+                                          {&shape, 1}, rules.GetSlurShoulder());
+    EXPECT_GE(SlurCurveHeightAt(curve, anchors[6].headCentre), anchors[6].top);
+}
+
 // Grace notes before its first note are none of its business, unless it names one.
 TEST_F(SlurPlacement, BeginsWithTheNoteThatItNames) {
     NoteRest grace = MakeChord();

@@ -233,21 +233,30 @@ void RaiseEnds(PagePoint& from, PagePoint& to, const MissingRoom& missing) {
 int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
                    int ownHeight, int shoulder, bool changesStave) {
     constexpr int steps = 8;
-    constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
+    constexpr double leastShare = 0.2;  // nearer to its ends, bulging helps little
+    constexpr double steepShare = 0.75; // nearer, it would become half a circle: the end goes out
     const int width = std::max(to.x - from.x, 1);
     const int ordinary = HeightForWidth(width, ownHeight);
     const auto most = [&] { // steep slurs are a little flatter, but no straight lines
         return std::max(FindMostBulge(from, to, shoulder), ordinary * 4 / 5);
     };
+    const int roundest = std::max(ordinary, width / 8); // to clear what stands near an end
     int bulge = std::min(ordinary, most());
     for (int step = 0; step < steps; ++step) {
         const SlurShapePoint shape{SlurMidPoint::kMiddle, HeightFromOffset(width, bulge)};
         const PointList curve = MakeSlurCurve(from, to, {&shape, 1}, shoulder);
         const MissingRoom missing = FindMissingRoom(curve, obstacles);
         if (missing.height == 0) break;
-        if (bulge >= most() && !changesStave) RaiseEnds(from, to, missing);
         const double share = std::max(SlurHeightShare(missing.along, shoulder), leastShare);
-        bulge = std::min(bulge + static_cast<int>(missing.height / share) + 1, most());
+        const bool isNearEnd = share < steepShare && !changesStave;
+        const int limit = isNearEnd ? std::min(roundest, most()) : most();
+        if (isNearEnd && bulge >= limit) {
+            const double along = std::max(missing.along, 1 - missing.along);
+            (missing.along > 0.5 ? to : from).y += static_cast<int>(missing.height / along) + 1;
+            continue;
+        }
+        if (bulge >= limit && !changesStave) RaiseEnds(from, to, missing);
+        bulge = std::min(bulge + static_cast<int>(missing.height / share) + 1, limit);
     }
     return bulge == ordinary ? 0 : bulge;
 }
