@@ -77,6 +77,7 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                  {"Viole", u"Viola", u"Vla."},
                  {"Corni in E", u"Horn in F", u"Hn."},
                  {"Violin 1 Solo", u"Violin", u"Vln. 1"},
+                 {"Violin II", u"Violin II", u"Vln. II"},
                  {"Lead Vocals", u"Voice", u"Vo."},
                  {"Alto 1", u"Alto Saxophone", u"A. Sax. 1", 66},
                  {"Alto", u"Alto", u"A.", 53},

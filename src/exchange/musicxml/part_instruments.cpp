@@ -246,7 +246,7 @@ Choice ChooseInstruments(const ScorePart& part) {
     return choice;
 }
 
-// The catalogue has short names, but doesn't know which of several players it is.
+// The catalogue has short names, but seldom knows which of several players it is.
 void SetNames(Instrument& instrument, const ScorePart& part, bool isMeant) {
     if (part.name.IsEmpty()) return;
     const EditContext building;
@@ -257,7 +257,7 @@ void SetNames(Instrument& instrument, const ScorePart& part, bool isMeant) {
     if (part.abbreviation.IsNotEmpty() || !isMeant || shortName.GetPlainText(score).IsEmpty()) {
         const String& own = part.abbreviation.IsEmpty() ? part.name : part.abbreviation;
         instrument.SetName(Instrument::ShortName, EscapeCodes(own), building);
-    } else if (number.IsNotEmpty()) {
+    } else if (number.IsNotEmpty() && SplitName(shortName.GetPlainText(score)).number.IsEmpty()) {
         shortName.AppendText(u" " + number);
         instrument.SetNameText(Instrument::ShortName, shortName, building);
     }
