@@ -339,16 +339,18 @@ TEST_F(MusicXMLImport, GlissandiGoFromNoteToNote) {
     text.Part("Trombone")
         .Measure(note("C4", "") + note("D4", "<slide type='start'/>"))
         .Measure(note("C5", "<slide type='stop'/><glissando type='start' number='2'/>") +
-                 note("D4", "<glissando type='stop' number='2'/>"));
+                 note("D4", "<glissando type='stop' number='2'/><slide type='start'/>"))
+        .Measure(note("D4", "<slide type='stop'/>") + note("D4", ""));
     const std::unique_ptr<Score> score = Import(text.Get());
     const auto lines = Find<Line>(score->GetMusic().GetStaveAt(0), TypeCode::GlissandoLine);
-    ASSERT_EQ(lines.size(), 2U);
+    ASSERT_EQ(lines.size(), 3U);
     EXPECT_EQ(lines[0]->Position(), 512);
     EXPECT_EQ(lines[0]->GetDuration(), 512);
     EXPECT_EQ(lines[0]->GetLineStyle()->GetId(), StyleIds::LineStaffGlissStraight);
     EXPECT_EQ(lines[1]->GetLineStyle()->GetId(), StyleIds::LineStaffGlissWavy);
     constexpr int seventh = 6 * 16;
     EXPECT_EQ(lines[0]->GetRhDy({}) - lines[0]->GetDy({}), seventh);
+    EXPECT_GT(lines[2]->GetRhDy({}), lines[2]->GetDy({})) << "seen beside the stave's own lines";
 }
 
 TEST_F(MusicXMLImport, BreathsStandBehindTheirNotes) {

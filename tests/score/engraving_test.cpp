@@ -361,6 +361,7 @@ TEST_F(EngravingTest, RhythmsOfTablatureStandOutsideTheStave) {
     EXPECT_LT(minim, -edge);
     EXPECT_GT(minim, crotchet); // shorter
     EXPECT_FALSE(Engrave("c5/1")[0].hasStem);
+    EXPECT_LT(Engrave("c5/2* c5/2")[0].stemEnd, crotchet) << "its strokes stand clear of the fret";
 
     const std::vector<EngravedChord> voices = Engrave("e5/4", "e4/4");
     EXPECT_GT(voices[0].stemEnd, edge);

@@ -162,10 +162,18 @@ void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
     if (!chord) return;
     const BarPlace to = stave_.GetMusic().PositionToBar(ToScore(from) + line.GetDuration());
     const NoteRest* const next = FindChord(to);
-    const int start = HeightOf(*chord, from, true, edit);
+    int start = HeightOf(*chord, from, true, edit);
+    int end = next ? HeightOf(*next, to, true, edit) : start;
+    if (next && start == end) {
+        // On one string it would lie in its line: it leans as the pitch goes.
+        constexpr int lean = 14;
+        const bool falls = next->GetTopNote().Chrom2() < chord->GetTopNote().Chrom2();
+        start += falls ? lean : -lean;
+        end -= falls ? lean : -lean;
+    }
     const BarEditContext context = line.GetBar()->Context(edit);
     line.SetDy(static_cast<int16_t>(start), context);
-    line.SetRhDy(static_cast<int16_t>(next ? HeightOf(*next, to, true, edit) : start), context);
+    line.SetRhDy(static_cast<int16_t>(end), context);
 
     constexpr int afterHead = 48;
     constexpr int beforeHead = -16;
@@ -175,8 +183,8 @@ void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
                                         : rules.GetNoteDotGap() + dotWidth +
                                               (chord->Dots() - 1) * rules.GetDotDotGap();
     line.SetDx(static_cast<int16_t>(afterHead + dots), context);
-    const int end = next ? std::min(beforeHead, LeftOf(*next, to.bar, edit)) : beforeHead;
-    line.SetRhDx(static_cast<int16_t>(end), context);
+    const int left = next ? std::min(beforeHead, LeftOf(*next, to.bar, edit)) : beforeHead;
+    line.SetRhDx(static_cast<int16_t>(left), context);
 }
 
 void LineSpanFinder::AimBox(Line& line, const EditContext& edit) const {

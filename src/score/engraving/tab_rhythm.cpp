@@ -24,6 +24,13 @@ int TabStemEnd(const NoteRest& noteRest, const StaveType& type, const EngravingS
                                     type.NumBeamsToAllowOnExtendedStem);
     int length = kRoomOfBeam * marks + kBehindBeams;
     if (noteRest.DurationCode() == kMinimCode) length /= 2;
+    if (const int strokes = CountStemMarks(noteRest)) {
+        constexpr int fromEnd = 32;
+        constexpr int fromFret = 36; // which would hide them
+        const int marksBefore = CountFlags(noteRest) + strokes - 1;
+        const int separation = styles.Rules().GetSingleTremoloSeparation();
+        length = std::max(length, fromEnd + marksBefore * separation + fromFret);
+    }
     const int size = noteRest.GetSizeFlags(styles.GetPart());
     return EdgeOf(type) + type.ExtraGapToAllowOnExtendedStem +
            styles.Scale(length, static_cast<uint8_t>(size));
