@@ -79,6 +79,12 @@ MeasureItems ReadDirection(const XMLNode& element) {
         direction.others.push_back(std::move(mark));
         return true;
     });
+    const bool hasSign = std::ranges::any_of(direction.others, [](const auto& item) {
+        return dynamic_cast<const RepeatMarkNode*>(item.get()) != nullptr;
+    });
+    if (sound && !hasSign && !direction.words.empty()) // "Coda" alone leads nobody there
+        if (auto sign = RepeatMarkNode::MakeSign(*sound))
+            direction.others.push_back(std::move(sign));
     if (direction.dashes) {
         if (!direction.words.empty() && direction.dashes->TakeWords(*direction.words.back()))
             direction.words.pop_back();

@@ -13,48 +13,60 @@
 #include <algorithm>
 #include <initializer_list>
 
+static constexpr const WChar* kToCoda = u"to coda";
+
 static bool HasAny(const XMLNode* sound, std::initializer_list<const WChar*> names) {
     return sound && std::ranges::any_of(names, [&](const WChar* name) {
                return !sound->GetAttribute(name).IsEmpty();
            });
 }
 
-RepeatMarkNode::RepeatMarkNode(String text, Kind kind) : text_(std::move(text)), kind_(kind) {}
+RepeatMarkNode::RepeatMarkNode(String text, bool isSign)
+    : text_(std::move(text)), isSign_(isSign) {}
 
 std::unique_ptr<RepeatMarkNode> RepeatMarkNode::ReadSign(const XMLNode& element,
                                                          const XMLNode* sound) {
     const WChar* const name = element.Is(u"segno")         ? u"Segno"
                               : !element.Is(u"coda")       ? nullptr
-                              : HasAny(sound, {u"tocoda"}) ? u"to coda"
+                              : HasAny(sound, {u"tocoda"}) ? kToCoda
                                                            : u"CODA";
     if (!name) return nullptr;
-    return std::unique_ptr<RepeatMarkNode>(new RepeatMarkNode(name, Kind::Sign));
+    return std::unique_ptr<RepeatMarkNode>(new RepeatMarkNode(name, true));
 }
 
 std::unique_ptr<RepeatMarkNode> RepeatMarkNode::ReadWords(const WordsNode& words,
                                                           const XMLNode* sound) {
     const String text = words.GetText();
-    const bool isJump =
-        HasAny(sound, {u"dacapo", u"dalsegno", u"tocoda", u"fine"}) || TellsRepeat(text);
-    if (!isJump && !HasAny(sound, {u"segno", u"coda"})) return nullptr;
-    return std::unique_ptr<RepeatMarkNode>(
-        new RepeatMarkNode(text, isJump ? Kind::Jump : Kind::Place));
+    if (!HasAny(sound, {u"dacapo", u"dalsegno", u"tocoda", u"fine"}) && !TellsRepeat(text))
+        return nullptr;
+    return std::unique_ptr<RepeatMarkNode>(new RepeatMarkNode(text, false));
+}
+
+std::unique_ptr<RepeatMarkNode> RepeatMarkNode::MakeSign(const XMLNode& sound) {
+    const WChar* const name = HasAny(&sound, {u"segno"})  ? u"Segno"
+                              : HasAny(&sound, {u"coda"}) ? u"CODA"
+                                                          : nullptr;
+    if (!name) return nullptr;
+    return std::unique_ptr<RepeatMarkNode>(new RepeatMarkNode(name, true));
 }
 
 std::shared_ptr<Item> RepeatMarkNode::CreateItem(ItemTarget& target) const {
     const Music& music = target.music;
     const HouseStyle& house = music.GetHouseStyle();
-    if (kind_ != Kind::Sign) {
+    if (!isSign_) { // it holds at the barline, and ends there
         StyledString words(String(), house.TextStyles().Find(StyleIds::TextSystemRepeat),
                            &music.GetTextSource());
         words.AppendText(text_);
-        // Jumps hold at the barline, and end there.
-        return std::make_shared<SystemTextItem>(kind_ == Kind::Jump ? kBarEnd : position, words);
+        return std::make_shared<SystemTextItem>(kBarEnd, words);
     }
     const SymbolList& symbols = house.Symbols();
     const int place = symbols.PositionOfName(text_);
     if (place <= 0 || place >= symbols.Count()) return nullptr;
     Symbol* const symbol = &symbols.At(place);
+    // One that leads on stands before the barline, too.
+    const bool isAtEnd = text_ == kToCoda && position >= target.barLength;
+    const int dx = isAtEnd ? -symbol->GetExtents(PartSelection()).right : 0;
     return std::make_shared<SystemSymbolItem>(
-        symbol, position, 0, SystemSymbolItem::GetDefaultDy(symbol, music.GetEngravingRules()));
+        symbol, position, static_cast<int16_t>(dx),
+        SystemSymbolItem::GetDefaultDy(symbol, music.GetEngravingRules()));
 }

@@ -13,17 +13,18 @@ public:
     static std::unique_ptr<RepeatMarkNode> ReadSign(const XMLNode& element, const XMLNode* sound);
     // Null for words that say something else, and have no such sound.
     static std::unique_ptr<RepeatMarkNode> ReadWords(const WordsNode& words, const XMLNode* sound);
+    // The sign of the place that a sound names; null when it names none.
+    static std::unique_ptr<RepeatMarkNode> MakeSign(const XMLNode& sound);
 
     bool IsSameAs(const RepeatMarkNode& other) const {
-        return kind_ == other.kind_ && text_.Equals(other.text_);
+        return isSign_ == other.isSign_ && text_.Equals(other.text_);
     }
     bool IsSystemItem() const override { return true; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
-    enum class Kind : uint8_t { Sign, Place, Jump };
-    RepeatMarkNode(String text, Kind kind);
+    RepeatMarkNode(String text, bool isSign);
 
     String text_; // the name of the sign, or words with codes
-    Kind kind_;
+    bool isSign_;
 };
