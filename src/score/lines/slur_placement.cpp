@@ -233,14 +233,16 @@ void RaiseEnds(PagePoint& from, PagePoint& to, const MissingRoom& missing) {
 int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
                    int ownHeight, int shoulder, bool changesStave) {
     constexpr int steps = 8;
-    constexpr double leastShare = 0.2;  // nearer to its ends, bulging helps little
-    constexpr double steepShare = 0.75; // nearer, it would become half a circle: the end goes out
+    constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
+    constexpr double steepShare = 0.75;
+    constexpr int mostRaised = 104; // farther, the slur would leave its note
     const int width = std::max(to.x - from.x, 1);
     const int ordinary = HeightForWidth(width, ownHeight);
     const auto most = [&] { // steep slurs are a little flatter, but no straight lines
         return std::max(FindMostBulge(from, to, shoulder), ordinary * 4 / 5);
     };
-    const int roundest = std::max(ordinary, width / 8); // to clear what stands near an end
+    const int roundest = std::max(ordinary, width / 8);
+    int raised = 0;
     int bulge = std::min(ordinary, most());
     for (int step = 0; step < steps; ++step) {
         const SlurShapePoint shape{SlurMidPoint::kMiddle, HeightFromOffset(width, bulge)};
@@ -248,11 +250,15 @@ int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> ob
         const MissingRoom missing = FindMissingRoom(curve, obstacles);
         if (missing.height == 0) break;
         const double share = std::max(SlurHeightShare(missing.along, shoulder), leastShare);
-        const bool isNearEnd = share < steepShare && !changesStave;
-        const int limit = isNearEnd ? std::min(roundest, most()) : most();
-        if (isNearEnd && bulge >= limit) {
-            const double along = std::max(missing.along, 1 - missing.along);
-            (missing.along > 0.5 ? to : from).y += static_cast<int>(missing.height / along) + 1;
+        // Near an end, a curve that is round already would become half a circle.
+        const double along = std::max(missing.along, 1 - missing.along);
+        const int left = missing.height - static_cast<int>(share * std::max(roundest - bulge, 0));
+        const int raise = static_cast<int>(std::max(left, 0) / along) + 1;
+        const bool raisesEnd = share < steepShare && !changesStave && raised + raise <= mostRaised;
+        const int limit = raisesEnd ? std::min(roundest, most()) : most();
+        if (raisesEnd && bulge >= limit) {
+            (missing.along > 0.5 ? to : from).y += raise;
+            raised += raise;
             continue;
         }
         if (bulge >= limit && !changesStave) RaiseEnds(from, to, missing);
