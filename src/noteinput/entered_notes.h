@@ -23,6 +23,7 @@ public:
 
     bool IsRest() const { return !letter_ && keys_.empty(); }
     bool IsTyped() const { return letter_.has_value(); }
+    bool IsPlayed() const { return !keys_.empty(); }
     int GetLetter() const { return *letter_; }
 
     // As they are written there. Letters go to the octave that is nearest to the pitch before, and

@@ -106,7 +106,9 @@ void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
         const ScopedEdit edit(music, ResId(Texts::EnterNotes).GetString(), view_->GetPart().part);
         isEntered = Enter(notes, addsToChord, edit);
         if (isEntered && owner_.GetInputMode() == Caret::NoteInput)
-            CaretMover(*view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
+            CaretMover(*view_).PlaceAt(notes.IsPlayed() ? CaretMover::Where::PastSelection
+                                                        : CaretMover::Where::AfterSelection,
+                                       edit);
     }
     if (isEntered) view_->ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
     isEntering_ = false;

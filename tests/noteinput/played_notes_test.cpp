@@ -41,6 +41,19 @@ TEST_F(EditingTest, NotesAndChordsArePlayedLegato) {
     EXPECT_EQ("0 q C4  256 q D4  512 q E4 G4  768 q r", Bar(1));
 }
 
+// Chords are played as a whole: the caret doesn't wait for other strings.
+TEST_F(EditingTest, OnATablaturePlayedNotesFollowEachOther) {
+    music.GetStaveAt(0).SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    Click(PointAt(1, 512, 0));
+    Type("N");
+    for (const int key : {64, 59, 55}) {
+        owner.Press(1000 * key, key);
+        owner.Release(1000 * key + 300, key);
+    }
+    EXPECT_EQ("0 q E4  256 q B3  512 q G3  768 q r", Bar(1));
+}
+
 TEST_F(EditingTest, PlayedKeysTakeThePlaceOfSelectedNotes) {
     Click(PointAt(1, 512, 0));
     Type("N5C4D5EN");

@@ -107,7 +107,8 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
         if (isTab && selected >= 0 && selected < notes.Count())
             caret.string = notes[selected].StringNum();
     }
-    if (where == Where::AtSelection || isTab) return set(stave, bar, start);
+    const bool stays = where == Where::AtSelection || (where == Where::AfterSelection && isTab);
+    if (stays) return set(stave, bar, start);
 
     const int length = music_.GetBarLength(bar);
     const auto* noteRest = As<NoteRest>(item);

@@ -15,7 +15,11 @@ class CaretMover {
 public:
     explicit CaretMover(ScoreView& view);
 
-    enum class Where { AtSelection, AfterSelection };
+    enum class Where {
+        AtSelection,
+        AfterSelection, // at it on a tablature, whose other strings may get their notes
+        PastSelection,  // after it there, too
+    };
     // Without a selection, to the start of the score.
     void PlaceAt(Where where, const EditContext& edit);
     // To the first bar that the window shows, else there too.
