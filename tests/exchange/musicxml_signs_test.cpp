@@ -250,6 +250,7 @@ TEST_F(MusicXMLImport, GoesOnWhereWordsAndSignsLead) {
         {direction(coda, "<sound tocoda='1'/>"),
          direction("<words>D.C. al Coda</words>", "<sound dacapo='yes'/>"), direction(coda),
          "123124"},
+        {direction(coda), direction("<words>D.C. al Coda</words>"), direction(coda), "123124"},
         {direction("<words>To Coda</words>"), direction("<words>Da Capo al Coda</words>"),
          direction("<words>Coda</words>", "<sound coda='1'/>"), "123124"},
     };

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+static constexpr const WChar* kCoda = u"CODA";
 static constexpr const WChar* kToCoda = u"to coda";
 
 static bool HasAny(const XMLNode* sound, std::initializer_list<const WChar*> names) {
@@ -29,7 +30,7 @@ std::unique_ptr<RepeatMarkNode> RepeatMarkNode::ReadSign(const XMLNode& element,
     const WChar* const name = element.Is(u"segno")         ? u"Segno"
                               : !element.Is(u"coda")       ? nullptr
                               : HasAny(sound, {u"tocoda"}) ? kToCoda
-                                                           : u"CODA";
+                                                           : kCoda;
     if (!name) return nullptr;
     return std::unique_ptr<RepeatMarkNode>(new RepeatMarkNode(name, true));
 }
@@ -44,10 +45,26 @@ std::unique_ptr<RepeatMarkNode> RepeatMarkNode::ReadWords(const WordsNode& words
 
 std::unique_ptr<RepeatMarkNode> RepeatMarkNode::MakeSign(const XMLNode& sound) {
     const WChar* const name = HasAny(&sound, {u"segno"})  ? u"Segno"
-                              : HasAny(&sound, {u"coda"}) ? u"CODA"
+                              : HasAny(&sound, {u"coda"}) ? kCoda
                                                           : nullptr;
     if (!name) return nullptr;
     return std::unique_ptr<RepeatMarkNode>(new RepeatMarkNode(name, true));
+}
+
+bool RepeatMarkNode::IsCodaSign() const {
+    return isSign_ && text_ == kCoda;
+}
+
+bool RepeatMarkNode::LeadsToCoda() const {
+    return text_.ToLower().Contains(kToCoda);
+}
+
+bool RepeatMarkNode::AimsAtCoda() const {
+    return !isSign_ && !LeadsToCoda() && text_.ToLower().Contains(u"coda");
+}
+
+void RepeatMarkNode::MakeLeadToCoda() {
+    text_ = kToCoda;
 }
 
 std::shared_ptr<Item> RepeatMarkNode::CreateItem(ItemTarget& target) const {

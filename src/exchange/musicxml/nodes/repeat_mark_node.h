@@ -19,6 +19,10 @@ public:
     bool IsSameAs(const RepeatMarkNode& other) const {
         return isSign_ == other.isSign_ && text_.Equals(other.text_);
     }
+    bool IsCodaSign() const;
+    bool LeadsToCoda() const; // by itself
+    bool AimsAtCoda() const;  // as "D.S. al Coda" does
+    void MakeLeadToCoda();
     bool IsSystemItem() const override { return true; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 

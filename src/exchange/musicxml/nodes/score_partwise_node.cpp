@@ -72,6 +72,7 @@ void ScorePartwiseNode::Prepare() {
         ResolveVoices(part);
     FindLengths();
     TakeSystemItems();
+    JoinCodas();
     for (ScorePart& part : parts_) {
         CentreDrums(part);
         KeepWrittenPitches(part);
@@ -214,6 +215,21 @@ void ScorePartwiseNode::TakeSystemItems() {
                     items.push_back(std::move(item));
         }
     }
+}
+
+// "D.S. al Coda" and two signs: the first leads to the second, whether a word says so or not.
+void ScorePartwiseNode::JoinCodas() {
+    std::vector<RepeatMarkNode*> codas;
+    bool isAimedAt = false;
+    for (const MeasureItems& items : systemItems_)
+        for (const auto& item : items) {
+            auto* const mark = dynamic_cast<RepeatMarkNode*>(item.get());
+            if (!mark) continue;
+            if (mark->LeadsToCoda()) return;
+            if (mark->IsCodaSign()) codas.push_back(mark);
+            isAimedAt = isAimedAt || mark->AimsAtCoda();
+        }
+    if (isAimedAt && codas.size() == 2) codas[0]->MakeLeadToCoda();
 }
 
 // On staves with few lines, some programs count from the lowest one, as E; others have B in the

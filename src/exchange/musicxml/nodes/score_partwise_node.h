@@ -57,6 +57,7 @@ private:
     void PairParts();
     void FindLengths();
     void TakeSystemItems();
+    void JoinCodas();
     static void ResolveVoices(ScorePart& part);
     static void CentreLoneRests(MeasureNode& measure);
     static void CentreDrums(ScorePart& part);
