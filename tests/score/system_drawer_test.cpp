@@ -3,6 +3,7 @@
 #include "score/edits/respacer.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/repeat_time_line.h"
 #include "score/music_parts.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
@@ -182,6 +183,24 @@ TEST_F(Signs, WordsAtTheEndOfABarAndRehearsalMarksStandOverTheBarline) {
     AddToStave(0, 1, std::make_shared<KeySignature>(4, true, kBarEnd));
     sketch.Respace();
     EXPECT_EQ(findPlaces(), places);
+}
+
+// Files of others have them end just before it.
+TEST_F(Signs, EndingsOverSilentBarsStopBeforeTheBarline) {
+    for (int bar = 1; bar <= 3; ++bar)
+        for (const auto& stave : sketch.music.Staves())
+            for (const std::shared_ptr<Item>& note : stave->GetBarAt(bar)->Items().Copy())
+                stave->GetBarAt(bar)->DeleteItemNoUndo(*note);
+    LineStyle* const style =
+        sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineSystemRepeat1st);
+    const Item& ending =
+        AddToSystem(2, std::make_shared<RepeatTimeLine>(kBarStart, kWholeNote - 1, style));
+    sketch.Respace();
+    int right = 0;
+    for (const DrawnRegion& region : Draw())
+        if (region.item == &ending) right = std::max<int>(right, region.right);
+    EXPECT_GT(right, Spacings(1).BarEnd().GetX());
+    EXPECT_LT(right, Spacings(2).BarEnd().GetX());
 }
 
 TEST_F(Signs, ASingersPartHasBarsWhereTheScoreHasLinesBetweenStaves) {

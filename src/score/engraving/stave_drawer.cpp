@@ -343,7 +343,7 @@ void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& li
     if (state.GetBar() != &bar) state.SetBar(&bar);
     painter_.SetBar(&bar);
     const BarSpacing& spacing = bar.GetSpacing();
-    lines.AddColumns(spacing, part.part);
+    lines.AddColumns(spacing, spacing, part.part);
     for (const Item* item : bar.Items()) {
         const int x =
             spacing.GetXForPosition(part.part, item->Position(), true) + item->GetDx(part);
@@ -360,7 +360,8 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
     const int32_t part = styles_.GetPart().part;
     const BarSpacing& first = stretch.stave->GetBarAt(range.first)->GetSpacing();
     const SystemStave& system = stretch.stave->GetMusic().GetSystemStave();
-    state.GetLinesInProgress()->AddColumns(first, part);
+    const BarSpacing& last = stretch.stave->GetBarAt(range.last)->GetSpacing();
+    state.GetLinesInProgress()->AddColumns(first, last, part);
     const int left = first.GetXForPosition(part, kBarStart) +
                      GetRoomOfStartSigns(stretch.stave->GetMusic(), styles_.GetPart(), range.first);
     int right = first.GetXForPosition(part, first.GetBarLength());

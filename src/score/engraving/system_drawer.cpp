@@ -69,7 +69,7 @@ void SystemDrawer::Draw(const System& system) {
     AddOpenLines(state, firstBar);
 
     for (const BarRange& range : system.bars) {
-        lines.AddColumns(GetSpacing(range.first), part);
+        lines.AddColumns(GetSpacing(range.first), GetSpacing(range.last), part);
         DrawBar(range, &range == &system.bars.back(), state);
     }
     lines.EndSystem(painter_, state);

@@ -80,7 +80,7 @@ void LinesInProgress::BeginSystem(const System& system) {
     anchorsBeyond_.clear();
 }
 
-void LinesInProgress::AddColumns(const BarSpacing& bar, int32_t part) {
+void LinesInProgress::AddColumns(const BarSpacing& bar, const BarSpacing& last, int32_t part) {
     const int32_t start = bar.GetStartPosition();
     // Lines begin and end with empty bars too.
     if (bar.GetSpacings(part).IsEmpty())
@@ -88,8 +88,8 @@ void LinesInProgress::AddColumns(const BarSpacing& bar, int32_t part) {
     for (const Spacing& column : bar.GetSpacings(part))
         if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetBarLength())
             columns_.push_back({start + column.GetPosition(), column.GetX()});
-    if (!bar.GetSpacings(part).IsEmpty())
-        barEnds_.push_back({start + bar.GetBarLength(), bar.GetSpacings(part).BarEnd().GetX()});
+    barEnds_.push_back(
+        {last.GetStartPosition() + last.GetBarLength(), bar.GetSpacings(part).BarEnd().GetX()});
 }
 
 void LinesInProgress::Add(const Line& line, int32_t position) {

@@ -25,7 +25,7 @@ class StaveState;
 //     LinesInProgress lines;
 //     state.SetLinesInProgress(&lines);     // lines add themselves when they are drawn
 //     lines.BeginSystem({first, last, left, right});
-//     ... lines.AddColumns(bar, part) ... lines.AddNoteRest(anchor) ...
+//     ... lines.AddColumns(bar, bar, part) ... lines.AddNoteRest(anchor) ...
 //     lines.EndSystem(painter, state);
 class LinesInProgress {
 public:
@@ -47,7 +47,8 @@ public:
         above_ = above;
         below_ = below;
     }
-    void AddColumns(const BarSpacing& bar, int32_t part);
+    // Of a bar; a multirest has those of its first one, and lasts up to another.
+    void AddColumns(const BarSpacing& bar, const BarSpacing& last, int32_t part);
     void AddNoteRest(const SlurAnchor& anchor) { anchors_.push_back(anchor); }
     void Add(const Line& line, int32_t position);
     // Slurs that begin here can run on to later systems, up to that position of the score. Their

@@ -192,11 +192,12 @@ void LyricItem::DrawWords(PagePoint point, int start, MusicPainter& painter) con
         GetDrawnText().Draw(request, painter, point);
         return;
     }
+    const int toWord = painter.ScaleLength(GetNumberWidth(part));
+    // The word comes first: it is edited where its region is.
+    GetWithoutNumber().Draw(request, painter, {point.x + toWord, point.y});
     const StyledString number(text_.GetText().First(length), text_.GetTextStyle(),
                               text_.GetOwner());
-    number.Draw({.item = this}, painter, {point.x + painter.ScaleLength(toNumber), point.y});
-    const int toWord = painter.ScaleLength(GetNumberWidth(part));
-    GetWithoutNumber().Draw(request, painter, {point.x + toWord, point.y});
+    number.Draw(request, painter, {point.x + painter.ScaleLength(toNumber), point.y});
 }
 
 void LyricItem::DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveState& state) const {
