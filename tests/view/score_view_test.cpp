@@ -3,6 +3,7 @@
 #include "gui/frame/mdi_client_window.h"
 #include "gui/frame/mdi_frame_window.h"
 #include "gui/surfaces/window_surface.h"
+#include "layout/page.h"
 #include "platform/gdi.h"
 #include "platform/window.h"
 #include "score/edits/selection_editor.h"
@@ -314,6 +315,21 @@ TEST_F(ScoreViewTest, ArrowsGoOnFromTheCaretAtABarRest) {
         ASSERT_TRUE(selected);
         EXPECT_EQ(selected->GetBarNumber(), bar);
         EXPECT_EQ(selected->GetStave(), &stave);
+    }
+}
+
+TEST_F(ScoreViewTest, FacingPagesFollowTheArrowKeys) {
+    view->ZoomTo({ZoomSetting::TwoPages});
+    music.GetSelectionList().SelectItem(music.GetStaveAt(0), *music.GetStaveAt(0).GetBarAt(1),
+                                        FirstNote(), 0, EditContext());
+    ASSERT_GT(view->GetGeometry().GetPageCount(), 2);
+    const int end = view->GetPage(1)->GetEndBar();
+    for (int bar = 1; bar < end;) {
+        DoViewCommand(*view, Command::MoveOrSelectRight);
+        bar = music.GetSelectionList().GetFirst(PartSelection())->GetBarNumber();
+        ASSERT_TRUE(
+            Visible().Contains(view->GetGeometry().GetSelectionRect(ScoreGeometry::WholeSelection)))
+            << bar;
     }
 }
 

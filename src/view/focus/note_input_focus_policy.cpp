@@ -136,6 +136,9 @@ void NoteInputFocusPolicy::ScrollSmartly(ScoreLayoutView& view, const Surroundin
     ScoreRect visible = scrolled;
     if (around.behaviour.avoidToolWindows) visible = AvoidToolWindows(view, scrolled, around.focus);
     if (!movedAcross && !movedUpOrDown && visible == scrolled) return;
+    // Of facing pages, those with the caret: the view would fall back to the pair before them.
+    if (movedAcross && transform.zoom.mode == ZoomSetting::TwoPages)
+        visible = visible.MovedBy(around.page.left - visible.left, 0);
     if (FollowsZoomMode()) visible = AlignToZoomMode(view.GetGeometry(), visible, transform.zoom);
     ShowArea(view, visible);
 }
