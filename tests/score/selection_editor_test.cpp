@@ -315,6 +315,31 @@ TEST_F(SelectionEditorTest, WithAllItsNotesABarIsEmptied) {
     EXPECT_EQ("0 h r  512 h A4", Text(2));
 }
 
+// Guitars sound with the others, and drums are no pitches.
+TEST_F(SelectionEditorTest, APassageOfAllStavesMovesByItsSound) {
+    const struct {
+        const char* type;
+        const char* up;
+        const char* octaveUp;
+    } cases[] = {{"stafftype.tab.6.guitar", "0 w G4", "0 w F5"},
+                 {"stafftype.percussion.5.drumset", "0 w F4", "0 w F4"}};
+    for (const auto& row : cases) {
+        music.GetStaveAt(1).SetInitialStaveType(
+            music.GetHouseStyle().StaveTypes().Find(StyleId(String(row.type))));
+        for (const int steps : {1, 7}) {
+            const ScopedEdit edit(music, u"Move");
+            Enter(1, {MakeChord(0, {38}, 1024)});
+            const auto other = MakeChord(0, {38}, 1024);
+            other->BuildNotes()[0].SetStringNum(5);
+            BarEditor(Bars(1, 1), music.GetMeter(1), edit).InsertNoteRest(other);
+            Selected().SelectRange(SelectionRange(0, 1, kBarStart, 1, 1, kBarEnd), edit);
+            SelectionEditor(music, edit).MoveNotesBySteps(steps);
+            EXPECT_EQ(steps == 1 ? "0 w G4" : "0 w F5", Text(1));
+            EXPECT_EQ(steps == 1 ? row.up : row.octaveUp, Text(1, 1)) << row.type;
+        }
+    }
+}
+
 TEST_F(SelectionEditorTest, WhatBelongsToTheSystemIsAlignedToo) {
     const ScopedEdit edit(music, u"Align");
     std::vector<Item*> marks;

@@ -11,6 +11,7 @@
 #include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/edits/note_followers.h"
+#include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/items/item_create_spec.h"
 #include "score/lines/system_line.h"
@@ -130,10 +131,26 @@ void SelectionEditor::Transpose(const Interval& interval) {
             edit_.Changes().AddSign(*target.stave, target.bar->GetIndex());
 }
 
+bool SelectionEditor::HasSeveralKindsOfStaves() const {
+    if (!selection_.IsRange()) return false;
+    const SelectionRange& range = selection_.GetRange();
+    std::set<int> kinds;
+    for (const int number : range.FilteredStaves(music_, edit_)) {
+        if (number < 0) continue;
+        const StaveType* const type =
+            music_.GetStaveAt(number).GetStaveTypeAt(range.GetStartBar(), 0, edit_);
+        kinds.insert(type ? type->Category : StaveType::Pitched);
+    }
+    return kinds.size() > 1;
+}
+
 void SelectionEditor::MoveNotesBySteps(int steps) {
     const NoteFollowers followers = GetFollowers();
     const TiesAround ties = GetTies();
-    EditChords([&](ChordEditor& editor) { editor.MoveNotesBySteps(steps); });
+    const bool isMixed = HasSeveralKindsOfStaves();
+    EditChords([&](ChordEditor& editor) {
+        isMixed ? editor.MoveWithOtherStaves(steps) : editor.MoveNotesBySteps(steps);
+    });
     ties.EndLoose(edit_);
     followers.Follow(edit_);
 }

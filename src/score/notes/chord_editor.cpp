@@ -370,6 +370,14 @@ void ChordEditor::StepNotes(bool up) {
     if (!moved.empty()) StoreMoved(staying, std::move(moved));
 }
 
+void ChordEditor::MoveWithOtherStaves(int steps) {
+    const StaveType* const type = state_.GetStaveType();
+    if (!type || type->Category == StaveType::Pitched) return MoveNotesBySteps(steps);
+    const int octaves = steps / kStepsInOctave;
+    const int way = octaves != 0 ? octaves * kQuarterTonesInOctave : 2 * steps;
+    Transpose(steps, way, Spelling::WithinKey, false);
+}
+
 void ChordEditor::DragParts(int dx, int dy) {
     if (selected_.OnlyIn(NoteRestPart::Articulations, NoteRestPart::ArticulationsEnd))
         return chord_.SetArticDy(chord_.ArticDy().Get(context_) + dy, context_);

@@ -35,6 +35,8 @@ public:
     // By an offset in 1/32 spaces, to the accidental in force on the new step.
     void DragNotesVertically(int offset);
     void MoveNotesBySteps(int steps); // lines, on tablature
+    // The same on all staves at once: tablature follows the sound, and drums stay.
+    void MoveWithOtherStaves(int steps);
     // The next notehead, or, on tablature, the next fret.
     void StepNotes(bool up);
     void DragParts(int dx, int dy);
