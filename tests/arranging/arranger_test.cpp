@@ -308,20 +308,26 @@ TEST_F(ArrangerTest, TakesTupletsAndSignsAlong) {
 }
 
 TEST_F(ArrangerTest, LeavesTheWordsToSingers) {
+    const auto sing = [](const Score& score, const WChar* word) {
+        TextStyle* const verse = score.GetMusic().GetHouseStyle().TextStyles().Find(
+            StyleIds::TextStaffSpaceHypenLyricsVerse1);
+        score.GetMusic().GetStaveAt(0).GetBarAt(1)->AddItem(
+            std::make_shared<LyricItem>(0, StyledString(word, verse)));
+    };
     const auto source = MakeManuscriptPaper({u"Soprano"}, 1);
     Put(*source, 0, 1, MakeChord(0, {kMiddleC + 9}));
-    TextStyle* const verse = source->GetMusic().GetHouseStyle().TextStyles().Find(
-        StyleIds::TextStaffSpaceHypenLyricsVerse1);
-    source->GetMusic().GetStaveAt(0).GetBarAt(1)->AddItem(
-        std::make_shared<LyricItem>(0, StyledString(u"la", verse)));
+    sing(*source, u"la");
     Copy(*source, 0, 0, 1);
     for (const WChar* const name : {u"Alto", u"Piano"}) {
         const auto target = MakeManuscriptPaper({name}, 1);
+        sing(*target, u"ho"); // goes with the music that was there
         ArrangeStyle style;
         style.sections = {Section({name})};
         ASSERT_EQ(Arrange(*target, style), ArrangeResult::Fine);
         const Bar& bar = *target->GetMusic().GetStaveAt(0).GetBarAt(1);
-        EXPECT_EQ(bar.FindItem(TypeCode::LyricItem, 0, 0) != nullptr, name == u"Alto"_s);
+        const auto* const lyric = As<LyricItem>(bar.FindItem(TypeCode::LyricItem, 0, 0));
+        EXPECT_EQ(lyric ? lyric->GetStyledString().GetPlainText(PartSelection()) : String(),
+                  name == u"Alto"_s ? u"la"_s : String());
     }
 }
 

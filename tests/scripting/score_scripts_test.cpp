@@ -285,6 +285,10 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
          u"Stave.Channel - Parameter out of range"},
         {"score.Title = \"A\"; return score.Title & score.TransposingScore;", "Atrue"},
         {"score.InsertBars(1, -5);", "true", u"Score.InsertBars - Parameter out of range"},
+        // Before music in another time they have that of their place.
+        {"score.SystemStaff[5].AddTimeSignature(3, 4, false, true); score.InsertBars(1, 2); "
+         "return s.NthBar(2).Length & score.SystemStaff.NthBar(11).Length;",
+         "1024768"},
         {"b.BreakType = 4; return b.BreakType;", "4"},
         {"score.Redraw = false; score.Redraw = false; score.AddBars(1); return score.PageCount;",
          "2"},

@@ -22,6 +22,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
+#include "score/notes/beam_groups.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
@@ -137,9 +138,14 @@ bool GetNthStaff(const ScriptPlace& place, const skRValueArray& arguments, skRVa
     return true;
 }
 
+// They are as long as the time before them wants it.
 void InsertBars(const ScriptPlace& place, int index, int count) {
+    const Music& music = place.music;
+    const int length = index > music.GetNumBars()
+                           ? music.GetLengthOfNewBars()
+                           : music.GetMeter(std::max(index - 1, 1)).BarLength();
     place.ForgetHistory();
-    InsertWholeBars(place.music, index, count, place.music.GetLengthOfNewBars(), place.Edit());
+    InsertWholeBars(place.music, index, count, length, place.Edit());
 }
 
 bool AddBars(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
