@@ -132,13 +132,11 @@ void SelectionEditor::Transpose(const Interval& interval) {
 }
 
 bool SelectionEditor::HasSeveralKindsOfStaves() const {
-    if (!selection_.IsRange()) return false;
-    const SelectionRange& range = selection_.GetRange();
     std::set<int> kinds;
-    for (const int number : range.FilteredStaves(music_, edit_)) {
-        if (number < 0) continue;
-        const StaveType* const type =
-            music_.GetStaveAt(number).GetStaveTypeAt(range.GetStartBar(), 0, edit_);
+    for (const Target& target : GetTargets()) {
+        if (!As<NoteRest>(target.item)) continue;
+        const StaveType* const type = static_cast<const Stave&>(*target.stave)
+                                          .GetStaveTypeAt(target.bar->GetIndex(), 0, edit_);
         kinds.insert(type ? type->Category : StaveType::Pitched);
     }
     return kinds.size() > 1;

@@ -100,7 +100,7 @@ private:
     void SetPropertiesOfBars(int id, Choose choose);
     NoteFollowers GetFollowers() const;
     TiesAround GetTies() const;
-    bool HasSeveralKindsOfStaves() const; // a passage with tablature or drums beside others
+    bool HasSeveralKindsOfStaves() const; // tablature or drums beside others
     void TransposeKey(KeySignature& key, const Interval& interval);
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);
