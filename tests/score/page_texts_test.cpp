@@ -32,7 +32,7 @@ void Draw(Music& music, const TextPage& page, DrawnRegionList& regions) {
     painter.SetSurface(nullptr);
 }
 
-TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirComposers) {
+TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirAuthors) {
     const struct {
         const WChar* title;
         bool pushesComposer;
@@ -50,19 +50,23 @@ TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirComposers) {
         Music& music = sketch.music;
         const Item& composer = AddText(music, 1, StyleIds::TextSystemPageAlignedComposer,
                                        u"Wolfgang Amadeus Composer-Longname");
+        const Item& poet = AddText(music, 1, StyleIds::TextSystemPageAlignedLyricist, u"Anon.");
         const Item& title = AddText(music, 1, StyleIds::TextSystemPageAlignedTitle, each.title);
         DrawnRegionList regions;
         Draw(music, TextPage(), regions);
 
         const auto shownTitle = std::ranges::find(regions, &title, &DrawnRegion::item);
         const auto shownComposer = std::ranges::find(regions, &composer, &DrawnRegion::item);
+        const auto shownPoet = std::ranges::find(regions, &poet, &DrawnRegion::item);
         ASSERT_TRUE(shownTitle != regions.end() && shownComposer != regions.end());
+        ASSERT_NE(shownPoet, regions.end());
         constexpr int rounding = 2;
         const PartSelection part;
         const MusicOptions& rules = music.GetEngravingRules();
         EXPECT_GE(shownTitle->left, rules.GetPageLMargin(part) - rounding);
         EXPECT_LE(shownTitle->right, rules.GetPageW(part) - rules.GetPageRMargin(part) + rounding);
         EXPECT_EQ(shownComposer->lift < 0, each.pushesComposer);
+        EXPECT_EQ(shownPoet->lift, shownComposer->lift); // one line
     }
 }
 

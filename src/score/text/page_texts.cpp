@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -146,6 +147,25 @@ int FindLift(const PageRect& ink, const PageRect& title, int pageTop) {
     return meets ? title.bottom - distance - ink.top : 0;
 }
 
+// Where titles and names stand, beside the heights that their styles give them.
+struct PlacedTitle {
+    const SystemTextItem* text;
+    int lift = 0;
+};
+
+// The poet and the composer stay in one line when only one of them gives way to the title.
+void KeepNamesInLine(std::span<PlacedTitle> names, const PartSelection& part) {
+    const auto height = [&](const PlacedTitle& name) {
+        return name.text->GetTextStyle()->GetDefaultY(part, 0);
+    };
+    for (const PlacedTitle& lower : names) {
+        if (lower.lift >= 0) continue;
+        for (PlacedTitle& name : names)
+            if (name.text->GetDy(part) == 0 && height(name) == height(lower))
+                name.lift = std::min(name.lift, lower.lift);
+    }
+}
+
 // Names stand beside the title, and above or below one that is too long for that.
 void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& page,
                       MusicPainter& painter) {
@@ -158,6 +178,7 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
         return -title->GetTextStyle()->GetDefaultY(painter.GetPart(), 0); // from the top
     });
     std::vector<PageRect> titles;
+    std::vector<PlacedTitle> placed;
     for (const SystemTextItem* const text : texts) {
         InkBox box;
         {
@@ -178,8 +199,11 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
             if (isTitle(text))
                 titles.push_back({ink.left, ink.top + lift, ink.right, ink.bottom + lift});
         }
-        DrawText(*text, page, painter, lift);
+        placed.push_back({text, lift});
     }
+    KeepNamesInLine(std::span(placed).subspan(texts.size() - others.size()), painter.GetPart());
+    for (const PlacedTitle& title : placed)
+        DrawText(*title.text, page, painter, title.lift);
 }
 
 // One below the other, the last one on the lower margin.
