@@ -64,6 +64,9 @@ void System::Justify() {
     if (isJustified_) return;
     isJustified_ = true;
     ReserveKeySignatures();
+    // The room of times and repeats, which bars begin with.
+    for (const SystemStep& step : steps_)
+        fixedWidth_ += AddedSpace(EntriesOf(step.firstBar)[0]);
     if (stretchWidth_ == 0) LoosenSolidPositions();
     if (const float factor = StretchFactor(); factor > 0) {
         StretchOutgrownPositions(factor);

@@ -56,6 +56,23 @@ TEST(Layout, EmptyBarsShareTheSystem) {
     EXPECT_EQ(score.BarEndX(8), 3639);
 }
 
+// However many times there are in the line.
+TEST(Layout, KeysKeepTheirDistanceFromTheBarline) {
+    LayoutFixture score(5);
+    ItemPlacer placer(score.music, EditContext());
+    Stave& stave = score.music.GetStaveAt(0);
+    for (const int bar : {1, 2, 3})
+        placer.Add(stave, bar, std::make_shared<TimeSignature>(4, 4));
+    placer.Add(stave, 5, std::make_shared<KeySignature>(4));
+    Respacer(score.music, EditContext()).ResetRange({1, kBarStart}, {5, kBarEnd});
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystemCount(), 1);
+    const SpacingList& entries = score.music.GetScoreBar(4).GetSpacings(kFullScore);
+    const Spacing& end = entries[entries.Count() - 1];
+    EXPECT_GT(end.GetGapBefore(), 0);
+    EXPECT_EQ(end.GetX() - entries.BarEnd().GetX(), end.GetGapBefore());
+}
+
 TEST(Layout, TheLastSystemSharesItsBarsWithTheOneBefore) {
     LayoutFixture score(9);
     const Page page = score.LayOut();
