@@ -157,11 +157,13 @@ void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
     if (choice->channel >= 0) channel.SetChannelNumber(choice->channel, edit);
 }
 
-void AssignBestPatches(Music& music, const std::vector<Stave*>& staves, const EditContext& edit) {
+void AssignBestPatches(Music& music, const std::vector<Stave*>& staves, const EditContext& edit,
+                       const EquipmentList& equipment) {
     for (const Stave* const stave : staves) {
-        const MIDIEquipment* const output = FindEquipment(music, stave->GetChannel());
-        if (output && output->type)
-            AssignBestPatch(music, music.GetStaveNumber(*stave), *output->type, edit);
+        const MIDIEquipment* const output = FindEquipment(music, stave->GetChannel(), equipment);
+        const int index = music.GetStaveNumber(*stave);
+        if (output && output->type && !TakeSoundOfStaveAbove(music, index, edit))
+            AssignBestPatch(music, index, *output->type, edit);
     }
 }
 

@@ -59,4 +59,5 @@ MIDIDeviceType::ChannelUse CountChannelsBeside(const Music& music, const StaveCh
 void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
                      const EditContext& edit);
 // Of the output that each of them plays on.
-void AssignBestPatches(Music& music, const std::vector<Stave*>& staves, const EditContext& edit);
+void AssignBestPatches(Music& music, const std::vector<Stave*>& staves, const EditContext& edit,
+                       const EquipmentList& equipment = GetEquipment());

@@ -10,6 +10,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pitch_map.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/stave_channel.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/special_barline.h"
@@ -59,6 +60,24 @@ std::string WithoutWords(std::string text) {
 }
 
 } // namespace
+
+// A converter has rounded their times.
+TEST_F(MIDIImport, SignaturesBesideABarlineAreMeantForIt) {
+    for (const int offset : {-2, 2, 20}) {
+        MIDIFileBytes bytes;
+        bytes.Track()
+            .Meta(0, 0x58, "\x03\x02\x18\x08")
+            .Meta(2880 + offset, 0x58, "\x02\x02\x18\x08");
+        bytes.Meta(0, 0x59, std::string("\x01\0", 2)).Track().Program(0, 0, 73);
+        for (int i = 0; i < 8; ++i)
+            bytes.Note(0, 480, 78);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Music& music = score->GetMusic();
+        EXPECT_EQ(NotesOf(music, 0), "0 q F#5  256 q F#5  512 q F#5 | 0 q F#5  256 q F#5  512 q F#5"
+                                     "  32512 KeySignature | 0 q F#5  256 q F#5")
+            << offset;
+    }
+}
 
 // A file counts bars from its first note, so the upbeat shows at the first change of the time.
 TEST_F(MIDIImport, ReadsBarsKeysWordsAndTheTitle) {
@@ -422,6 +441,8 @@ TEST_F(MIDIImport, HandsOfXFSongsAreOnePiano) {
     const Music& music = score->GetMusic();
     ASSERT_EQ(music.GetNumStaves(), 2);
     EXPECT_EQ(music.GetStaveAt(0).GetInstrument(), music.GetStaveAt(1).GetInstrument());
+    EXPECT_EQ(music.GetStaveAt(0).GetChannel().GetChannelNumber(), 0);
+    EXPECT_EQ(music.GetStaveAt(1).GetChannel().GetChannelNumber(), 1);
     const auto isText = [](const Item* item) { return dynamic_cast<const Text*>(item); };
     for (const auto& stave : music.Staves())
         EXPECT_FALSE(std::ranges::any_of(stave->GetBarAt(1)->Items(), isText));

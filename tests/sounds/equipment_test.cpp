@@ -185,12 +185,23 @@ TEST(MIDIEquipment, BothHandsOfAPianoShareItsPedal) {
     Instrument pianos[] = {Instrument(music, piano), Instrument(music, piano)};
     for (int i = 0; i < 4; ++i)
         pianos[i / 2].AppendStave(music.GetStaveAt(i), edit);
-    ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit, list);
-    std::vector<int> channels;
+    std::vector<Stave*> staves;
     for (const auto& stave : music.Staves())
-        channels.push_back(stave->GetChannel().GetChannelNumber());
-    EXPECT_EQ(channels[0], channels[1]);
-    EXPECT_EQ(channels[2], channels[3]);
-    EXPECT_NE(channels[1], channels[2]);
+        staves.push_back(stave.get());
+    const auto expectShared = [&] {
+        const auto channelOf = [&](int stave) {
+            return staves[static_cast<size_t>(stave)]->GetChannel().GetChannelNumber();
+        };
+        EXPECT_EQ(channelOf(0), channelOf(1));
+        EXPECT_EQ(channelOf(2), channelOf(3));
+        EXPECT_NE(channelOf(1), channelOf(2));
+    };
+    ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit, list);
+    expectShared();
+    // As they come from the dialog for instruments.
+    for (Stave* const stave : staves)
+        stave->GetChannel().SetChannelNumber(0, edit);
+    AssignBestPatches(music, staves, edit, list);
+    expectShared();
     types.Clear();
 }

@@ -52,8 +52,10 @@ std::vector<PartPrinter::Job> PartPrinter::MakeJobs(const std::vector<int32_t>& 
     std::vector<Job> jobs;
     for (const int32_t part : parts) {
         PrintSettings own = settings;
-        if (parts.size() > 1)
+        if (parts.size() > 1) {
             own.copies = static_cast<int16_t>(options.GetPartCopies(PartSelection(part)));
+            own.collate = own.copies > 1; // every player gets a whole one
+        }
         if (own.copies <= 0) continue;
         String name = score_.GetTitle();
         const String partName =

@@ -99,7 +99,7 @@ void PrintDialog::BuildControls() {
     CheckButton(kSubRanges[static_cast<int>(settings_.normalSubRange)], true);
     CheckButton(kFormats[static_cast<int>(settings_.format)], true);
     SetControlText(kCopies, String(static_cast<int>(settings_.copies)));
-    CheckButton(kCollate, settings_.collate);
+    CheckButton(kCollate, settings_.collate || printsParts_);
     CheckButton(kLastPageFirst, settings_.isLastPageFirst);
     CheckButton(kBothSides, settings_.isTwoSided);
     CheckButton(kFitToPaper, settings_.FitsToPaper());
@@ -140,6 +140,7 @@ void PrintDialog::ShowOrder() {
 void PrintDialog::EnableDependentControls() {
     EnableControl(kScale, !IsButtonChecked(kFitToPaper));
     EnableControl(kCopies, !printsParts_);
+    EnableControl(kCollate, !printsParts_);
     // A file has pages, and no sides.
     EnableControl(kBothSides, !setup_.IsPdfPrinter());
     // Sheets of two pages side by side are neither odd nor even.
@@ -237,7 +238,7 @@ void PrintDialog::Accept() {
         static_cast<PrintSettings::SubRange>(FindChecked(*this, kSubRanges));
     settings.copies =
         static_cast<int16_t>(std::clamp(GetControlText(kCopies).ToInt(), 1, kMostCopies));
-    settings.collate = IsButtonChecked(kCollate);
+    if (!printsParts_) settings.collate = IsButtonChecked(kCollate);
     settings.isLastPageFirst = IsButtonChecked(kLastPageFirst);
     settings.isTwoSided = IsButtonChecked(kBothSides);
     for (Remembered& option : remembered)

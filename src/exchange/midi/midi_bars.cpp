@@ -7,7 +7,7 @@
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
-#include <optional>
+#include <cstdlib>
 
 namespace {
 
@@ -31,11 +31,22 @@ MIDIBars::MIDIBars(const MIDIInFile& file) : signatures_{{0, 4, 4}} {
     std::ranges::stable_sort(found, {}, &Signature::position);
     for (const Signature& signature : found) {
         Signature& last = signatures_.back();
-        if (signature.position == last.position)
-            last = signature;
+        const int64_t position = FindMeantPosition(last, signature.position);
+        if (position == last.position)
+            last = {position, signature.top, signature.bottom};
         else if (signature.top != last.top || signature.bottom != last.bottom)
-            signatures_.push_back(signature);
+            signatures_.push_back({position, signature.top, signature.bottom});
     }
+}
+
+// Where files are converted, or their music begins a moment late, signatures can stand a little
+// beside their barlines. Bars count in hemidemisemiquavers.
+int64_t MIDIBars::FindMeantPosition(const Signature& before, int64_t position) {
+    constexpr int64_t kUnit = 16;
+    const int64_t offset = position - before.position;
+    const auto round = [&](int64_t unit) { return (offset + unit / 2) / unit * unit; };
+    const int64_t barline = round(before.GetBarLength());
+    return before.position + (std::abs(offset - barline) < kNearBarline ? barline : round(kUnit));
 }
 
 // Up to the next change. Files count bars from their first note: what is left over is an upbeat at

@@ -17,6 +17,8 @@ public:
     // bar, and no staves yet. False when it can't hold them all.
     bool MakeIn(Music& music, int64_t end) const;
 
+    static constexpr int kNearBarline = 32; // what stands so near to one is meant for it
+
 private:
     struct Signature {
         int64_t position;
@@ -29,6 +31,7 @@ private:
         int length; // of a bar
         int64_t count;
     };
+    static int64_t FindMeantPosition(const Signature& before, int64_t position);
     static std::vector<Run> DivideSpan(const Signature& signature, int64_t length);
 
     std::vector<Signature> signatures_; // the first at the start

@@ -15,6 +15,7 @@
 #include "exchange/midi/xf_signs.h"
 #include "score/bars/bar.h"
 #include "score/instruments/default_instrument.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/renotation_options.h"
@@ -239,7 +240,8 @@ void MIDIFileImporter::ChooseXFChannels(MIDIInstruments& instruments, ImportHost
     if (host.ChooseOptions(chosen)) channels_ = chosen;
 }
 
-// Both hands of a piano play on one instrument, when they have its sound.
+// Both hands of a piano play on one instrument, when they have its sound. They keep their channels,
+// by which keyboards show each of them its keys.
 void MIDIFileImporter::CreateHands(MIDIInstruments& instruments) {
     const int first =
         channels_.rightHand != XFChannels::kNone ? channels_.rightHand : channels_.leftHand;
@@ -254,8 +256,10 @@ void MIDIFileImporter::CreateHands(MIDIInstruments& instruments) {
     if (!entry || entry->numStaves != 2) return;
     const std::vector<Stave*> staves = instruments.Create(*entry, both);
     main.staves = {staves[first == channels_.rightHand ? 0 : 1]};
+    main.staves[0]->GetChannel().SetChannelNumber(first, EditContext());
     if (!left) return;
     left->staves = {staves[1]};
+    staves[1]->GetChannel().SetChannelNumber(channels_.leftHand, EditContext());
     instruments.ApplySound(*staves[1], left->info);
 }
 

@@ -4,6 +4,7 @@
 #include "document/import/score_texts.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
+#include "exchange/midi/midi_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
@@ -40,6 +41,15 @@ BarPlace MIDISigns::FindPlace(const Music& music, const MIDIFileEvent& event) co
     return music.PositionToBar(static_cast<int32_t>(std::min(file_.ToPosition(event.ticks), end)));
 }
 
+BarPlace MIDISigns::FindPlaceOfKey(const Music& music, const MIDIFileEvent& event) const {
+    const BarPlace place = FindPlace(music, event);
+    if (place.position < MIDIBars::kNearBarline) return {place.bar, 0};
+    const bool isForNextBar =
+        place.bar < music.GetNumBars() &&
+        music.GetBarLength(place.bar) - place.position < MIDIBars::kNearBarline;
+    return isForNextBar ? BarPlace{place.bar + 1, 0} : place;
+}
+
 void MIDISigns::AddKeys(Music& music) const {
     struct Key {
         int64_t ticks;
@@ -62,7 +72,7 @@ void MIDISigns::AddKeys(Music& music) const {
     for (const Key& key : keys) {
         if (key.sharps == inForce.sharps && key.isMajor == inForce.isMajor) continue;
         inForce = key;
-        const BarPlace place = FindPlace(music, *key.event);
+        const BarPlace place = FindPlaceOfKey(music, *key.event);
         placer.Add(music.GetSystemStave(), place.bar,
                    std::make_shared<KeySignature>(key.sharps, key.isMajor, place.position));
     }

@@ -28,6 +28,7 @@ private:
     void AddSystemExclusive(Music& music, const MIDIFileEvent& event) const;
     void AddMarkers(Score& score) const;
     BarPlace FindPlace(const Music& music, const MIDIFileEvent& event) const;
+    BarPlace FindPlaceOfKey(const Music& music, const MIDIFileEvent& event) const;
 
     const MIDIInFile& file_;
     const MIDIImportOptions& options_;
