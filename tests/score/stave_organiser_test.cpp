@@ -21,6 +21,8 @@
 
 namespace {
 
+using Rows = StaveOrganiser::Rows;
+
 class StaveOrganiserTest : public testing::Test {
 protected:
     StaveOrganiserTest() {
@@ -71,18 +73,23 @@ TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
              list.DeleteRows({0, 2});
          },
          "PV", "PV"},
-        {[](auto& list, auto&) { EXPECT_EQ(list.MoveRows({3}, false), -2); }, "FVPP", "FVPP"},
+        {[](auto& list, auto&) { EXPECT_EQ(list.MoveRows({3}, false), Rows{1}); }, "FVPP", "FVPP"},
         {[](auto& list, auto&) {
-             EXPECT_EQ(list.MoveRows({0, 1}, true), 1);
+             EXPECT_EQ(list.MoveRows({0, 1}, true), (Rows{1, 2}));
          },
          "VFPP", "VFPP"},
+        {[](auto& list, auto& ensemble) { // past instruments of one stave and of two
+             list.AddInstrument(Entry(u"Oboe"), ensemble);
+             EXPECT_EQ(list.MoveRows({1, 4}, false), (Rows{0, 2}));
+         },
+         "oFVPP", "OFVPP"},
         {[](auto& list, auto&) {
              list.MoveRows({0}, true);
              list.MoveRows({2}, false);
          },
          "FPPV", "FPPV"},
         {[](auto& list, auto&) {
-             list.AddExtraStaves({0, 1}, true);
+             EXPECT_EQ(list.AddExtraStaves({0, 1}, true), (Rows{0, 2}));
          },
          "F+P+PV", "FFPPPV"},
         {[](auto& list, auto&) { // the extra stave goes first

@@ -107,14 +107,14 @@ StaveOrganiser::Rows CreateInstrumentDialog::GetSelectedRows() const {
     return {rows.begin(), rows.end()};
 }
 
-void CreateInstrumentDialog::FillChosenList(const StaveOrganiser::Rows& selected, int offset) {
+void CreateInstrumentDialog::FillChosenList(const StaveOrganiser::Rows& selected) {
     GuiListBox& list = GetChosenList();
     list.SetRedraw(false);
     list.Clear();
     for (const StaveOrganiser::Row& row : organiser_.GetRows())
         list.AddString(row.isExtra ? String(ResId(Texts::ExtraInstrument), row.name) : row.name);
     for (const int row : selected)
-        list.SetItemSelected(row + offset, true);
+        list.SetItemSelected(row, true);
     list.SetRedraw(true);
     UpdateScoreButtons();
     UpdateAddRemoveButtons();
@@ -159,14 +159,11 @@ void CreateInstrumentDialog::RemoveSelected() {
 }
 
 void CreateInstrumentDialog::Move(bool isDown) {
-    const StaveOrganiser::Rows rows = GetSelectedRows();
-    FillChosenList(rows, organiser_.MoveRows(rows, isDown));
+    FillChosenList(organiser_.MoveRows(GetSelectedRows(), isDown));
 }
 
 void CreateInstrumentDialog::AddExtraStaves(bool isBelow) {
-    const StaveOrganiser::Rows rows = GetSelectedRows();
-    organiser_.AddExtraStaves(rows, isBelow);
-    FillChosenList(rows, isBelow ? 0 : 1);
+    FillChosenList(organiser_.AddExtraStaves(GetSelectedRows(), isBelow));
 }
 
 bool CreateInstrumentDialog::OnCommand(int id, int code, HWND control) {

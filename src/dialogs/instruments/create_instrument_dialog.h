@@ -34,7 +34,7 @@ private:
     String FindOrder() const;
 
     StaveOrganiser::Rows GetSelectedRows() const;
-    void FillChosenList(const StaveOrganiser::Rows& selected = {}, int offset = 0);
+    void FillChosenList(const StaveOrganiser::Rows& selected = {});
     void UpdateScoreButtons();
 
     const Music& music_;

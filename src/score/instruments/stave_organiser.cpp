@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace {
 
@@ -108,6 +109,13 @@ StaveOrganiser::Place StaveOrganiser::Find(int row) const {
     return {entry, row - entries_[static_cast<size_t>(entry)].extraAbove};
 }
 
+int StaveOrganiser::RowOf(const Place& place) const {
+    int row = entries_[place.entry].extraAbove + place.part;
+    for (int i = 0; i < place.entry; ++i)
+        row += entries_[i].RowCount();
+    return row;
+}
+
 // --- Groups: the neighbouring entries of one instrument ---
 
 int StaveOrganiser::GroupStart(int entry) const {
@@ -139,32 +147,40 @@ int StaveOrganiser::FindNeighbour(int entry, bool isDown) const {
     return -1;
 }
 
-int StaveOrganiser::MoveGroup(int entry, bool isDown) {
+void StaveOrganiser::MoveGroup(int entry, bool isDown) {
     const int neighbour = FindNeighbour(entry, isDown);
-    if (neighbour < 0) return 0;
-    const int rows = GroupRowCount(neighbour);
+    if (neighbour < 0) return;
     const auto start = entries_.begin() + GroupStart(entry),
                end = entries_.begin() + GroupEnd(entry);
     if (isDown)
         std::rotate(start, end, entries_.begin() + GroupEnd(neighbour));
     else
         std::rotate(entries_.begin() + neighbour, start, end);
-    return isDown ? rows : -rows;
 }
 
-int StaveOrganiser::MoveRows(const Rows& rows, bool isDown) {
-    std::vector<int> groups;
+StaveOrganiser::Rows StaveOrganiser::MoveRows(const Rows& rows, bool isDown) {
+    struct Chosen {
+        int group;
+        Place place; // in its group
+    };
+    std::vector<Chosen> chosen;
     for (const int row : rows) {
-        const int group = entries_[Find(row).entry].group;
-        if (groups.empty() || groups.back() != group) groups.push_back(group);
+        const auto [entry, part] = Find(row);
+        chosen.push_back({entries_[entry].group, {entry - GroupStart(entry), part}});
     }
-    if (isDown) std::ranges::reverse(groups);
-    int offset = 0;
-    for (const int group : groups) {
-        const auto entry = std::ranges::find(entries_, group, &Entry::group);
-        offset = MoveGroup(static_cast<int>(entry - entries_.begin()), isDown);
-    }
-    return offset;
+    if (isDown) std::ranges::reverse(chosen);
+    const auto findGroup = [&](int group) {
+        return static_cast<int>(std::ranges::find(entries_, group, &Entry::group) -
+                                entries_.begin());
+    };
+    int moved = 0;
+    for (const Chosen& each : chosen)
+        if (each.group != std::exchange(moved, each.group)) MoveGroup(findGroup(each.group), isDown);
+    Rows now;
+    for (const auto& [group, place] : chosen)
+        now.push_back(RowOf({findGroup(group) + place.entry, place.part}));
+    std::ranges::sort(now);
+    return now;
 }
 
 bool StaveOrganiser::CanMove(const Rows& rows, bool isDown) const {
@@ -234,12 +250,16 @@ void StaveOrganiser::DeleteRows(const Rows& rows) {
         DeleteRow(*row);
 }
 
-void StaveOrganiser::AddExtraStaves(const Rows& rows, bool isBelow) {
-    std::vector<int> chosen;
+StaveOrganiser::Rows StaveOrganiser::AddExtraStaves(const Rows& rows, bool isBelow) {
+    std::vector<Place> chosen;
     for (const int row : rows)
-        chosen.push_back(Find(row).entry);
-    for (const int index : chosen)
-        ++(isBelow ? entries_[index].extraBelow : entries_[index].extraAbove);
+        chosen.push_back(Find(row));
+    for (const Place& place : chosen)
+        ++(isBelow ? entries_[place.entry].extraBelow : entries_[place.entry].extraAbove);
+    Rows now;
+    for (const Place& place : chosen)
+        now.push_back(RowOf(place));
+    return now;
 }
 
 // --- The score ---

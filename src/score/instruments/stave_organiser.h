@@ -35,9 +35,9 @@ public:
     void SetConnection(const Rows& rows, int connection);
     // Extra staves go before the stave that they were added to.
     void DeleteRows(const Rows& rows);
-    void AddExtraStaves(const Rows& rows, bool isBelow);
-    // Whole instruments, past one other. Answers by how many rows.
-    int MoveRows(const Rows& rows, bool isDown);
+    // These answer where the rows are then.
+    Rows AddExtraStaves(const Rows& rows, bool isBelow);
+    Rows MoveRows(const Rows& rows, bool isDown); // whole instruments, past one other
     bool CanMove(const Rows& rows, bool isDown) const;
     // Whether the ensemble has all the instruments.
     bool AreAllIn(const String& ensemble) const;
@@ -69,12 +69,13 @@ private:
     };
 
     Place Find(int row) const;
+    int RowOf(const Place& place) const;
     void DeleteRow(int row);
     int GroupStart(int entry) const;
     int GroupEnd(int entry) const;
     int GroupRowCount(int start) const;
     int FindNeighbour(int entry, bool isDown) const; // a group with rows; -1: none
-    int MoveGroup(int entry, bool isDown);
+    void MoveGroup(int entry, bool isDown);
 
     void PairGroup(int start, const Instrument* instrument, std::vector<Entry>& paired);
     void PlaceStaves(Music& music, const EditContext& edit);
