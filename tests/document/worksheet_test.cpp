@@ -7,6 +7,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/clef_style.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
 #include "score/notes/beam_groups.h"
@@ -29,10 +30,10 @@ constexpr int kMiddleC = 35;
 // A note a question, one step higher each; the answer is the same note in voice 2.
 class WorksheetTest : public testing::Test {
 protected:
-    void Build(int questions, bool hasSourceBox = false) {
+    void Build(int questions, bool hasSourceBox = false, int staves = 1) {
         score_ = std::make_unique<Score>();
         Music& music = score_->GetMusic();
-        BuildEmptyScore(music, 1, questions + hasSourceBox);
+        BuildEmptyScore(music, staves, questions + hasSourceBox);
         for (int i = 0; i < questions; ++i) {
             Bar& bar = *music.GetStaveAt(0).GetBarAt(1 + i + hasSourceBox);
             bar.DeleteItemNoUndo(**bar.Items().begin());
@@ -143,6 +144,27 @@ TEST_F(WorksheetTest, ShowsEachCopyItsOwnVoices) {
         EXPECT_EQ(numbers, 3);
         EXPECT_EQ(namesFile, !isForStudents);
     }
+}
+
+// The second verse has a voice of its own, but no other notes.
+TEST_F(WorksheetTest, HasRoomForTheWordsOfItsMelody) {
+    Build(2, false, 2);
+    Music& music = GetMusic();
+    for (const auto& stave : music.Staves())
+        stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+    TextStyle* const verse =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse2);
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const auto words = std::make_shared<LyricItem>(0, StyledString(u"la", verse));
+    bar.AddItem(words);
+    ASSERT_EQ(words->Voices(), 2);
+    constexpr int highNote = kMiddleC + 20;
+    music.GetStaveAt(1).GetBarAt(1)->AddItem(MakeChord(0, {highNote}, 1024));
+    WorksheetRequest request;
+    request.paperCode = 9;
+    MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
+    EXPECT_EQ(words->GetBar(), &bar);
+    EXPECT_GT(bar.GapBelowStave().Get(PartSelection()).size, 0);
 }
 
 // A sheet of one's own, saved as a worksheet, brings the texts that it was made with.

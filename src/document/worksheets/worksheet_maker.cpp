@@ -1,6 +1,7 @@
 #include "document/worksheets/worksheet_maker.h"
 
 #include "document/score.h"
+#include "document/stave_room.h"
 #include "document/worksheets/worksheet_layout.h"
 #include "document/worksheets/worksheet_page.h"
 #include "document/worksheets/worksheet_paper.h"
@@ -10,11 +11,13 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/bars/changed_bars.h"
+#include "score/bit_mask192.h"
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
 #include "score/notes/beam_groups.h"
+#include "score/selection/selection_filter.h"
 #include "score/staves/stave.h"
 
 namespace {
@@ -26,13 +29,19 @@ uint8_t MaskOf(const WorksheetOptions::Voices& voices) {
     return mask;
 }
 
+// All verses stay with the notes that they are sung to.
 void RemoveVoices(Music& music, uint8_t kept) {
     const EditContext edit;
+    const SelectionFilter filter{.voices = kept};
     for (const auto& stave : music.Staves()) {
         for (int index = 1; index <= music.GetNumBars(); ++index) {
             Bar& bar = *stave->GetBarAt(index);
-            for (const std::shared_ptr<Item>& item : bar.Items().Copy())
-                if (item->IsVoiced() && !item->SharesVoice(kept)) bar.RemoveItem(*item, edit);
+            std::vector<std::shared_ptr<Item>> removed = bar.Items().Copy();
+            std::erase_if(removed, [&](const auto& item) {
+                return !item->IsVoiced() || !filter.Choose(*item).IsEmpty();
+            });
+            for (const std::shared_ptr<Item>& item : removed)
+                bar.RemoveItem(*item, edit);
             BarEditor(bar, music.GetMeter(index), edit).FillEmptyBar();
         }
     }
@@ -58,8 +67,11 @@ void MakeWorksheet(Score& score, const WorksheetRequest& request, const std::vec
     }
     AddWorksheetTexts(music, request, copy);
     FitTitle(music);
-    if (hasQuestions) SpreadQuestions(score);
     const EditContext edit;
+    if (hasQuestions) {
+        MakeStaveRoomEverywhere(score, edit); // words stand between the staves of some questions
+        SpreadQuestions(score);
+    }
     edit.Changes().RelayoutAllStaves();
     music.NotifyChanges(edit);
 }
