@@ -448,12 +448,15 @@ TEST_F(MIDIImport, HandsOfXFSongsAreOnePiano) {
         EXPECT_FALSE(std::ranges::any_of(stave->GetBarAt(1)->Items(), isText));
 }
 
-TEST_F(MIDIImport, FindsTheInstrumentOfAFewNotes) {
-    MIDIFileBytes bytes(0);
-    bytes.Track().Program(0, 0, 0).Note(0, 480, 60);
-    const std::unique_ptr<Score> score = Import(bytes);
-    EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(),
-              u"Piano");
+TEST_F(MIDIImport, FindsTheInstrumentAndWordsOfAFewNotes) {
+    for (const int format : {0, 1}) {
+        MIDIFileBytes bytes(format);
+        bytes.Track().Meta(0, 1, "dolce").Program(0, 2, 0).Note(0, 480, 76, 2).Note(0, 480, 40, 2);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Stave& stave = score->GetMusic().GetStaveAt(0);
+        EXPECT_EQ(stave.GetInstrument()->GetDefaultInstrumentName(), u"Piano");
+        EXPECT_TRUE(stave.GetBarAt(1)->FindItem(TypeCode::Text, 0, 0));
+    }
 }
 
 // A damaged time, and music that is long.

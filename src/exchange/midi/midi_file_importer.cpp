@@ -176,15 +176,16 @@ void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
 
 void MIDIFileImporter::AddTexts(const Music& music, const Slot& slot, int reverbController) const {
     MIDITextMessages messages(options_, reverbController);
-    const bool isFirstTrack = slot.chunk == &file_.GetChunks()[0];
+    // The words of a format 0 file belong to none of its channels, and stand once.
+    const bool hasWords = file_.GetFormat() != 0 ||
+                          std::none_of(slots_.begin() + (&slot - slots_.data()) + 1, slots_.end(),
+                                       [](const Slot& later) { return !later.staves.empty(); });
     const int32_t end = music.GetBarStartPosition(music.GetNumBars() + 1);
     for (const MIDIFileEvent& event : slot.chunk->events) {
         const int64_t position = file_.ToPosition(event.ticks);
         if (position >= end) break;
-        // The words of a format 1 file's first track are information about the score.
-        const bool isWords = event.IsMeta(MIDIFileEvent::Text) &&
-                             (file_.GetFormat() == 0 ? &slot == &slots_[0] : !isFirstTrack) &&
-                             !XFInfo::IsHeader(event);
+        const bool isWords =
+            hasWords && event.IsMeta(MIDIFileEvent::Text) && !XFInfo::IsHeader(event);
         String text;
         if (slot.Contains(event)) text = messages.MakeText(event.message);
         if (event.isOfSetUp) continue; // the mixer has it
