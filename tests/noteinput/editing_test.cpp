@@ -5,6 +5,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
 #include "score/lines/trill_line.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
 
@@ -322,11 +323,19 @@ TEST_F(EditingTest, SignsThatArePastedOntoABarAreSelected) {
             std::make_shared<Text>(position, StyledString(u"dolce", words), kAllVoices));
         music.GetSelectionList().AddItem(stave, *stave.GetBarAt(1), *text, 0, edit);
     }
+    Item* const syllable =
+        stave.GetBarAt(1)->AddItem(std::make_shared<LyricItem>(0, StyledString(u"la", words)));
+    music.GetSelectionList().AddItem(stave, *stave.GetBarAt(1), *syllable, LyricItem::kTextPart,
+                                     edit);
     Key('C' | KeyCode::kCtrl);
     music.GetSelectionList().SelectRange(SelectionRange(0, 3, kBarStart, 0, 3, kBarEnd), edit);
     Key('V' | KeyCode::kCtrl);
-    EXPECT_EQ(music.GetSelectionList().GetNumEntries(), 2);
+    EXPECT_EQ(music.GetSelectionList().GetNumEntries(), 3);
     EXPECT_NE(Bar(3).find("512 Text"), std::string::npos) << Bar(3);
+    const Item* const sung = stave.GetBarAt(3)->FindItem(TypeCode::LyricItem, 0, 0);
+    ASSERT_TRUE(sung) << Bar(3);
+    const Selection* const selected = music.GetSelectionList().FindEntry(edit, *sung);
+    EXPECT_TRUE(selected && selected->GetMask().Test(LyricItem::kTextPart));
 }
 
 TEST_F(EditingTest, APastedVoiceIsSelectedAndMovesByOctaves) {

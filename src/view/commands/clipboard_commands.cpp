@@ -24,6 +24,7 @@
 #include "score/notes/note_rest.h"
 #include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
@@ -133,12 +134,8 @@ bool MayPaste(ScoreView& view, const CopiedMusic& copied) {
 }
 
 void AddToSelection(Music& music, Item& item, const EditContext& edit) {
-    BitMask192 parts(0);
-    if (const auto* const chord = As<NoteRest>(item))
-        for (int i = 1; i < chord->NoteCount(); ++i)
-            parts.Set(NoteRestPart::Notes + i);
     Bar& bar = *item.GetBar();
-    music.GetSelectionList().AddItemWithMask(bar.GetStave(), bar, item, parts, edit);
+    music.GetSelectionList().AddItemWithMask(bar.GetStave(), bar, item, GetWholeItem(item), edit);
 }
 
 using Items = std::vector<std::shared_ptr<Item>>;
