@@ -6,6 +6,7 @@
 #include "app/files/score_folders.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/plugins/plugin_host.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
 #include "components/shortcut_sets.h"
@@ -18,6 +19,8 @@
 #include "platform/dialogs.h"
 #include "platform/messages.h"
 #include "platform/window.h"
+#include "plugins/plugin.h"
+#include "plugins/plugin_list.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/painting/view_options.h"
@@ -226,6 +229,27 @@ TEST(VellomarMainWindow, KeepsUnsavedScoresWhenTheSessionEnds) {
     EXPECT_TRUE(editor.Window().MayQuit(true));
     EXPECT_EQ(keptBeforeAnswer, 3u); // nobody may be there to answer
     const std::vector<String> kept = {u"Kept"};
+    EXPECT_EQ(NamesIn(copies), kept);
+    for (const DiskFile& file : copies.ListFiles())
+        file.Delete();
+}
+
+// Whoever gave up his changes goes on with them when a plug-in has to stay.
+TEST(VellomarMainWindow, KeepsCopiesForCrashesUntilItReallyEnds) {
+    struct Stubborn : Plugin {
+        using Plugin::Plugin;
+        bool IsDllPlugin() const override { return true; }
+        bool Terminate(bool) override { return false; }
+    };
+    Editor editor;
+    editor.AddChangedScore(u"Going on");
+    PluginList& plugins = editor.Window().GetPluginHost().GetPluginList();
+    plugins.Add(std::make_unique<Stubborn>(plugins.GetOwner(), String(u"Stubborn"), FileName()));
+    editor.Window().KeepUnsavedScores();
+    editor.answers = {{IDNO}};
+    EXPECT_FALSE(editor.Window().MayQuit());
+    const DiskFolder copies = ScoreFolders().GetAutoSaves();
+    const std::vector<String> kept = {u"Going on"};
     EXPECT_EQ(NamesIn(copies), kept);
     for (const DiskFile& file : copies.ListFiles())
         file.Delete();

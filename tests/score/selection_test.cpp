@@ -232,7 +232,7 @@ TEST_F(SelectionTest, TellsWhatTheSelectedObjectsShare) {
     EXPECT_TRUE(both.GetValue(hidden).AsBool());
 
     Add(0, 1, 2, EditContext());
-    EXPECT_FALSE(selection.GetCommonProperties(kScore).GetValue(hidden).AsBool());
+    EXPECT_EQ(selection.GetCommonProperties(kScore).GetState(hidden), State::Mixed);
     selection.SelectRange(SelectionRange(music, 3), EditContext());
     EXPECT_EQ(selection.GetCommonProperties(kScore).GetState(UserProperty::Pitch), State::Missing);
 

@@ -342,12 +342,13 @@ bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
         if (!isSessionEnding) return false;
         unsaved.push_back(&score);
     }
+    // While one of them stays, so does the program, with its copies for crashes.
+    if (!isSessionEnding && !plugins_->GetPluginList().TerminateAll(false)) return false;
     SavePreferences();
     autoSaver_.EndSession(unsaved);
     return true;
 }
 
 void VellomarMainWindow::QuitEditor() {
-    if (!plugins_->IsRunning() && MayQuit() && plugins_->GetPluginList().TerminateAll(false))
-        VellomarApplication::Get().GuiApplication::Quit();
+    if (!plugins_->IsRunning() && MayQuit()) VellomarApplication::Get().GuiApplication::Quit();
 }

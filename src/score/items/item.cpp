@@ -304,7 +304,7 @@ ItemTypeSet Item::GetUserPropertyIds() const {
 
 ItemCreateSpec Item::GetUserProperty(int id, const PartSelection& part) const {
     if (id >= UserProperty::FirstPass && id <= UserProperty::LastPass)
-        return ItemCreateSpec::FromSwitches(id, PlaysOnPass(id - UserProperty::FirstPass + 1));
+        return ItemCreateSpec::FromInteger(id, PlaysOnPass(id - UserProperty::FirstPass + 1));
     switch (id) {
     case UserProperty::Voice:
         return ItemCreateSpec::FromSwitches(id, voices_);
@@ -315,7 +315,7 @@ ItemCreateSpec Item::GetUserProperty(int id, const PartSelection& part) const {
     case UserProperty::OwnColour:
         return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(colour_.Get(part)));
     case UserProperty::Hidden:
-        return ItemCreateSpec::FromSwitches(id, IsHiddenIn(part));
+        return ItemCreateSpec::FromInteger(id, IsHiddenIn(part));
     default:
         return Editable::GetUserProperty(id, part);
     }

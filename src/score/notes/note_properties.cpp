@@ -136,7 +136,7 @@ ItemCreateSpec NoteProperties::Get(int id) const {
         return Switches(id, chord.FlipFractionalBeam());
     case PlayTremolo: {
         const bool hasTremolo = chord.SingleTremolos() || chord.DoubleTremolos() || chord.ZStem();
-        return hasTremolo ? Switches(id, chord.PlayTremolo()) : ItemCreateSpec();
+        return hasTremolo ? Number(id, chord.PlayTremolo()) : ItemCreateSpec();
     }
     case Voice:
         return Switches(id, chord.Voices());

@@ -391,9 +391,8 @@ ItemCreateSpec PropertiesWindow::ReadControl(const PropertyControl& control) con
     const int choice = control.kind == PropertyKind::BarRest ? section.GetBarRests()->GetSymbol()
                                                              : list->GetSelection();
     if (choice < 0) return {};
-    return control.kind == PropertyKind::Visibility
-               ? ItemCreateSpec::FromSwitches(control.property, choice == 0)
-               : ItemCreateSpec::FromInteger(control.property, choice);
+    const bool isVisibility = control.kind == PropertyKind::Visibility;
+    return ItemCreateSpec::FromInteger(control.property, isVisibility ? choice == 0 : choice);
 }
 
 void PropertiesWindow::Apply(const ItemCreateSpec& value) {
