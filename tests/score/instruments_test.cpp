@@ -324,27 +324,32 @@ TEST(Instrument, NamesAreRestyledAndRedrawn) {
     EXPECT_TRUE(isBold(Instrument::FullName));
 }
 
-// Scores from before there were priorities end a stave's sound with an empty section.
 TEST(Instrument, TheShortNameOfTheCatalogueFollowsTheFullOne) {
     const struct {
+        const WChar* instrument;
         String typed;
         String shortName;
-    } cases[] = {{u"Flute 2", u"Fl. 2"},
-                 {u"Solo Flute", u"Solo Fl."},
-                 {u"Flute 2 and Piccolo", u"Fl."},
-                 {u"Katharina Oppenheim", u"Kath. Opp."},
-                 {u"The Queen of the Night", u"Queen"},
-                 {u"Anna", u"Anna"}};
-    for (const auto& [typed, shortName] : cases) {
+    } cases[] = {{u"Flute", u"Flute 2", u"Fl. 2"},
+                 {u"Flute", u"Solo Flute", u"Solo Fl."},
+                 {u"Flute", u"Flute 2 and Piccolo", u"Fl."},
+                 {u"Flute", u"Katharina Oppenheim", u"Kath. Opp."},
+                 {u"Flute", u"The Queen of the Night", u"Queen"},
+                 {u"Flute", u"Anna", u"Anna"},
+                 {u"Clarinet in B~b", u"Clarinet in B\u266D 2", u"B\u266D Cl. 2"},
+                 {u"Clarinet in B~b", u"Clarinet 2", u"Cl. 2"},
+                 {u"Horn in F", u"Horn 2", u"Hn. 2"}};
+    for (const auto& [instrument, typed, shortName] : cases) {
         Music music;
         BuildEmptyScore(music, 0, 1);
         Instrument& player =
-            music.GetInstruments().Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
+            music.GetInstruments().Create(*Catalogue().FindByName(instrument), 0, EditContext());
         const auto nameOf = [&] {
             return player.GetNameText(Instrument::ShortName, PartSelection()).GetText();
         };
         player.Rename(Instrument::FullName, typed, EditContext());
         EXPECT_EQ(nameOf(), shortName);
+        player.Rename(Instrument::FullName, u"Anton", EditContext());
+        EXPECT_EQ(nameOf(), u"Anton");
         player.SetName(Instrument::ShortName, u"Own", EditContext());
         player.Rename(Instrument::FullName, u"Maria", EditContext());
         EXPECT_EQ(nameOf(), u"Own");
@@ -379,6 +384,7 @@ TEST(NameMargins, MoveWithTheNames) {
     EXPECT_EQ(rules.GetStaffLeftMarginShortNames(kFullScore), brief);
 }
 
+// Scores from before there were priorities end a stave's sound with an empty section.
 TEST(StaveChannel, HasTheUsualPriorityInOldScores) {
     StaveChannel channel;
     channel.SetPriority(SoundPriority::High, EditContext());

@@ -71,6 +71,29 @@ String ShortenName(const String& name) {
     return word != words.end() ? *word : name;
 }
 
+// The short name of the catalogue goes along: when "Violin" is "Vln.", "Solo Violin 2" is "Solo
+// Vln. 2", and when "Trumpet in A" is "A Tpt.", "Trumpet 2" is "Tpt. 2". A name that tells nothing
+// of the instrument stands on all pages.
+String FollowName(const StyledString& full, String usual, String brief,
+                  const PartSelection& part) {
+    const String& text = full.GetText();
+    const String in = u" in ";
+    if (const int end = usual.Find(in); end > 0 && text.Find(usual) < 0) {
+        const String key = usual.Mid(static_cast<unsigned>(end + in.Length())) + u' ';
+        if (brief.StartsWith(key)) brief = brief.Mid(static_cast<unsigned>(key.Length()));
+        usual = usual.First(end);
+    }
+    const int start = text.Find(usual);
+    if (start < 0) {
+        const String plain = full.GetPlainText(part);
+        const String shortened = ShortenName(plain);
+        return shortened == plain ? text : shortened;
+    }
+    const String followed =
+        text.First(start) + brief + text.Mid(static_cast<unsigned>(start + usual.Length()));
+    return followed.Length() <= kLongestShortName ? followed : brief;
+}
+
 class InstrumentStaveAction : public Action {
 public:
     InstrumentStaveAction(Kind kind, Instrument& instrument, Stave& stave, int index)
@@ -145,25 +168,23 @@ void Instrument::SetNameText(NameKind name, const StyledString& text, const Edit
     if (name == FullName) music_.GetParts().FollowName(*this, edit);
 }
 
-// The short name of the catalogue goes along: when "Violin" is "Vln.", "Solo Violin 2" is "Solo
-// Vln. 2". A name that tells nothing of the instrument stands on all pages.
 void Instrument::Rename(NameKind name, const String& text, const EditContext& edit) {
+    const StyledString old = GetNameText(name, edit);
     SetName(name, text, edit);
     const DefaultInstrument* const entry =
         GetDefaultInstruments().FindByName(defaultInstrumentName_);
     if (name != FullName || !entry || text.Trimmed().IsEmpty()) return;
-    const String brief = entry->GetShortName();
-    if (brief.IsEmpty() || WithoutNumber(GetNameText(ShortName, edit).GetText()) != brief) return;
-    const String usual = entry->GetBaseName();
-    const int start = text.Find(usual);
-    if (start < 0) {
-        const String plain = GetNameText(FullName, edit).GetPlainText(edit);
-        const String shortened = ShortenName(plain);
-        return SetName(ShortName, shortened == plain ? text : shortened, edit);
-    }
-    const String followed =
-        text.First(start) + brief + text.Mid(static_cast<unsigned>(start + usual.Length()));
-    if (followed.Length() <= kLongestShortName) SetName(ShortName, followed, edit);
+    const auto drawn = [this](const String& entryName) {
+        return MakeInstrumentNameText(entryName, music_).GetText();
+    };
+    const String brief = drawn(entry->GetShortName());
+    if (brief.IsEmpty()) return;
+    const auto follow = [&, usual = drawn(entry->GetBaseName())](const StyledString& full) {
+        return FollowName(full, usual, brief, edit);
+    };
+    const String current = GetNameText(ShortName, edit).GetText();
+    if (WithoutNumber(current) == brief || current == follow(old))
+        SetName(ShortName, follow(GetNameText(FullName, edit)), edit);
 }
 
 void Instrument::SetName(NameKind name, const String& text, const EditContext& edit) {
