@@ -17,6 +17,7 @@
 #include "score/text/page_texts.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -57,10 +58,17 @@ private:
         const System* system = nullptr;
         std::vector<StaveOutline> staves;
     };
+    // The last stave of the system above, which can be on the page before.
+    struct UpperStave {
+        StaveOutline outline;
+        int gapBelow = 0;
+    };
     int FindLastBarInNeed(const LayoutSource& source) const;
-    void MakeRoomOn(const Page& page, int firstBar, int lastBar);
+    Measured Measure(const Page& page, const System& system);
+    std::optional<UpperStave> MeasureBefore(const Page& page, int firstBar);
+    bool MakeRoomOn(const Page& page, int firstBar, int lastBar, std::optional<UpperStave>& above);
     void WidenStaves(const Measured& measured, int firstBar, int lastBar);
-    void WidenSystem(const Measured& above, const Measured& below);
+    void WidenSystem(const UpperStave& above, const Measured& below);
     void KeepOffTitles(const StaveOutline& titles, const Measured& first);
     void Widen(const StaveBase& stave, int bar, int gap, int usual);
     template <typename Visit>
@@ -110,22 +118,21 @@ void RoomMaker::WidenStaves(const Measured& measured, int firstBar, int lastBar)
         });
 }
 
-void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
+void RoomMaker::WidenSystem(const UpperStave& above, const Measured& below) {
     const int usual = score_.GetScoreOptions().GetDefaultSystemGap(edit_);
-    const int gapBelow = above.system->GetStaves().back().gapBelow;
     const int firstBar = below.system->GetFirstBar();
     if (HasTitles(music_, firstBar)) { // a song with its heading
-        const int distance = FindStaveDistance(above.staves.back(), below.staves.front(),
+        const int distance = FindStaveDistance(above.outline, below.staves.front(),
                                                below.system->GetLeftX(), below.system->GetRightX());
         return Widen(
             music_.GetSystemStave(), firstBar,
-            std::max(distance + Page::kBetweenSongs - gapBelow, usual + Page::kRoomForTitle),
+            std::max(distance + Page::kBetweenSongs - above.gapBelow, usual + Page::kRoomForTitle),
             usual);
     }
     VisitSteps(*below.system, [&](int bar, int left, int right) {
         const int distance =
-            FindStaveDistance(above.staves.back(), below.staves.front(), left, right);
-        Widen(music_.GetSystemStave(), bar, distance - gapBelow, usual);
+            FindStaveDistance(above.outline, below.staves.front(), left, right);
+        Widen(music_.GetSystemStave(), bar, distance - above.gapBelow, usual);
     });
 }
 
@@ -150,35 +157,54 @@ void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first)
     bar.SetGapBelowStave(MakeGapForSigns(gap), edit_);
 }
 
-void RoomMaker::MakeRoomOn(const Page& page, int firstBar, int lastBar) {
-    const auto measure = [&](int index) {
-        const System& system = page.GetSystem(index);
-        return Measured{&system, PagePainter(page, painter_).MeasureSystem(system)};
-    };
+RoomMaker::Measured RoomMaker::Measure(const Page& page, const System& system) {
+    return {&system, PagePainter(page, painter_).MeasureSystem(system)};
+}
+
+// Pages of one system each keep them apart.
+static bool CanMoveToNextPage(const Page& page) {
+    return page.GetSystemCount() > 1;
+}
+
+std::optional<RoomMaker::UpperStave> RoomMaker::MeasureBefore(const Page& page, int firstBar) {
+    const int bar = page.FindSystemOfBar(firstBar)->GetFirstBar() - 1;
+    if (!page.Contains(bar) && !CanMoveToNextPage(page)) return std::nullopt;
+    const Page* const before = score_.GetPages().GetPageForBar(edit_, bar);
+    if (!before) return std::nullopt;
+    const System& system = *before->FindSystemOfBar(bar);
+    return UpperStave{Measure(*before, system).staves.back(), system.GetStaves().back().gapBelow};
+}
+
+// The first system of a page keeps clear of the one before, too: it moves down when that one comes
+// to its page. False when the last bar has been reached.
+bool RoomMaker::MakeRoomOn(const Page& page, int firstBar, int lastBar,
+                           std::optional<UpperStave>& above) {
     const int first = page.IndexOfSystem(*page.FindSystemOfBar(firstBar));
-    Measured above;
-    if (first > 0) above = measure(first - 1);
     for (int i = first; i < page.GetSystemCount(); ++i) {
-        Measured measured = measure(i);
+        Measured measured = Measure(page, page.GetSystem(i));
         const int bar = measured.system->GetFirstBar();
-        if (i > 0) WidenSystem(above, measured);
         const bool isUnderTitles = bar == 1 || (i == 0 && HasTitlesAtTop(music_, page));
+        if (above && !isUnderTitles) WidenSystem(*above, measured);
         if (isUnderTitles && !measured.staves.empty())
             KeepOffTitles(
                 PagePainter(page, painter_).MeasureTitles(measured.staves.front().GetStaveTop()),
                 measured);
-        if (bar > lastBar) return; // it only had to keep clear of the last one
+        if (bar > lastBar) return false; // it only had to keep clear of the last one
         WidenStaves(measured, firstBar, lastBar);
-        above = std::move(measured);
+        above = UpperStave{std::move(measured.staves.back()),
+                           measured.system->GetStaves().back().gapBelow};
     }
+    if (!CanMoveToNextPage(page)) above.reset();
+    return above || page.GetEndBar() <= lastBar;
 }
 
 void RoomMaker::MakeRoom(int firstBar, int lastBar) {
-    for (int bar = firstBar; bar <= lastBar;) {
-        const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
-        if (!page) return;
-        MakeRoomOn(*page, bar, lastBar);
+    const Page* page = score_.GetPages().GetPageForBar(edit_, firstBar);
+    if (!page) return;
+    std::optional<UpperStave> above = MeasureBefore(*page, firstBar);
+    for (int bar = firstBar; page && MakeRoomOn(*page, bar, lastBar, above);) {
         bar = page->GetEndBar();
+        page = score_.GetPages().GetPageForBar(edit_, bar);
     }
 }
 
@@ -197,9 +223,10 @@ void RoomMaker::MakeRoomEverywhere() {
     const LayoutSource source{music_, score_.GetScoreOptions(), edit_};
     const int lastBar = FindLastBarInNeed(source);
     int number = source.options.GetFirstPageNumber(edit_);
+    std::optional<UpperStave> above;
     for (int bar = 1; bar <= lastBar; ++number) {
         const Page page(source, bar, number, Page::Use::Measured);
-        MakeRoomOn(page, bar, page.GetEndBar() - 1);
+        MakeRoomOn(page, bar, page.GetEndBar() - 1, above);
         bar = page.GetEndBar();
     }
 }

@@ -130,6 +130,7 @@ int Page::Fill() {
         GetUsableHeight(source_) + options.GetDefaultStaveGap(part) + kStaveHeight;
     const float systemFactor = options.GetContractSystemSpacingsFactor(part);
     const float leastHeight = systemFactor > 0 ? fullHeight - fullHeight / systemFactor : 0;
+    const int usualGap = options.GetDefaultSystemGap(part);
     int forcedEndBar = 0;
     std::vector<int> breakBars;
     MeasuredLine measured;
@@ -143,9 +144,14 @@ int Page::Fill() {
         const System* const above =
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         const int height = above ? above->GetRemainingHeight() : fullHeight;
-        added.StackStaves(height - GetFootnoteRoom(added));
-        if (!above && FindRoomForTexts())
-            added.StackStaves(height - GetFootnoteRoom(added) - roomAbove_);
+        const auto stack = [&](int room) {
+            added.StackStaves(room - GetFootnoteRoom(added));
+            if (!above && added.GetSystemGap() != usualGap && !HasChosenGap(added) &&
+                !IsUnderTitles())
+                added.SetSystemGap(usualGap);
+        };
+        stack(height);
+        if (!above && FindRoomForTexts()) stack(height - roomAbove_);
         if (above) FitGapInPart(added, *above, measured);
         const int left = added.GetRemainingHeight() - GetMissingBelow(added);
         bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
@@ -196,17 +202,34 @@ void Page::ShareBarsOfLastLines(int forcedEndBar) {
     AddSystem(plan);
 }
 
+// By the user, and not by the signs between it and the system above.
+bool Page::HasChosenGap(const System& system) const {
+    return std::ranges::any_of(system.GetSteps(), [&](const SystemStep& step) {
+        const Bar& bar = *source_.music.GetSystemStave().GetBarAt(step.firstBar);
+        const StaveGap gap = bar.GapBelowStave().Get(source_.part);
+        return gap.size != 0 && !gap.isForSigns;
+    });
+}
+
+// They stand at the top of the page, unless a break before them takes them further down.
+bool Page::IsUnderTitles() const {
+    const Music& music = source_.music;
+    int bar = firstBar_;
+    if (bar == 1) return true; // where they can come
+    while (!HasTitles(music, bar)) {
+        if (bar == music.GetNumBars()) return false;
+        if (!(AllowedAfter(music.GetScoreBar(bar), source_) & SystemContinues)) return false;
+        ++bar;
+    }
+    return true;
+}
+
 // The systems of a part stand at the usual distance, or as far apart as what is between them needs,
 // unless the user chose another. Their staves share the room below them with the score, where the
 // next stave is another one.
 void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measured) {
     const PartSelection& part = source_.part;
-    const auto isChosen = [&](const SystemStep& step) {
-        const Bar& bar = *source_.music.GetSystemStave().GetBarAt(step.firstBar);
-        const StaveGap gap = bar.GapBelowStave().Get(part);
-        return gap.size != 0 && !gap.isForSigns;
-    };
-    if (!KeepsSystemsApart(source_) || std::ranges::any_of(system.GetSteps(), isChosen)) return;
+    if (!KeepsSystemsApart(source_) || HasChosenGap(system)) return;
     endBar_ = system.GetEndBar();
     systems_[systems_.size() - 2]->Justify();
     system.Justify();

@@ -50,6 +50,8 @@ private:
     int GetFootnoteRoom(const System& system) const;
     int GetMissingBelow(const System& system) const;
     void ShareBarsOfLastLines(int forcedEndBar);
+    bool HasChosenGap(const System& system) const;
+    bool IsUnderTitles() const;
     struct MeasuredLine;
     void FitGapInPart(System& system, const System& above, MeasuredLine& measured);
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);

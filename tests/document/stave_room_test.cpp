@@ -2,7 +2,9 @@
 #include "layout/page.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/selection_editor.h"
+#include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/lines/line.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/text/system_text_item.h"
@@ -172,6 +174,47 @@ TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveIt) {
     for (int bar = firstBar; bar < endBar; ++bar)
         gap = std::max(gap, GapBelow(music.GetSystemStave(), bar));
     EXPECT_GT(gap, score.GetScoreOptions().GetDefaultSystemGap(kScore));
+}
+
+// What an edit before them pushes on stands over another system then.
+TEST_F(StaveRoom, KeepsTheNextPageOffTheWordsThatMayComeToIt) {
+    music.AddBars(1, 60, kWholeNote, EditContext());
+    const auto findPage = [&](int index) { return score.GetPages().GetPage(kScore, index); };
+    const int firstBar = findPage(1)->GetFirstBar();
+    const int top = findPage(1)->GetSystem(0).GetStaves()[0].y;
+    AddVerses(1, firstBar - 1);
+    ASSERT_EQ(findPage(1)->GetFirstBar(), firstBar);
+    EXPECT_EQ(findPage(1)->GetSystem(0).GetStaves()[0].y, top);
+
+    const int lastLine = findPage(0)->FindSystemOfBar(firstBar - 1)->GetFirstBar();
+    {
+        const ScopedEdit edit(music, u"Break");
+        music.GetScoreBar(lastLine - 1).SetBreakType(BarBreak::EndOfPage, edit);
+    }
+    const Page& page = *score.GetPages().GetPageForBar(kScore, firstBar);
+    ASSERT_EQ(page.GetFirstBar(), lastLine);
+    constexpr int lowestVerse = 560;
+    constexpr int halfStave = 64;
+    EXPECT_GT(page.GetSystem(0).GetStaves()[1].y - page.GetSystem(1).GetStaves()[0].y,
+              lowestVerse + halfStave);
+}
+
+TEST_F(StaveRoom, IsGivenOnEachSystemThatALineReaches) {
+    const Page* const page = score.GetPages().GetPage(kScore, 0);
+    const int nextLine = page->GetSystem(1).GetFirstBar();
+    constexpr int16_t low = -400;
+    LineStyle* const style = music.GetHouseStyle().LineStyles().Find(StyleId(u"line.staff.plain"));
+    ASSERT_TRUE(style);
+    const auto line = std::make_shared<Line>(int16_t{0}, kAllVoices, kWholeNote, style, int16_t{0},
+                                             low, int16_t{0}, low);
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(nextLine - 1);
+    bar.AddItemUndoable(line, ScopedEdit(music, u"Line"));
+    EXPECT_EQ(GapBelow(music.GetStaveAt(0), nextLine + 1), 0);
+    {
+        const ScopedEdit edit(music, u"Longer");
+        line->SetDuration(3 * kWholeNote, bar.Context(edit));
+    }
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), nextLine + 1), -low);
 }
 
 // Where a page has several songs, each has its heading over itself.

@@ -4,6 +4,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/bars/multirest_changes.h"
 #include "score/bars/respaced_bars.h"
+#include "score/bars/sign_changes.h"
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -107,17 +108,8 @@ void Bar::DeleteItemNoUndo(Item& item) {
     TakeOut(items_.IndexOf(&item));
 }
 
-// Texts, lines, symbols and whatever else stands above or below a stave; and second voices, whose
-// stems turn away from the first.
-static bool CanNeedHeight(Item& item) {
-    constexpr uint8_t firstVoice = 1;
-    if (item.IsMainRhythm()) return item.Voices() != firstVoice;
-    return item.IsText() || item.IsLine() || item.NamesChord() || item.GetYPositions() ||
-           item.TypeId() == TypeCode::SymbolItem;
-}
-
 Item* Bar::InsertItemAt(std::shared_ptr<Item> item, int index, const EditContext& edit) {
-    if (CanNeedHeight(*item)) edit.Changes().AddSign(*stave_, GetIndex());
+    NoteSignChange(*this, *item, edit.Changes());
     if (edit.IsRecording())
         edit.AddAction(std::make_unique<BarItemAction>(Action::Kind::Added, *this, item, index));
     NoteItemChange(*item, edit);

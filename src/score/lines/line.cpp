@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/multirest_changes.h"
+#include "score/bars/sign_changes.h"
 #include "score/bit_mask192.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
@@ -97,6 +98,7 @@ void Line::SetDuration(int32_t duration, const BarEditContext& context) {
     duration_ = duration;
     if (!GetBar()) return;
     NoteMultirestChange(*GetBar(), *this, context.Changes());
+    NoteSignChange(*GetBar(), *this, context.Changes());
     GetBar()->MarkDrawStateUnknown();
     GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
