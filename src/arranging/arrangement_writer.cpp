@@ -10,6 +10,7 @@
 #include "score/edits/note_entry.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
@@ -77,6 +78,49 @@ bool HasNotesIn(const Bar& bar, uint8_t voice, int from, int to) {
         return chord && item->SharesVoice(voice) && chord->HasNotes() && item->Position() >= from &&
                item->Position() < to;
     });
+}
+
+// Where a stream's notes stand in the score.
+struct WrittenNote {
+    int32_t start;
+    int32_t end;
+    bool isHeldOver; // by a tie
+};
+
+bool IsWithin(const std::vector<WrittenNote>& notes, int32_t position) {
+    return std::ranges::any_of(notes, [&](const WrittenNote& note) {
+        return position >= note.start && position < note.end;
+    });
+}
+
+bool BeginsNote(const std::vector<WrittenNote>& notes, int32_t position) {
+    return std::ranges::any_of(notes, [&](const WrittenNote& note) {
+        return position == note.start && !note.isHeldOver;
+    });
+}
+
+// Words above a stave are those of its upper voice, which leaves the common ones to the others
+// there. Answers from where on, after a position or there.
+int32_t FindOwnWords(const std::vector<const PendingItem*>& signs, int32_t position) {
+    int32_t first = INT32_MAX;
+    for (const PendingItem* const sign : signs)
+        if (As<LyricItem>(sign->GetItem()) && sign->GetItem().GetDy({}) > 0 &&
+            sign->position >= position)
+            first = std::min(first, sign->position);
+    return first;
+}
+
+// A syllable that was held over more notes than those before the end.
+void EndSyllable(LyricItem& syllable, int32_t start, int32_t end,
+                 const std::vector<WrittenNote>& notes) {
+    if (syllable.GetNumNotes() <= 1 || start + syllable.GetDuration() < end) return;
+    int count = 0;
+    for (const WrittenNote& note : notes) {
+        if (note.start < start || note.start >= end) continue;
+        syllable.SetDurationRaw(note.start - start);
+        ++count;
+    }
+    syllable.SetNumNotes(count, BarEditContext(EditContext(), 0));
 }
 
 } // namespace
@@ -196,18 +240,19 @@ bool ArrangementWriter::HasRoomForSign(const Stave& stave, const Item& sign, int
     return bar && !bar->FindItem(sign.TypeId(), place.position, place.position);
 }
 
-void ArrangementWriter::WriteSign(const StreamAssignment& assignment, const PendingItem& event) {
-    const BarPlace place = music_.PositionToBar(event.position + offset_);
-    std::shared_ptr<Item> copy = event.CopyItem();
-    copy->StorePosition(place.position);
-    if (copy->Voices() != kAllVoices) copy->StoreVoices(MaskOf(assignment.voice));
-    ItemPlacer(music_, edit_).Add(music_.GetStaveAt(assignment.stave), place.bar, std::move(copy));
+void ArrangementWriter::WriteSign(const StreamAssignment& assignment, int32_t start,
+                                  std::shared_ptr<Item> sign) {
+    const BarPlace place = music_.PositionToBar(start);
+    sign->StorePosition(place.position);
+    if (sign->Voices() != kAllVoices) sign->StoreVoices(MaskOf(assignment.voice));
+    ItemPlacer(music_, edit_).Add(music_.GetStaveAt(assignment.stave), place.bar, std::move(sign));
 }
 
 void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
     int32_t refusedEnd = 0; // of a tuplet that found no room: its notes would have other lengths
     std::vector<const PendingItem*> signs;
-    std::vector<std::pair<int32_t, int32_t>> written; // where notes start and end
+    std::vector<WrittenNote> written;
+    int32_t tiedTo = -1;
     const Stave& stave = music_.GetStaveAt(assignment.stave);
     for (const PendingItem& event : assignment.stream->Items()) {
         const int32_t start = event.position + offset_;
@@ -218,18 +263,29 @@ void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
         } else if (const NoteRest* const chord = event.GetNoteRest()) {
             if (!chord->HasNotes() || !HasRoom(assignment, event)) continue;
             WriteChord(assignment, event);
-            written.emplace_back(start, start + std::max(chord->GetDuration(), 1));
+            const int32_t end = start + std::max(chord->GetDuration(), 1);
+            written.push_back({start, end, start == tiedTo});
+            tiedTo = chord->Notes()[0].IsTied() ? end : -1;
         } else if (!item.IsRhythmic() && HasRoomForSign(stave, item, start)) {
             signs.push_back(&event);
         }
     }
-    const auto hasNotes = [&](const PendingItem& sign) {
-        const int32_t start = sign.position + offset_;
-        return std::ranges::any_of(
-            written, [&](const auto& note) { return start >= note.first && start < note.second; });
-    };
-    for (const PendingItem* const event : signs)
-        if (assignment.isPrimary || hasNotes(*event)) WriteSign(assignment, *event);
+    for (const PendingItem* const event : signs) {
+        const int32_t start = event->position + offset_;
+        std::shared_ptr<Item> copy = event->CopyItem();
+        if (auto* const syllable = As<LyricItem>(*copy)) {
+            if (!BeginsNote(written, start)) continue;
+            if (syllable->GetDy({}) <= 0) {
+                const int32_t ownWords = FindOwnWords(signs, event->position);
+                if (ownWords == event->position) continue;
+                if (ownWords != INT32_MAX)
+                    EndSyllable(*syllable, start, ownWords + offset_, written);
+            }
+        } else if (!assignment.isPrimary && !IsWithin(written, start)) {
+            continue;
+        }
+        WriteSign(assignment, start, std::move(copy));
+    }
 }
 
 void ArrangementWriter::WriteTempo(const PendingItemList& tempo) {

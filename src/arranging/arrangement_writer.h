@@ -5,6 +5,7 @@
 #include "score/music.h"
 
 #include <cstdint>
+#include <memory>
 #include <span>
 
 class Item;
@@ -39,7 +40,7 @@ private:
     bool WriteTuplet(const StreamAssignment& assignment, const Tuplet& tuplet, int32_t start);
     void WriteChord(const StreamAssignment& assignment, const PendingItem& event);
     bool HasRoomForSign(const Stave& stave, const Item& sign, int32_t start) const;
-    void WriteSign(const StreamAssignment& assignment, const PendingItem& event);
+    void WriteSign(const StreamAssignment& assignment, int32_t start, std::shared_ptr<Item> sign);
 
     Music& music_;
     EditContext edit_;

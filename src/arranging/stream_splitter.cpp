@@ -3,6 +3,7 @@
 #include "score/clipboard/paste_selection.h"
 #include "score/engraving/sign_kind.h"
 #include "score/lines/line.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/notes/note_rest.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
@@ -36,6 +37,13 @@ bool StandsAsTempo(const Item& item) {
     const auto* const text = As<SystemTextItem>(item);
     const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
     return style && !text->IsOnPage() && GetSignKind(*style) == SignKind::Tempo;
+}
+
+// Verses have their own voices only for playback: whoever sings the stave has all its words, but for
+// those above it, which are the upper voice's.
+bool IsForVoice(const Item& item, int voice) {
+    if (!As<LyricItem>(item)) return item.SharesVoice(static_cast<uint8_t>(1 << voice));
+    return voice == 0 || item.GetDy({}) <= 0;
 }
 
 int32_t GetPosition(const PasteSelection& entry) {
@@ -84,7 +92,7 @@ void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
     const int32_t position = GetPosition(entry);
     const NoteRest* const chord = As<NoteRest>(entry.item);
     for (int voice = 0; voice < kVoices; ++voice) {
-        if (!entry.item->SharesVoice(static_cast<uint8_t>(1 << voice))) continue;
+        if (!IsForVoice(*entry.item, voice)) continue;
         const Slot& slot = slots_[stave * kVoices + voice];
         for (int i = 0; i < slot.count; ++i) {
             PendingItemList& stream = streams_[slot.first + i];

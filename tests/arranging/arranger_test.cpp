@@ -331,6 +331,57 @@ TEST_F(ArrangerTest, LeavesTheWordsToSingers) {
     }
 }
 
+// Bar 1: both sing "la", and the lower one "ho" while the other holds it. Bar 2: the upper one has
+// words of its own above the stave, while the lower one goes on holding.
+TEST_F(ArrangerTest, EachSingerOfAStaveHasTheWordsThatHeSings) {
+    const auto source = MakeManuscriptPaper({u"Soprano"}, 2);
+    Music& music = source->GetMusic();
+    const auto sing = [&](int bar, int16_t position, const WChar* word, const StyleId& verse) {
+        const bool isAbove = verse == StyleIds::TextStaffSpaceHypenLyricsAbove;
+        const auto lyric = std::make_shared<LyricItem>(
+            position, StyledString(word, music.GetHouseStyle().TextStyles().Find(verse)), 0,
+            nullptr, static_cast<int16_t>(isAbove ? 112 : -232));
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(lyric);
+        return lyric;
+    };
+    const auto enter = [&](int bar, int position, int step, int length, uint8_t voice) {
+        const auto chord = MakeChord(static_cast<int16_t>(position), {step}, length);
+        chord->StoreVoices(voice);
+        Put(*source, 0, bar, chord);
+    };
+    enter(1, 0, kMiddleC + 9, 1024, 1);
+    enter(1, 0, kMiddleC + 4, 512, 2);
+    enter(1, 512, kMiddleC + 5, 512, 2);
+    enter(2, 0, kMiddleC + 9, 1024, 1);
+    enter(2, 0, kMiddleC + 4, 1024, 2);
+    const StyleId& common = StyleIds::TextStaffSpaceHypenLyricsVerse1;
+    const auto held = sing(1, 0, u"la", common);
+    held->SetDurationRaw(1024);
+    held->SetNumNotes(2, BarEditContext(EditContext(), 1));
+    sing(1, 0, u"2.", StyleIds::TextStaffSpaceHypenLyricsVerse2);
+    sing(1, 512, u"ho", common);
+    sing(2, 0, u"my", StyleIds::TextStaffSpaceHypenLyricsAbove);
+    Copy(*source, 0, 0, 2);
+
+    const auto target = MakeManuscriptPaper({u"Soprano", u"Alto"}, 2);
+    ArrangeStyle style;
+    style.sections = {Section({u"Soprano", u"Alto"})};
+    ASSERT_EQ(Arrange(*target, style), ArrangeResult::Fine);
+    const auto wordsOf = [&](int stave) {
+        String words;
+        for (const int bar : {1, 2}) {
+            const Bar& sung = *target->GetMusic().GetStaveAt(stave).GetBarAt(bar);
+            for (const Item* const item : sung.Items())
+                if (const auto* const lyric = As<LyricItem>(item))
+                    words += lyric->GetStyledString().GetPlainText(PartSelection()) +
+                             String(lyric->GetNumNotes()) + u" ";
+        }
+        return words;
+    };
+    EXPECT_EQ(wordsOf(0), u"2.1 la1 my1 "_s);
+    EXPECT_EQ(wordsOf(1), u"2.1 la2 ho1 "_s);
+}
+
 TEST_F(ArrangerTest, SaysWhyNothingCanBeArranged) {
     const auto source = MakeManuscriptPaper({u"Flute"}, 2);
     Copy(*source, 0, 0, 2);
