@@ -109,6 +109,21 @@ TEST(PageTexts, ALongNameOfAPartStandsAboveTheTitle) {
     }
 }
 
+TEST(PageTexts, TheNameOfAPartDoesNotCoverTheRunningHeader) {
+    ScoreSketch sketch;
+    sketch.AddBars(8);
+    const Item& header = AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedHeader, u"Songs");
+    const Item& name =
+        AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedHeaderNotp1, u"Upper Bells");
+    DrawnRegionList regions;
+    Draw(sketch.music, {.number = 2, .firstBar = 5, .lastBar = 8}, regions);
+    const auto shownHeader = std::ranges::find(regions, &header, &DrawnRegion::item);
+    const auto shownName = std::ranges::find(regions, &name, &DrawnRegion::item);
+    ASSERT_TRUE(shownHeader != regions.end() && shownName != regions.end());
+    EXPECT_GE(std::min(shownName->top, shownName->bottom),
+              std::max(shownHeader->top, shownHeader->bottom));
+}
+
 // A text that only parts show doesn't end the running header of the score.
 TEST(PageTexts, HeadersGoOnUntilAnotherOneIsSeen) {
     const struct {

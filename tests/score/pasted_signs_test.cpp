@@ -1,3 +1,4 @@
+#include "score/bars/bar_number.h"
 #include "score/clipboard/copied_signs.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard_fixture.h"
@@ -169,11 +170,12 @@ TEST_F(PastedSignsTest, OnlyTheLastBarHasAFinalBarline) {
     EXPECT_EQ(findBarline(10)->GetBarlineType(), BarlineType::Final);
 }
 
-TEST_F(PastedSignsTest, ATimeIsToldAgainWhereAPieceBegins) {
+TEST_F(PastedSignsTest, TimeAndBarNumbersBeginAgainWhereAPieceBegins) {
     const ScopedEdit edit(music, u"Paste");
     const EditContext& context = edit;
     SystemStave& system = music.GetSystemStave();
     ItemPlacer(music, context).Add(system, 1, std::make_shared<TimeSignature>(4, 4));
+    ItemPlacer(music, context).Add(system, 1, std::make_shared<BarNumber>(0)); // a pick-up
     music.GetScoreBar(6).SetSectionEnd(true, context);
     Select(SelectionRange(Music::kSystemStaveNumber, 1, kBarStart, 3, 1, kBarEnd));
     const CopiedMusic copied = Copy();
@@ -181,6 +183,7 @@ TEST_F(PastedSignsTest, ATimeIsToldAgainWhereAPieceBegins) {
         EXPECT_TRUE(Paster(music, context).Paste(copied, {.bar = bar}).isPasted);
         EXPECT_EQ(bar == 7, system.GetBarAt(bar)->FindItem(TypeCode::TimeSignature, kBarStart,
                                                            kBarStart) != nullptr);
+        EXPECT_EQ(bar == 7 ? 0 : 2, system.GetBarNumber(bar));
     }
 }
 

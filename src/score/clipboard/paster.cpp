@@ -65,10 +65,12 @@ bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
            (entry.bar < range.GetEndBar() || range.GetEndSr() >= entry.barLength);
 }
 
-// Music that goes on in its time doesn't tell it again, as another piece would.
-void RemoveRepeatedTime(Music& music, int bar, const EditContext& edit) {
+// Music that goes on neither counts its bars anew nor tells its time again, as another piece would.
+void RemoveStartOfPiece(Music& music, int bar, const EditContext& edit) {
     if (music.GetScoreBar(bar - 1).IsSectionEnd(kFullScore) || HasTitles(music, bar)) return;
     Bar& place = *music.GetSystemStave().GetBarAt(bar);
+    if (Item* const number = place.FindItem(TypeCode::BarNumber, kBarStart, kBarStart))
+        place.RemoveItem(*number, edit);
     Item* const time = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart);
     if (!time) return;
     const auto& own = static_cast<const TimeSignature&>(*time);
@@ -188,7 +190,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     const bool isNewHead = headBar_ > 1;
     if (isNewHead) {
         MoveHeadToStart(music_, to.bar, headBar_, edit_);
-        RemoveRepeatedTime(music_, headBar_, edit_);
+        RemoveStartOfPiece(music_, headBar_, edit_);
     }
     const bool isInserted = copied.IsSystemPassage() && !isNewHead && !isBehindAll_;
     if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
@@ -204,7 +206,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
 void Paster::JoinNeighbours(int firstBar, int lastBar) {
     for (const int bar : {firstBar - 1, lastBar})
         RemoveRepeatedSigns(music_, bar, edit_);
-    RemoveRepeatedTime(music_, firstBar, edit_);
+    RemoveStartOfPiece(music_, firstBar, edit_);
     EndSectionAlike(music_, firstBar - 1, lastBar, edit_);
     // Other keys stand behind the barlines now, or none.
     for (const int bar : {firstBar - 1, lastBar}) {

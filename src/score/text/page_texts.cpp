@@ -127,6 +127,13 @@ void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int
                         page.x + bar.GetXForPosition(part.part, item.Position(), true), painter);
 }
 
+InkBox MeasureText(const Text& item, const TextPage& page, MusicPainter& painter) {
+    InkBox box;
+    const InkScope measuring(painter, &box, InkScope::Use::Measure);
+    DrawText(item, page, painter);
+    return box;
+}
+
 // A subtitle never touches the title, whatever heights the styles of the score have.
 int FindWayBelow(const PageRect& ink, const PageRect& title) {
     constexpr int distance = 16; // 1/32 spaces
@@ -134,15 +141,19 @@ int FindWayBelow(const PageRect& ink, const PageRect& title) {
     return meets ? title.bottom - distance - ink.top : 0;
 }
 
+// Upwards over another text, as far as the paper goes.
+int FindWayAbove(const PageRect& ink, const PageRect& other, int pageTop) {
+    constexpr int distance = 24; // 1/32 spaces
+    const int wanted = other.top + distance - ink.bottom;
+    return std::clamp(wanted, 0, std::max(pageTop - distance - ink.top, 0));
+}
+
 // By how much a text gives way to a title that it meets: upwards from above, as the name of a part
 // does, and else downwards.
 int FindLift(const PageRect& ink, const PageRect& title, int pageTop) {
     constexpr int distance = 24; // 1/32 spaces
     if (ink.left >= title.right || title.left >= ink.right) return 0;
-    if (ink.top > title.top) {
-        const int wanted = title.top + distance - ink.bottom;
-        return std::clamp(wanted, 0, std::max(pageTop - distance - ink.top, 0));
-    }
+    if (ink.top > title.top) return FindWayAbove(ink, title, pageTop);
     const bool meets = ink.bottom < title.bottom && ink.top > title.bottom - distance;
     return meets ? title.bottom - distance - ink.top : 0;
 }
@@ -180,11 +191,7 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
     std::vector<PageRect> titles;
     std::vector<PlacedTitle> placed;
     for (const SystemTextItem* const text : texts) {
-        InkBox box;
-        {
-            const InkScope measuring(painter, &box, InkScope::Use::Measure);
-            DrawText(*text, page, painter);
-        }
+        const InkBox box = MeasureText(*text, page, painter);
         int lift = 0;
         const bool isAtTop = text->GetTextStyle()->GetSnapType() == TextStyle::Snap::PageTop;
         if (isAtTop && !box.IsEmpty()) {
@@ -204,6 +211,32 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
     KeepNamesInLine(std::span(placed).subspan(texts.size() - others.size()), painter.GetPart());
     for (const PlacedTitle& title : placed)
         DrawText(*title.text, page, painter, title.lift);
+}
+
+// Headers with one place stand one above the other: that of the score, and the name of a part.
+void DrawRepeatedTexts(std::span<const SystemTextItem* const> texts, const TextPage& page,
+                       MusicPainter& painter) {
+    const PartSelection& part = painter.GetPart();
+    std::vector<PageRect> headers;
+    for (const SystemTextItem* const text : texts) {
+        const InkBox box = MeasureText(*text, page, painter);
+        int lift = 0;
+        if (text->GetTextStyle()->GetSnapType() == TextStyle::Snap::PageTop && !box.IsEmpty()) {
+            PageRect ink = box.Get();
+            for (const PageRect& header : headers) {
+                const bool meets = ink.left < header.right && header.left < ink.right &&
+                                   ink.bottom < header.top && header.bottom < ink.top;
+                if (!meets || text->GetDy(part) != 0) continue;
+                const int way =
+                    FindWayAbove(ink, header, painter.GetEngravingRules()->GetPageH(part));
+                ink.top += way;
+                ink.bottom += way;
+                lift += way;
+            }
+            if (!text->IsHiddenIn(part)) headers.push_back(ink);
+        }
+        DrawText(*text, page, painter, lift);
+    }
 }
 
 // One below the other, the last one on the lower margin.
@@ -288,9 +321,10 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
         }
     }
     DrawBesideTitles(std::move(shown), page, painter);
-    for (const SystemTextItem* text : repeated)
-        if (RepeatsOn(*text->GetTextStyle(), page) || IsChosenHere(*text, page, painter))
-            DrawText(*text, page, painter);
+    std::erase_if(repeated, [&](const SystemTextItem* text) {
+        return !RepeatsOn(*text->GetTextStyle(), page) && !IsChosenHere(*text, page, painter);
+    });
+    DrawRepeatedTexts(repeated, page, painter);
     DrawFootnotes(music, page, painter);
     painter.SetBar(nullptr);
     painter.SetStave(nullptr);
