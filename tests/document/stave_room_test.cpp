@@ -1,12 +1,14 @@
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/clipboard/paster.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/transposition.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -97,6 +99,26 @@ TEST_F(StaveRoom, TypedNotesKeepOffWhatStandsAtTheStaveBelow) {
     enter(4, stepOnStave);
     EXPECT_GT(GapBelow(music.GetStaveAt(0), 2), 0);
     EXPECT_EQ(GapBelow(music.GetStaveAt(0), 4), 0);
+}
+
+TEST_F(StaveRoom, NotesKeepOffTheNextStaveWhenTheirTranspositionMovesThem) {
+    constexpr int stepOnStave = 37;
+    constexpr int lastBar = 40;
+    for (int bar = 1; bar <= lastBar; ++bar)
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(MakeChord(0, {stepOnStave}, 1024));
+    const auto findDistance = [&] {
+        const Page* const page = score.GetPages().GetPageForBar(kScore, lastBar);
+        const auto& staves = page->FindSystemOfBar(lastBar)->GetStaves();
+        return staves[0].y - staves[1].y;
+    };
+    const int before = findDistance();
+    {
+        const ScopedEdit edit(music, u"Transposition");
+        constexpr TransposingInterval twoOctaves{14, 48};
+        ItemPlacer(music, edit).Add(music.GetStaveAt(0), 1,
+                                    std::make_shared<Transposition>(twoOctaves, twoOctaves));
+    }
+    EXPECT_GT(findDistance(), before);
 }
 
 TEST_F(StaveRoom, CopiedNotesKeepOffTheChordNamesBelowThem) {

@@ -7,8 +7,15 @@
 
 #include <algorithm>
 
+// Behind them, notes stand higher or lower, where they can meet what is at the next stave.
+static bool MovesNotes(int type) {
+    return type == TypeCode::Clef || type == TypeCode::Transposition ||
+           type == TypeCode::StaveTypeChange;
+}
+
 void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {
     changes.AddChangedSigns(changed.GetIndex());
+    if (MovesNotes(type)) changes.AddSign(changed.GetStave(), changed.GetIndex());
     // Of the bar before: at its end, a sign takes room behind the barline.
     bool holdsSign = true;
     bool holdsOtherSign = false;
@@ -21,6 +28,7 @@ void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {
         });
         const bool hasNotes = std::any_of(items.begin(), items.end(),
                                           [](const Item* item) { return item->IsMainRhythm(); });
+        if (hasNotes && MovesNotes(type)) changes.AddSign(changed.GetStave(), i);
         if (hasSigns && type != TypeCode::Clef)
             changes.AddChangedSigns(i); // clefs change no widths
         else if (holdsSign || holdsOtherSign || hasSigns || hasNotes)
