@@ -115,8 +115,8 @@ TEST_F(StaveRoom, NotesKeepOffTheNextStaveWhenTheirTranspositionMovesThem) {
     {
         const ScopedEdit edit(music, u"Transposition");
         constexpr TransposingInterval twoOctaves{14, 48};
-        ItemPlacer(music, edit).Add(music.GetStaveAt(0), 1,
-                                    std::make_shared<Transposition>(twoOctaves, twoOctaves));
+        ItemPlacer(music, edit)
+            .Add(music.GetStaveAt(0), 1, std::make_shared<Transposition>(twoOctaves, twoOctaves));
     }
     EXPECT_GT(findDistance(), before);
 }

@@ -112,9 +112,9 @@ TEST(PageTexts, ALongNameOfAPartStandsAboveTheTitle) {
 TEST(PageTexts, TheNameOfAPartDoesNotCoverTheRunningHeader) {
     ScoreSketch sketch;
     sketch.AddBars(8);
-    const Item& header = AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedHeader, u"Songs");
     const Item& name =
         AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedHeaderNotp1, u"Upper Bells");
+    const Item& header = AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedHeader, u"Songs");
     DrawnRegionList regions;
     Draw(sketch.music, {.number = 2, .firstBar = 5, .lastBar = 8}, regions);
     const auto shownHeader = std::ranges::find(regions, &header, &DrawnRegion::item);

@@ -324,6 +324,10 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     std::erase_if(repeated, [&](const SystemTextItem* text) {
         return !RepeatsOn(*text->GetTextStyle(), page) && !IsChosenHere(*text, page, painter);
     });
+    // Those that the first page has, too, stand where they stand there.
+    std::ranges::stable_partition(repeated, [](const SystemTextItem* text) {
+        return !text->GetTextStyle()->IsNotOnFirstPage();
+    });
     DrawRepeatedTexts(repeated, page, painter);
     DrawFootnotes(music, page, painter);
     painter.SetBar(nullptr);
