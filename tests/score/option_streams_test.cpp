@@ -5,6 +5,7 @@
 #include "score/options/score_options.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "score/undo/transaction.h"
 
 #include <gtest/gtest.h>
 
@@ -214,6 +215,17 @@ TEST(SpacingTable, InterpolatesBetweenNoteValues) {
     spacing.SetValues(values, EditContext());
     EXPECT_EQ(spacing.GetWidth(part, 0, 256), 120);
     EXPECT_EQ(spacing.GetWidth(part, 0, 512), 300);
+
+    // What was undone there leaves no trace.
+    Transaction step{String(u"Edit")};
+    own.Quarter = 100;
+    spacing.SetValues(own, EditContext(part, &step));
+    EXPECT_EQ(spacing.GetWidth(part, 0, 256), 100);
+    step.Undo(EditContext());
+    EXPECT_EQ(spacing.GetWidth(part, 0, 256), 120);
+    values.Quarter = 130;
+    spacing.SetValues(values, EditContext());
+    EXPECT_EQ(spacing.GetWidth(part, 0, 256), 130);
 }
 
 } // namespace

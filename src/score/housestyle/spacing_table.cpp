@@ -7,7 +7,15 @@
 
 namespace {
 
-constexpr int32_t kValues = 88000; // undo number of the whole rule
+constexpr int32_t kWholeRule = 88000; // undo number
+
+// The values in force wouldn't tell which of them the part has of its own.
+void RecordWhole(SpacingTable& table, const EditContext& edit) {
+    if (!edit.IsRecording()) return;
+    constexpr bool hadOwnValue = true;
+    edit.AddAction(std::make_unique<PartPropertyChangeAction>(
+        table, kWholeRule, PropertyValue::Record(table), 0, edit.part, hadOwnValue));
+}
 
 } // namespace
 
@@ -23,11 +31,7 @@ SpacingRuleValues SpacingTable::GetValues(PartNumber part) const {
 }
 
 void SpacingTable::SetValues(const SpacingRuleValues& values, const EditContext& edit) {
-    if (edit.IsRecording()) {
-        constexpr bool hadOwnValue = true;
-        edit.AddAction(std::make_unique<PartPropertyChangeAction>(
-            *this, kValues, PropertyValue::Record(GetValues(edit)), 0, edit.part, hadOwnValue));
-    }
+    RecordWhole(*this, edit);
 #define SPACING(key, type, initial)                                                                \
     if (key##_.Get(edit.part) != values.key) key##_.Set(edit, values.key);
 #include "score/housestyle/spacing_rules.inc"
@@ -39,7 +43,9 @@ void SpacingTable::SetValues(const SpacingRuleValues& values, const EditContext&
 
 void SpacingTable::ApplyUndoValue(int32_t id, const PropertyValue& value,
                                   const BarEditContext& context) {
-    if (id == kValues) SetValues(value.AsRecord<SpacingRuleValues>(), context);
+    if (id != kWholeRule) return;
+    RecordWhole(*this, context);
+    *this = value.AsRecord<SpacingTable>();
 }
 
 void SpacingTable::RebuildWidths(const PartSelection& part) {
