@@ -203,6 +203,20 @@ TEST_F(Signs, EndingsOverSilentBarsStopBeforeTheBarline) {
     EXPECT_LT(right, Spacings(2).BarEnd().GetX());
 }
 
+TEST_F(Signs, EndingsBeginAtTheBarlineWhereTheKeyChanges) {
+    LineStyle* const style =
+        sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineSystemRepeat1st);
+    const Item& ending =
+        AddToSystem(2, std::make_shared<RepeatTimeLine>(kBarStart, kWholeNote, style));
+    for (const int stave : {0, 1})
+        AddToStave(stave, 1, std::make_shared<KeySignature>(5, true, kBarEnd));
+    sketch.Respace();
+    int left = INT_MAX;
+    for (const DrawnRegion& region : Draw())
+        if (region.item == &ending) left = std::min<int>(left, region.left);
+    EXPECT_NEAR(left, Spacings(1).BarEnd().GetX(), 16);
+}
+
 TEST_F(Signs, ASingersPartHasBarsWhereTheScoreHasLinesBetweenStaves) {
     Music& music = sketch.music;
     const PartSelection part(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext()));

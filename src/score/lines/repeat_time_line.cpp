@@ -5,6 +5,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/system_places.h"
 #include "score/bit_mask192.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/symbol.h"
@@ -43,6 +44,17 @@ String CaptionOf(const LineStyle& style) {
 bool MatchesText(const String& caption, int pattern) {
     const String text = ResId(pattern).GetString();
     return text.IsNotEmpty() && RegularExpression(text).Matches(caption);
+}
+
+// At its barline, before a new key or time. A system, or a half of one, begins behind its signs.
+int FindStartOfBar(const Bar& bar, const PartSelection& part) {
+    const Music& music = bar.GetStave().GetMusic();
+    const int index = std::max(bar.GetIndex(), 1);
+    const SpacingList& before = music.GetScoreBar(index - 1).GetSpacings(part.part);
+    const SpacingList& list = bar.GetSpacing().GetSpacings(part.part);
+    const int signs = before[before.Count() - 1].GetGapBefore() + list[0].GetGapBefore();
+    const int room = GetRoomBehindBarline(music, part, index);
+    return list.GetX(kBarStart, false) - (room > 0 && room <= signs ? room : 0);
 }
 
 } // namespace
@@ -180,7 +192,7 @@ void RepeatTimeLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveSt
     const PartSelection& part = painter.GetPart();
     LinePiece whole = piece;
     if (piece.HasStart() && Position() <= 0)
-        whole.startX = GetBar()->GetSpacing().GetXForPosition(part.part, kBarStart) + GetDx(part);
+        whole.startX = FindStartOfBar(*GetBar(), part) + GetDx(part);
     const Music& music = *painter.GetMusic();
     const int32_t start = GetBar()->GetStartPosition() + std::max<int>(Position(), 0);
     const BarPlace end = music.PositionToBar(start + GetDuration());
