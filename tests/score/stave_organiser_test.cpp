@@ -235,10 +235,16 @@ TEST_F(StaveOrganiserTest, StavesPlayOnWhatIsChosenForThem) {
     organiser.AddInstrument(Entry(u"Oboe"), orchestra, 1);
     EXPECT_EQ(organiser.GetConnection(0), 2);
     EXPECT_EQ(organiser.GetConnection(1), 1);
+    organiser.AddExtraStaves({0}, false);
+    organiser.AddExtraStaves({0}, true);
     organiser.Apply(music, EditContext());
-    ASSERT_EQ(Staves(), "FOPPV");
-    EXPECT_EQ(music.GetStaveAt(0).GetChannel().GetConnection(), 2);
-    EXPECT_EQ(music.GetStaveAt(1).GetChannel().GetConnection(), 1);
-    EXPECT_EQ(music.GetStaveAt(4).GetChannel().GetConnection(), -1);
-    EXPECT_EQ(organiser.GetReconnectedStaves().size(), 2U);
+    ASSERT_EQ(Staves(), "FFFOPPV");
+    for (const int flute : {0, 1, 2})
+        EXPECT_EQ(music.GetStaveAt(flute).GetChannel().GetConnection(), 2);
+    EXPECT_EQ(music.GetStaveAt(3).GetChannel().GetConnection(), 1);
+    EXPECT_EQ(music.GetStaveAt(6).GetChannel().GetConnection(), -1);
+    const std::vector<Stave*>& reconnected = organiser.GetReconnectedStaves();
+    ASSERT_EQ(reconnected.size(), 4U);
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(music.GetStaveNumber(*reconnected[static_cast<size_t>(i)]), i);
 }

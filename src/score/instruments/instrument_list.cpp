@@ -50,6 +50,14 @@ void CopyKeys(const Music& music, Stave& stave) {
     stave.GetBarAt(0)->AddItem(first ? first->Clone() : std::make_shared<KeySignature>());
 }
 
+// On the same channel, so that a pedal holds the notes of both.
+void PlayLike(const StaveChannel& other, StaveChannel& channel) {
+    const EditContext building;
+    channel.SetConnection(other.GetConnection(), building);
+    channel.SetChannelNumber(other.GetChannelNumber(), building);
+    channel.SetMIDIPatch(other.GetMIDIPatch(), building);
+}
+
 std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index,
                                  const EditContext& edit) {
     auto stave = std::make_shared<Stave>(music);
@@ -224,6 +232,7 @@ Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditCon
     const std::shared_ptr<Stave> added =
         MakeStave(music_, entry ? *entry : GetDefaultInstruments().At(0), place, edit);
     if (type) added->SetInitialStaveType(type);
+    PlayLike(beside.GetChannel(), added->GetChannel());
     LeaveTitlePages(music_, *added);
     music_.InsertStave(added, music_.GetStaveNumber(beside) + isBelow, edit);
     instrument.InsertStave(*added, place + isBelow, edit);

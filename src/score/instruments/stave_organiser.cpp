@@ -175,7 +175,8 @@ StaveOrganiser::Rows StaveOrganiser::MoveRows(const Rows& rows, bool isDown) {
     };
     int moved = 0;
     for (const Chosen& each : chosen)
-        if (each.group != std::exchange(moved, each.group)) MoveGroup(findGroup(each.group), isDown);
+        if (each.group != std::exchange(moved, each.group))
+            MoveGroup(findGroup(each.group), isDown);
     Rows now;
     for (const auto& [group, place] : chosen)
         now.push_back(RowOf({findGroup(group) + place.entry, place.part}));
@@ -307,15 +308,19 @@ void StaveOrganiser::Apply(Music& music, const EditContext& edit) {
     for (const Entry& entry : entries_) {
         if (!entry.RowCount()) continue;
         StaveChannel& channel = entry.stave->GetChannel();
-        if (entry.connection >= 0 && entry.connection != channel.GetConnection()) {
+        const bool isReconnected =
+            entry.connection >= 0 && entry.connection != channel.GetConnection();
+        if (isReconnected) {
             channel.SetConnection(entry.connection, edit);
             reconnected_.push_back(entry.stave);
         }
-        for (int i = 0; i < entry.extraAbove; ++i)
-            list.AddStaveBeside(*entry.stave, false, edit);
-        for (int i = 0; i < entry.extraBelow; ++i)
-            list.AddStaveBeside(*entry.stave, true, edit);
+        for (int i = 0; i < entry.extraAbove + entry.extraBelow; ++i) {
+            Stave& extra = list.AddStaveBeside(*entry.stave, i >= entry.extraAbove, edit);
+            if (isReconnected) reconnected_.push_back(&extra);
+        }
     }
+    std::ranges::sort(reconnected_, {},
+                      [&](const Stave* stave) { return music.GetStaveNumber(*stave); });
     if (music.GetNumBars() == 0)
         music.AddBars(1, kFirstBars, music.GetTimeSignatureInForce(0).GetBarLength(), edit);
 }

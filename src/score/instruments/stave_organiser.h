@@ -43,7 +43,7 @@ public:
     bool AreAllIn(const String& ensemble) const;
 
     void Apply(Music& music, const EditContext& edit);
-    // Those that got another connection: their sounds are to be chosen there.
+    // Those that got another connection, from the top: their sounds are to be chosen there.
     const std::vector<Stave*>& GetReconnectedStaves() const { return reconnected_; }
     // Gives another score the same instruments. The one that the organiser was made of may be gone.
     void ApplyToScore(Music& other, const EditContext& edit);
