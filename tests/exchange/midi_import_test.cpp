@@ -459,6 +459,22 @@ TEST_F(MIDIImport, FindsTheInstrumentAndWordsOfAFewNotes) {
     }
 }
 
+// The volume is said twice, as many programs do, and is the mixer's.
+TEST_F(MIDIImport, BothHandsOfAPianoChangeTheirSound) {
+    MIDIFileBytes bytes;
+    bytes.Track().Meta(0, 3, "Piano").Program(0, 0, 0).Message(0, 0xb0, 7, 90);
+    bytes.Message(0, 0xb0, 7, 90).Note(0, 480, 76).Program(0, 0, 5).Note(0, 480, 40);
+    const std::unique_ptr<Score> score = Import(bytes);
+    ASSERT_EQ(score->GetMusic().GetNumStaves(), 2);
+    for (const auto& stave : score->GetMusic().Staves()) {
+        std::string messages;
+        for (const Item* const item : stave->GetBarAt(1)->Items())
+            if (const auto* text = dynamic_cast<const Text*>(item))
+                messages += Utf8Buffer(TextRef(text->GetStyledString().GetText())).Chars();
+        EXPECT_EQ(messages, "~P 5");
+    }
+}
+
 // A damaged time, and music that is long.
 TEST_F(MIDIImport, LeavesOutHoursOfSilence) {
     constexpr int hour = 60 * 120 * 480; // ticks

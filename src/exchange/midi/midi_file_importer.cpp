@@ -29,6 +29,7 @@
 
 #include <algorithm>
 #include <map>
+#include <span>
 
 namespace {
 
@@ -190,8 +191,11 @@ void MIDIFileImporter::AddTexts(const Music& music, const Slot& slot, int reverb
         if (slot.Contains(event)) text = messages.MakeText(event.message);
         if (event.isOfSetUp) continue; // the mixer has it
         if (isWords) text = EscapeCodes(event.GetText());
-        if (text.IsNotEmpty())
-            AddStaveText(*slot.staves[0], music.PositionToBar(static_cast<int32_t>(position)),
+        if (text.IsEmpty()) continue;
+        // Every stave has a sound of its own; all else goes to the channel that they share.
+        const bool isForEach = !isWords && ChoosesSound(event.message);
+        for (Stave* const stave : std::span(slot.staves).first(isForEach ? slot.staves.size() : 1))
+            AddStaveText(*stave, music.PositionToBar(static_cast<int32_t>(position)),
                          StyleIds::TextStaffTechnique, text);
     }
 }

@@ -1,5 +1,7 @@
 #include "exchange/midi/midi_text_messages.h"
 
+#include <utility>
+
 bool MIDITextMessages::IsSetUp(int kind) {
     return source_ == Source::File && seen_.insert(kind).second;
 }
@@ -21,9 +23,11 @@ String MIDITextMessages::MakeText(ShortMessage message) {
             first == kVolumeController || first == kPanController || first == reverbController_;
         const bool isWanted =
             choosesSound ? options_.keepProgramsAndBanks : options_.keepControllers;
+        // Said once more, it would only overrule the mixer.
+        const bool isRepeated = isMix && std::exchange(mix_[first], second) == second;
         if (first == kResetAllControllers || ((choosesSound || isMix) && IsSetUp(first)))
             return String();
-        return isWanted ? pair(u"~C ") : String();
+        return isWanted && !isRepeated ? pair(u"~C ") : String();
     }
     case kProgramChange:
         return IsSetUp(kProgram) || !options_.keepProgramsAndBanks ? String() : text(u"~P ", first);

@@ -3,6 +3,8 @@
 #include "document/import/midi_import_options.h"
 #include "exchange/midi/midi_in_file.h"
 
+#include <map>
+#include <optional>
 #include <set>
 
 // Messages of a channel as texts that playback sends again: "~C 64,127". What only sets up the
@@ -24,4 +26,5 @@ private:
     int reverbController_;
     Source source_;
     std::set<int> seen_;
+    std::map<int, std::optional<int>> mix_; // what the controllers of the mixer said last
 };
