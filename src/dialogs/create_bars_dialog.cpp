@@ -13,9 +13,7 @@ namespace {
 
 enum Control { kIsWhole = 100, kLength = 101, kCount = 102 };
 
-// For the next time.
-int rememberedCount = 1;
-int rememberedLength = 0; // of bars without metre
+int rememberedCount = 1; // for the next time
 
 } // namespace
 
@@ -26,8 +24,8 @@ CreateBarsDialog::CreateBarsDialog(GuiWindow* parent, const String& musicFont, i
 CreateBarsDialog::~CreateBarsDialog() = default;
 
 void CreateBarsDialog::BuildControls() {
-    lengthBox_ = std::make_unique<SrControl>(this, nullptr, kLength, rememberedLength, musicFont_,
-                                             RhythmTextForm::Sum);
+    lengthBox_ =
+        std::make_unique<SrControl>(this, nullptr, kLength, 0, musicFont_, RhythmTextForm::Sum);
     lengthBox_->Enable(false);
     CheckButton(kIsWhole, true);
     countField_ =
@@ -42,7 +40,6 @@ void CreateBarsDialog::Accept() {
     if (!ReadNumber(*this, kCount, 0, highestCount_, count)) return;
     count_ = rememberedCount = std::max(count, 1);
     length_ = length;
-    if (length > 0) rememberedLength = length;
     EndModal(true);
 }
 

@@ -74,6 +74,19 @@ TEST(PitchMap, EveryPlaceHasThePitchOfItsStep) {
     EXPECT_EQ(map.WritePitch(b - 4), (PitchMap::WrittenNote{b - 4, 0, 3}));
 }
 
+TEST(PitchMap, SoundsOfAPlaceStandInTheOrderOfTheirHeads) {
+    PitchMap map(1);
+    const auto insert = [&](uint16_t head) {
+        DrumKitSound sound;
+        sound.NoteHead = head;
+        return map.Insert(5, sound);
+    };
+    EXPECT_EQ(insert(2), 0);
+    EXPECT_EQ(insert(7), 1);
+    EXPECT_EQ(insert(4), 1);
+    EXPECT_EQ(map.Count(), 6);
+}
+
 TEST_F(DefaultHouseStyle, SignsFitTheStave) {
     constexpr int blackHead = 320;
     constexpr int crotchetRest = 375;

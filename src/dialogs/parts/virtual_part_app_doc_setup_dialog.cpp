@@ -182,6 +182,7 @@ bool VirtualPartAppDocSetupDialog::StoreStaveSize() {
     if (IsButtonChecked(kInMillimetres))
         SetDistanceUnit(DistanceUse::Document, DistanceUnit::Millimetre);
     if (!(height > 0)) {
+        if (!GetCommon(&PartAppearance::StaveHeightmm)) return true; // each keeps its own
         ShowMessage(ResId(Texts::TypeStaveSize).GetString());
         return false;
     }

@@ -34,7 +34,9 @@ int PitchMap::Insert(int position, const DrumKitSound& sound) {
     SoundList& sounds = lists_[position];
     const auto next = std::ranges::find_if(
         sounds, [&](const DrumKitSound& other) { return other.NoteHead >= sound.NoteHead; });
-    return static_cast<int>(sounds.insert(next, sound) - sounds.begin());
+    const auto index = static_cast<int>(next - sounds.begin());
+    sounds.insert(next, sound);
+    return index;
 }
 
 void PitchMap::Initialise(int middleStep) {
