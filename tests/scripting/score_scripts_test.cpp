@@ -295,8 +295,9 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         {"return score.Save();", "false"},
         {"s.SetSound(\"Flute\");", "P::Run:0-Method SetSound not found\n",
          u"Stave.SetSound - Parameter out of range"},
-        {"score.EnablePelluxPrinting = true; return score.EnablePelluxPrinting & score.DMBKey;",
-         "true0"},
+        {"score.EnablePelluxPrinting = true; score.SetDMBKey(7); "
+         "return score.EnablePelluxPrinting & score.DMBKey;",
+         "true7"},
         {"return score.ApplyStyle(\"No such style\", \"TEXT\");", "false"},
         {"score.ClearSelection(); return score.Selection.IsPassage & score.Selection.TopStaff;",
          "P::Run:0-Cannot get field TopStaff\n"},

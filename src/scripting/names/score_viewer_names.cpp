@@ -109,6 +109,22 @@ ScriptNames MakeViewerNames() {
              place.score.SetModified(true);
              return true;
          }},
+        {u"SetDMBKey",
+         [](const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
+             if (arguments.Count() != 1) return false;
+             place.score.GetPelluxOptions().SetNumber(u"DMBKey", arguments[0].ToInteger());
+             place.score.SetModified(true);
+             return true;
+         }},
+        {u"SetInstruments",
+         [](const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
+             StringList names;
+             for (int i = 0; i < arguments.Count(); ++i)
+                 names.Append(arguments[i].ToString());
+             place.score.GetPelluxOptions().SetInstruments(names);
+             place.score.SetModified(true);
+             return true;
+         }},
         {u"SetJapaneseText",
          [](const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
              if (arguments.Count() != 1) return false;
