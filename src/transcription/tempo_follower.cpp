@@ -9,12 +9,22 @@
 
 namespace {
 
-// How far the speed may go in one step, and from where it began.
+// How far the speed may go in one step, and from where it began; and how far from it a player is
+// expected to be, at the start and once more after each crotchet.
 struct Limits {
     float step;
     float whole;
+    float unknown;
+    float wander;
 };
-constexpr Limits kLimits[] = {{1, 1}, {1.035F, 1.3F}, {1.06F, 1.5F}, {1.1F, 1.75F}};
+constexpr Limits kLimits[] = {{1, 1, 0, 0},
+                              {1.035F, 1.3F, 0.06F, 0.02F},
+                              {1.06F, 1.5F, 0.08F, 0.03F},
+                              {1.1F, 1.75F, 0.1F, 0.04F}};
+
+constexpr float Squared(float value) {
+    return value * value;
+}
 
 float Limit(float speed, float around, float factor) {
     return std::clamp(speed, around / factor, around * factor);
@@ -23,10 +33,9 @@ float Limit(float speed, float around, float factor) {
 // Where notes begin in a crotchet, and how seldom they do.
 struct Division {
     int parts;
-    float doubt;
+    float rarity;
 };
-constexpr int kTriplet = 3;
-constexpr Division kDivisions[] = {{1, 0}, {2, 1}, {4, 2.5F}, {kTriplet, 2.5F}};
+constexpr Division kDivisions[] = {{1, 0}, {2, 1}, {4, 2.5F}, {3, 2.5F}};
 
 // How far a place in a bar is from the nearest one of the division.
 float GetDistance(float offset, const Division& division) {
@@ -34,18 +43,22 @@ float GetDistance(float offset, const Division& division) {
     return offset - std::floor(offset / grid + 0.5F) * grid;
 }
 
-// What was meant by a note. After a long one the player can be farther away.
-const Division& FindDivision(float offset, int32_t passed) {
-    constexpr float kFingers = 12; // units
-    constexpr float kDrift = 0.02F;
-    constexpr int32_t kLongest = 1024;
-    const int32_t wait = std::clamp(passed, 0, kLongest);
-    const float usual = kFingers + kDrift * static_cast<float>(wait);
-    const auto getDoubt = [&](const Division& division) {
-        const float distance = GetDistance(offset, division) / usual;
-        return division.doubt + distance * distance;
-    };
-    return *std::ranges::min_element(kDivisions, {}, getDoubt);
+// How far a note is from where it was meant. Each division has its say, as likely as it is.
+struct Guess {
+    float distance = 0;
+    float variance = 0;
+};
+Guess GuessDistance(float offset, float expected) {
+    float sum = 0, first = 0, second = 0;
+    for (const Division& division : kDivisions) {
+        const float distance = GetDistance(offset, division);
+        const float weight = std::exp(-Squared(distance) / expected - division.rarity);
+        sum += weight;
+        first += weight * distance;
+        second += weight * Squared(distance);
+    }
+    const float mean = first / sum;
+    return {mean, std::max(second / sum - Squared(mean), 0.0F)};
 }
 
 } // namespace
@@ -53,31 +66,40 @@ const Division& FindDivision(float offset, int32_t passed) {
 TempoFollower::TempoFollower(const Music& music, int flexibility, int speed)
     : music_(music),
       flexibility_(std::clamp(flexibility, 0, static_cast<int>(std::size(kLimits)) - 1)),
-      startSpeed_(speed), speed_(speed), playerSpeed_(static_cast<float>(speed)) {}
+      startSpeed_(speed), speed_(speed), playerSpeed_(static_cast<float>(speed)) {
+    constexpr float kFirstNote = 6; // units
+    doubt_ = {Squared(kFirstNote), 0, Squared(kLimits[flexibility_].unknown)};
+}
 
-// Fingers are never exact: a small distance tells little, a large one that the player is elsewhere.
+// A Kalman filter: fingers are never exact, so a note tells the more, the less is known of where the
+// player is, as after a long one.
 void TempoFollower::AddOnset(int32_t position) {
     constexpr int32_t kOneChord = 24;
-    constexpr float kCertain = 16; // units
-    constexpr float kLeastTrust = 0.1F;
-    constexpr float kMostTrust = 0.9F;
-    constexpr float kSpeedPerBeat = 0.7F; // of what is still missing after a crotchet
+    constexpr float kFingers = 12; // units
     const int32_t passed = lastOnset_ == kNever ? 0 : position - lastOnset_;
     if (lastOnset_ != kNever && passed >= 0 && passed < kOneChord) return;
-    if (passed > 0)
-        late_ += static_cast<float>(passed) * (static_cast<float>(speed_) / playerSpeed_ - 1);
     lastOnset_ = position;
+    if (passed > 0) Wait(static_cast<float>(passed));
 
+    const float expected = doubt_.late + Squared(kFingers);
     const float offset = static_cast<float>(music_.PositionToBar(position).position) - late_;
-    const Division& division = FindDivision(offset, passed);
-    if (division.parts == kTriplet) return;
-    const float distance = GetDistance(offset, division);
-    const float trust = std::clamp(std::abs(distance) / kCertain, kLeastTrust, kMostTrust);
-    late_ += trust * distance;
-    const auto wait = static_cast<float>(std::max<int32_t>(passed, kQuarterNote));
-    playerSpeed_ *= 1 - kSpeedPerBeat * trust * distance / wait;
-    playerSpeed_ =
-        Limit(playerSpeed_, static_cast<float>(startSpeed_), kLimits[flexibility_].whole);
+    const Guess guess = GuessDistance(offset, expected);
+    const float lateGain = doubt_.late / expected;
+    const float speedGain = doubt_.both / expected;
+    late_ += lateGain * guess.distance;
+    playerSpeed_ = Limit(playerSpeed_ * (1 - speedGain * guess.distance),
+                         static_cast<float>(startSpeed_), kLimits[flexibility_].whole);
+    const float known = expected - guess.variance;
+    doubt_.late -= lateGain * lateGain * known;
+    doubt_.both -= lateGain * speedGain * known;
+    doubt_.speed -= speedGain * speedGain * known;
+}
+
+void TempoFollower::Wait(float passed) {
+    late_ += passed * (static_cast<float>(speed_) / playerSpeed_ - 1);
+    doubt_.late += passed * (2 * doubt_.both + passed * doubt_.speed);
+    doubt_.both += passed * doubt_.speed;
+    doubt_.speed += Squared(kLimits[flexibility_].wander) * passed / kQuarterNote;
 }
 
 int32_t TempoFollower::GetLateness() const {

@@ -20,6 +20,14 @@ public:
 private:
     static constexpr int32_t kNever = INT32_MIN / 2;
 
+    // Variances, and the covariance of both: of units, and of the part by which the speed is off.
+    struct Doubt {
+        float late = 0;
+        float both = 0;
+        float speed = 0;
+    };
+    void Wait(float passed);
+
     const Music& music_;
     int flexibility_;
     int startSpeed_;
@@ -28,4 +36,5 @@ private:
     int32_t lastOnset_ = kNever;
     float playerSpeed_;
     float late_ = 0; // by how much the player is behind the playback
+    Doubt doubt_;
 };

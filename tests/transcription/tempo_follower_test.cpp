@@ -19,15 +19,19 @@ struct Following {
     double farthest = 0; // from the player, in units, after the first two bars
 };
 
-// Somebody plays quavers, triplets on every fourth beat, up to 12 ms early or late.
-Following Follow(int tempo, int flexibility) {
+struct Fingers {
+    double inexact = 12; // ms, early or late
+    unsigned seed = 1;
+};
+
+// Somebody plays quavers, triplets on every fourth beat.
+Following Follow(int tempo, int flexibility, int scoreTempo = kScoreTempo, Fingers fingers = {}) {
     constexpr int kBeats = 64;
-    constexpr double kJitter = 12;
     Music music;
     BuildEmptyScore(music, 1, kBeats);
     TempoFollower follower(music, flexibility, 100);
-    std::mt19937 random(1);
-    std::uniform_real_distribution<double> jitter(-kJitter, kJitter);
+    std::mt19937 random(fingers.seed);
+    std::uniform_real_distribution<double> jitter(-fingers.inexact, fingers.inexact);
     Following result;
     double heard = 0; // position of playback
     double time = 0;  // ms
@@ -36,7 +40,7 @@ Following Follow(int tempo, int flexibility) {
         for (int i = 0; i < notes; ++i) {
             const double meant = beat + static_cast<double>(i) / notes;
             const double struck = std::max(meant * 60000 / tempo + jitter(random), time);
-            heard += (struck - time) * kScoreTempo * result.last / 100 / 60000 * 256;
+            heard += (struck - time) * scoreTempo * result.last / 100 / 60000 * 256;
             time = struck;
             if (beat >= 8)
                 result.farthest = std::max(result.farthest, std::abs(heard - meant * 256));
@@ -58,6 +62,14 @@ TEST(TempoFollower, StaysWithASteadyPlayer) {
         EXPECT_GE(steady.slowest, 99) << flexibility;
         EXPECT_LE(steady.fastest, 101) << flexibility;
         EXPECT_LT(steady.farthest, 12) << flexibility;
+    }
+}
+
+TEST(TempoFollower, IsNotLedAstrayByInexactFingers) {
+    constexpr int kQuick = 120;
+    for (unsigned seed = 1; seed <= 10; ++seed) {
+        const Following followed = Follow(kQuick, 1, kQuick, {.inexact = 25, .seed = seed});
+        EXPECT_LT(followed.farthest, 32) << seed; // half a semiquaver
     }
 }
 
