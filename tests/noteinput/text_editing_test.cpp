@@ -21,6 +21,7 @@
 #include "support/real_texts.h"
 #include "view/commands/score_view_commands.h"
 #include "view/commands/text_commands.h"
+#include "view/focus/navigation_policies.h"
 #include "view/text/score_view_text.h"
 #include "view/tools/tool.h"
 
@@ -60,6 +61,20 @@ TEST_F(TextEditingTest, TheEndOfALongSyllableStaysInView) {
     const int32_t before = view->GetViewTransform().visible.left;
     Drive({("text " + std::string(200, 'm')).c_str()});
     EXPECT_GT(view->GetViewTransform().visible.left, before);
+}
+
+TEST_F(TextEditingTest, ATempoOverTheFirstStaveIsTypedInSight) {
+    Click(PointAt(1, 900, 0));
+    const ScoreRect& visible = view->GetViewTransform().visible;
+    const int32_t top = view->GetGeometry().GetStaveRect(0, 1).top;
+    view->ApplyFocusPolicy(
+        std::make_unique<ManualScoreFocusShifter>(0, top + 64 - visible.top, false));
+    CreateText(*view, StyleIds::TextSystemTempo);
+    Drive({"text Adagio", "key escape"});
+    Paint();
+    const DrawnRegion* const region = view->FindRegionOf(*SelectedItem()).region;
+    ASSERT_TRUE(region);
+    EXPECT_LT(region->top, visible.top);
 }
 
 TEST_F(TextEditingTest, DynamicsAreTypedAsSigns) {

@@ -27,9 +27,11 @@
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/commands/score_view_commands.h"
+#include "view/focus/navigation_policies.h"
 #include "view/focus/text_edit_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/scroll_behaviour.h"
 #include "view/text/clipboard_text_action.h"
 #include "view/text/string_editor.h"
 #include "view/text/words_of_item.h"
@@ -197,6 +199,7 @@ bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
     view_.ApplyFocusPolicy(
         std::make_unique<TextEditFocusPolicy>(staveNumber, bar.GetIndex(), &text));
     view_.Repaint(true); // it has its area on the page now
+    ShowWholeHeight(text, WordsPartOf(text));
     item_ = &text;
     stave_ = &stave;
     bar_ = &bar;
@@ -206,6 +209,19 @@ bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
     }
     if (!isNew_) item_ = nullptr;
     return false;
+}
+
+// Only the page knows how far a text stepped outwards from what is in its way.
+void ScoreViewText::ShowWholeHeight(const Item& text, int part) {
+    constexpr int32_t margin = 64;
+    const DrawnRegion* const region = view_.FindRegionOf(text, part).region;
+    if (!region || view_.GetScrollBehaviour().lockView) return;
+    const ScoreRect& visible = view_.GetViewTransform().visible;
+    const int32_t above = std::max(region->top + margin - visible.top, 0);
+    const int32_t below = std::max(visible.bottom - region->bottom + margin, 0);
+    if (above == below) return;
+    view_.ApplyFocusPolicy(
+        std::make_unique<ManualScoreFocusShifter>(0, above > 0 ? above : -below, false));
 }
 
 bool ScoreViewText::EditSelectedName(const Selection& entry) {

@@ -76,6 +76,7 @@ public:
 
 private:
     bool Begin(Item& text, StaveBase& stave, Bar& bar);
+    void ShowWholeHeight(const Item& text, int part);
     bool EditSelectedName(const Selection& entry);
     // At the left of the system that begins with the bar.
     bool EditName(Instrument& instrument, int name, Bar* bar);
