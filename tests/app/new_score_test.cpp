@@ -28,10 +28,10 @@ TEST(NewScore, HasWhatWasChosenOnce) {
     std::filesystem::remove(file);
     DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>());
     editor.Send("idle 3300\nkey ctrl+n\nidle\nkey alt+n\nkey alt+n\nidle\n");
-    editor.Send("key alt+o\nkey tab\nkey ctrl+a\ntext 126\nkey tab\nkey home\nidle 300\n"); // 126/1
-    editor.Send("key alt+n\nidle\nkey tab\nkey down\nidle 300\n"); // G major
+    editor.Send("key alt+p\ntext " + std::string(40, '6') + "\nidle 300\n"); // 40 semibreves
+    editor.Send("key alt+n\nidle\nkey tab\nkey down\nidle 300\n");           // G major
     editor.Send("key alt+n\nidle\nkey alt+t\ntext Twice\nidle 300\nkey alt+f\nidle\n");
-    editor.Send("key return\nidle\nkey alt+b\nkey alt+b\nidle\nkey alt+3\nidle 300\n");
+    editor.Send("key return\nidle\nkey alt+b\nkey alt+b\nidle\nkey alt+p\nkey alt+3\nidle 300\n");
     editor.Send("key alt+f\nidle\n");
     editor.Send("file " + file.string() + "\nkey ctrl+s\nidle\nquit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);

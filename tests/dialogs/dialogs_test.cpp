@@ -217,6 +217,8 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"TimeSignature", "key alt+6\nkey alt+a\nkey enter", "6\\n\\8 6/8 3,3 0 silent"},
         {"TimeSignature", "key alt+o\nkey tab\ntext 2+2+3\nkey tab\nkey 8\nkey enter",
          "2+2+3\\n\\8 7/8 2,2,3 0"},
+        {"TimeSignature", "key alt+o\nkey tab\ntext 40\nkey tab\nkey 2\nkey 1\nkey enter",
+         "31\\n\\1 31/1 24,24,24,24,24,24,24,24,24,16,16 0"}, // no bar is longer
         {"TimeSignature", "key alt+o\nkey tab\nkey delete\nkey enter", "1\\n\\4 1/4 2 0"},
         {"TimeSignature", "key alt+b\ntext 43\nkey enter", "4\\n\\4 4/4 4,4 384"},
         {"TimeSignature", "key alt+r\nidle\ntext 3+3+2\nkey enter\nidle\nkey enter",

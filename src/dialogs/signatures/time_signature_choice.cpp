@@ -114,8 +114,6 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
     numeratorBox_ = std::make_unique<NumericComboBox>(
         &dialog_, this, controls_.numerator, 1, kHighestNumerator,
         EditMask(ResId(Texts::TimeSignatureCharacters).GetString()));
-    for (int beats = 1; beats <= kHighestNumerator; ++beats)
-        numeratorBox_->AddString(String(beats));
     denominatorBox_ = std::make_unique<GuiComboBox>(&dialog_, this, controls_.denominator);
     for (const int denominator : kDenominators)
         denominatorBox_->SetItemData(denominatorBox_->AddString(String(denominator)), denominator);
@@ -158,11 +156,24 @@ void TimeSignatureDialogsBase::SetOther(bool isOn) {
     if (isOn) ReadOther();
 }
 
+// As many as the unit allows.
+void TimeSignatureDialogsBase::ListNumerators(int denominator) {
+    const int highest = TimeSignature::MaxNumerator(denominator);
+    if (numeratorBox_->GetCount() == highest) return;
+    const String typed = numeratorBox_->GetText();
+    numeratorBox_->Clear();
+    for (int beats = 1; beats <= highest; ++beats)
+        numeratorBox_->AddString(String(beats));
+    const bool fits = BeamGroups::OfNumerator(typed, denominator).Top() <= highest;
+    numeratorBox_->SelectString(fits ? typed : String(highest));
+}
+
 void TimeSignatureDialogsBase::ReadOther() {
     if (!isOther_) return;
-    const String numerator = numeratorBox_->GetText();
     const auto denominator =
         static_cast<int>(denominatorBox_->GetItemData(denominatorBox_->GetSelection()));
+    ListNumerators(denominator);
+    const String numerator = numeratorBox_->GetText();
     symbol_ = TimeSignature::Numbers;
     if (numerator == numeratorText_ && denominator == denominator_) return;
     denominator_ = denominator;

@@ -70,6 +70,7 @@ private:
     void ChooseRule(int rule);
     void SetOther(bool isOn);
     void ShowOther();
+    void ListNumerators(int denominator);
     void ReadOther();
     int FindCheckedRule() const; // the number of rules: another time signature
 
