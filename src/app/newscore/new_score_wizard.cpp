@@ -39,6 +39,7 @@ constexpr WizardPropertySheet::Controls kControls{
     .next = 1001, .back = 1003, .cancel = 2, .finish = 3, .frame = 1042};
 constexpr int kHeading = 1005;
 constexpr int kPreview = 414;
+constexpr int kMixerStrips = 8;
 constexpr int kPreviewDelay = 100; // ms after the last choice: typing stays fluent
 
 std::unique_ptr<Score> Copy(const Score& score) {
@@ -185,6 +186,8 @@ bool NewScoreWizard::LoadPaper() {
     }
     if (!loaded) return false;
     score_ = std::move(loaded);
+    // The mixer of a new score is as large as ever, whatever that of the paper's score was.
+    GetMusic().GetEngravingRules().SetMixerNumVisibleStrips(kMixerStrips);
     // Instruments are offered what this machine can play on.
     if (GetMusic().GetPlaybackData().connections.empty()) SetDefaultConnections(GetMusic());
     isChanged_ = false;
