@@ -16,7 +16,6 @@
 #include "platform/window/input_queue.h"
 #include "platform/window/interface_text.h"
 #include "platform/window/keyboard.h"
-#include "platform/window/session_events.h"
 #include "platform/window/window_class.h"
 #include "platform/window/window_tree.h"
 
@@ -119,6 +118,13 @@ std::string Compose(const std::u16string& text) {
     InputEvent event;
     event.kind = Kind::Compose;
     event.text = text;
+    InputQueue::Get().Push(event);
+    return kOk;
+}
+
+std::string Close() {
+    InputEvent event;
+    event.kind = Kind::Close;
     InputQueue::Get().Push(event);
     return kOk;
 }
@@ -342,7 +348,7 @@ constexpr Command kCommands[] = {
     {"nofile", [](const Words&, Rest) { return ForgetPresetFiles(), kOk; }},
     {"file", [](const Words&, Rest rest) { return PresetFile(FromNative(rest)), kOk; }},
     {"png", [](const Words&, Rest rest) { return SavePicture(rest); }},
-    {"quit", [](const Words&, Rest) { return CloseProgram(), kOk; }},
+    {"quit", [](const Words&, Rest) { return Close(); }},
 };
 
 } // namespace

@@ -221,6 +221,9 @@ bool InputQueue::Take(MSG& message, const MessageFilter& filter, bool remove) {
         case Kind::Compose:
             if (TakeComposition(index, message, filter, remove)) return true;
             break;
+        case Kind::Close:
+            if (TakeClose(index, message, filter, remove)) return true;
+            break;
         default:
             delivered = false;
             if (index < events_.size()) events_.erase(events_.begin() + index);
@@ -358,6 +361,22 @@ bool InputQueue::TakeComposition(size_t index, MSG& message, const MessageFilter
     if (!remove) return true;
     composition_ = std::move(events_[index].text);
     events_.erase(events_.begin() + index);
+    return true;
+}
+
+// In its turn: else what was typed before would answer the question that comes.
+bool InputQueue::TakeClose(size_t index, MSG& message, const MessageFilter& filter, bool remove) {
+    if (!filter.Takes(WM_CLOSE) || (index > 0 && ActiveWindow())) return false;
+    WindowNode* target = HostedFrame();
+    if (!target) target = FindNode(ActiveWindow());
+    if (!target) PostQuitMessage(0);
+    if (!target || target->IsDisabled()) { // a dialog is waiting for its answer
+        events_.erase(events_.begin() + index);
+        return false;
+    }
+    if (!filter.TakesWindow(target->handle)) return false;
+    message = {target->handle, WM_CLOSE, 0, 0, events_[index].time, pointer_};
+    if (remove) events_.erase(events_.begin() + index);
     return true;
 }
 

@@ -70,6 +70,7 @@ private:
                    bool remove);
     bool TakeText(size_t index, MSG& message, const MessageFilter& filter, bool remove);
     bool TakeComposition(size_t index, MSG& message, const MessageFilter& filter, bool remove);
+    bool TakeClose(size_t index, MSG& message, const MessageFilter& filter, bool remove);
     void Remove(size_t index, const InputEvent& event);
     bool IsDoubleClick(const InputEvent& event, const WindowNode& target, bool inFrame) const;
     bool IsSwallowed(const MSG& message, int hitCode) const; // by the mouse hook

@@ -41,8 +41,6 @@ void Handle(const InputEvent& event) {
         return SetProgramActive(event.kind == InputEvent::Kind::Focus);
     case InputEvent::Kind::StateChange:
         return FollowDisplayState();
-    case InputEvent::Kind::Close:
-        return CloseProgram();
     case InputEvent::Kind::Exposed:
         return DamageScreen(Desktop().frame);
     case InputEvent::Kind::EndSession:
@@ -62,14 +60,6 @@ void HandleSessionEvents() {
     while (Display::Get().NextEvent(event))
         Handle(event);
     DeliverDroppedFiles();
-}
-
-void CloseProgram() {
-    WindowNode* target = HostedFrame();
-    if (!target) target = FindNode(ActiveWindow());
-    if (!target) return PostQuitMessage(0);
-    if (target->IsDisabled()) return; // a dialog is waiting for its answer
-    PostMessage(target->handle, WM_CLOSE, 0, 0);
 }
 
 } // namespace platform

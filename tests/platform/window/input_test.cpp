@@ -93,6 +93,27 @@ TEST(Keys, TextWithoutAKeyArrivesWhole) {
     EXPECT_EQ(Written(window), u"Dvořák \U0001D11E");
 }
 
+// They would answer the question whether to save.
+TEST(Keys, ComeBeforeTheCloseThatFollowedThem) {
+    struct Closing : TestWindow {
+        bool Handle(UINT message, WPARAM, LPARAM, LRESULT&) override {
+            if (message == WM_CLOSE) typedBefore = Written(*this);
+            return message == WM_CLOSE;
+        }
+        std::u16string typedBefore;
+    };
+    const TestWindow progress; // whose messages alone are handled meanwhile
+    Closing window;
+    SetFocus(window);
+    platform::RunCommand("text and");
+    platform::RunCommand("quit");
+    MSG message;
+    EXPECT_FALSE(PeekMessage(&message, progress, 0, 0, PM_REMOVE) && message.message == WM_CLOSE);
+    PumpMessages();
+    EXPECT_EQ(window.typedBefore, u"and");
+    EXPECT_EQ(window.Count(WM_CLOSE), 1);
+}
+
 TEST(Keys, HaveTheNamesThatCallersTranslate) {
     const std::pair<int, std::u16string> cases[] = {{VK_PRIOR, u"PGUP"},
                                                     {'A', u"A"},
