@@ -132,8 +132,16 @@ void DrivenProgram::LimitFileSize(unsigned long bytes) {
 }
 
 int DrivenProgram::WaitForEnd() {
+    constexpr auto kEndTime = std::chrono::seconds(60);
+    const auto end = std::chrono::steady_clock::now() + kEndTime;
     int status = -1;
-    waitpid(process_, &status, 0);
+    while (waitpid(process_, &status, WNOHANG) == 0) {
+        if (std::chrono::steady_clock::now() > end) {
+            ADD_FAILURE() << "the program doesn't end: a dialog may be open";
+            return -1; // the destructor ends it
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
     process_ = 0;
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
