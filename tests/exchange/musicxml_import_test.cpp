@@ -74,11 +74,10 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                  {"Cellos", u"Violoncello", u"Vc."},
                  {"Horns 1-4", u"Horn in F", u"Hn. 1-4"},
                  {"Fagott", u"Bassoon", u"Bsn.", 71},
-                 {"Viole", u"Viola", u"Vla."},
-                 {"Corni in E", u"Horn in F", u"Hn."},
                  {"Violin 1 Solo", u"Violin", u"Vln. 1"},
                  {"Violin II", u"Violin II", u"Vln. II"},
-                 {"Lead Vocals", u"Voice", u"Vo."},
+                 {"Clarinet", u"Clarinet in B~b", u"B\u266D Cl."},
+                 {"Contrabasso", u" [treble staff]", u"Contrabasso"},
                  {"Alto 1", u"Alto Saxophone", u"A. Sax. 1", 66},
                  {"Alto", u"Alto", u"A.", 53},
                  {"Tenor", u"Tenor", u"T.", 1}};

@@ -51,7 +51,7 @@ void ImportDialogs::ShowMessage(const String& text) {
 
 void ImportDialogs::TellIfUnknown(const ImportRequest& request) {
     if (request.isDeclined && !wereShown_)
-        ShowMessage(String(ResId(Texts::OpensNoSuchFile), request.file.GetName()));
+        ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
 }
 
 bool ImportDialogs::AskYesNo(const String& question, bool) {

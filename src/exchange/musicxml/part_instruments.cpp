@@ -4,7 +4,6 @@
 #include "core/text/text_functions.h"
 #include "document/import/import_host.h"
 #include "document/import/score_texts.h"
-#include "exchange/musicxml/instrument_names.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -88,17 +87,13 @@ constexpr const WChar* kOtherNames[][2] = {
     {u"Horn", u"Horn in F"},
     {u"French Horn", u"Horn in F"},
     {u"English Horn", u"Cor Anglais"},
-    {u"Englischhorn", u"Cor Anglais"},
-    {u"Horn inglese", u"Cor Anglais"},
-    {u"Recorder", u"Soprano Recorder"},
-    {u"Saxophone", u"Alto Saxophone"},
+    {u"Soprano Sax", u"Soprano Saxophone"},
+    {u"Alto Sax", u"Alto Saxophone"},
+    {u"Tenor Sax", u"Tenor Saxophone"},
+    {u"Baritone Sax", u"Baritone Saxophone"},
     {u"Drumset", u"Drum Set"},
-    {u"Drum Kit", u"Drum Set"},
-    {u"Drum", u"Drum Set"},
     {u"Wood Block", u"Wood Blocks"},
-    {u"Woodblock", u"Wood Blocks"},
     {u"Cymbal", u"Cymbals"},
-    {u"Agogo", u"Agogo Bells"},
 };
 
 const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const String& name) {
@@ -113,19 +108,14 @@ const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const Stri
     return nullptr;
 }
 
-// "Horn in E" is a horn, and a "Lead Guitar" a guitar.
-const DefaultInstrument* FindRelated(const DefaultInstrumentList& list, const String& name) {
-    const int key = name.Find(u" in ");
-    if (key > 0) return FindNamed(list, name.First(key));
-    const int blank = name.FindFirst(u' ');
-    return blank > 0 ? FindNamed(list, name.Mid(static_cast<unsigned>(blank + 1))) : nullptr;
-}
-
-// "Clarinet", "Alto Sax": the usual one that is called so at the start.
+// "Clarinet": the usual one that is called so at the start. A "Contrabasso" is no contrabassoon.
 const DefaultInstrument* FindShortened(const DefaultInstrumentList& list, const String& name) {
-    constexpr int kShortest = 4;
-    const String kind = WithoutPlayerNumber(name);
-    return kind.Length() >= kShortest ? list.FindForImportedName(kind, false) : nullptr;
+    const String start = WithoutPlayerNumber(name) + u' ';
+    if (name.IsEmpty()) return nullptr;
+    for (const auto& entry : list.GetEntries())
+        if (entry->isCommon && entry->GetName().First(start.Length()).EqualsNoCase(start))
+            return entry.get();
+    return nullptr;
 }
 
 // As it sounds, for names that nobody knows; one that many play rather than others.
@@ -220,12 +210,12 @@ Choice ChooseInstruments(const ScorePart& part) {
         GetScoreInstruments().Count() > 0 ? GetScoreInstruments() : GetDefaultInstruments();
     const DefaultInstrument* const plain =
         list.GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
-    const String name = part.name.Replace(u"\n", u" ").Trimmed();
-    const String translated = TranslateInstrumentName(name);
-    const DefaultInstrument* found = FindNamed(list, translated);
+    String name = part.name.Replace(u"\n", u" ").Trimmed();
+    const TextRef solo = u" solo"; // the catalogue's "Solo" sings
+    if (name.ToLower().EndsWith(solo)) name = name.First(name.Length() - solo.length);
+    const DefaultInstrument* found = FindNamed(list, name);
     if (IsForDrums(part, found)) {
-        const DefaultInstrument* const drums =
-            ChooseDrums(part, found ? found : FindRelated(list, translated));
+        const DefaultInstrument* const drums = ChooseDrums(part, found);
         if (drums) return {std::vector(static_cast<size_t>(part.staveCount), drums)};
     }
     const bool isSinger = found && found->bracketGroup == FindBracketKind(u"SingerBracket");
@@ -233,8 +223,7 @@ Choice ChooseInstruments(const ScorePart& part) {
         const DefaultInstrument* const sounding = FindSounding(list, part);
         if (sounding) found = sounding;
     }
-    if (!found) found = FindRelated(list, translated);
-    if (!found) found = FindShortened(list, translated);
+    if (!found) found = FindShortened(list, name);
     const int program = part.program < 0 && found ? found->program : part.program;
     if (found) found = FindWithStaves(list, *found, part.staveCount);
     if (found) return {{found}};
