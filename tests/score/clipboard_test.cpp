@@ -84,6 +84,18 @@ TEST_F(ClipboardTest, ALongNoteThatReachesBeyondAPassageTakesRoomInItsOwnVoiceAl
     EXPECT_EQ(Text(0, 5), "0 q C5  v2 0 q r  256 q r  v2 256 h C4  512 q A4  768 q A4  v2 768 q r");
 }
 
+// As a rubber band ends it, on a rest.
+TEST_F(ClipboardTest, APassageHoldsWhatBeginsAtItsEnd) {
+    Enter(0, 1, MakeChord(0, {42}, 512));
+    for (int position = 0; position < 1024; position += 128)
+        Enter(0, 5, MakeChord(static_cast<int16_t>(position), {40}, 128));
+    Select(SelectionRange(0, 1, 0, 0, 1, 512));
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(EditContext());
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(Text(0, 5), "0 h C5  512 h r");
+}
+
 class ProgressCounter : public ProgressCallback {
 public:
     void SetRange(int low, int high) override {

@@ -229,11 +229,16 @@ int32_t CopiedMusic::GetEnd() const {
     return end;
 }
 
+// What begins just where a passage ends is still in it, as long as the shortest of that.
 int32_t CopiedMusic::GetEndOfPassage() const {
-    for (const PasteSelection& entry : entries)
-        if (entry.bar == range.GetEndBar())
-            return entry.barStart + std::min<int>(range.GetEndSr() + 1, entry.barLength);
-    return GetEnd();
+    int32_t last = GetEnd() - 1;
+    int32_t end = INT32_MAX;
+    for (const PasteSelection& entry : entries) {
+        if (entry.bar != range.GetEndBar()) continue;
+        last = entry.barStart + std::min<int>(range.GetEndSr(), entry.barLength - 1);
+        if (entry.GetStart() == last && entry.GetEnd() > last) end = std::min(end, entry.GetEnd());
+    }
+    return end == INT32_MAX ? last + 1 : end;
 }
 
 int CopiedMusic::GetLowestStave() const {

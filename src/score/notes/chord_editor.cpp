@@ -73,6 +73,20 @@ void ChordEditor::StoreMoved(const NoteList& staying, std::vector<Note> moved) {
     if (!(notes == chord_.Notes())) chord_.SetNoteList(notes, context_);
 }
 
+template <typename Change>
+void ChordEditor::MoveSelectedNotes(Change change) {
+    NoteList staying;
+    std::vector<Note> moved;
+    for (int i = 0; i < chord_.NoteCount(); ++i) {
+        const Note& note = chord_.Notes()[i];
+        if (IsSelected(NoteRestPart::Notes, i))
+            change(moved.emplace_back(note));
+        else
+            staying.Insert(note);
+    }
+    if (!moved.empty()) StoreMoved(staying, std::move(moved));
+}
+
 void ChordEditor::DeleteParts() {
     NoteList notes;
     for (int i = 0; i < chord_.NoteCount(); ++i) {
@@ -240,18 +254,7 @@ static void RespellOnce(Note& note, const StaveState& state) {
 }
 
 void ChordEditor::Respell() {
-    NoteList staying;
-    std::vector<Note> moved;
-    for (int i = 0; i < chord_.NoteCount(); ++i) {
-        Note note = chord_.Notes()[i];
-        if (!IsSelected(NoteRestPart::Notes, i)) {
-            staying.Insert(note);
-            continue;
-        }
-        RespellOnce(note, state_);
-        moved.push_back(std::move(note));
-    }
-    if (!moved.empty()) StoreMoved(staying, std::move(moved));
+    MoveSelectedNotes([&](Note& note) { RespellOnce(note, state_); });
 }
 
 // At the same fret of another string, with none that is in use on the way.
@@ -319,27 +322,16 @@ void ChordEditor::MoveNotesBySteps(int steps) {
     const StaveType* tab = state_.IsOnTablature() ? state_.GetStaveType() : nullptr;
     const bool isOctave = !tab && std::abs(steps) == kStepsInOctave;
     const HouseStyle& style = context_.stave->GetMusic().GetHouseStyle();
-
-    NoteList staying;
-    std::vector<Note> moved;
-    for (int i = 0; i < chord_.NoteCount(); ++i) {
-        Note note = chord_.Notes()[i];
-        const bool isSlash = !style.GetNoteStyle(note.NoteStyle()).Transposable;
-        if (!IsSelected(NoteRestPart::Notes, i) || (isOctave && isSlash)) {
-            staying.Insert(note);
-            continue;
-        }
+    MoveSelectedNotes([&](Note& note) {
         if (tab) {
             note.SetStringNum(LimitToTab(note.StringNum() + steps, *tab));
-        } else if (isOctave) {
-            note.Transpose(steps, steps > 0 ? kQuarterTonesInOctave : -kQuarterTonesInOctave);
-        } else {
+        } else if (!isOctave) {
             const int step = FoldStep(note.Diat() + steps);
             note.SetPitch(step, state_.PitchInForce(step));
+        } else if (style.GetNoteStyle(note.NoteStyle()).Transposable) {
+            note.Transpose(steps, steps > 0 ? kQuarterTonesInOctave : -kQuarterTonesInOctave);
         }
-        moved.push_back(std::move(note));
-    }
-    if (!moved.empty()) StoreMoved(staying, std::move(moved));
+    });
 }
 
 void ChordEditor::StepNotes(bool up) {
@@ -352,22 +344,13 @@ void ChordEditor::StepNotes(bool up) {
     }
     constexpr int fret = 2; // quarter tones
     const StaveType::Tuning& tuning = *state_.GetStaveType()->GetTuning();
-    NoteList staying;
-    std::vector<Note> moved;
-    for (int i = 0; i < chord_.NoteCount(); ++i) {
-        Note note = chord_.Notes()[i];
+    MoveSelectedNotes([&](Note& note) {
         const auto string = static_cast<size_t>(note.StringNum());
         const int pitch = note.Chrom2() + (up ? fret : -fret);
-        if (!IsSelected(NoteRestPart::Notes, i) || string >= tuning.size()) {
-            staying.Insert(note);
-            continue;
-        }
         // Spelt as the key asks for: the note may be copied to a stave that shows it.
-        if (pitch >= tuning[string] && pitch <= UINT8_MAX)
+        if (string < tuning.size() && pitch >= tuning[string] && pitch <= UINT8_MAX)
             note.SetPitch(SpellPitch(state_, pitch), pitch, true);
-        moved.push_back(std::move(note));
-    }
-    if (!moved.empty()) StoreMoved(staying, std::move(moved));
+    });
 }
 
 void ChordEditor::MoveWithOtherStaves(int steps) {

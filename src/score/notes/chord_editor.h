@@ -54,6 +54,8 @@ private:
     void ChangeNotes(Change change);
     template <typename Change>
     void ChangeSelectedNotes(Change change);
+    template <typename Change>
+    void MoveSelectedNotes(Change change); // also to other steps
     void StoreMoved(const NoteList& staying, std::vector<Note> moved);
 
     NoteRest& chord_;

@@ -74,8 +74,8 @@ void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch,
 }
 
 void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast) {
-    constexpr int fermatas = 0x7000;
-    const int marks = (isFirst ? ~fermatas : 0) | (isLast ? fermatas : 0);
+    constexpr int pauses = NoteRest::kPlayedArticulations;
+    const int marks = (isFirst ? ~pauses : 0) | (isLast ? pauses : 0);
     piece.SetArtic(static_cast<uint16_t>(piece.Artic() & marks), BarEditContext(EditContext(), 0));
 }
 
