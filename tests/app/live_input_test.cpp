@@ -116,3 +116,36 @@ TEST_F(LiveInput, AModuleThatWasAwayForAMomentPlaysAgain) {
     editor.Send("midibreak\nidle 1500\n");
     EXPECT_SHOWS(editor.Send("windows\n"), "no longer answers");
 }
+
+TEST_F(LiveInput, RecordingKeepsTheSpeedOfTheScoreAfterWinding) {
+    const std::vector<std::string> arguments{ProgramFile("Manuscript paper/Piano.vlm")};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    std::istringstream windows(editor.Send("idle 3300\nwindows\n"));
+    std::string forward;
+    for (std::string line; std::getline(windows, line);) {
+        std::string handle, parent, kind, id;
+        int left = 0, top = 0;
+        if (!line.ends_with("\tFast Forward")) continue;
+        std::istringstream(line) >> handle >> parent >> kind >> id >> left >> top;
+        forward = "move " + std::to_string(left + 9) + ' ' + std::to_string(top + 9) + '\n';
+    }
+    ASSERT_FALSE(forward.empty());
+    editor.Send("key space\nidle 300\n" + forward +
+                "press left\nidle 300\nkey space\nidle\nrelease left\nidle\n");
+
+    // Somebody plays with the click, which must not run away.
+    constexpr size_t kBeats = 14, kCountedIn = 4;
+    std::vector<int> clicks;
+    editor.Send("midisent\nchoose 1206\n");
+    for (int i = 0; i < 3000 && clicks.size() < kBeats; ++i) {
+        std::istringstream sent(editor.Send("idle 5\nmidisent\n"));
+        for (std::string line; std::getline(sent, line);) {
+            if (line.find(" 99 4") == std::string::npos || line.ends_with(" 00")) continue;
+            clicks.push_back(std::stoi(line));
+            if (clicks.size() > kCountedIn) editor.Send("midi 90 3C 64\nmidi 80 3C 64\n");
+        }
+    }
+    ASSERT_EQ(clicks.size(), kBeats);
+    const int first = clicks[kCountedIn] - clicks[0];
+    EXPECT_GT(clicks[kBeats - 1] - clicks[kBeats - 1 - kCountedIn], first * 0.9);
+}

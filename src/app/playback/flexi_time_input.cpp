@@ -8,6 +8,7 @@
 #include "score/edits/append_bars.h"
 #include "score/music_parts.h"
 #include "score/options/renotation_options.h"
+#include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
@@ -105,7 +106,10 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     if (!options.replace) converter_->KeepNotes();
     controls_.emplace();
     if (HasTwoInstruments()) converter_->SetLeftHand(MIDIInPlay::kLowerChannel);
-    tempo_ = std::make_unique<TempoFollower>(*music_, options.flexibility, player_.GetSpeed());
+    // The player still has the speed at which something was played before.
+    tempo_ = std::make_unique<TempoFollower>(
+        *music_, options.flexibility,
+        music_->GetPlaybackData().options.GetPlaybackTempoPercent());
     return start_;
 }
 
