@@ -11,6 +11,7 @@
 #include "score/options/score_options.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
+#include "score/text/page_texts.h"
 
 #include <algorithm>
 
@@ -124,10 +125,11 @@ bool MultirestFinder::SplitsAt(int bar, int firstBar) const {
     return multiple > 0 && (source_.music.GetSystemStave().GetBarNumber(bar) - 1) % multiple == 0;
 }
 
-// Empty bars up to a final barline; 0 when music comes first.
+// Empty bars up to a final barline; 0 when music or another song comes first.
 int MultirestFinder::CountTacetBars(int bar) const {
     for (int i = bar; i <= source_.LastBar(); ++i) {
         if (!source_.music.GetScoreBar(i).IsEmpty(source_.part.part)) return 0;
+        if (i > bar && BeginsSong(source_.music, i)) return 0;
         if (EndsWith(source_.music, i, BarlineType::Final)) return i - bar + 1;
     }
     return 0;

@@ -323,6 +323,20 @@ TEST(Layout, PausesAndUpbeatsAreCountedInNoMultirest) {
     EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "9 ") << "a silent movement has all bars";
 }
 
+// The first one has no final barline at its end, as after "D.C. al Fine".
+TEST(Layout, ASilentSongDoesNotReachIntoTheNextOne) {
+    LayoutFixture score(8);
+    score.options.SetShowMultiRests(true, EditContext());
+    score.options.SetUseTacetMultiRests(true, EditContext());
+    SystemStave& stave = score.music.GetSystemStave();
+    stave.GetBarAt(8)->AddItem(std::make_shared<SpecialBarline>(BarlineType::Final));
+    TextStyle* const title =
+        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedTitle);
+    stave.GetBarAt(5)->AddItem(std::make_shared<SystemTextItem>(0, StyledString(u"Song", title)));
+    score.music.GetScoreBar(4).SetSectionEnd(true, EditContext());
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "4 ");
+}
+
 TEST(Layout, PagesDontTurnAfterASilentUpbeat) {
     constexpr int staves = 12;
     Music music;

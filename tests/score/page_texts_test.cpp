@@ -94,6 +94,28 @@ TEST(PageTexts, SubtitlesOfOldStylesStandBelowTheTitle) {
     EXPECT_NEAR(getSubtitleTop(), usual, rounding);
 }
 
+TEST(PageTexts, CopyrightLinesOfSongsOnAPageStandOneAboveTheOther) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/1");
+    sketch.Write(0, 2, 1, "c5/1");
+    const auto add = [&](int bar, const String& words) {
+        return &AddText(sketch.music, bar, StyleIds::TextSystemPageAlignedCopyright, words);
+    };
+    const Item* const first = add(1, u"Copyright by the school");
+    const Item* const second = add(2, u"Copying is allowed");
+    TextPage page;
+    page.lastBar = 2;
+    const auto find = [&](const Item* line) {
+        DrawnRegionList regions;
+        Draw(sketch.music, page, regions);
+        return *std::ranges::find(regions, line, &DrawnRegion::item);
+    };
+    EXPECT_EQ(find(second).lift, 0);
+    EXPECT_GT(find(first).lift, 0);
+    const Item* const repeated = add(2, u"Copyright by the school");
+    EXPECT_EQ(find(repeated).lift, find(first).lift) << "the same words are one line";
+}
+
 TEST(PageTexts, ALongNameOfAPartStandsAboveTheTitle) {
     for (const String& name : {u"Flute"_s, u"Contrabass Clarinet, from the Distance"_s}) {
         ScoreSketch sketch;

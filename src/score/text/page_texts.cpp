@@ -239,12 +239,11 @@ void DrawRepeatedTexts(std::span<const SystemTextItem* const> texts, const TextP
     }
 }
 
-// One below the other, the last one on the lower margin.
-void DrawFootnotes(const Music& music, const TextPage& page, MusicPainter& painter) {
+// One below the other, the last one on the lower margin, or above the copyright lines there.
+void DrawFootnotes(const Music& music, const TextPage& page, int lift, MusicPainter& painter) {
     const PartSelection& part = painter.GetPart();
     const std::vector<const Text*> footnotes =
         FindFootnotes(music, part, page.firstBar, page.lastBar);
-    int lift = 0;
     for (auto text = footnotes.rbegin(); text != footnotes.rend(); ++text) {
         const TextExtents size = (*text)->GetStyledString().Measure(part);
         painter.SetStave(&(*text)->GetBar()->GetStave());
@@ -320,6 +319,12 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
             }
         }
     }
+    const std::vector<CopyrightLine> copyrights =
+        StackCopyrightLines(music, painter.GetPart(), page.firstBar, page.lastBar);
+    for (const CopyrightLine& line : copyrights) {
+        std::erase(shown, line.text);
+        DrawText(*line.text, page, painter, line.lift);
+    }
     DrawBesideTitles(std::move(shown), page, painter);
     std::erase_if(repeated, [&](const SystemTextItem* text) {
         return !RepeatsOn(*text->GetTextStyle(), page) && !IsChosenHere(*text, page, painter);
@@ -329,7 +334,7 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
         return !text->GetTextStyle()->IsNotOnFirstPage();
     });
     DrawRepeatedTexts(repeated, page, painter);
-    DrawFootnotes(music, page, painter);
+    DrawFootnotes(music, page, GetCopyrightLift(copyrights), painter);
     painter.SetBar(nullptr);
     painter.SetStave(nullptr);
 }
