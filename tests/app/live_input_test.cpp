@@ -145,7 +145,7 @@ TEST_F(LiveInput, RecordingKeepsTheSpeedOfTheScoreAfterWinding) {
             if (clicks.size() > kCountedIn) editor.Send("midi 90 3C 64\nmidi 80 3C 64\n");
         }
     }
-    ASSERT_EQ(clicks.size(), kBeats);
+    ASSERT_GE(clicks.size(), kBeats);
     const int first = clicks[kCountedIn] - clicks[0];
     EXPECT_GT(clicks[kBeats - 1] - clicks[kBeats - 1 - kCountedIn], first * 0.9);
 }

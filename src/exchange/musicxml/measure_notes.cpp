@@ -65,7 +65,10 @@ void MeasureNotes::FindTuplets() {
     for (const auto& note : notes_) {
         if (note->IsChordNote() || note->IsGrace()) continue;
         TupletGrouper& voice = voices[VoiceOf(*note)];
-        note->GetTimeModification() ? voice.Add(*note) : voice.Finish();
+        if (note->GetTimeModification())
+            voice.Add(*note);
+        else
+            voice.Finish();
     }
     for (auto& [voice, tuplets] : voices)
         tuplets.Finish();
