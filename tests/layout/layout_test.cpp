@@ -22,10 +22,13 @@
 #include "score/text/footnotes.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/drawing.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -323,17 +326,46 @@ TEST(Layout, PausesAndUpbeatsAreCountedInNoMultirest) {
     EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "9 ") << "a silent movement has all bars";
 }
 
+// At the end of the one before it, there is no break.
+void BeginSong(Music& music, int bar) {
+    TextStyle* const title =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedTitle);
+    music.GetSystemStave().GetBarAt(bar)->AddItem(
+        std::make_shared<SystemTextItem>(0, StyledString(u"Song", title)));
+    music.GetScoreBar(bar - 1).SetSectionEnd(true, EditContext());
+}
+
+TEST(Layout, AFinalBarlineStandsAtTheEndOfTheLineBeforeASongInAnotherKey) {
+    LayoutFixture score(8);
+    Music& music = score.music;
+    BeginSong(music, 5);
+    const Item* barline = nullptr;
+    {
+        const ScopedEdit edit(music, u"Write");
+        ItemPlacer placer(music, edit);
+        placer.Add(music.GetStaveAt(0), 5, std::make_shared<KeySignature>(4));
+        barline = placer.Add(music.GetSystemStave(), 4,
+                             std::make_shared<SpecialBarline>(BarlineType::Final));
+    }
+    const Page page = score.LayOut();
+    MusicPainter painter{PartSelection(), PrintPainting};
+    DrawnRegionList regions;
+    const Drawing drawing(painter, music, regions, 16);
+    PagePainter(page, painter).Draw();
+    const auto drawn = std::ranges::find(regions, barline, &DrawnRegion::item);
+    ASSERT_NE(drawn, regions.end());
+    constexpr int width = 48;
+    EXPECT_NEAR(drawn->left, page.GetSystem(0).GetRightX(), width);
+}
+
 // The first one has no final barline at its end, as after "D.C. al Fine".
 TEST(Layout, ASilentSongDoesNotReachIntoTheNextOne) {
     LayoutFixture score(8);
     score.options.SetShowMultiRests(true, EditContext());
     score.options.SetUseTacetMultiRests(true, EditContext());
-    SystemStave& stave = score.music.GetSystemStave();
-    stave.GetBarAt(8)->AddItem(std::make_shared<SpecialBarline>(BarlineType::Final));
-    TextStyle* const title =
-        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedTitle);
-    stave.GetBarAt(5)->AddItem(std::make_shared<SystemTextItem>(0, StyledString(u"Song", title)));
-    score.music.GetScoreBar(4).SetSectionEnd(true, EditContext());
+    score.music.GetSystemStave().GetBarAt(8)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::Final));
+    BeginSong(score.music, 5);
     EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "4 ");
 }
 

@@ -16,11 +16,14 @@ bool IsSectionBegunAnew(const Music& music, int lastBar, int32_t part) {
            (keepsGap && IsGapInSystem(next.GetLhsIndent(kFullScore)));
 }
 
-bool IsNextSectionElsewhere(const Music& music, int lastBar, int32_t part) {
+bool IsRoomForSignsLeftOut(const Music& music, int lastBar, int32_t part) {
     const BarSpacing& last = music.GetScoreBar(lastBar);
     if (!last.IsSectionEnd(part)) return false;
     const SpacingList& entries = last.GetSpacings(part);
     const Spacing& end = entries[entries.Count() - 1];
-    return IsSectionBegunAnew(music, lastBar, part) ||
-           (end.GetGapBefore() > 0 && end.GetX() == entries.BarEnd().GetX());
+    return end.GetGapBefore() > 0 && end.GetX() == entries.BarEnd().GetX();
+}
+
+bool IsNextSectionElsewhere(const Music& music, int lastBar, int32_t part) {
+    return IsSectionBegunAnew(music, lastBar, part) || IsRoomForSignsLeftOut(music, lastBar, part);
 }

@@ -14,6 +14,8 @@ constexpr bool IsGapInSystem(int indent) {
 // Whether clef, key and time are written anew behind a bar that ends a section: at the start of the
 // next system, or behind a gap, as after an incipit. No sign before tells then what they will be.
 bool IsSectionBegunAnew(const Music& music, int lastBar, int32_t part);
-// The same for bars that are laid out: lines also end there because they are full, or by an
-// automatic break. The signs have got no room then.
+// Lines also end there because they are full, or by an automatic break. The last bar, which is laid
+// out, doesn't get the room then that it has for these signs.
+bool IsRoomForSignsLeftOut(const Music& music, int lastBar, int32_t part);
+// Either of them.
 bool IsNextSectionElsewhere(const Music& music, int lastBar, int32_t part);

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/section_end.h"
 #include "score/bars/system_places.h"
 #include "score/engraving/start_signs.h"
 #include "score/engraving/time_drawing.h"
@@ -116,6 +117,13 @@ void SystemDrawer::DrawItem(const Item& item, SystemStaveState& state) const {
         !item.GetBar()->GetSpacing().DrawsAtSystemStart(SystemStart::TimeSig, part.part);
     if (isLeftOut) return;
     int x = GetXOfSystemItem(item, part, state.IsAtFirstBar()) + item.GetDx(part);
+    const auto* const barline = As<SpecialBarline>(item);
+    const int bar = state.GetBarIndex();
+    // It stands as far to the left as those signs need.
+    if (barline && item.Position() == kBarEnd &&
+        IsRoomForSignsLeftOut(*painter_.GetMusic(), bar, part.part))
+        x = GetSpacing(bar).GetSpacings(part.part).BarEnd().GetX() -
+            BarlinePens(*painter_.GetMusic(), part).GetWidth(barline->GetBarlineType());
     if (SharesThickLine(item, state)) x -= BarlinePens(*painter_.GetMusic(), part).thick;
     item.DrawInSystemPass(x, painter_, state);
 }
