@@ -224,6 +224,56 @@ TEST_F(MusicXMLImport, TupletsEndWhereTheNextNoteIsInNone) {
     EXPECT_EQ(lengths, "0:256 512:256 768:384 ");
 }
 
+// Some programs skip what is silent in a tuplet, or what they hide there.
+TEST_F(MusicXMLImport, TupletsGoOnOverWhatTheFileSkips) {
+    const std::string skip = "<forward><duration>4</duration></forward>";
+    const auto quaver = [](const char* pitch) {
+        return WriteNote(pitch, "eighth", 4,
+                         "<time-modification><actual-notes>3</actual-notes><normal-notes>2"
+                         "</normal-notes></time-modification>");
+    };
+    const std::string crotchet = WriteNote("F5", "quarter", 12);
+    const std::string crotchets = crotchet + crotchet + crotchet;
+    const struct {
+        std::string measure;
+        const char* notes;
+        int16_t tuplet;
+    } cases[] = {
+        {quaver("C5") + skip + quaver("E5") + crotchets, "0:C5 170:E5 256:F5 512:F5 768:F5", 0},
+        {quaver("C5") + quaver("D5") + skip + crotchets, "0:C5 85:D5 256:F5 512:F5 768:F5", 0},
+        {skip + quaver("D5") + quaver("E5") + crotchets, "85:D5 170:E5 256:F5 512:F5 768:F5", 0},
+        {crotchets + quaver("C5") + skip + skip, "0:F5 256:F5 512:F5 768:C5", 768},
+    };
+    for (const auto& [measure, notes, position] : cases) {
+        const std::unique_ptr<Score> score =
+            Import(MusicXMLText().Part("Flute").Measure(measure).Get());
+        EXPECT_EQ(NotesOf(score->GetMusic(), 0), notes);
+        const auto tuplets = Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet);
+        ASSERT_EQ(tuplets.size(), 1U) << notes;
+        EXPECT_EQ(tuplets[0]->Position(), position) << notes;
+        EXPECT_EQ(tuplets[0]->GetLength(), 256) << notes;
+    }
+}
+
+TEST_F(MusicXMLImport, WhatAFileHidesIsHidden) {
+    const auto hide = [](std::string note) {
+        return note.insert(std::string("<note").size(), " print-object='no'");
+    };
+    const std::string crotchet = WriteNote("C5", "quarter", 12);
+    const std::string upper = WriteNote("E5", "quarter", 12);
+    MusicXMLText text;
+    text.Part("Flute")
+        .Measure(hide(crotchet) + crotchet + hide(WriteNote("r", "quarter", 12)) + hide(crotchet) +
+                 InChord(upper))
+        .Measure(hide("<note><rest/><duration>48</duration></note>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::string hidden;
+    for (int bar = 1; bar <= 2; ++bar)
+        for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(bar)->Items())
+            if (item->IsRhythmic()) hidden += item->IsHiddenIn(PartSelection()) ? 'h' : 's';
+    EXPECT_EQ(hidden, "hshsh"); // a chord shows when one of its notes does
+}
+
 TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
     const std::string triplet = "<time-modification><actual-notes>3</actual-notes>"
                                 "<normal-notes>2</normal-notes></time-modification>";

@@ -23,20 +23,25 @@ int ReadDivisions(const XMLNode& attributes, int former) {
 
 MeasureNotes::MeasureNotes(const XMLNode& measure, int divisions) {
     NoteLayers layers;
+    std::map<Voice, TupletGrouper> tuplets;
     for (const auto& child : measure.GetChildren()) {
         if (child->Is(u"attributes")) divisions = ReadDivisions(*child, divisions);
         const double length = std::max(child->GetIntOf(u"duration"), 0) / double(divisions);
         if (child->Is(u"forward")) layers.GoOn(length);
         if (child->Is(u"backup")) layers.GoBack(length);
         if (!child->Is(u"note")) continue;
-        notes_.push_back(std::make_unique<NoteNode>(*child));
-        notes_.back()->FindBarRestValue(divisions);
-        notes_.back()->HalveTremolo(divisions);
-        layers.Add(*notes_.back(), length);
         haveAccidentals_ = haveAccidentals_ || child->Has(u"accidental");
+        NoteNode& note = *notes_.emplace_back(std::make_unique<NoteNode>(*child));
+        note.FindBarRestValue(divisions);
+        note.HalveTremolo(divisions);
+        const double start = layers.GetTime();
+        layers.Add(note, length);
+        if (note.IsChordNote() || note.IsGrace()) continue;
+        tuplets[VoiceOf(note)].Add(note, start, start + length);
     }
+    for (auto& [voice, grouper] : tuplets)
+        grouper.Finish(layers.GetEnd());
     FindBarRests();
-    FindTuplets();
     NumberGraceNotes();
     FindBeamsOverStaves();
 }
@@ -58,20 +63,6 @@ bool MeasureNotes::IsOnlyRestOfStaff(const NoteNode& note) const {
     const auto staff = restsOfStaves_.find(note.staff);
     return note.IsRest() && !note.GetTimeModification() && staff != restsOfStaves_.end() &&
            staff->second == 1;
-}
-
-void MeasureNotes::FindTuplets() {
-    std::map<Voice, TupletGrouper> voices;
-    for (const auto& note : notes_) {
-        if (note->IsChordNote() || note->IsGrace()) continue;
-        TupletGrouper& voice = voices[VoiceOf(*note)];
-        if (note->GetTimeModification())
-            voice.Add(*note);
-        else
-            voice.Finish();
-    }
-    for (auto& [voice, tuplets] : voices)
-        tuplets.Finish();
 }
 
 void MeasureNotes::NumberGraceNotes() {

@@ -27,7 +27,6 @@ public:
 
 private:
     void FindBarRests();
-    void FindTuplets();
     void NumberGraceNotes();
     void FindBeamsOverStaves();
 

@@ -16,7 +16,7 @@ void NoteLayers::Add(NoteNode& note, double length) {
     } else {
         FindLayer(voice, time_ + length);
         voice.layers[voice.last][time_] = time_ + length;
-        time_ += length;
+        GoOn(length);
         for (NoteNode* const grace : graceNotes_)
             if (grace->voice == note.voice) grace->layer = voice.last;
         graceNotes_.clear();

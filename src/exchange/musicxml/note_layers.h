@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -11,8 +12,13 @@ class NoteNode;
 class NoteLayers {
 public:
     void Add(NoteNode& note, double length);
-    void GoOn(double length) { time_ += length; }
+    void GoOn(double length) {
+        time_ += length;
+        end_ = std::max(end_, time_);
+    }
     void GoBack(double length);
+    double GetTime() const { return time_; }
+    double GetEnd() const { return end_; } // of the measure, as far as it is read
 
 private:
     using Layer = std::map<double, double>; // ends of its notes, by their starts
@@ -25,6 +31,7 @@ private:
 
     std::map<int, Voice> voices_;
     double time_ = 0;
+    double end_ = 0;
     int chordLayer_ = 0;
     std::vector<NoteNode*> graceNotes_; // that wait for their main note
 };

@@ -3,35 +3,81 @@
 #include "exchange/musicxml/nodes/measure_node.h"
 
 #include <algorithm>
+#include <cmath>
 
-void TupletGrouper::Add(NoteNode& note) {
+void TupletGrouper::Add(NoteNode& note, double start, double end) {
+    if (note.GetTimeModification())
+        AddToTuplets(note, start);
+    else
+        Finish(start);
+    end_ = end;
+}
+
+void TupletGrouper::AddToTuplets(NoteNode& note, double start) {
     const TupletRatio& whole = *note.GetTimeModification();
     const int length = note.GetDottedLength();
-    if (!open_.empty() && !open_.front().Holds(whole)) Finish();
-    if (open_.empty()) Begin(note.GetOuterTuplet().value_or(whole), length);
+    if (!open_.empty() && !open_.front().Holds(whole)) Finish(start);
+    FillUntil(start);
+    if (open_.empty()) Begin(note.GetOuterTuplet().value_or(whole), length, start);
     // The outer one goes on, though the inner one has too few notes.
     while (open_.size() > 1 && !FindInner(whole) && whole.actual != open_.back().actual)
         CloseInnermost(false);
-    if (const auto inner = FindInner(whole)) Begin(*inner, length);
+    if (const auto inner = FindInner(whole)) Begin(*inner, length, start);
     if (open_.empty()) return;
     open_.back().notes.push_back(&note);
     open_.back().length += length;
     CloseFull(note.CountTupletEnds());
 }
 
-void TupletGrouper::Finish() {
+void TupletGrouper::Finish(double time) {
     CloseFull(static_cast<int>(open_.size()));
+    FillUntil(time);
     open_.clear();
 }
 
-void TupletGrouper::Begin(TupletRatio ratio, int noteLength) {
+void TupletGrouper::FillUntil(double time) {
+    constexpr int shortest = 4;
+    while (!open_.empty()) {
+        Group& group = open_.back();
+        const double missing = (time - end_) * kQuarterNote * group.actual / group.normal;
+        const int room = group.ratio.unit * group.ratio.actual - group.length;
+        const int silence =
+            static_cast<int>(std::min<double>(std::round(missing / shortest) * shortest, room));
+        if (silence <= 0) return;
+        group.length += silence;
+        end_ += double(silence) * group.normal / group.actual / kQuarterNote;
+        CloseFull(0);
+    }
+}
+
+// How many of its notes are silent before the first one: no tuplet begins at a third of a beat.
+static int CountSilentNotes(const TupletRatio& ratio, double start) {
+    constexpr int grid = 8;
+    constexpr double tolerance = 0.5;
+    const auto isOn = [](double position, int step) {
+        return std::abs(std::remainder(position, step)) < tolerance;
+    };
+    const double position = start * kQuarterNote;
+    if (isOn(position, grid)) return 0;
+    for (int i = 1; i < ratio.actual; ++i) {
+        const double begin = position - double(i) * ratio.GetLength() / ratio.actual;
+        if (begin > -tolerance && isOn(begin, ratio.unit)) return i;
+    }
+    return 0;
+}
+
+void TupletGrouper::Begin(TupletRatio ratio, int noteLength, double start) {
     if (ratio.unit == 0) ratio.unit = noteLength;
     if (std::max(ratio.unit * ratio.actual, ratio.GetLength()) > MeasureNode::kLongest) return;
     const bool isInner = !open_.empty();
+    const bool followsSilence = !isInner && start > end_;
+    const int silent = followsSilence ? CountSilentNotes(ratio, start) : 0;
     open_.push_back({.ratio = ratio,
                      .actual = ratio.actual * (isInner ? open_.back().actual : 1),
                      .normal = ratio.normal * (isInner ? open_.back().normal : 1),
-                     .notes = {}});
+                     .notes = {},
+                     .length = silent * ratio.unit,
+                     .silence = silent * ratio.GetLength() / ratio.actual});
 }
 
 std::optional<TupletRatio> TupletGrouper::FindInner(const TupletRatio& whole) const {
@@ -59,7 +105,7 @@ void TupletGrouper::CloseInnermost(bool isComplete) {
     open_.pop_back();
     if (isComplete)
         for (NoteNode* const note : group.notes)
-            note->JoinTuplet(*group.notes[0], group.ratio);
+            note->JoinTuplet({group.notes[0], group.ratio, group.silence});
     if (open_.empty()) return;
     Group& outer = open_.back();
     outer.notes.insert(outer.notes.end(), group.notes.begin(), group.notes.end());

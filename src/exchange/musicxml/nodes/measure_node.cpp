@@ -39,9 +39,9 @@ public:
             if (child->Is(u"note"))
                 PlaceNote(*child);
             else if (child->Is(u"forward"))
-                cursor_ += ToUnits(child->GetIntOf(u"duration"));
+                Move(child->GetIntOf(u"duration"));
             else if (child->Is(u"backup"))
-                cursor_ -= ToUnits(child->GetIntOf(u"duration"));
+                Move(-int64_t{child->GetIntOf(u"duration")});
             else if (child->Is(u"attributes"))
                 PlaceAttributes(*child);
             else if (child->Is(u"direction"))
@@ -60,6 +60,21 @@ private:
     int ToUnits(int64_t duration) const {
         const int64_t units = duration * kQuarterNote / divisions_;
         return static_cast<int>(std::clamp<int64_t>(units, 0, kLongest));
+    }
+    // Rounded thirds would not make a whole. Where the file's own time can't be followed, since its
+    // divisions don't fit its notes, the cursor goes on from where it is.
+    void Move(int64_t duration) {
+        constexpr double tolerance = 1.0 / 16;
+        const bool isInTime = cursor_ == static_cast<int>(time_ + tolerance);
+        AddTime(duration);
+        if (isInTime)
+            cursor_ = static_cast<int>(time_ + tolerance);
+        else
+            cursor_ += duration < 0 ? -ToUnits(-duration) : ToUnits(duration);
+    }
+    void AddTime(int64_t duration) {
+        const double units = static_cast<double>(duration) * kQuarterNote / divisions_;
+        time_ = std::clamp<double>(time_ + units, 0, kLongest);
     }
     int16_t GetPosition() const { return static_cast<int16_t>(cursor_); }
 
@@ -92,7 +107,10 @@ private:
         // Rounded divisions would let voices drift apart.
         if (!notes_.IsOnlyRestOfStaff(*note) && note->GetSoundingLength() > 0)
             length = note->GetSoundingLength();
-        if (!note->IsGrace()) cursor_ += length;
+        if (!note->IsGrace()) {
+            cursor_ += length;
+            AddTime(note->GetDuration());
+        }
         chord_ = {note.get()};
         measure_.items.push_back(std::move(note));
     }
@@ -123,10 +141,10 @@ private:
     // Every staff that a tuplet reaches has one, for its whole time.
     void PlaceTuplets(const NoteNode& note, bool areShown) {
         for (size_t i = 0; i < note.GetTuplets().size(); ++i) {
-            const auto& [start, ratio] = note.GetTuplets()[i];
-            if (!tuplets_.emplace(start, i, note.voice).second) continue;
-            PlaceOn(note, start->position,
-                    std::make_unique<TupletNode>(ratio, note.GetTupletLength(i), areShown));
+            const NoteNode::TupletPlace& tuplet = note.GetTuplets()[i];
+            if (!tuplets_.emplace(tuplet.first, i, note.voice).second) continue;
+            PlaceOn(note, tuplet.GetPosition(),
+                    std::make_unique<TupletNode>(tuplet.ratio, note.GetTupletLength(i), areShown));
         }
     }
 
@@ -148,7 +166,7 @@ private:
                                                       notation->GetAttribute(u"type") == u"start");
         std::vector<int> verses;
         const auto& tuplets = note.GetTuplets();
-        if (!tuplets.empty() && tuplets.back().start == &note) isTupletShown_ = isTupletShown;
+        if (!tuplets.empty() && tuplets.back().first == &note) isTupletShown_ = isTupletShown;
         PlaceTuplets(note, isTupletShown);
         PlaceSlurs(note, element);
         PlaceFingering(note, note, element);
@@ -230,6 +248,7 @@ private:
     MeasureNode& measure_;
     int& divisions_;
     int cursor_ = 0;
+    double time_ = 0; // of the cursor, as the file counts it
     MeasureNotes notes_;
     std::vector<NoteNode*> chord_; // the last one, staff by staff
     int chordCount_ = 0;

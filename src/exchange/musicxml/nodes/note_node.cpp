@@ -79,6 +79,7 @@ NoteNode::NoteNode(const XMLNode& element)
       dots_(static_cast<int8_t>(std::min(element.Count(u"dot"), kMostDots))),
       isChordNote_(element.Has(u"chord")), isGrace_(element.Has(u"grace")),
       isCue_(element.Has(u"cue")), isRest_(element.Has(u"rest")),
+      isHidden_(element.GetAttribute(u"print-object") == u"no"),
       namesStaff_(element.Has(u"staff")) {
     staff = std::clamp<int>(element.GetIntOf(u"staff", 1), 1, INT16_MAX);
     voice = std::clamp<int>(element.GetIntOf(u"voice", 1), INT16_MIN, INT16_MAX);
@@ -214,6 +215,7 @@ int NoteNode::GetHighestStep() const {
 }
 
 void NoteNode::AddChordNote(const NoteNode& note) {
+    isHidden_ = isHidden_ && note.isHidden_;
     if (heads_.size() < NoteRest::kMaxNotes)
         heads_.insert(heads_.end(), note.heads_.begin(), note.heads_.end());
 }
@@ -237,17 +239,18 @@ int NoteNode::GetSoundingLength() const {
 }
 
 int NoteNode::GetTupletLength(size_t index) const {
-    const auto& [start, ratio] = tuplets_[index];
-    return BuildTuplets(index).PositionPlusDuration(start->position, ratio.GetLength()) -
-           start->position;
+    const int start = tuplets_[index].GetPosition();
+    return BuildTuplets(index).PositionPlusDuration(start, tuplets_[index].ratio.GetLength()) -
+           start;
 }
 
 TupletList NoteNode::BuildTuplets(size_t count) const {
     TupletList list;
     for (size_t i = 0; i < count; ++i) {
-        const auto& [start, ratio] = tuplets_[i];
-        const int end = list.PositionPlusDuration(start->position, ratio.GetLength());
-        list.Add({.position = start->position,
+        const TupletRatio& ratio = tuplets_[i].ratio;
+        const int16_t start = tuplets_[i].GetPosition();
+        const int end = list.PositionPlusDuration(start, ratio.GetLength());
+        list.Add({.position = start,
                   .end = static_cast<int16_t>(end),
                   .left = static_cast<uint8_t>(ratio.actual),
                   .right = static_cast<uint8_t>(ratio.normal),
@@ -305,6 +308,7 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
         auto rest = std::make_shared<BarRest>(target.barLength, GetVoices());
         rest->SetMakesStaveVisible(true, unrecorded);
         if (isCue_) rest->SetCueSize(true, unrecorded);
+        if (isHidden_) rest->SetHiddenEverywhere(true, unrecorded);
         if (const int pause = GetPauseOfBar(articulations_))
             target.music.GetScoreBar(target.bar).SetPauseType(pause, EditContext());
         return rest;
@@ -334,6 +338,7 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
     constexpr uint32_t crossStaveTypes[] = {0, 3, 2};
     chord->SetCrossStaveType(crossStaveTypes[static_cast<int>(shift_)], unrecorded);
     chord->SetBeam(GetBeamSetting(), unrecorded);
+    if (isHidden_) chord->SetHiddenEverywhere(true, unrecorded);
     return chord;
 }
 

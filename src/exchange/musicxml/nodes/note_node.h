@@ -54,13 +54,14 @@ public:
     void SetBeamSpansStaves(bool on) { beamSpansStaves_ = on; }
     void SetBeamedRest(bool on) { isBeamedRest_ = on; }
     // Inner ones first.
-    void JoinTuplet(const NoteNode& first, const TupletRatio& ratio) {
-        tuplets_.insert(tuplets_.begin(), {&first, ratio});
-    }
     struct TupletPlace {
-        const NoteNode* start;
+        const NoteNode* first;
         TupletRatio ratio;
+        int silence = 0; // before its first note
+
+        int16_t GetPosition() const { return static_cast<int16_t>(first->position - silence); }
     };
+    void JoinTuplet(const TupletPlace& tuplet) { tuplets_.insert(tuplets_.begin(), tuplet); }
     const std::vector<TupletPlace>& GetTuplets() const { return tuplets_; } // the outermost first
     // The time that one of them takes inside those around it.
     int GetTupletLength(size_t index) const;
@@ -120,6 +121,7 @@ private:
     bool isSlashed_ = false;
     bool isCue_;
     bool isRest_;
+    bool isHidden_;
     bool namesStaff_;
     int8_t tupletEnds_ = 0;
     int8_t strokes_ = 0;       // of a tremolo
