@@ -71,9 +71,10 @@ bool ChordDiagramLibrary::Exists(const String& name) const {
     return components_.Exists(WithoutMark(name));
 }
 
-void ChordDiagramLibrary::Load(const String& name) {
+bool ChordDiagramLibrary::Load(const String& name) {
     SetName(name);
     root_ = components_.LoadComponentTree(name_);
+    return root_ != nullptr;
 }
 
 bool ChordDiagramLibrary::Save() {

@@ -24,7 +24,8 @@ public:
     std::vector<String> ListLibraries() const;
     bool Exists(const String& name) const;
 
-    void Load(const String& name); // one that isn't there is empty
+    // False when there is none that can be read: it is empty then.
+    bool Load(const String& name);
     void LoadDefault() { Load(GetDefaultName()); }
     bool Save();
     // Gives it a name that no other library has, as saving would not.

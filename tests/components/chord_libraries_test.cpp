@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace {
 
 struct Application : TestApplication {
@@ -109,6 +111,20 @@ TEST_F(ChordLibraries, UsersKeepTheirOwnDiagrams) {
     EXPECT_TRUE(read.Delete(u"Mine"));
     EXPECT_TRUE(read.IsDefault());
     EXPECT_TRUE(ChordDiagramLibrary().ListLibraries().empty());
+}
+
+// Whoever copies or renames one has to know.
+TEST_F(ChordLibraries, TellWhetherTheyCanBeRead) {
+    ChordDiagramLibrary library;
+    library.SetName(u"Jazz");
+    ASSERT_TRUE(library.Save());
+    EXPECT_TRUE(library.Load(u"Jazz")); // though it is empty
+    VellomarComponentManager files(ComponentKind::ChordShapes);
+    files.Rescan();
+    const std::filesystem::path path = files.FindFile(String(u"Jazz")).GetPathString().Chars();
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) - 1);
+    EXPECT_FALSE(library.Load(u"Jazz"));
+    EXPECT_TRUE(library.Delete(u"Jazz"));
 }
 
 TEST_F(ChordLibraries, NobodyChangesTheDefaultOne) {

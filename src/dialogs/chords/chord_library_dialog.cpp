@@ -5,6 +5,7 @@
 #include "dialogs/chords/new_chord_library_dialog.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
+#include "texts/document.h"
 #include "texts/files.h"
 
 namespace {
@@ -50,17 +51,17 @@ void ChordLibraryDialog::OnListSelectionChanged(GuiListBox*) {
 
 void ChordLibraryDialog::Copy(const String& name) {
     ChordDiagramLibrary library;
-    library.Load(name);
+    if (!library.Load(name)) return ShowMessage(ResId(Texts::FileIsDamaged));
     library.MakeNameUnique();
     if (library.Save()) ListLibraries(library.GetName());
 }
 
 void ChordLibraryDialog::Rename(const String& name) {
+    ChordDiagramLibrary library;
+    if (!library.Load(name)) return ShowMessage(ResId(Texts::FileIsDamaged));
     NewChordLibraryDialog dialog(this, NewChordLibraryDialog::Result::NameOnly);
     if (!dialog.DoModal()) return;
     const String& newName = dialog.GetName();
-    ChordDiagramLibrary library;
-    library.Load(name);
     library.SetName(newName);
     if (!library.Save()) return;
     if (!newName.EqualsNoCase(name)) library.Delete(name);
