@@ -198,6 +198,9 @@ TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
         ASSERT_TRUE(slide) << row.notes;
         EXPECT_EQ(slide->top, middle + row.lowest) << row.notes;
         EXPECT_EQ(slide->bottom, middle + row.highest) << row.notes;
+        const DrawnRegion* const sharp =
+            regions.FindRegionOf(bar.Items().At(1), NoteRestPart::Accidentals);
+        EXPECT_LT(slide->right, sharp ? sharp->left : right);
     }
 }
 

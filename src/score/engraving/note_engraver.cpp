@@ -114,6 +114,10 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.position = chord.bar->GetStartPosition() + noteRest.Position();
         anchor.left = pageX(chord, 0);
         anchor.right = pageX(chord, layout.headWidth);
+        anchor.startOfSigns = anchor.left;
+        for (const Accidental& accidental : chord.accidentals)
+            if (!accidental.isHidden)
+                anchor.startOfSigns = std::min(anchor.startOfSigns, pageX(chord, accidental.x));
         anchor.headCentre = (anchor.left + anchor.right) / 2;
         anchor.stem = pageX(chord, layout.StemX(styles_.StemWidth()));
         anchor.highestHead = chord.highest + chord.shift;

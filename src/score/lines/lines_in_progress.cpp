@@ -47,6 +47,7 @@ int GetClefX(const Item& clef, const PartSelection& part) {
 void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTablature,
              LinePiece& piece) {
     constexpr int lean = 14;
+    piece.endX -= next.left - next.startOfSigns;
     const NoteList& notes = next.noteRest->Notes();
     if (!isTablature)
         piece.endY = HeightOfNote(next, index);

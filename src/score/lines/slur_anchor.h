@@ -13,8 +13,9 @@ struct SlurAnchor {
     int headCentre = 0;   // x of its heads
     int left = 0;         // and of their edges, where ties end and start
     int right = 0;
-    int stem = 0;        // x of the stem, if it has one
-    int highestHead = 0; // y of the outermost heads' middles
+    int startOfSigns = 0; // left of its accidentals
+    int stem = 0;         // x of the stem, if it has one
+    int highestHead = 0;  // y of the outermost heads' middles
     int lowestHead = 0;
     int top = 0; // of everything: heads, stem, articulations
     int bottom = 0;
