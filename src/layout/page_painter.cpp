@@ -261,7 +261,7 @@ void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& sign
                          system.GetEndBar() - 1, drawn.bars, drawn.staves});
 }
 
-// Between the systems of large scores, so that the eye finds the next one.
+// Between the systems of large scores, so that the eye finds the next one. Names stand over a song.
 void PagePainter::DrawSeparators(std::span<const int> indices) {
     const MusicOptions& rules = source_.Rules();
     const auto& staves = source_.music.GetParts().GetPartStaves(source_.part.part);
@@ -270,9 +270,9 @@ void PagePainter::DrawSeparators(std::span<const int> indices) {
     });
     if (shown < rules.GetMinStavesForBreak()) return;
     for (size_t i = 0; i + 1 < indices.size(); ++i) {
-        const int above = page_.GetSystem(indices[i]).GetBottom();
-        const int below = page_.GetSystem(indices[i + 1]).GetTop();
-        DrawSeparator((above + below) / 2);
+        const System& next = page_.GetSystem(indices[i + 1]);
+        if (page_.HasTitlesOver(next)) continue;
+        DrawSeparator((page_.GetSystem(indices[i]).GetBottom() + next.GetTop()) / 2);
     }
 }
 

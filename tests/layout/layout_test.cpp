@@ -13,6 +13,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/painting/ink.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
@@ -356,6 +357,37 @@ TEST(Layout, AFinalBarlineStandsAtTheEndOfTheLineBeforeASongInAnotherKey) {
     ASSERT_NE(drawn, regions.end());
     constexpr int width = 48;
     EXPECT_NEAR(drawn->left, page.GetSystem(0).GetRightX(), width);
+}
+
+// The poet's name stands where it would be.
+TEST(Layout, NoSeparatorStandsOverASong) {
+    class MarginInk : public InkListener {
+    public:
+        MarginInk(int left, int top, int bottom) : left_(left), top_(top), bottom_(bottom) {}
+        void AddInk(const PageRect& box) override {
+            isFound = isFound || (box.left == left_ && box.top < top_ && box.bottom > bottom_);
+        }
+        bool isFound = false;
+
+    private:
+        int left_, top_, bottom_;
+    };
+    for (const bool isSong : {false, true}) {
+        Music music;
+        BuildEmptyScore(music, 8, 8);
+        music.GetScoreBar(4).SetBreakType(BarBreak::EndOfSystem, EditContext());
+        if (isSong) BeginSong(music, 5);
+        const ScoreOptions options;
+        const Page page({music, options, PartSelection()}, 1, 1);
+        ASSERT_EQ(page.GetSystemCount(), 2);
+        MusicPainter painter(PartSelection(), PaintsSystemMarks);
+        painter.AttachMusic(&music);
+        const System& next = page.GetSystem(1);
+        MarginInk ink(next.GetLeftX(), page.GetSystem(0).GetBottom(), next.GetTop());
+        const InkScope measuring(painter, &ink, InkScope::Use::Measure);
+        PagePainter(page, painter).Draw();
+        EXPECT_EQ(ink.isFound, !isSong);
+    }
 }
 
 // The first one has no final barline at its end, as after "D.C. al Fine".
