@@ -1,6 +1,7 @@
 // What MusicXML files have around the notes: lines, repeats, words and lyrics.
 #include "exchange/musicxml_import.h"
 #include "playback/order/performance_order.h"
+#include "score/bars/bar_rest.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line_kinds.h"
@@ -21,6 +22,26 @@ std::string NoteOfHand(const std::string& pitch, int staff, const std::string& n
     return InVoice(staff, WriteNote(pitch, "half", 24,
                                     "<staff>" + std::to_string(staff) + "</staff><notations>" +
                                         notations + "</notations>"));
+}
+
+// Drummers would be silent else.
+TEST_F(MusicXMLImport, SignsForRepeatedBarsAreNoRests) {
+    const auto repeat = [](const std::string& type, const std::string& bars) {
+        return "<attributes><measure-style><measure-repeat type='" + type + "'>" + bars +
+               "</measure-repeat></measure-style></attributes>";
+    };
+    const std::string rest = "<note><rest measure='yes'/><duration>48</duration></note>";
+    const std::string note = WriteNote("C5", "whole", 48);
+    MusicXMLText text;
+    text.Part("Flute").Measure(note).Measure(repeat("start", "1") + rest).Measure(rest);
+    text.Measure(note).Measure(repeat("stop", "") + rest);
+    text.Measure(repeat("start", "2") + rest).Measure(rest);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::vector<int> repeated;
+    for (const BarRest* const sign :
+         Find<BarRest>(score->GetMusic().GetStaveAt(0), TypeCode::BarRest))
+        repeated.push_back(sign->GetRepeatedBars());
+    EXPECT_EQ(repeated, (std::vector{1, 1, 0, 2, 2}));
 }
 
 // Files write the left hand last: its slur ends in the right hand before it begins.

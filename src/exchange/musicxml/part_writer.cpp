@@ -3,12 +3,14 @@
 #include "exchange/bar_items.h"
 #include "exchange/musicxml/nodes/arpeggio_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
+#include "exchange/musicxml/nodes/measure_repeat_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 #include "exchange/musicxml/nodes/ornament_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/musicxml/nodes/slur_node.h"
 #include "exchange/stem_turner.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bit_mask192.h"
 #include "score/edits/line_span.h"
 #include "score/housestyle/stave_type.h"
@@ -37,7 +39,18 @@ void PartWriter::WriteMeasure(int measure) {
     for (const auto& [stave, chords] : written_)
         for (const auto& [item, note] : chords)
             HideRestUnder(*note);
+    WriteRepeatSigns();
     FinishArpeggios();
+}
+
+// Some programs write the repeated music out, others a rest.
+void PartWriter::WriteRepeatSigns() const {
+    for (const auto& [stave, bars] : repeatedBars_) {
+        Bar& bar = *music_.GetStaveAt(stave).GetBarAt(bar_);
+        for (Item* const item : bar.Items())
+            if (auto* const rest = As<BarRest>(item); rest && bars > 0)
+                rest->SetSymbol(BarRest::FindRepeatSymbol(bars), bar.Context(EditContext()));
+    }
 }
 
 // They go to notes of later measures, too.
@@ -112,6 +125,8 @@ void PartWriter::Write(MeasureItemNode& node) {
 }
 
 void PartWriter::Place(const MeasureItemNode& node, int stave) {
+    if (const auto* const repeat = dynamic_cast<const MeasureRepeatNode*>(&node))
+        repeatedBars_[stave] = repeat->GetBars();
     ItemTarget target{music_, bar_, music_.GetBarLength(bar_)};
     std::shared_ptr<Item> item = node.CreateItem(target);
     if (!item) return;

@@ -37,6 +37,7 @@ private:
     void JoinBeam(NoteNode& note);
     void FinishNotes(int stave, const Chords& chords) const;
     void HideRestUnder(const NoteNode& note) const;
+    void WriteRepeatSigns() const;
     void FinishArpeggios();
 
     Music& music_;
@@ -51,6 +52,7 @@ private:
         int number;
     };
     std::vector<Arpeggio> arpeggios_; // in this measure
+    std::map<int, int> repeatedBars_; // by stave: how many a sign repeats, where there are signs
     std::vector<Item*> glissandi_;
     std::vector<std::pair<Slur*, const MeasureItemNode*>> slurs_; // with their last notes
     std::unordered_map<const MeasureItemNode*, const NoteRest*> placedChords_;

@@ -33,6 +33,11 @@ int BarRest::GetRepeatedBars() const {
     return sign == std::end(kRepeatSigns) ? 0 : sign->bars;
 }
 
+int16_t BarRest::FindRepeatSymbol(int bars) {
+    const auto* const sign = std::ranges::find(kRepeatSigns, bars, &RepeatSign::bars);
+    return sign == std::end(kRepeatSigns) ? kOrdinarySymbol : sign->symbol;
+}
+
 void BarRest::SetDuration(int duration, const BarEditContext& context) {
     if (duration == duration_) return;
     RecordProperty(*this, kDurationId, duration_, context, DrawAgain::Nothing);

@@ -28,6 +28,7 @@ public:
     // How many bars sound again when it is the sign for that, else 0. Each of the bars that they
     // fill has it. Such a bar never joins a multirest and keeps its stave visible.
     int GetRepeatedBars() const;
+    static int16_t FindRepeatSymbol(int bars); // the ordinary one when there is no such sign
     void SetSymbol(int16_t symbol, const BarEditContext& context);
     const PartMap<bool>& CueSize() const { return cueSize_; }
     void SetCueSize(bool on, const BarEditContext& context);

@@ -10,6 +10,7 @@
 #include "exchange/musicxml/nodes/harmony_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/lyric_node.h"
+#include "exchange/musicxml/nodes/measure_repeat_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 #include "exchange/musicxml/nodes/ornament_node.h"
 #include "exchange/musicxml/nodes/print_node.h"
@@ -222,6 +223,7 @@ private:
             if (child->Is(u"key")) Place(KeyNode::Read(*child));
             if (child->Is(u"clef")) Place(std::make_unique<ClefNode>(*child));
             if (child->Is(u"staff-details")) Place(std::make_unique<StaffDetailsNode>(*child));
+            if (child->Is(u"measure-style")) Place(MeasureRepeatNode::Read(*child));
         }
     }
 
