@@ -321,20 +321,22 @@ TEST_F(SelectionEditorTest, APassageOfAllStavesMovesByItsSound) {
         const char* type;
         const char* up;
         const char* octaveUp;
-    } cases[] = {{"stafftype.tab.6.guitar", "0 w G4", "0 w F5"},
-                 {"stafftype.percussion.5.drumset", "0 w F4", "0 w F4"}};
+    } cases[] = {{"stafftype.tab.6.guitar", "0 w G4", "0 w F#5"},
+                 {"stafftype.percussion.5.drumset", "0 w F#4", "0 w F#4"}};
     for (const auto& row : cases) {
         music.GetStaveAt(1).SetInitialStaveType(
             music.GetHouseStyle().StaveTypes().Find(StyleId(String(row.type))));
         for (const int steps : {1, 7}) {
             const ScopedEdit edit(music, u"Move");
-            Enter(1, {MakeChord(0, {38}, 1024)});
-            const auto other = MakeChord(0, {38}, 1024);
+            const auto chord = MakeChord(0, {38}, 1024);
+            chord->BuildNotes()[0].SetPitch(38, NaturalPitch(38) + 2);
+            const auto other = std::make_shared<NoteRest>(*chord);
             other->BuildNotes()[0].SetStringNum(5);
+            Enter(1, {chord});
             BarEditor(Bars(1, 1), music.GetMeter(1), edit).InsertNoteRest(other);
             Selected().SelectRange(SelectionRange(0, 1, kBarStart, 1, 1, kBarEnd), edit);
             SelectionEditor(music, edit).MoveNotesBySteps(steps);
-            EXPECT_EQ(steps == 1 ? "0 w G4" : "0 w F5", Text(1));
+            EXPECT_EQ(steps == 1 ? "0 w G4" : "0 w F#5", Text(1));
             EXPECT_EQ(steps == 1 ? row.up : row.octaveUp, Text(1, 1)) << row.type;
         }
     }

@@ -228,6 +228,8 @@ void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
             const int pitch =
                 oldPitch + state_.KeyPitchOf(note.Diat()) - state_.KeyPitchOf(oldStep);
             note.SetPitch(note.Diat(), pitch);
+        } else if (spelling == Spelling::OfKey) {
+            note.SetPitch(note.Diat(), state_.KeyPitchOf(note.Diat()));
         }
         RespellWithin(note, doubleAccidentals ? kDoubleSharp : kSharp, state_);
         strings.push_back(chord_.Notes()[i].StringNum());
@@ -356,9 +358,10 @@ void ChordEditor::StepNotes(bool up) {
 void ChordEditor::MoveWithOtherStaves(int steps) {
     const StaveType* const type = state_.GetStaveType();
     if (!type || type->Category == StaveType::Pitched) return MoveNotesBySteps(steps);
-    const int octaves = steps / kStepsInOctave;
-    const int way = octaves != 0 ? octaves * kQuarterTonesInOctave : 2 * steps;
-    Transpose(steps, way, Spelling::WithinKey, false);
+    if (std::abs(steps) != kStepsInOctave) // nearly two semitones each
+        return Transpose(steps, 4 * steps, Spelling::OfKey, false);
+    const int octave = steps > 0 ? kQuarterTonesInOctave : -kQuarterTonesInOctave;
+    Transpose(steps, octave, Spelling::WithinKey, false);
 }
 
 void ChordEditor::DragParts(int dx, int dy) {

@@ -26,8 +26,8 @@ public:
     // Offsets, of the context's part.
     void ResetPositions(bool horizontal, bool vertical);
 
-    // Notes with unpitched heads stay.
-    enum class Spelling { Chromatic, WithinKey };
+    // Notes with unpitched heads stay. Within the key, altered notes stay altered.
+    enum class Spelling { Chromatic, WithinKey, OfKey };
     void Transpose(int steps, int quarterTones, Spelling spelling, bool doubleAccidentals);
     void Respell(); // the next enharmonic spelling
     // Steps up or down from the highest or lowest selected note; the new note is selected alone.
