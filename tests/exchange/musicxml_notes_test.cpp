@@ -234,24 +234,38 @@ TEST_F(MusicXMLImport, TupletsGoOnOverWhatTheFileSkips) {
     };
     const std::string crotchet = WriteNote("F5", "quarter", 12);
     const std::string crotchets = crotchet + crotchet + crotchet;
+    std::string five;
+    for (int i = 0; i < 5; ++i)
+        five += WriteNote("G5", "16th", 2,
+                          "<time-modification><actual-notes>5</actual-notes><normal-notes>4"
+                          "</normal-notes></time-modification>");
     const struct {
         std::string measure;
         const char* notes;
-        int16_t tuplet;
+        std::string tuplets; // and their lengths
     } cases[] = {
-        {quaver("C5") + skip + quaver("E5") + crotchets, "0:C5 170:E5 256:F5 512:F5 768:F5", 0},
-        {quaver("C5") + quaver("D5") + skip + crotchets, "0:C5 85:D5 256:F5 512:F5 768:F5", 0},
-        {skip + quaver("D5") + quaver("E5") + crotchets, "85:D5 170:E5 256:F5 512:F5 768:F5", 0},
-        {crotchets + quaver("C5") + skip + skip, "0:F5 256:F5 512:F5 768:C5", 768},
+        {quaver("C5") + skip + quaver("E5") + crotchets, "0:C5 170:E5 256:F5 512:F5 768:F5",
+         "0:256 "},
+        {quaver("C5") + quaver("D5") + skip + crotchets, "0:C5 85:D5 256:F5 512:F5 768:F5",
+         "0:256 "},
+        {skip + quaver("D5") + quaver("E5") + crotchets, "85:D5 170:E5 256:F5 512:F5 768:F5",
+         "0:256 "},
+        {crotchets + quaver("C5") + skip + skip, "0:F5 256:F5 512:F5 768:C5", "768:256 "},
+        // Twelve divisions don't fit five notes.
+        {five + "<forward><duration>12</duration></forward>" + quaver("C5") + quaver("D5") +
+             quaver("E5") + crotchet,
+         "0:G5 51:G5 102:G5 153:G5 204:G5 512:C5 597:D5 682:E5 768:F5", "0:256 512:256 "},
     };
-    for (const auto& [measure, notes, position] : cases) {
+    for (const auto& [measure, notes, places] : cases) {
         const std::unique_ptr<Score> score =
             Import(MusicXMLText().Part("Flute").Measure(measure).Get());
         EXPECT_EQ(NotesOf(score->GetMusic(), 0), notes);
-        const auto tuplets = Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet);
-        ASSERT_EQ(tuplets.size(), 1U) << notes;
-        EXPECT_EQ(tuplets[0]->Position(), position) << notes;
-        EXPECT_EQ(tuplets[0]->GetLength(), 256) << notes;
+        std::string found;
+        for (const Tuplet* const tuplet :
+             Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet))
+            found += std::to_string(tuplet->Position()) + ":" +
+                     std::to_string(tuplet->GetLength()) + " ";
+        EXPECT_EQ(found, places) << notes;
     }
 }
 

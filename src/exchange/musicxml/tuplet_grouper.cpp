@@ -11,6 +11,10 @@ void TupletGrouper::Add(NoteNode& note, double start, double end) {
     else
         Finish(start);
     end_ = end;
+    if (!note.HasType()) return;
+    const TupletRatio ratio = note.GetTimeModification().value_or(TupletRatio{1, 1});
+    const double written = double(note.GetDottedLength()) * ratio.normal / ratio.actual;
+    drift_ += end - start - written / kQuarterNote;
 }
 
 void TupletGrouper::AddToTuplets(NoteNode& note, double start) {
@@ -71,7 +75,7 @@ void TupletGrouper::Begin(TupletRatio ratio, int noteLength, double start) {
     if (std::max(ratio.unit * ratio.actual, ratio.GetLength()) > MeasureNode::kLongest) return;
     const bool isInner = !open_.empty();
     const bool followsSilence = !isInner && start > end_;
-    const int silent = followsSilence ? CountSilentNotes(ratio, start) : 0;
+    const int silent = followsSilence ? CountSilentNotes(ratio, start - drift_) : 0;
     open_.push_back({.ratio = ratio,
                      .actual = ratio.actual * (isInner ? open_.back().actual : 1),
                      .normal = ratio.normal * (isInner ? open_.back().normal : 1),

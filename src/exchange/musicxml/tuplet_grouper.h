@@ -37,4 +37,5 @@ private:
 
     std::vector<Group> open_; // the outermost first
     double end_ = 0;          // of the last note
+    double drift_ = 0;        // of its time, where the file's divisions don't fit the notes
 };
