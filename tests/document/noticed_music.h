@@ -40,6 +40,7 @@ struct Piece {
     std::map<BarId, std::string> inForce;
     std::map<BarId, std::vector<std::string>> sounds;
     std::map<const Item*, SpannedNotes> lines;
+    int headGap = 0; // between the first system and what stands above it
     std::string head;
 };
 
@@ -134,12 +135,12 @@ inline Piece LookAt(const Music& music) {
         CollectLines(music, *stave, piece);
 
     const Bar& first = *music.GetSystemStave().GetBarAt(1);
-    piece.head = "gap " + std::to_string(first.GapBelowStave().Default().size);
+    piece.headGap = first.GapBelowStave().Default().size;
     for (int bar = 1; bar <= music.GetNumBars(); ++bar)
         for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items())
             if (const auto* const text = dynamic_cast<const SystemTextItem*>(item);
                 text && text->IsOnPage())
-                piece.head += "\n" + std::to_string(bar) + ": " +
-                              Utf8Buffer(TextRef(text->GetStyledString().GetText())).Chars();
+                piece.head += std::to_string(bar) + ": " +
+                              Utf8Buffer(TextRef(text->GetStyledString().GetText())).Chars() + "\n";
     return piece;
 }

@@ -237,6 +237,7 @@ protected:
             EXPECT_EQ(keptOrder(before), keptOrder(after));
         }
         EXPECT_EQ(before.head, after.head);
+        EXPECT_LE(before.headGap, after.headGap); // what moves upwards gets room there
     }
 
     std::unique_ptr<Score> score;
