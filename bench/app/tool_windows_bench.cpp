@@ -103,7 +103,7 @@ void ExtractParts(benchmark::State& state) {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / "tool_windows_bench";
     for (auto _ : state) {
-        PartExtractor(score, editor.Window(), editor.Window())
+        PartExtractor(score, editor.Window().GetParts(), editor.Window())
             .Run(false, DiskFolder(String::FromUtf8(folder.c_str())));
         state.PauseTiming();
         const auto files = std::filesystem::directory_iterator(folder);
@@ -119,7 +119,8 @@ void FollowTheMusic(benchmark::State& state) {
     BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     const std::string film = std::filesystem::temp_directory_path() / "tool_windows_bench.mp4";
     const std::string command =
-        "ffmpeg -nostdin -v error -y -f lavfi -i testsrc=s=320x240:r=25:d=20 -pix_fmt yuv420p " + film;
+        "ffmpeg -nostdin -v error -y -f lavfi -i testsrc=s=320x240:r=25:d=20 -pix_fmt yuv420p " +
+        film;
     if (std::system(command.c_str()) != 0) return state.SkipWithError("no ffmpeg");
     const OpenScore& score = *editor.Window().GetCurrentScore();
     platform::RunCommand("file " + film);

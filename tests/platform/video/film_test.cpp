@@ -47,16 +47,17 @@ int SecondOf(const platform::FilmPicture& picture) {
     return SecondOfGrey(grey);
 }
 
-std::unique_ptr<platform::FilmPicture> WaitForPicture(platform::Film& film) {
+// The second that the film shows in the end; pictures on the way there don't count.
+int WaitForSecond(platform::Film& film, int second) {
     const auto end = Clock::now() + std::chrono::seconds(20);
-    std::unique_ptr<platform::FilmPicture> newest;
+    int shown = -1;
     while (Clock::now() < end) {
         const bool isBusy = film.IsBusy();
-        if (auto picture = film.TakePicture()) newest = std::move(picture);
-        if (!isBusy && newest) return newest;
+        if (const auto picture = film.TakePicture()) shown = SecondOf(*picture);
+        if (!isBusy && shown == second) return shown;
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
-    return newest;
+    return shown;
 }
 
 // Whether its pictures reach its clock, which is more than a second ahead of them.
@@ -82,9 +83,8 @@ TEST_F(FilmTest, ShowsThePictureOfATime) {
         for (const double time : {7.5, 2.5, 4.2, 0.0, 10.0}) {
             film->Seek(1, 1); // what is overtaken is left out
             film->Seek(time, 1);
-            const auto picture = WaitForPicture(*film);
-            ASSERT_TRUE(picture) << name << time;
-            EXPECT_EQ(SecondOf(*picture), std::min(static_cast<int>(time), 9)) << name;
+            const int second = std::min(static_cast<int>(time), 9);
+            EXPECT_EQ(WaitForSecond(*film, second), second) << name;
         }
     }
 }
