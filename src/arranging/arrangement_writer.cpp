@@ -94,9 +94,8 @@ bool IsWithin(const std::vector<WrittenNote>& notes, int32_t position) {
 }
 
 bool BeginsNote(const std::vector<WrittenNote>& notes, int32_t position) {
-    return std::ranges::any_of(notes, [&](const WrittenNote& note) {
-        return position == note.start && !note.isHeldOver;
-    });
+    return std::ranges::any_of(
+        notes, [&](const WrittenNote& note) { return position == note.start && !note.isHeldOver; });
 }
 
 // Words above a stave are those of its upper voice, which leaves the common ones to the others

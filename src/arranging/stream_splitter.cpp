@@ -39,8 +39,8 @@ bool StandsAsTempo(const Item& item) {
     return style && !text->IsOnPage() && GetSignKind(*style) == SignKind::Tempo;
 }
 
-// Verses have their own voices only for playback: whoever sings the stave has all its words, but for
-// those above it, which are the upper voice's.
+// Verses have their own voices only for playback: whoever sings the stave has all its words, but
+// for those above it, which are the upper voice's.
 bool IsForVoice(const Item& item, int voice) {
     if (!As<LyricItem>(item)) return item.SharesVoice(static_cast<uint8_t>(1 << voice));
     return voice == 0 || item.GetDy({}) <= 0;

@@ -130,8 +130,7 @@ void RoomMaker::WidenSystem(const UpperStave& above, const Measured& below) {
             usual);
     }
     VisitSteps(*below.system, [&](int bar, int left, int right) {
-        const int distance =
-            FindStaveDistance(above.outline, below.staves.front(), left, right);
+        const int distance = FindStaveDistance(above.outline, below.staves.front(), left, right);
         Widen(music_.GetSystemStave(), bar, distance - above.gapBelow, usual);
     });
 }

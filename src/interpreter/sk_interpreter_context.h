@@ -46,7 +46,7 @@ public:
     skTraceCallback* traceOutput = nullptr;
     skStatementStepper* stepper = nullptr;
     String methodName; // of what runs, as the line is
-    int line = 0; // of the statement that runs
+    int line = 0;      // of the statement that runs
     int callDepth = 0;
     bool isTracing = false;
     uintptr_t lowestFrame = 0;

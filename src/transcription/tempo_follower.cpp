@@ -71,8 +71,8 @@ TempoFollower::TempoFollower(const Music& music, int flexibility, int speed)
     doubt_ = {Squared(kFirstNote), 0, Squared(kLimits[flexibility_].unknown)};
 }
 
-// A Kalman filter: fingers are never exact, so a note tells the more, the less is known of where the
-// player is, as after a long one.
+// A Kalman filter: fingers are never exact, so a note tells the more, the less is known of where
+// the player is, as after a long one.
 void TempoFollower::AddOnset(int32_t position) {
     constexpr int32_t kOneChord = 24;
     constexpr float kFingers = 12; // units

@@ -77,9 +77,8 @@ TEST(MainMenu, ClosingTheFullScoreAsksWhileItsPartsAreOpen) {
 }
 
 TEST(MainMenu, HidesNoStavesThatAreOutOfSight) {
-    DrivenProgram editor(
-        ProgramFile("vellomar"),
-        std::vector<std::string>{ProgramFile("Manuscript paper/String quartet.vlm")});
+    DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>{ProgramFile(
+                                                      "Manuscript paper/String quartet.vlm")});
     const std::string focused =
         editor.Send("idle 3300\nkey ctrl+a\nidle\nchoose 4345\nidle\nmenu\n");
     EXPECT_TRUE(Contains(focused, "Layout/Focus on Staves\ton\tchecked"));

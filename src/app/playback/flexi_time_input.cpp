@@ -108,8 +108,7 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     if (HasTwoInstruments()) converter_->SetLeftHand(MIDIInPlay::kLowerChannel);
     // The player still has the speed at which something was played before.
     tempo_ = std::make_unique<TempoFollower>(
-        *music_, options.flexibility,
-        music_->GetPlaybackData().options.GetPlaybackTempoPercent());
+        *music_, options.flexibility, music_->GetPlaybackData().options.GetPlaybackTempoPercent());
     return start_;
 }
 

@@ -74,8 +74,7 @@ String ShortenName(const String& name) {
 // The short name of the catalogue goes along: when "Violin" is "Vln.", "Solo Violin 2" is "Solo
 // Vln. 2", and when "Trumpet in A" is "A Tpt.", "Trumpet 2" is "Tpt. 2". A name that tells nothing
 // of the instrument stands on all pages.
-String FollowName(const StyledString& full, String usual, String brief,
-                  const PartSelection& part) {
+String FollowName(const StyledString& full, String usual, String brief, const PartSelection& part) {
     const String& text = full.GetText();
     const String in = u" in ";
     if (const int end = usual.Find(in); end > 0 && text.Find(usual) < 0) {
