@@ -10,7 +10,9 @@
 #include "score/edits/note_entry.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
@@ -75,8 +77,8 @@ bool HasNotesIn(const Bar& bar, uint8_t voice, int from, int to) {
     if (HasNoteAt(bar, voice, static_cast<int16_t>(from))) return true;
     return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
         const auto* chord = As<NoteRest>(item);
-        return chord && item->SharesVoice(voice) && chord->HasNotes() && item->Position() >= from &&
-               item->Position() < to;
+        return chord && item->SharesVoice(voice) && chord->HasNotes() && !chord->IsGraceNote() &&
+               item->Position() >= from && item->Position() < to;
     });
 }
 
@@ -96,6 +98,12 @@ bool IsWithin(const std::vector<WrittenNote>& notes, int32_t position) {
 bool BeginsNote(const std::vector<WrittenNote>& notes, int32_t position) {
     return std::ranges::any_of(
         notes, [&](const WrittenNote& note) { return position == note.start && !note.isHeldOver; });
+}
+
+bool HasItsNotes(const Item& sign, int32_t start, const std::vector<WrittenNote>& written) {
+    const auto* const line = As<Line>(sign);
+    return IsWithin(written, start) &&
+           (!line || !EndsOnNote(*line) || IsWithin(written, start + line->GetDuration()));
 }
 
 // Words above a stave are those of its upper voice, which leaves the common ones to the others
@@ -231,6 +239,15 @@ void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const Pen
     edit_.Changes().AddSign(stave, music_.PositionToBar(start).bar); // low notes need room, too
 }
 
+// What the note before a place holds on to isn't written.
+void ArrangementWriter::EndTies(const StreamAssignment& assignment, int32_t end) {
+    const BarPlace last = music_.PositionToBar(end - 1);
+    Bar& bar = *music_.GetStaveAt(assignment.stave).GetBarAt(last.bar);
+    const auto behind = static_cast<int16_t>(last.position + 1);
+    if (NoteRest* const chord = bar.FindNoteRest(behind, MaskOf(assignment.voice)))
+        chord->RemoveAllTies(bar.Context(edit_));
+}
+
 // One sign of a kind is enough at a place: other streams of the stave may have brought it.
 bool ArrangementWriter::HasRoomForSign(const Stave& stave, const Item& sign, int32_t start) const {
     if (sign.TypeId() == TypeCode::LyricItem && !TakesLyrics(stave)) return false;
@@ -258,7 +275,9 @@ void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
         const Item& item = event.GetItem();
         if (start < refusedEnd || !GoesWithMusic(item)) continue;
         if (const auto* tuplet = As<Tuplet>(item)) {
-            if (!WriteTuplet(assignment, *tuplet, start)) refusedEnd = start + tuplet->GetLength();
+            if (WriteTuplet(assignment, *tuplet, start)) continue;
+            refusedEnd = start + tuplet->GetLength();
+            if (start == tiedTo) EndTies(assignment, start);
         } else if (const NoteRest* const chord = event.GetNoteRest()) {
             if (!chord->HasNotes() || !HasRoom(assignment, event)) continue;
             WriteChord(assignment, event);
@@ -280,7 +299,7 @@ void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
                 if (ownWords != INT32_MAX)
                     EndSyllable(*syllable, start, ownWords + offset_, written);
             }
-        } else if (!assignment.isPrimary && !IsWithin(written, start)) {
+        } else if (!assignment.isPrimary && !HasItsNotes(*copy, start, written)) {
             continue;
         }
         WriteSign(assignment, start, std::move(copy));
@@ -324,9 +343,13 @@ bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
     for (int i = 0; i < count; ++i) {
         if (progress && !progress->SetPosition(kProgressBefore + kProgressOfWriting * i / count))
             return false;
-        if (assignments[i].isPrimary && end_ > start_)
-            ClearVoice(music_.GetStaveAt(assignments[i].stave), assignments[i].voice);
+        const BarPlace first = music_.PositionToBar(start_);
+        Stave& stave = music_.GetStaveAt(assignments[i].stave);
+        const TiesInto ties(*stave.GetBarAt(first.bar), first.position,
+                            MaskOf(assignments[i].voice));
+        if (assignments[i].isPrimary && end_ > start_) ClearVoice(stave, assignments[i].voice);
         WriteStream(assignments[i]);
+        ties.EndLoose(edit_);
     }
     return true;
 }

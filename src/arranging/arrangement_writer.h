@@ -39,6 +39,7 @@ private:
     bool HasRoomForNext(const StreamAssignment& assignment, const PendingItem& chord) const;
     bool WriteTuplet(const StreamAssignment& assignment, const Tuplet& tuplet, int32_t start);
     void WriteChord(const StreamAssignment& assignment, const PendingItem& event);
+    void EndTies(const StreamAssignment& assignment, int32_t end);
     bool HasRoomForSign(const Stave& stave, const Item& sign, int32_t start) const;
     void WriteSign(const StreamAssignment& assignment, int32_t start, std::shared_ptr<Item> sign);
 

@@ -10,6 +10,7 @@
 #include "score/edits/note_entry.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/notes/beam_groups.h"
 #include "score/selection/music_selection_list.h"
@@ -281,6 +282,52 @@ TEST_F(ArrangerTest, AMergedNoteNeedsRoomForAllOfIt) {
     ASSERT_EQ(Arrange(*target, style), ArrangeResult::Fine);
     EXPECT_EQ(TextOf(*target, 0, 1), "0 Text  0 w C5");
     EXPECT_EQ(TextOf(*target, 0, 2), "0 h r  512 q E5  768 q r");
+}
+
+TEST_F(ArrangerTest, GraceNotesLeaveTheirNoteRoomAndOldTiesEndWhereNewMusicBegins) {
+    const auto duet = MakeManuscriptPaper({u"Flute", u"Flute"}, 1);
+    const BarEditContext edit(EditContext(), 0);
+    Put(*duet, 0, 1, MakeChord(0, {kMiddleC + 9}));
+    Put(*duet, 1, 1, MakeChord(256, {kMiddleC + 7}));
+    const auto grace = MakeChord(256, {kMiddleC + 8}, 128);
+    grace->SetGraceNote(true, edit);
+    Put(*duet, 1, 1, grace);
+    Copy(*duet, 0, 1, 1);
+
+    const auto target = MakeManuscriptPaper({u"Flute"}, 2);
+    for (const int bar : {1, 2}) {
+        const auto held = MakeChord(0, {kMiddleC + 5}, 1024);
+        held->SetTie(0, bar == 1, false, edit);
+        Put(*target, 0, bar, held);
+    }
+    ASSERT_EQ(TextOf(*target, 0, 1), "0 w A4~");
+    ArrangeStyle style;
+    style.sections = {Section({u"Flute"}, 1)};
+    ASSERT_EQ(Arrange(*target, style, 2), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*target, 0, 1), "0 w A4");
+    EXPECT_EQ(TextOf(*target, 0, 2), "0 q E5  256 grace e D5  256 q C5  512 h r");
+}
+
+// The first flute's last quaver leaves no room for the triplet to which tie and slur lead.
+TEST_F(ArrangerTest, TiesAndSlursEndWithWhatIsMerged) {
+    const auto duet = MakeManuscriptPaper({u"Flute", u"Flute"}, 1);
+    Put(*duet, 0, 1, MakeChord(640, {kMiddleC + 9}, 128));
+    Music& music = duet->GetMusic();
+    Bar& bar = *music.GetStaveAt(1).GetBarAt(1);
+    Put(*duet, 1, 1, MakeChord(512, {kMiddleC + 7}, 128));
+    BarEditor(bar, music.GetMeter(1), EditContext()).CreateTuplet(512, 1, 3, 2);
+    const auto tied = MakeChord(256, {kMiddleC + 7});
+    tied->SetTie(0, true, false, BarEditContext(EditContext(), 0));
+    Put(*duet, 1, 1, tied);
+    bar.AddItem(std::make_shared<Slur>(256, 1, 256));
+    ASSERT_NE(TextOf(*duet, 1).find("256 q C5~"), std::string::npos) << TextOf(*duet, 1);
+    Copy(*duet, 0, 1, 1);
+
+    const auto target = MakeManuscriptPaper({u"Flute"}, 1);
+    ArrangeStyle style;
+    style.sections = {Section({u"Flute"}, 1)};
+    ASSERT_EQ(Arrange(*target, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*target, 0), "0 q r  256 q C5  512 e r  640 e E5  768 q r");
 }
 
 TEST_F(ArrangerTest, TakesTupletsAndSignsAlong) {
