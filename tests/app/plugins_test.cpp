@@ -31,6 +31,12 @@ private:
     const std::filesystem::path path_;
 };
 
+struct ChoraleEditor : DrivenProgram {
+    ChoraleEditor()
+        : DrivenProgram(ProgramFile("vellomar"),
+                        std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")}) {}
+};
+
 // The line of the list that ends so; its first word is a command or a window.
 std::string FindLine(const std::string& list, const std::string& part) {
     const size_t at = list.find(part);
@@ -66,8 +72,7 @@ TEST(Plugins, NothingButStopWorksDuringARun) {
         R"(Loop { Initialize "(){ AddToPluginsMenu('Loop', 'Run'); while (true) { ; } }")"
         "\n"
         R"(Run "(){ while (true) { ; } }" })");
-    DrivenProgram editor(ProgramFile("vellomar"),
-                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    ChoraleEditor editor;
     ClickOn(editor, WaitForStopButton(editor)); // the start would last for ever
     const std::string start = editor.Send("idle\nmenu\n");
     const std::string item = FindLine(start, "Plug-ins/Loop");
@@ -98,8 +103,7 @@ TEST(Plugins, CanBeStoppedWhereTheyWaitForTheUser) {
     const PluginFile file("Ask.plg", R"(Ask {
         Initialize "(){ AddToPluginsMenu('Ask', 'Run'); }"
         Run "(){ while (true) { User('Again'); Vellomar.SelectFileToOpen(); } }" })");
-    DrivenProgram editor(ProgramFile("vellomar"),
-                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    ChoraleEditor editor;
     editor.Send("idle 3300\n");
     editor.Send("choose " + GetCommand(editor, "Plug-ins/Ask") + "\nkey return\nidle\n");
     editor.Send("key return\nidle\n"); // of the message: now files are chosen
@@ -119,8 +123,7 @@ TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
         Initialize "(){ AddToPluginsMenu('More', 'Run'); }"
         Run "(){ Paint.Run(); s = Vellomar.ActiveScore.NthStaff(1); b = s.NthBar(1);
                  b.AddNote(0, 60, 256); }" })");
-    DrivenProgram editor(ProgramFile("vellomar"),
-                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    ChoraleEditor editor;
     editor.Send("idle\n");
     editor.Send("choose " + GetCommand(editor, "Plug-ins/Blue") + "\nkey return\nidle\n");
     EXPECT_TRUE(Contains(editor.Send("menu\n"), "Edit/Undo Blue\ton"));
@@ -137,8 +140,7 @@ TEST(Plugins, WhatNeverEndsIsTakenBackBeforeItFillsTheMemory) {
         Initialize "(){ AddToPluginsMenu('Endless', 'Run'); }"
         Run "(){ s = Vellomar.ActiveScore; i = 0;
                  while (true) { for each NoteRest n in s { i = i + 1; n.Color = i; } } }" })");
-    DrivenProgram editor(ProgramFile("vellomar"),
-                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    ChoraleEditor editor;
     editor.Send("idle\n");
     editor.Send("choose " + GetCommand(editor, "Plug-ins/Endless") + "\nkey return\n");
     std::string windows;
@@ -155,8 +157,7 @@ TEST(Plugins, NoneThrowsUnsavedWorkAway) {
     const PluginFile close("Close.plg", R"(Close {
         Initialize "(){ AddToPluginsMenu('Close it', 'Run'); }"
         Run "(){ Vellomar.Close(false); }" })");
-    DrivenProgram editor(ProgramFile("vellomar"),
-                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    ChoraleEditor editor;
     editor.Send("idle\nclick 300 240\nkey n c\nkey escape escape\nidle\n");
     editor.Send("choose " + GetCommand(editor, "Plug-ins/Close it") + "\nkey return\nidle\n");
     editor.Send("key escape\nidle\n"); // the question whether to save it

@@ -12,7 +12,13 @@
 
 namespace {
 
-using TypedNotesTest = EditingTest;
+class TypedNotesTest : public EditingTest {
+protected:
+    void Select(Item& item) {
+        Stave& stave = music.GetStaveAt(0);
+        music.GetSelectionList().SelectItem(stave, *item.GetBar(), item, 0, EditContext());
+    }
+};
 
 TEST_F(TypedNotesTest, ClicksEnterNotesAndChords) {
     owner.SetInputMode(Caret::NoteInput, EditContext());
@@ -313,10 +319,7 @@ TEST_F(TypedNotesTest, NewPitchesKeepTiesAndPassByRests) {
     Type("CDEN");
     Key(VK_ESCAPE);
     const auto repitch = [&](const char* letters) {
-        Stave& stave = music.GetStaveAt(0);
-        auto& bar = *stave.GetBarAt(1);
-        music.GetSelectionList().SelectItem(stave, bar, *bar.FindNoteRestAt(0, 1), 0,
-                                            EditContext());
+        Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1));
         DoViewCommand(*view, Command::ReinputPitches);
         Type(letters);
         DoViewCommand(*view, Command::ReinputPitches);
@@ -493,7 +496,7 @@ TEST_F(TypedNotesTest, ARestBecomesANoteAndARestAgain) {
                                   style.StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"))}) {
         stave.SetInitialStaveType(type);
         NoteRest& rest = *bar.FindNoteRestAt(0, 1);
-        music.GetSelectionList().SelectItem(stave, bar, rest, 0, EditContext());
+        Select(rest);
         DoViewCommand(*view, Command::NoteInPlaceOfRest);
         ASSERT_EQ(1, rest.NoteCount());
         EXPECT_EQ(type->IsTab(), rest.Notes()[0].StringNum() != kNoString);
@@ -519,13 +522,7 @@ TEST_F(TypedNotesTest, RepeatedNotesGoOnInAndAfterTuplets) {
 TEST_F(TypedNotesTest, BarRestsAreRepeatedAsSuch) {
     Click(PointAt(2, 512, 0));
     Type("N7CCN");
-    Stave& stave = music.GetStaveAt(0);
-    {
-        const ScopedEdit edit(music, u"Select");
-        auto& bar = *stave.GetBarAt(1);
-        Item* const rest = bar.FindItem(TypeCode::BarRest, 0, 0);
-        music.GetSelectionList().SelectItem(stave, bar, *rest, 0, edit);
-    }
+    Select(*music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::BarRest, 0, 0));
     Type("RR");
     EXPECT_EQ("0 BarRest", Bar(2));
     EXPECT_EQ("0 BarRest", Bar(3));
@@ -538,12 +535,7 @@ TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {
     Type("DEN");
     Click(PointAt(2, 512, 0));
     Type("N5FGN");
-    Item* const tuplet = music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0);
-    {
-        const ScopedEdit edit(music, u"Select");
-        music.GetSelectionList().SelectItem(music.GetStaveAt(0), *music.GetStaveAt(0).GetBarAt(1),
-                                            *tuplet, 0, edit);
-    }
+    Select(*music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0));
     Click(PointAt(2, 0, 2), kLeftButton, KeyCode(KeyCode::kAlt));
     EXPECT_EQ("0 Tuplet  0 e F5  85 e r  170 e r  256 q G5  512 h r", Bar(2));
     Key('R');
@@ -575,7 +567,7 @@ TEST_F(TypedNotesTest, ATupletIsNotCopiedOntoItsLike) {
     const auto tuplet = [&](int16_t position) {
         return bar.FindItem(TypeCode::Tuplet, position, position);
     };
-    music.GetSelectionList().SelectItem(stave, bar, *tuplet(0), 0, EditContext());
+    Select(*tuplet(0));
     Key('R');
     EXPECT_EQ(before, Bar(1));
     EXPECT_TRUE(music.GetSelectionList().IsSelected(EditContext(), *tuplet(256), &stave, &bar));

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/stave_drawer.h"
+#include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave_state.h"
+#include "support/drawing.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -42,6 +45,17 @@ protected:
                               painter, state);
         engraver.Finish();
         return {engraver.Chords().begin(), engraver.Chords().end()};
+    }
+
+    // Where clicks reach what the first bar of the first stave shows.
+    DrawnRegionList DrawFirstBar() {
+        constexpr int left = 200;
+        sketch.Respace();
+        const int right = sketch.LayOut(1, 1, 100);
+        DrawnRegionList regions;
+        const Drawing drawing(painter, sketch.music, regions);
+        StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), left, 0, right, 1, 1});
+        return regions;
     }
 
     static constexpr int kStaveBelow = 320;

@@ -242,11 +242,7 @@ TEST_F(EngravingTest, AClefThatIsHiddenAtTheEndOfABarIsSeenBehindIt) {
 
 TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
     sketch.Write(0, 1, 1, "c6/4 a4/4 c5+a5/4 c4/4");
-    sketch.Respace();
-    const int right = sketch.LayOut(1, 1, 100);
-    DrawnRegionList regions;
-    const Drawing drawing(painter, sketch.music, regions);
-    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
+    const DrawnRegionList regions = DrawFirstBar();
     for (const DrawnRegion& head : regions) {
         if (!head.IsSelectable() || head.kind >= NoteRestPart::Accidentals ||
             head.item->TypeId() != TypeCode::NoteRest || head.shape != DrawnRegion::Shape::Rect)
@@ -262,11 +258,7 @@ TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
 TEST_F(EngravingTest, ATieLeadsToItsNoteInAnotherVoice) {
     const Bar& bar = sketch.Write(0, 1, 1, "r/2 c5/2");
     sketch.Write(0, 1, 2, "c5/2~");
-    sketch.Respace();
-    const int right = sketch.LayOut(1, 1, 100);
-    DrawnRegionList regions;
-    const Drawing drawing(painter, sketch.music, regions);
-    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
+    const DrawnRegionList regions = DrawFirstBar();
     const DrawnRegion* const end =
         regions.FindRegionOf(bar.FindNoteRestAt(0, 2), NoteRestPart::TieRightEnds);
     const DrawnRegion* const head =
@@ -284,18 +276,14 @@ TEST_F(EngravingTest, NumbersOfVersesStandBelowEachOther) {
     for (int i = 0; i < 2; ++i)
         verses[i] = bar.AddItem(std::make_shared<LyricItem>(
             0, StyledString(i == 0 ? u"1. O" : u"2. Through", style), 0, nullptr, -232 - 68 * i));
-    sketch.Respace();
-    const int right = sketch.LayOut(1, 1, 100);
-    DrawnRegionList regions;
-    const Drawing drawing(painter, sketch.music, regions);
-    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 400, 0, right, 1, 1});
+    const DrawnRegionList regions = DrawFirstBar();
     const auto leftOf = [&](const Item* verse) {
-        int left = right;
+        int left = INT32_MAX;
         for (const DrawnRegion& region : regions)
             if (region.item == verse) left = std::min<int>(left, region.left);
         return left;
     };
-    EXPECT_LT(leftOf(verses[0]), right);
+    EXPECT_LT(leftOf(verses[0]), INT32_MAX);
     EXPECT_EQ(leftOf(verses[0]), leftOf(verses[1]));
 }
 
@@ -335,11 +323,7 @@ TEST_F(EngravingTest, TablatureShowsArticulationsToo) {
     Item* const chord = bar.FindItem(TypeCode::NoteRest, 0, 0);
     ASSERT_TRUE(chord);
     static_cast<NoteRest*>(chord)->SetArtic(1 << accent, bar.Context(EditContext()));
-    sketch.Respace();
-    const int right = sketch.LayOut(1, 1, 100);
-    DrawnRegionList regions;
-    const Drawing drawing(painter, sketch.music, regions);
-    StaveDrawer(painter, styles).DrawBars({&stave, 200, 0, right, 1, 1});
+    const DrawnRegionList regions = DrawFirstBar();
     EXPECT_TRUE(regions.FindRegionOf(chord, NoteRestPart::Articulations + accent));
 }
 
