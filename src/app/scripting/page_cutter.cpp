@@ -9,6 +9,7 @@
 #include "gui/dialogs/progress_dialog.h"
 #include "layout/page.h"
 #include "score/music.h"
+#include "score/stream/score_stream_errors.h"
 #include "score/undo/edit_history.h"
 #include "texts/document.h"
 #include "texts/scripting.h"
@@ -33,7 +34,7 @@ void DeleteBarsFrom(Music& music, int first) {
 void CutScore(const DiskFile& file, const CutPagesDialog& choice, const ScoreSaver& saver) {
     const DiskFile cut(file.GetParent(), file.GetNameWithoutExtension() + kCutMark,
                        file.GetExtension());
-    if (!saver.MayReplace(cut)) return;
+    if (!saver.MayReplace(cut)) throw ScoreOutException();
     ScoreInFile in(file);
     Score score(in);
     PageLayouts& pages = score.GetPages();
