@@ -39,3 +39,22 @@ TEST(DesktopRecentFiles, KeepWhatOtherProgramsSay) {
     EXPECT_EQ(read(), "something else");
     std::filesystem::remove(path);
 }
+
+TEST(DesktopRecentFiles, StayAsPrivateAsTheyWere) {
+    using std::filesystem::perms;
+    const RealTexts texts;
+    const std::filesystem::path folder(Utf8Buffer(TextRef(UserDataFolder())).Chars());
+    std::filesystem::create_directories(folder / "kept");
+    const std::filesystem::path kept = folder / "kept/list", link = folder / "recently-used.xbel";
+    std::ofstream(kept) << "<xbel version=\"1.0\">\n</xbel>\n";
+    const auto length = std::filesystem::file_size(kept);
+    std::filesystem::permissions(kept, perms::owner_read | perms::owner_write);
+    std::filesystem::create_symlink(kept, link);
+
+    AddToDesktopRecentFiles(DiskFile(String(u"/Scores/Trio.vlm")));
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
+    EXPECT_GT(std::filesystem::file_size(kept), length);
+    EXPECT_EQ(std::filesystem::status(kept).permissions(), perms::owner_read | perms::owner_write);
+    std::filesystem::remove(link);
+    std::filesystem::remove_all(kept.parent_path());
+}

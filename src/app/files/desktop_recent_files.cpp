@@ -1,7 +1,7 @@
 #include "app/files/desktop_recent_files.h"
 
 #include "core/files/disk_file.h"
-#include "core/files/new_file.h"
+#include "core/files/file_operations.h"
 #include "core/files/standard_folders.h"
 #include "core/files/text_files.h"
 #include "core/resources/res_id.h"
@@ -91,6 +91,5 @@ void AddToDesktopRecentFiles(const DiskFile& file) {
         SetAttribute(tag, "visited", time);
         list.replace(known, length, tag);
     }
-    NewFile changed(path);
-    if (changed.Write(list.data(), list.size())) changed.PutInPlace(true);
+    ReplaceFileContents(path, list.data(), list.size());
 }
