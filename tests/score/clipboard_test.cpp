@@ -129,6 +129,18 @@ TEST_F(ClipboardTest, RestsBringTheirPause) {
     EXPECT_EQ(music.GetScoreBar(6).GetPauseType(), kind);
 }
 
+// The clipboard is a file, which can be damaged.
+TEST_F(ClipboardTest, ABarRestWithoutAStaveIsLeftOut) {
+    Bar& bar = BarOf(0, 1);
+    music.GetSelectionList().AddItemWithMask(music.GetStaveAt(0), bar,
+                                             *bar.FindItem(TypeCode::BarRest, 0, 0), BitMask192(0),
+                                             EditContext());
+    CopiedMusic copied = Copy();
+    ASSERT_EQ(copied.entries.size(), 1u);
+    copied.entries[0].stave = -1;
+    EXPECT_EQ(Paster(music, EditContext()).Paste(copied, {0, 5, 0, false}).only, nullptr);
+}
+
 TEST_F(ClipboardTest, LongWorkTellsHowItGoesOn) {
     const auto expectEnd = [](const ProgressCounter& progress, const char* work) {
         EXPECT_GT(progress.end, 1) << work;

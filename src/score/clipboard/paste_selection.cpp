@@ -205,6 +205,7 @@ void PasteSelection::Read(ScoreInStream& stream) {
             stream.UInt8(u"String", pitch);
         stream.Int16(u"MiddleStep", middleStep);
         stream.Bool(u"TrillOfKey", isTrillOfKey);
+        if (IsOfSystem() || item->TypeId() != TypeCode::Trill) isTrillOfKey = false;
         bool hasTransposition = false;
         stream.Bool(u"HasTransposition", hasTransposition);
         if (!hasTransposition) return;

@@ -307,7 +307,8 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     if (type == TypeCode::BarRest) { // what is there instead shows the same
         const BarPlace there = music_.PositionToBar(start);
         KeepPause(entry, there);
-        if (!isPassage_) PasteBarRest(music_.GetStaveAt(staveNumber), there, result);
+        if (!isPassage_ && staveNumber >= 0)
+            PasteBarRest(music_.GetStaveAt(staveNumber), there, result);
         return true;
     }
     if (isPassage_ && IsForOtherPlayer(entry, music_, staveNumber)) return true;
