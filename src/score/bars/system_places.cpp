@@ -34,6 +34,13 @@ int GetRoomBehindBarline(const Music& music, const PartSelection& part, int barI
            music.GetScoreBar(barIndex - 1).GetSpacings(part.part).BarEnd().GetX();
 }
 
+bool HoldsOnlySignsBehindBarline(const Music& music, const PartSelection& part, int barIndex) {
+    const SpacingList& before = music.GetScoreBar(barIndex - 1).GetSpacings(part.part);
+    const SpacingList& bar = music.GetScoreBar(barIndex).GetSpacings(part.part);
+    const int signs = before[before.Count() - 1].GetGapBefore() + bar[0].GetGapBefore();
+    return GetRoomBehindBarline(music, part, barIndex) <= signs;
+}
+
 int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirstBar) {
     const Bar& bar = *item.GetBar();
     const SpacingList& list = bar.GetSpacing().GetSpacings(part.part);
@@ -45,11 +52,9 @@ int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirst
     const bool isMark = item.TypeId() == TypeCode::RehearsalMark && item.Position() <= 0;
     if (!isMark || isInFirstBar || bar.GetIndex() < 1) return x;
     const Music& music = bar.GetStave().GetMusic();
-    const SpacingList& before = music.GetScoreBar(bar.GetIndex() - 1).GetSpacings(part.part);
-    const int signs = before[before.Count() - 1].GetGapBefore() + list[0].GetGapBefore();
-    const int room = GetRoomBehindBarline(music, part, bar.GetIndex());
-    if (room > signs) return x; // the system is in two pieces
-    return before.BarEnd().GetX() + kFromBarlineToNote;
+    if (!HoldsOnlySignsBehindBarline(music, part, bar.GetIndex())) return x;
+    const BarSpacing& before = music.GetScoreBar(bar.GetIndex() - 1);
+    return before.GetSpacings(part.part).BarEnd().GetX() + kFromBarlineToNote;
 }
 
 StaveOrigin::StaveOrigin(MusicPainter& painter, const DrawnStave& stave, bool followsSmallStaves)

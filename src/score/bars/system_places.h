@@ -20,6 +20,8 @@ std::vector<SystemPlace> PlacesOfStyle(const TextStyle& style, const SystemStave
 
 // Between the barline and what the bar begins with: room for a key or a time signature.
 int GetRoomBehindBarline(const Music& music, const PartSelection& part, int barIndex);
+// Whether it is no wider than those need. Else the system is in two pieces there.
+bool HoldsOnlySignsBehindBarline(const Music& music, const PartSelection& part, int barIndex);
 // From a barline to the first note, as rehearsal marks count it: what a new key or time signature
 // takes up between the two doesn't push them into the bar.
 constexpr int16_t kFromBarlineToNote = 80;

@@ -50,11 +50,9 @@ bool MatchesText(const String& caption, int pattern) {
 int FindStartOfBar(const Bar& bar, const PartSelection& part) {
     const Music& music = bar.GetStave().GetMusic();
     const int index = std::max(bar.GetIndex(), 1);
-    const SpacingList& before = music.GetScoreBar(index - 1).GetSpacings(part.part);
-    const SpacingList& list = bar.GetSpacing().GetSpacings(part.part);
-    const int signs = before[before.Count() - 1].GetGapBefore() + list[0].GetGapBefore();
     const int room = GetRoomBehindBarline(music, part, index);
-    return list.GetX(kBarStart, false) - (room > 0 && room <= signs ? room : 0);
+    const bool holdsSigns = room > 0 && HoldsOnlySignsBehindBarline(music, part, index);
+    return bar.GetSpacing().GetXForPosition(part.part, kBarStart) - (holdsSigns ? room : 0);
 }
 
 } // namespace
