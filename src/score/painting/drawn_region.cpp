@@ -66,7 +66,7 @@ const DrawnRegion* DrawnRegionList::FindRegionAt(int x, int y, int tolerance) co
 
 const DrawnRegion* DrawnRegionList::FindRegionOf(const Editable* item, int kind) const {
     const auto found = std::find_if(regions_.begin(), regions_.end(), [&](const auto& region) {
-        return region.item == item && region.kind == kind;
+        return region.item == item && (kind < 0 || region.kind == kind);
     });
     return found == regions_.end() ? nullptr : &*found;
 }

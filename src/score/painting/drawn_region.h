@@ -48,7 +48,8 @@ public:
 
     // The one with the highest priority, the first of equals; null when nothing is there.
     const DrawnRegion* FindRegionAt(int x, int y, int tolerance) const;
-    const DrawnRegion* FindRegionOf(const Editable* item, int kind) const;
+    // The first one of an item, or of that part of it.
+    const DrawnRegion* FindRegionOf(const Editable* item, int kind = -1) const;
 
     auto begin() const { return regions_.begin(); }
     auto end() const { return regions_.end(); }

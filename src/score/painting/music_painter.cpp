@@ -276,11 +276,7 @@ void MusicPainter::RecordLine(const DrawRequest& request, PagePoint from, PagePo
 }
 
 const DrawnRegion* MusicPainter::FindRegionOf(const Editable& item) const {
-    if (!regions_) return nullptr;
-    const auto found =
-        std::find_if(regions_->begin(), regions_->end(),
-                     [&](const DrawnRegion& region) { return region.item == &item; });
-    return found == regions_->end() ? nullptr : &*found;
+    return regions_ ? regions_->FindRegionOf(&item) : nullptr;
 }
 
 void MusicPainter::AddRegion(const DrawRequest& request, const PageRect& box) {
