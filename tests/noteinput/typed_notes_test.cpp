@@ -4,6 +4,8 @@
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
 #include "score/painting/view_options.h"
+#include "score/staves/system_stave.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "texts/application.h"
 #include "texts/editing.h"
 #include "texts/score_commands.h"
@@ -571,6 +573,33 @@ TEST_F(TypedNotesTest, ATupletIsNotCopiedOntoItsLike) {
     Key('R');
     EXPECT_EQ(before, Bar(1));
     EXPECT_TRUE(music.GetSelectionList().IsSelected(EditContext(), *tuplet(256), &stave, &bar));
+}
+
+TEST_F(TypedNotesTest, NothingIsPastedWithoutStaves) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("N");
+    Stave& stave = music.GetStaveAt(0);
+    auto& bar = *stave.GetBarAt(1);
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectItem(stave, bar, *bar.FindItem(TypeCode::Tuplet, 0, 0), 0, EditContext());
+    Key('C' | KeyCode::kCtrl);
+    {
+        const ScopedEdit edit(music, u"Remove");
+        music.RemoveStave(stave, edit);
+    }
+
+    SystemStave& shared = music.GetSystemStave();
+    auto& first = *shared.GetBarAt(1);
+    first.AddItem(std::make_shared<RehearsalMark>());
+    Item& mark = *first.FindItem(TypeCode::RehearsalMark, 0, 0);
+    selection.SelectItem(shared, first, mark, 0, EditContext());
+    const int steps = CountSteps();
+    Key('V' | KeyCode::kCtrl);
+    EXPECT_EQ(ResId(Texts::ScoreHasNoStaves).GetString(), owner.lastMessage);
+    EXPECT_TRUE(selection.IsSelected(EditContext(), mark, &shared, &first));
+    EXPECT_EQ(steps, CountSteps());
 }
 
 } // namespace

@@ -123,11 +123,16 @@ void Refuse(ScoreView& view, int textId) {
     view.ShowTextMessage(textId);
 }
 
-// Bars of another number of staves go into the score only when the user wants it.
+// Music needs staves. Bars of another number of them go into the score only when the user wants it.
 bool MayPaste(ScoreView& view, const CopiedMusic& copied) {
-    if (!copied.IsSystemPassage()) return true;
+    const int there = view.GetMusic().GetNumStaves();
+    if (!copied.IsSystemPassage()) {
+        if (there > 0 || copied.GetLowestStave() < 0) return true;
+        Refuse(view, Texts::ScoreHasNoStaves);
+        return false;
+    }
     const int staves = static_cast<int>(copied.staves.size()) - 1;
-    if (staves == view.GetMusic().GetNumStaves()) return true;
+    if (staves == there) return true;
     if (view.AskYesNo(ResId(Texts::PasteOnOtherStaves).GetString())) return true;
     Refuse(view, Texts::NothingPasted);
     return false;
