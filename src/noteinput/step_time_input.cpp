@@ -14,6 +14,7 @@
 #include "score/notes/note_rest.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
@@ -71,11 +72,8 @@ void SetPitches(NoteList& notes, const NoteList& pitches, bool arePlayedDrums) {
 
 // With all its notes.
 void SelectChord(Stave& stave, int bar, NoteRest& chord, const EditContext& edit) {
-    BitMask192 notes;
-    for (int i = 0; i < std::max(chord.NoteCount(), 1); ++i)
-        notes.Set(NoteRestPart::Notes + i);
     stave.GetMusic().GetSelectionList().SelectItemWithMask(stave, *stave.GetBarAt(bar), chord,
-                                                           notes, edit);
+                                                           GetWholeItem(chord), edit);
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/staves/stave_base.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
@@ -90,13 +91,11 @@ void SelectMore(ScoreView& view) {
     };
     if (const TextStyle* const style = StyleOf(*item))
         return SelectStyleInSystem(view, *style, stave, bar.GetIndex());
-    if (item->TypeId() == TypeCode::BarRest) return selectBar();
     const auto* chord = As<NoteRest>(item);
+    if (item->TypeId() == TypeCode::BarRest || (chord && chord->IsRest())) return selectBar();
     if (!chord) return view.ShowTextMessage(Texts::NothingToSelectThere);
 
-    BitMask192 notes;
-    for (int i = 0; i < chord->NoteCount(); ++i)
-        notes.Set(NoteRestPart::Notes + i);
+    const BitMask192 notes = GetWholeItem(*chord);
     bool areAllSelected = true;
     for (int i = notes.NextBit(0); i >= 0; i = notes.NextBit(i + 1))
         areAllSelected = areAllSelected && entry->GetMask().Test(i);

@@ -8,6 +8,7 @@
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
@@ -37,26 +38,19 @@ public:
         if (last->HasNotes()) {
             const bool leavesRest = !last->IsGraceNote();
             Untie(place);
-            selection_.SelectItemWithMask(stave_, bar, *last, AllNotesOf(*last), edit_);
+            selection_.SelectItemWithMask(stave_, bar, *last, GetWholeItem(*last), edit_);
             SelectionEditor(music_, edit_).Delete();
             if (leavesRest) TidyRests(bar, place.position);
         }
         // The note before is the last one typed now: keypad and chords are about it.
         if (before)
-            selection_.SelectItemWithMask(stave_, bar, *before, AllNotesOf(*before), edit_);
+            selection_.SelectItemWithMask(stave_, bar, *before, GetWholeItem(*before), edit_);
         else
             selection_.Clear(edit_);
         return place;
     }
 
 private:
-    static BitMask192 AllNotesOf(const NoteRest& chord) {
-        BitMask192 notes;
-        for (int i = 0; i < chord.NoteCount(); ++i)
-            notes.Set(NoteRestPart::Notes + i);
-        return notes;
-    }
-
     // Grace notes too; null for a rest.
     NoteRest* FindChordBefore(const Bar& bar, const Item& item) const {
         NoteRest* before = nullptr;

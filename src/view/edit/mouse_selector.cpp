@@ -8,6 +8,7 @@
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
@@ -189,11 +190,8 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
     }
     const auto* chord = As<NoteRest>(hit.object);
     if (!chord || chord->IsRest()) return;
-    BitMask192 notes;
-    for (int i = 0; i < chord->NoteCount(); ++i)
-        notes.Set(NoteRestPart::Notes + i);
     const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
-    selection_.SelectItemWithMask(*hit.stave, *hit.bar, *hit.object, notes, edit);
+    selection_.SelectItemWithMask(*hit.stave, *hit.bar, *hit.object, GetWholeItem(*chord), edit);
 }
 
 void MouseSelector::SelectSystem(int bar, KeyCode keys) {
