@@ -1,9 +1,9 @@
 #include "document/import/page_setup.h"
 
+#include "document/printer_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/score_house_style.h"
-#include "document/worksheets/worksheet_paper.h"
 #include "score/edit_context.h"
 #include "score/music.h"
 

@@ -1,6 +1,7 @@
 #include "document/worksheets/worksheet_paper.h"
 
 #include "document/paper_sizes.h"
+#include "document/printer_paper.h"
 #include "document/score.h"
 #include "score/edit_context.h"
 #include "score/music.h"
@@ -28,14 +29,6 @@ void SetPage(Score& score, const PageGeometry& page) {
 }
 
 } // namespace
-
-void SetPrinterPaper(Score& score, int32_t part, float width, float height) {
-    PrintSettings settings = score.GetPrintSettings(part);
-    bool isLandscape = width > height;
-    settings.SetPaperSize(PaperSizeTable::PaperCodeFor(width, height, isLandscape));
-    settings.SetLandscape(isLandscape);
-    score.SetPrintSettings(part, settings);
-}
 
 void SetWorksheetPaper(Score& score, int32_t paperCode) {
     using namespace PaperSizeTable;

@@ -7,5 +7,3 @@ class Score;
 // Without undo. Sheets on other paper than A4 and Letter keep it.
 void SetWorksheetPaper(Score& score, int32_t paperCode);
 void SetWorksheetOrientation(Score& score, bool isLandscape);
-// The printer's paper follows the page.
-void SetPrinterPaper(Score& score, int32_t part, float width, float height);
