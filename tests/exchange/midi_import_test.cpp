@@ -79,6 +79,22 @@ TEST_F(MIDIImport, SignaturesBesideABarlineAreMeantForIt) {
     }
 }
 
+// The first of them moves to the barline, and the other one has to stay with it.
+TEST_F(MIDIImport, OfTwoSignaturesBesideABarlineTheLastCounts) {
+    MIDIFileBytes bytes;
+    bytes.Track()
+        .Meta(0, 0x58, "\x04\x02\x18\x08")
+        .Meta(3790, 0x58, "\x01\x06\x18\x08")
+        .Meta(0, 0x58, "\x03\x02\x18\x08");
+    bytes.Track().Program(0, 0, 73).Note(0, 1920, 78).Note(0, 1920, 78).Note(0, 1440, 78);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    std::vector<int> lengths;
+    for (int i = 1; i <= music.GetNumBars(); ++i)
+        lengths.push_back(music.GetBarLength(i));
+    EXPECT_EQ(lengths, (std::vector{1024, 1024, 768}));
+}
+
 // A file counts bars from its first note, so the upbeat shows at the first change of the time.
 TEST_F(MIDIImport, ReadsBarsKeysWordsAndTheTitle) {
     MIDIFileBytes bytes;

@@ -43,7 +43,8 @@ MIDIBars::MIDIBars(const MIDIInFile& file) : signatures_{{0, 4, 4}} {
 // beside their barlines. Bars count in hemidemisemiquavers.
 int64_t MIDIBars::FindMeantPosition(const Signature& before, int64_t position) {
     constexpr int64_t kUnit = 16;
-    const int64_t offset = position - before.position;
+    // The one before may have moved past it.
+    const int64_t offset = std::max<int64_t>(position - before.position, 0);
     const auto round = [&](int64_t unit) { return (offset + unit / 2) / unit * unit; };
     const int64_t barline = round(before.GetBarLength());
     return before.position + (std::abs(offset - barline) < kNearBarline ? barline : round(kUnit));
