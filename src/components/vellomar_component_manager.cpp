@@ -219,8 +219,9 @@ bool VellomarComponentManager::SaveComponentTree(const ComponentName& name, cons
     const String path = component->file.GetPathString();
     // What cannot be read was not taken along into the new tree: it is kept for those who can
     // mend it.
-    if (component->file.GetSize() > 0 && !ReadConfigurationFile(path))
-        component->file.CopyTo(DiskFile(path + u".damaged"), true);
+    if (component->file.GetSize() > 0 && !ReadConfigurationFile(path) &&
+        !component->file.CopyTo(DiskFile(path + u".damaged"), true))
+        return TellFailure(name);
     return WriteConfigurationFile(tree, path, form) || TellFailure(name);
 }
 

@@ -80,6 +80,10 @@ TEST(ComponentManager, KeepsWhatItCannotRead) {
 
     const auto size = std::filesystem::file_size(path) - 1;
     std::filesystem::resize_file(path, size);
+    std::filesystem::create_directories(kept / "in the way");
+    EXPECT_FALSE(shapes.SaveComponentTree(jazz, TreeNode(u"Diagram")));
+    EXPECT_EQ(std::filesystem::file_size(path), size);
+    std::filesystem::remove_all(kept);
     ASSERT_TRUE(shapes.SaveComponentTree(jazz, TreeNode(u"Diagram")));
     ASSERT_TRUE(std::filesystem::exists(kept));
     EXPECT_EQ(std::filesystem::file_size(kept), size);
