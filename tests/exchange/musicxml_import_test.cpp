@@ -439,6 +439,17 @@ TEST_F(MusicXMLImport, RefusesHostileAndForeignFiles) {
     EXPECT_FALSE(Import("no XML at all"));
 }
 
+// The last note ends behind all places that a bar can have.
+TEST_F(MusicXMLImport, SurvivesNotesThatLeaveTheLongestBar) {
+    MusicXMLText text;
+    text.Part("Flute").Measure("<forward><duration>1344</duration></forward>" +
+                               WriteNote("C5", "quarter", 12) + WriteNote("C5", "quarter", 12) +
+                               WriteNote("C5", "long", 192));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    ASSERT_TRUE(score);
+    EXPECT_EQ(score->GetMusic().GetNumBars(), 1);
+}
+
 TEST_F(MusicXMLImport, AsksAboutVersionsAndFaults) {
     const std::string type = "<!DOCTYPE score-partwise PUBLIC \"-//Recordare//DTD MusicXML ";
     MusicXMLText text;

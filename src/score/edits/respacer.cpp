@@ -189,8 +189,9 @@ void Respacer::AddColumns(SpacingList& list, const Rhythm& rhythm, int32_t part)
     const SpacingTable& table = music_.GetHouseStyle().Spacing();
     for (const Column& column : rhythm.columns) {
         if (!list.FindAt(column.position)) list.AddPosition(column.position, part, table);
-        Spacing& entry = list[list.FindFrom(column.position)];
-        if (!entry.IsFixed()) entry.SetCount(column.notes);
+        const int index = list.FindFrom(column.position);
+        if (index == list.Count()) break; // notes of damaged files can end behind any bar
+        if (!list[index].IsFixed()) list[index].SetCount(column.notes);
     }
     // Where rhythms interlock, no note lasts from one column to the next: the gap gets its share of
     // the shortest one that goes over it.
