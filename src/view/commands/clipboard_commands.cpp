@@ -8,12 +8,9 @@
 #include "layout/page.h"
 #include "layout/place_finder.h"
 #include "score/bars/bar.h"
-#include "score/bars/bar_editor.h"
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
-#include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/copied_signs.h"
-#include "score/clipboard/passage_filler.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
@@ -24,17 +21,14 @@
 #include "score/notes/note_rest.h"
 #include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
-#include "score/selection/whole_item.h"
-#include "score/signatures/time_signature.h"
-#include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
-#include "texts/placing.h"
 #include "view/commands/edit_commands.h"
 #include "view/commands/long_work.h"
+#include "view/commands/pasting.h"
 #include "view/commands/picture_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/item_snap.h"
@@ -61,19 +55,8 @@ void FollowSelection(ScoreView& view) {
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 
-// Bars or objects: more of them take a second.
-constexpr int kFewSteps = 10000;
-
-int GetSizeOfSelection(const ScoreView& view) {
-    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    if (!selection.IsRange()) return selection.GetNumEntries();
-    const SelectionRange& range = selection.GetRange();
-    return range.FilteredStaves(view.GetMusic(), view.GetPart()).Count() *
-           (range.GetEndBar() + 1 - range.GetStartBar());
-}
-
 bool Copy(ScoreView& view, CopiedMusic& copied) {
-    LongWork work(view, ResId(Texts::Copying).GetString(), GetSizeOfSelection(view), kFewSteps);
+    LongWork work(view, ResId(Texts::Copying).GetString(), GetSizeOfSelection(view), kFewCopies);
     if (!CopySelection(view.GetMusic(), view.GetPart(), copied, work.GetProgress())) return false;
     AddSignsInForce(view.GetMusic(), copied);
     return true;
@@ -114,157 +97,6 @@ bool CopyToClipboard(ScoreView& view) {
     if (!copied) return false;
     FileClipboard::Get().Store(*copied, view.GetScore());
     CopyWords(view, *copied);
-    return true;
-}
-
-// The score is as it was before the paste, which may have brought styles and copies already.
-void Refuse(ScoreView& view, int textId) {
-    view.GetMusic().GetHistory().TakeBackEdit();
-    view.ShowTextMessage(textId);
-}
-
-// Music needs staves. Bars of another number of them go into the score only when the user wants it.
-bool MayPaste(ScoreView& view, const CopiedMusic& copied) {
-    const int there = view.GetMusic().GetNumStaves();
-    if (!copied.IsSystemPassage()) {
-        if (there > 0 || copied.GetLowestStave() < 0) return true;
-        Refuse(view, Texts::ScoreHasNoStaves);
-        return false;
-    }
-    const int staves = static_cast<int>(copied.staves.size()) - 1;
-    if (staves == there) return true;
-    if (view.AskYesNo(ResId(Texts::PasteOnOtherStaves).GetString())) return true;
-    Refuse(view, Texts::NothingPasted);
-    return false;
-}
-
-void AddToSelection(Music& music, Item& item, const EditContext& edit) {
-    Bar& bar = *item.GetBar();
-    music.GetSelectionList().AddItemWithMask(bar.GetStave(), bar, item, GetWholeItem(item), edit);
-}
-
-using Items = std::vector<std::shared_ptr<Item>>;
-
-// What is done next is done to the copies.
-void SelectItems(Music& music, const Items& items, const EditContext& edit) {
-    MusicSelectionList& selection = music.GetSelectionList();
-    selection.EnableNotification(false);
-    selection.Clear(edit);
-    for (const std::shared_ptr<Item>& item : items)
-        if (item->GetBar()) AddToSelection(music, *item, edit); // else another took its place
-    selection.EnableNotification(true);
-}
-
-void SelectPasted(Music& music, const CopiedMusic& copied, const Paster::Result& pasted, int stave,
-                  const EditContext& edit) {
-    MusicSelectionList& selection = music.GetSelectionList();
-    const BarPlace place = music.PositionToBar(pasted.start);
-    if (copied.isPassage) {
-        const int16_t position = place.position == 0 ? kBarStart : place.position;
-        selection.SelectRange(copied.range.MovedTo(music, stave, place.bar, position), edit);
-    } else if (pasted.only && pasted.only->GetBar()) {
-        selection.Clear(edit);
-        AddToSelection(music, *pasted.only, edit);
-    } else {
-        SelectItems(music, pasted.picked, edit);
-    }
-}
-
-// The bar of a single time signature that is pasted, when the music after it shall take its bars;
-// else 0.
-int AskForNewBars(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target) {
-    if (copied.isPassage || copied.entries.size() != 1) return 0;
-    const auto* const time = As<TimeSignature>(copied.entries[0].item);
-    const int bar = target.position == kBarEnd ? target.bar + 1 : target.bar;
-    const Music& music = view.GetMusic();
-    if (!time || bar > music.GetNumBars()) return 0;
-    const bool rewrites =
-        HasNotesInTime(music, bar) && view.AskYesNo(ResId(Texts::RewriteUpToNextTime).GetString());
-    return rewrites ? bar : 0;
-}
-
-Paster::Result Paste(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
-                     const EditContext& edit) {
-    LongWork work(view, ResId(Texts::Pasting).GetString(), static_cast<int>(copied.entries.size()),
-                  kFewSteps);
-    return Paster(view.GetMusic(), edit).Paste(copied, target, work.GetProgress());
-}
-
-// The copies are selected then. A single sign leaves the passage selected: more may follow.
-bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
-                   const EditContext& edit) {
-    LongWork work(view, ResId(Texts::Pasting).GetString(), GetSizeOfSelection(view), kFewSteps);
-    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    PassageFiller filler(view.GetMusic(), copied, edit);
-    if (!filler.Fill(target, work.GetProgress())) {
-        Refuse(view, filler.GetRefusal());
-        return false;
-    }
-    const auto isNotes = [](const auto& item) { return item->TypeId() == TypeCode::NoteRest; };
-    if (copied.isPassage)
-        selection.SelectRange(filler.GetFilled(), edit);
-    else if (copied.entries.size() > 1 || std::ranges::any_of(filler.GetPicked(), isNotes))
-        SelectItems(view.GetMusic(), filler.GetPicked(), edit);
-    return true;
-}
-
-const Tuplet* GetOnlyTuplet(const CopiedMusic& copied) {
-    const bool isOne = !copied.isPassage && copied.entries.size() == 1;
-    return isOne ? As<Tuplet>(copied.entries[0].item) : nullptr;
-}
-
-// A tuplet alone begins with the note that stands there. Null without one.
-std::shared_ptr<NoteRest> CopyFirstNote(const Music& music, const CopiedMusic& copied,
-                                        const Paster::Target& target) {
-    const Tuplet* const tuplet = GetOnlyTuplet(copied);
-    if (!tuplet || target.bar > music.GetNumBars()) return nullptr;
-    const NoteRest* const there =
-        music.GetStaveAt(target.stave)
-            .GetBarAt(target.bar)
-            ->FindNoteRestAt(std::max<int16_t>(target.position, 0), tuplet->Voices());
-    if (!there || there->IsRest() || there->IsGraceNote()) return nullptr;
-    auto first = std::make_shared<NoteRest>(*there);
-    first->StoreDuration(std::min(there->GetDuration(), tuplet->GetUnit()));
-    first->RemoveAllTies(BarEditContext(EditContext(), 0));
-    return first;
-}
-
-// One of its kind that stands there already is what was asked for: its notes stay.
-Item* FindSameTuplet(const Music& music, const CopiedMusic& copied, const Paster::Target& target) {
-    const Tuplet* const tuplet = GetOnlyTuplet(copied);
-    if (!tuplet || target.bar > music.GetNumBars()) return nullptr;
-    for (Item* const item : music.GetStaveAt(target.stave).GetBarAt(target.bar)->Items()) {
-        const auto* const there = As<Tuplet>(item);
-        if (there && there->Position() == target.position && there->Voices() == tuplet->Voices() &&
-            there->GetLeft() == tuplet->GetLeft() && there->GetRight() == tuplet->GetRight() &&
-            there->GetUnit() == tuplet->GetUnit())
-            return item;
-    }
-    return nullptr;
-}
-
-bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
-                 const EditContext& edit) {
-    Music& music = view.GetMusic();
-    if (Item* const tuplet = FindSameTuplet(music, copied, target)) {
-        music.GetSelectionList().Clear(edit);
-        AddToSelection(music, *tuplet, edit);
-        return true;
-    }
-    std::shared_ptr<NoteRest> first = CopyFirstNote(music, copied, target);
-    const int rewrittenBar = AskForNewBars(view, copied, target);
-    const Paster::Result pasted = Paste(view, copied, target, edit);
-    if (!pasted.isPasted) {
-        Refuse(view, pasted.refusal);
-        return false;
-    }
-    if (first)
-        BarEditor(*music.GetStaveAt(target.stave).GetBarAt(target.bar), music.GetMeter(target.bar),
-                  edit)
-            .InsertNoteRest(std::move(first));
-    SelectPasted(music, copied, pasted, target.stave, edit);
-    if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit))
-        view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     return true;
 }
 
@@ -383,7 +215,7 @@ void PasteAt(ScoreView& view, const Page& page, int x, int y) {
         CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
         const std::optional<FoundPlace> place = FindTarget(view.GetMusic(), copied, page, x, y);
-        if (!place) return Refuse(view, Texts::NoMusicThere);
+        if (!place) return RefusePaste(view, Texts::NoMusicThere);
         LogPlace(u"pasting to:", *place);
         PasteAtPlace(view, copied, *place, edit);
     }
