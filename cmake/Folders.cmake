@@ -54,6 +54,9 @@ function(vellomar_program name)
     add_dependencies(${name} fonts resources papers worksheets chords data)
 endfunction()
 
+# In seconds, against tests that hang: on a busy machine, good ones take many times as long as alone.
+set(test_time_limit 1200)
+
 # vellomar_tests(NAME [SHARES count] [DEPENDS folder...])
 #   The files tests/NAME/*_test.cpp (and helpers beside them) make one test program. Its tests can be
 #   shared out to several runs side by side.
@@ -84,7 +87,7 @@ function(vellomar_tests name)
         # Work trees are tested side by side.
         set(temporary ${CMAKE_BINARY_DIR}/temporary/${run})
         file(MAKE_DIRECTORY ${temporary})
-        set_tests_properties(${run} PROPERTIES TIMEOUT 300 ENVIRONMENT
+        set_tests_properties(${run} PROPERTIES TIMEOUT ${test_time_limit} ENVIRONMENT
             "TMPDIR=${temporary};TEST_TMPDIR=${temporary};VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${run};VELLOMAR_DISPLAY=headless:1600x1000;FONTCONFIG_FILE=${CMAKE_SOURCE_DIR}/tests/support/fonts.conf;CUPS_SERVER=/no/printers;VELLOMAR_SOUNDFONT=/usr/share/sounds/sf2/TimGM6mb.sf2;GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${index}")
     endforeach()
 endfunction()

@@ -75,7 +75,7 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
 
 TEST(FirstLight, SaysThatThereIsNoDesktop) {
     const std::string command = "env -u DISPLAY -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR "
-                                "-u VELLOMAR_DISPLAY timeout 60 '" +
+                                "-u VELLOMAR_DISPLAY timeout 180 '" +
                                 kEditor + "' 2>&1";
     FILE* const pipe = popen(command.c_str(), "r");
     char said[400] = {};

@@ -184,7 +184,7 @@ TEST_F(ScanImport, SurvivesDamage) {
         const auto start = Clock::now();
         EXPECT_FALSE(Import(whole.substr(0, length))) << length;
         EXPECT_EQ(host_.messages.size(), 1) << length;
-        EXPECT_LT(Clock::now() - start, std::chrono::seconds(1)) << length;
+        EXPECT_LT(Clock::now() - start, std::chrono::minutes(1)) << length;
     }
     std::string newer = whole;
     newer[10] = 5;

@@ -32,7 +32,7 @@ namespace {
 
 // Waits until the program has opened its socket; -1 when it doesn't.
 int Connect(const std::string& path) {
-    constexpr auto kStartTime = std::chrono::seconds(30);
+    constexpr auto kStartTime = std::chrono::minutes(3);
     sockaddr_un address{};
     address.sun_family = AF_UNIX;
     path.copy(address.sun_path, sizeof address.sun_path - 1);
@@ -132,7 +132,7 @@ void DrivenProgram::LimitFileSize(unsigned long bytes) {
 }
 
 int DrivenProgram::WaitForEnd() {
-    constexpr auto kEndTime = std::chrono::seconds(60);
+    constexpr auto kEndTime = std::chrono::minutes(3);
     const auto end = std::chrono::steady_clock::now() + kEndTime;
     int status = -1;
     while (waitpid(process_, &status, WNOHANG) == 0) {
