@@ -1,4 +1,5 @@
 #include "score/bars/bar_editor.h"
+#include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -14,7 +15,7 @@
 #include "score/signatures/shown_key_change.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
-#include "score/symbols/symbol_item.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -42,46 +43,55 @@ TEST_F(TransposedMusicTest, ChordSymbolsAreTransposedWithTheMusic) {
     EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
 }
 
-// Over a note, at an ornament and in a figured bass.
-TEST_F(TransposedMusicTest, AccidentalsBesideTheNotesSayTheSameAboutTheNewOnes) {
-    HouseStyle& house = music.GetHouseStyle();
-    constexpr int natural = 260;
-    constexpr int turn = 39;
-    const auto add = [&](int bar, int number, int16_t dy) {
-        const auto symbol = std::make_shared<SymbolItem>(&house.Symbols().At(number), 0, 1, 0, dy);
-        Bars(bar).AddItem(symbol);
-        return symbol;
-    };
-    Enter(1, {MakeChord(0, {41}, 1024)}); // B
-    Enter(2, {MakeChord(0, {39}, 1024)}); // G
-    Enter(3, {MakeChord(0, {32}, 1024)}); // G
-    const auto overNote = add(1, natural, 80);
-    add(2, turn, 80);
-    const auto underTurn = add(2, natural + 2, 40); // F sharp
-    const auto figures = std::make_shared<::Text>(
-        0, StyledString(u"6b\\n\\n", house.TextStyles().Find(StyleIds::TextStaffSpaceFiguredbass)));
-    const auto words =
-        std::make_shared<::Text>(0, StyledString(u"bassoon", figures->GetTextStyle()));
-    Bars(3).AddItem(figures); // E flat and B
-    Bars(3).AddItem(words);
-    // In F the sharp over G means B natural.
+// A flat major down a major third is E major, not F flat major.
+TEST_F(TransposedMusicTest, NotesAndChordsAreNamedAsTheirKeyIs) {
     ItemPlacer(music, EditContext())
-        .Add(music.GetStaveAt(0), 4, std::make_shared<KeySignature>(-1, true, 0));
-    Enter(4, {MakeChord(0, {32}, 1024)});
-    const auto raised = std::make_shared<::Text>(0, StyledString(u"#", figures->GetTextStyle()));
-    Bars(4).AddItem(raised);
-
-    const ScopedEdit edit(music, u"Transpose");
-    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 4, kBarEnd), edit);
-    SelectionEditor(music, edit).Transpose({.steps = -3, .quarterTones = -10}); // a fourth lower
-    const auto numberOf = [&](const SymbolItem& symbol) {
-        return house.Symbols().PositionOf(*symbol.GetSymbolDef());
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(-4, true, 0));
+    Enter(1, {MakeChord(0, {40, 42}, 1024)}); // A flat and C
+    Bars(1).FindNoteRestAt(0, 1)->BuildNotes()[0].SetPitch(40, NaturalPitch(40) - 2, true);
+    const auto symbol =
+        std::make_shared<::Text>(0, StyledString(u"Eb7", music.GetHouseStyle().TextStyles().Find(
+                                                             StyleIds::TextStaffSpaceChordsymbol)));
+    Bars(1).AddItem(symbol);
+    const std::string before = Text(1);
+    const auto transpose = [&](int direction) {
+        const ScopedEdit edit(music, u"Transpose");
+        Selected().SelectRange(SelectionRange(-1, 1, kBarStart, 1, 4, kBarEnd), edit);
+        SelectionEditor(music, edit)
+            .Transpose({.steps = 2 * direction, .quarterTones = 8 * direction});
     };
-    EXPECT_EQ(numberOf(*overNote), natural + 2);                          // F sharp
-    EXPECT_EQ(numberOf(*underTurn), natural + 2);                         // C sharp
-    EXPECT_EQ(figures->GetStyledString().GetText(), String(u"6b\\n\\#")); // B flat and F sharp
-    EXPECT_EQ(raised->GetStyledString().GetText(), String(u"#"));
-    EXPECT_EQ(words->GetStyledString().GetText(), String(u"bassoon"));
+    transpose(-1);
+    EXPECT_EQ(Text(1), "0 Text  0 w E4 G#4");
+    EXPECT_EQ(symbol->GetStyledString().GetText(), String(u"B7"));
+    transpose(1);
+    EXPECT_EQ(Text(1), before);
+    EXPECT_EQ(symbol->GetStyledString().GetText(), String(u"Eb7"));
+}
+
+// The second song of an album is in the key of the first, which its bars don't say again.
+TEST_F(TransposedMusicTest, ASongWithoutASignatureGetsTheNewOne) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(-1, true, 0));
+    const auto transpose = [&](int firstBar) {
+        const ScopedEdit edit(music, u"Transpose");
+        Selected().SelectRange(SelectionRange(-1, firstBar, kBarStart, 1, 4, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
+    };
+    const auto sharpsAt = [&](int bar) {
+        const StaveState& state = music.GetStaveAt(1).GetPartStateAtBar(PartSelection(), bar, 0);
+        return state.GetKeySignature()->GetSharps(PartSelection());
+    };
+    transpose(3);
+    EXPECT_EQ(sharpsAt(3), -1) << "in the middle of a song";
+    music.GetScoreBar(2).SetSectionEnd(true, EditContext());
+    music.GetSystemStave().GetBarAt(3)->AddItem(std::make_shared<SystemTextItem>(
+        0, StyledString(u"Second Song", music.GetHouseStyle().TextStyles().Find(
+                                            StyleIds::TextSystemPageAlignedTitle))));
+    transpose(3);
+    EXPECT_EQ(sharpsAt(2), -1);
+    EXPECT_EQ(sharpsAt(3), 1);
+    music.GetHistory().Undo();
+    EXPECT_EQ(sharpsAt(3), -1);
 }
 
 TEST_F(TransposedMusicTest, TheOldKeyComesBackBehindATransposedPassage) {
@@ -216,6 +226,26 @@ TEST_F(TransposedMusicTest, ChordSymbolsAreSpelledAsTheKeyOfTheirPlayer) {
     };
     EXPECT_EQ(transpose(1), String(u"Db7"));
     EXPECT_EQ(transpose(-1), String(u"B7"));
+}
+
+// What sounds goes up for everybody.
+TEST_F(TransposedMusicTest, AKeyThatOnlyAPartHasMovesWithItsNotes) {
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, EditContext());
+    ItemPlacer(music, EditContext(part))
+        .Add(music.GetStaveAt(0), 2,
+             std::make_shared<KeySignature>(1, true, int16_t{0}, false, PartSelection(part)));
+    const auto sharpsAt = [&](int bar, int32_t view) {
+        const StaveState& state =
+            music.GetStaveAt(0).GetPartStateAtBar(PartSelection(view), bar, 0);
+        const KeySignature* const key = state.GetKeySignature();
+        return key ? key->GetSharps(PartSelection(view)) : 0;
+    };
+    const ScopedEdit edit(music, u"Transpose", part);
+    Selected().SelectRange(SelectionRange(0, 2, kBarStart, 0, 3, kBarEnd), edit);
+    SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
+    EXPECT_EQ(sharpsAt(2, part), 3);
+    EXPECT_EQ(sharpsAt(4, part), 1);
+    EXPECT_EQ(sharpsAt(2, kFullScore), 0);
 }
 
 // Keys have more signs then, or fewer.

@@ -68,7 +68,7 @@ void RemoveOverruled(std::vector<MIDIEvent>& events, MetaType type) {
 int FindKeyStave(const Music& music) {
     const auto isOwn = [](const Item* item) {
         const auto* key = As<KeySignature>(item);
-        return key && key->IsOneStaffOnly();
+        return key && key->IsOneStaffOnly() && key->Enabled().Default();
     };
     for (int stave = 0; stave < music.GetNumStaves(); ++stave) {
         bool hasOwn = false;

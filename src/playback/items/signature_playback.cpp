@@ -16,9 +16,13 @@ void MakeTimeSignatureEffect(const Item& item, MeterPlayState& state, MIDIRender
         effects.Add<TimeSignatureEffect>(meter);
 }
 
-void MakeKeySignatureEffect(const Item& item, StavePlayState&, MIDIRenderer&, PlaySet& effects) {
+// One that only parts have is no key of the score.
+void MakeKeySignatureEffect(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
+                            PlaySet& effects) {
     const auto& key = static_cast<const KeySignature&>(item);
     const PartSelection score;
+    const MusicOptions& rules = renderer.GetMusic().GetEngravingRules();
+    if (!key.IsEnabledInPart(score, rules, state.GetBarNumber())) return;
     effects.Add<KeySignatureEffect>(key.GetSharpsOrZero(score), key.IsMajor(score));
 }
 

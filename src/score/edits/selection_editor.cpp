@@ -6,7 +6,6 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/system_item_positions.h"
-#include "score/edits/editorial_accidentals.h"
 #include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
@@ -113,17 +112,13 @@ void SelectionEditor::Transpose(const Interval& interval) {
     const NoteFollowers followers = GetFollowers();
     const ChordNames names = GetChordNames();
     const TiesAround ties = GetTies();
-    EditorialAccidentals accidentals(music_);
-    for (const Target& target : GetTargets())
-        accidentals.Collect(*target.item);
-    if (interval.keys) TransposeKeys(interval);
+    const RespelledKeys respelled = interval.keys ? TransposeKeys(interval) : RespelledKeys();
     EditChords([&](ChordEditor& editor) {
-        editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
-                         interval.doubleAccidentals);
+        editor.Transpose(GetSteps(interval, respelled, editor.GetState()), interval.quarterTones,
+                         interval.spelling, interval.doubleAccidentals);
     });
     ties.EndLoose(edit_);
-    TransposeChordSymbols(interval, names);
-    accidentals.Follow(edit_);
+    TransposeChordSymbols(interval, names, respelled);
     followers.Follow(edit_);
     // Low notes and high ones need more room beside what stands at the neighbour staves.
     for (const Target& target : GetTargets())

@@ -22,6 +22,7 @@ class NoteRest;
 class Selection;
 class StaveBase;
 class StaveSet;
+class StaveState;
 class TiesAround;
 
 // What the editing commands do to everything that is selected.
@@ -101,13 +102,20 @@ private:
     NoteFollowers GetFollowers() const;
     TiesAround GetTies() const;
     bool HasSeveralKindsOfStaves() const; // tablature or drums beside others
-    void TransposeKey(KeySignature& key, const Interval& interval);
-    void TransposeKeys(const Interval& interval);
-    void TransposeKeysBefore(const Interval& interval);
+    // By how many steps keys have another name than the interval asks for: E for F flat.
+    using RespelledKeys = std::map<const KeySignature*, int>;
+    static int GetSteps(const Interval& interval, const RespelledKeys& respelled,
+                        const StaveState& state);
+    void TransposeKey(KeySignature& key, const Interval& interval, RespelledKeys& respelled);
+    RespelledKeys TransposeKeys(const Interval& interval);
+    void TransposeKeysBefore(const Interval& interval, RespelledKeys& respelled);
+    void GiveSongItsKeys();
+    bool ShowsAllStaves() const;
     // By how many steps each selected name of a chord differs from what sounds.
     using ChordNames = std::map<const Item*, int>;
     ChordNames GetChordNames() const;
-    void TransposeChordSymbols(const Interval& interval, const ChordNames& names);
+    void TransposeChordSymbols(const Interval& interval, const ChordNames& names,
+                               const RespelledKeys& respelled);
     void MoveToVoice(const Target& target, uint8_t voice);
     using VoicesOfBars = std::set<std::pair<Bar*, uint8_t>>;
     VoicesOfBars GetVoices(const std::vector<Target>& targets) const;

@@ -1,5 +1,7 @@
+#include "core/maths.h"
 #include "score/bars/bar.h"
 #include "score/chords/guitar_frame.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/edits/selection_editor.h"
 #include "score/edits/signs_in_force.h"
@@ -9,10 +11,12 @@
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/keys.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
+#include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 
 static bool CanNameChord(const Item& item) {
@@ -37,17 +41,18 @@ static void MoveSymbol(Item& symbol, int steps, const BarEditContext& context) {
 
 // The notes change in every part, and so do the chords over them. Where the new key is spelled as
 // its neighbour, D flat for C sharp, the chords are, too.
-void SelectionEditor::TransposeChordSymbols(const Interval& interval, const ChordNames& names) {
+void SelectionEditor::TransposeChordSymbols(const Interval& interval, const ChordNames& names,
+                                            const RespelledKeys& respelled) {
     const EditContext inScore(PartSelection(), edit_);
     const auto transpose = [&](auto& symbol, const BarEditContext& context) {
+        const StaveState state = GetStateAt(symbol, inScore);
         if (interval.spelling == ChordEditor::Spelling::WithinKey)
-            symbol.MoveWithinKey(interval.steps, GetStateAt(symbol, inScore).GetDisplaySharps(),
-                                 context);
+            symbol.MoveWithinKey(interval.steps, state.GetDisplaySharps(), context);
         else
-            symbol.MoveVertically(
-                static_cast<int16_t>(interval.steps + names.at(&symbol) -
-                                     GetStateAt(symbol, inScore).GetDiatonicShift()),
-                static_cast<int16_t>(interval.quarterTones), context);
+            symbol.MoveVertically(static_cast<int16_t>(GetSteps(interval, respelled, state) +
+                                                       names.at(&symbol) -
+                                                       state.GetDiatonicShift()),
+                                  static_cast<int16_t>(interval.quarterTones), context);
     };
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(inScore);
@@ -56,43 +61,95 @@ void SelectionEditor::TransposeChordSymbols(const Interval& interval, const Chor
         else if (auto* frame = As<GuitarFrame>(target.item))
             transpose(*frame, context);
         else if (target.item->TypeId() == TypeCode::SymbolItem)
-            MoveSymbol(*target.item, interval.steps, context);
+            MoveSymbol(*target.item,
+                       GetSteps(interval, respelled, GetStateAt(*target.item, inScore)), context);
     }
+}
+
+// What stands under a key has the names of its notes.
+int SelectionEditor::GetSteps(const Interval& interval, const RespelledKeys& respelled,
+                              const StaveState& state) {
+    const auto key = respelled.find(state.GetKeySignature());
+    return interval.steps + (key == respelled.end() ? 0 : key->second);
 }
 
 // As the notes do, keys change in every part. The one of all staves stays where only some of them
 // are shown.
-void SelectionEditor::TransposeKey(KeySignature& key, const Interval& interval) {
+void SelectionEditor::TransposeKey(KeySignature& key, const Interval& interval,
+                                   RespelledKeys& respelled) {
     const Bar& bar = *key.GetBar();
-    const auto shown = static_cast<int>(music_.GetParts().GetPartStaves(edit_.part).size());
-    if (bar.GetStave().IsSystemStave() && shown < music_.GetNumStaves()) return;
+    if (bar.GetStave().IsSystemStave() && key.Enabled().Default() && !ShowsAllStaves()) return;
+    const int oldSharps = key.GetSharps(edit_);
     key.Transpose(interval.quarterTones, interval.steps,
                   bar.Context(EditContext(PartSelection(), edit_)));
+    if (oldSharps == kOpenKey) return;
+    const int steps = GetKeyTonic(key.GetSharps(edit_)).step - GetKeyTonic(oldSharps).step;
+    constexpr int half = kStepsInOctave / 2;
+    respelled[&key] = Modulo(steps - interval.steps + half, kStepsInOctave) - half;
+}
+
+bool SelectionEditor::ShowsAllStaves() const {
+    const size_t shown = music_.GetParts().GetPartStaves(edit_.part).size();
+    return static_cast<int>(shown) == music_.GetNumStaves();
 }
 
 // The music behind a passage keeps its keys.
-void SelectionEditor::TransposeKeys(const Interval& interval) {
+SelectionEditor::RespelledKeys SelectionEditor::TransposeKeys(const Interval& interval) {
+    RespelledKeys respelled;
     const SelectionRange& range = selection_.GetRange();
     const BarPlace behind = selection_.IsRange() ? GetPlaceBehind(music_, range) : BarPlace{0, 0};
-    const SignsInForce signs(music_, behind);
-    TransposeKeysBefore(interval);
+    const SignsInForce signs(music_, behind, edit_);
+    if (interval.quarterTones % kQuarterTonesInOctave != 0) GiveSongItsKeys();
+    TransposeKeysBefore(interval, respelled);
     for (const Target& target : GetTargets()) {
         auto* key = As<KeySignature>(target.item);
         if (!key) continue;
         // The key at the end of a passage is that of the music after it.
         const bool endsPassage = selection_.IsRange() && target.item->Position() == kBarEnd &&
                                  target.bar->GetIndex() == range.GetEndBar();
-        if (!endsPassage) TransposeKey(*key, interval);
+        if (!endsPassage) TransposeKey(*key, interval, respelled);
     }
-    if (!selection_.IsRange()) return;
+    if (!selection_.IsRange()) return respelled;
     signs.KeepAt(music_, behind, edit_);
     if (behind.position == 0 && behind.bar <= music_.GetNumBars())
         RemoveRepeatedSigns(music_, behind.bar - 1, edit_);
+    return respelled;
+}
+
+// One that begins in the key of the song before, or in C major, may have no signature of its own.
+void SelectionEditor::GiveSongItsKeys() {
+    const SelectionRange& range = selection_.GetRange();
+    const int first = range.GetStartBar();
+    const bool isSong = selection_.IsRange() && range.GetStartSr() == kBarStart &&
+                        range.ContainsSystemStave() && (first == 1 || BeginsSong(music_, first));
+    if (!isSong) return;
+    std::shared_ptr<KeySignature> ofAll;
+    std::vector<std::pair<Stave*, std::shared_ptr<KeySignature>>> ofStaves;
+    for (Stave* const stave : music_.GetParts().GetPartStaves(edit_.part)) {
+        const Bar& before = *stave->GetBarAt(first - 1);
+        if (before.FindItem(TypeCode::KeySignature, first == 1 ? kBarStart : kBarEnd, kBarEnd))
+            return;
+        const KeySignature* const inForce =
+            stave->GetPartStateAtBar(PartSelection(), first, kBeforeBarStart).GetKeySignature();
+        const KeySignature key = inForce ? *inForce : KeySignature();
+        const bool isOwn = key.IsOneStaffOnly() || !ShowsAllStaves();
+        auto begun = std::make_shared<KeySignature>(key.GetSharps(edit_), key.IsMajor(edit_),
+                                                    int16_t{0}, isOwn);
+        if (isOwn)
+            ofStaves.emplace_back(stave, std::move(begun));
+        else
+            ofAll = std::move(begun);
+    }
+    const EditContext inScore(PartSelection(), edit_);
+    ItemPlacer placer(music_, inScore);
+    if (ofAll) placer.Add(music_.GetStaveAt(0), first, std::move(ofAll));
+    for (auto& [stave, key] : ofStaves)
+        placer.Add(*stave, first, std::move(key));
 }
 
 // A passage from the start of a bar takes the key with it, which stands at the end of the bar
 // before.
-void SelectionEditor::TransposeKeysBefore(const Interval& interval) {
+void SelectionEditor::TransposeKeysBefore(const Interval& interval, RespelledKeys& respelled) {
     const SelectionRange& range = selection_.GetRange();
     const int before = range.GetStartBar() - 1;
     if (!selection_.IsRange() || range.GetStartSr() != kBarStart || before < 0) return;
@@ -101,7 +158,7 @@ void SelectionEditor::TransposeKeysBefore(const Interval& interval) {
         Item* key = bar.FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
         if (!key && before == 0) // what the stave begins with
             key = bar.FindItem(TypeCode::KeySignature, kBarStart, kBarEnd);
-        if (key) TransposeKey(static_cast<KeySignature&>(*key), interval);
+        if (key) TransposeKey(static_cast<KeySignature&>(*key), interval, respelled);
     };
     for (int number : range.FilteredStaves(music_, edit_))
         transpose(music_.GetStave(number));

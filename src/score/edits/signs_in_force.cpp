@@ -21,10 +21,11 @@ namespace {
 using Signs = std::vector<std::shared_ptr<Item>>;
 
 // Every stave has one of each kind; where none stands, one that says the same.
-Signs FindSigns(const Music& music, const Stave& stave, const BarPlace& place) {
+Signs FindSigns(const Music& music, const Stave& stave, const BarPlace& place,
+                const PartSelection& part) {
     // A sign that stands at the place itself, in mid-bar, is what the music there has.
     const int16_t position = place.position > 0 ? place.position : kBeforeBarStart;
-    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), place.bar, position);
+    const StaveState& state = stave.GetPartStateAtBar(part, place.bar, position);
     Signs signs;
     if (const StaveType* const type = state.GetStaveType())
         signs.push_back(std::make_shared<StaveTypeChange>(
@@ -83,10 +84,11 @@ bool MeansTheSame(const Item& sign, const Item& other) {
     }
 }
 
-SignsInForce::SignsInForce(const Music& music, const BarPlace& place) {
+SignsInForce::SignsInForce(const Music& music, const BarPlace& place, const PartSelection& part)
+    : part_(part.part) {
     if (place.bar > music.GetNumBars()) return;
     for (const auto& stave : music.Staves())
-        staves_.push_back(FindSigns(music, *stave, place));
+        staves_.push_back(FindSigns(music, *stave, place, part_));
     time_ = music.GetTimeSignatureInForce(place.bar).Clone();
 }
 
@@ -96,7 +98,7 @@ void SignsInForce::KeepAt(Music& music, const BarPlace& place, const EditContext
     for (const bool isForAll : {true, false}) {
         for (size_t i = 0; i < staves_.size(); ++i) {
             Stave& stave = music.GetStaveAt(static_cast<int>(i));
-            const Signs now = FindSigns(music, stave, place);
+            const Signs now = FindSigns(music, stave, place, part_);
             for (const std::shared_ptr<Item>& sign : staves_[i]) {
                 if (IsKeyOfAll(*sign) != isForAll) continue;
                 const auto other = std::find_if(now.begin(), now.end(), [&](const auto& one) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "score/parts/part_selection.h"
+
 #include <memory>
 #include <vector>
 
@@ -14,7 +16,9 @@ struct BarPlace;
 // needs for the music behind it to look as it did.
 class SignsInForce {
 public:
-    SignsInForce(const Music& music, const BarPlace& place);
+    // A part can have keys of its own.
+    SignsInForce(const Music& music, const BarPlace& place,
+                 const PartSelection& part = PartSelection());
 
     // The place may have another number by now.
     void KeepAt(Music& music, const BarPlace& place, const EditContext& edit) const;
@@ -23,6 +27,7 @@ public:
     void KeepTimeAt(Music& music, int bar, const EditContext& edit) const;
 
 private:
+    PartSelection part_;
     std::vector<std::vector<std::shared_ptr<Item>>> staves_;
     std::shared_ptr<Item> time_;
 };

@@ -16,6 +16,7 @@ public:
                 const BarEditContext& context);
 
     const BitMask192& GetSelected() const { return selected_; }
+    const StaveState& GetState() const { return state_; }
 
     // A chord without notes stays as a rest.
     void DeleteParts();

@@ -61,9 +61,15 @@ void KeySignature::SetMajor(bool major, const BarEditContext& context) {
 }
 
 void KeySignature::Transpose(int chromatic, int diatonic, const BarEditContext& context) {
-    const int sharps = GetSharps(context);
-    if (sharps == kOpenKey) return;
-    SetSharps(TransposeKey(sharps, -chromatic, -diatonic, false).sharps, context);
+    const PartMap<int8_t> old = sharps_;
+    PartIdSet parts{kFullScore};
+    AddParts(parts, old);
+    for (const int32_t part : parts) {
+        const int sharps = old.Get(part);
+        if (sharps == kOpenKey) continue;
+        SetSharps(TransposeKey(sharps, -chromatic, -diatonic, false).sharps,
+                  BarEditContext(EditContext(PartSelection(part), context), context.bar));
+    }
 }
 
 int KeySignature::GetDisplaySharps(const StaveContext& state) const {

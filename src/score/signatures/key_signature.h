@@ -21,7 +21,7 @@ public:
     bool IsOneStaffOnly() const { return oneStaffOnly_; }
     void SetSharps(int sharps, const BarEditContext& context);
     void SetMajor(bool major, const BarEditContext& context);
-    // Up by an interval.
+    // Up by an interval, in the score and in every part that has a key of its own.
     void Transpose(int chromatic, int diatonic, const BarEditContext& context);
     // As the stave shows it: transposed, and 0 where keys are not shown.
     int GetDisplaySharps(const StaveContext& state) const;
