@@ -16,6 +16,7 @@
 #include "score/text/system_text_item.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 namespace {
@@ -198,12 +199,21 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
         rules.SetPageHmm(Landscape ? PageWmm : PageHmm, edit);
     }
     if (isNew(&Look::StaveHeightmm)) rules.SetStaveHeightmm(StaveHeightmm, edit);
+    const auto getOmittedSigns = [&] {
+        return std::tuple(rules.GetOmitNoLinesStaveTypeChangesInPart(edit),
+                          rules.GetOmitClefsInPart(edit), rules.GetPartClefOmitRule(edit));
+    };
+    const auto omittedSigns = getOmittedSigns();
 #define VALUE(key)                                                                                 \
     if (isNew(&Look::key)) rules.Set##key(key, edit);
     LOOK_RULES(VALUE)
 #undef VALUE
     if (isNew(&Look::UseScoreSystemBreaksInPart) || isNew(&Look::UseScorePageBreaksInPart))
         RespaceSectionEnds(music, edit);
+    if (getOmittedSigns() != omittedSigns) {
+        edit.Changes().SetSpacingChanged(true);
+        edit.Changes().RelayoutAllStaves();
+    }
     const auto setOptions = [&] {
 #define VALUE(key)                                                                                 \
     if (isNew(&Look::key)) options.Set##key(key, edit);

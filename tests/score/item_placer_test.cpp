@@ -7,6 +7,7 @@
 #include "score/lines/line.h"
 #include "score/music_parts.h"
 #include "score/notes/chord_editor.h"
+#include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
@@ -130,8 +131,8 @@ TEST_F(ItemPlacerTest, LinesReachOutOfBarsThatBecomeShorter) {
 
 TEST_F(ItemPlacerTest, LinesEndAtTheirBarlinesInBarsOfAnotherLength) {
     const auto addLine = [&](int bar, int duration) {
-        return static_cast<Line*>(music.GetStaveAt(0).GetBarAt(bar)->AddItem(
-            std::make_shared<Line>(0, 1, duration)));
+        return static_cast<Line*>(
+            music.GetStaveAt(0).GetBarAt(bar)->AddItem(std::make_shared<Line>(0, 1, duration)));
     };
     const Line* const toBarline = addLine(2, 2 * kWholeNote);
     const Line* const intoBar = addLine(3, kWholeNote + 256);
@@ -211,6 +212,32 @@ TEST_F(ItemPlacerTest, ASharedKeyDeletedInAPartGoesFromAllItsStaves) {
         EXPECT_FALSE(copy->IsEnabledInPart(PartSelection(part), music.GetEngravingRules(), 2));
         EXPECT_TRUE(copy->IsEnabledInPart(PartSelection(), music.GetEngravingRules(), 2));
     }
+}
+
+// A clarinettist whose part leaves out the change reads the whole of it for one instrument.
+TEST_F(ItemPlacerTest, WhatAPartLeavesOutIsNotInForceThereLater) {
+    const EditContext building;
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, building);
+    Item* const change = Add(
+        0, 3, std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval{}));
+    Item* const clef = Add(0, 4, std::make_shared<Clef>(FindClef(StyleIds::ClefBass), 512));
+    const auto stateOf = [&](int32_t view) -> const StaveState& {
+        return music.GetStaveAt(0).GetPartStateAtBar(PartSelection(view), 8, 0);
+    };
+    EXPECT_TRUE(stateOf(part).GetTransposition());
+    Remove(*change, part);
+    EXPECT_FALSE(stateOf(part).GetTransposition());
+    EXPECT_TRUE(stateOf(kFullScore).GetTransposition());
+    music.GetHistory().Undo();
+    EXPECT_TRUE(stateOf(part).GetTransposition());
+
+    const EditContext inPart(part);
+    music.GetEngravingRules().MakeOverridesForPart(part);
+    EXPECT_EQ(stateOf(part).GetClef(), clef);
+    music.GetEngravingRules().SetPartClefOmitRule(1, inPart);
+    EXPECT_NE(stateOf(part).GetClef(), clef);
+    music.GetEngravingRules().SetOmitClefsInPart(false, inPart);
+    EXPECT_EQ(stateOf(part).GetClef(), clef);
 }
 
 } // namespace

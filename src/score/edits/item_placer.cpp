@@ -232,6 +232,7 @@ bool ItemPlacer::DisableInPartOnly(Item& item) {
     });
     if (!isShownElsewhere) return false;
     const auto disable = [&](Item& one) {
+        Respacer(music_, edit_).ReleaseItemInPart(one);
         static_cast<PartEnableable&>(one).SetEnabledInPart(false, one.GetBar()->Context(edit_));
     };
     if (auto* key = As<KeySignature>(item))

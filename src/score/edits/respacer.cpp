@@ -340,18 +340,22 @@ void Respacer::MoveTo(const std::vector<SignColumns::Place>& places, int32_t par
 
 // Others keep the distance that they have from their ordinary places.
 void Respacer::PlaceItem(Item& item) {
-    ShiftNeighbours(item, true);
+    ShiftNeighbours(item, true, music_.GetParts().GetPartsOfStave(item.GetBar()->GetStave()));
 }
 
 void Respacer::ReleaseItem(Item& item) {
-    ShiftNeighbours(item, false);
+    ShiftNeighbours(item, false, music_.GetParts().GetPartsOfStave(item.GetBar()->GetStave()));
 }
 
-void Respacer::ShiftNeighbours(Item& item, bool comes) {
+void Respacer::ReleaseItemInPart(Item& item) {
+    ShiftNeighbours(item, false, {edit_.part});
+}
+
+void Respacer::ShiftNeighbours(Item& item, bool comes, const PartIdSet& parts) {
     const int barIndex = item.GetBar()->GetIndex();
     if (barIndex < 1 || item.TypeId() == TypeCode::NoteRest) return;
     edit_.Changes().AddRespacedBar(barIndex);
-    for (int32_t partId : music_.GetParts().GetPartsOfStave(item.GetBar()->GetStave())) {
+    for (int32_t partId : parts) {
         const PartSelection part(partId);
         if (!item.IsEnabledInPart(part, music_.GetEngravingRules(), barIndex)) continue;
         const SignColumns columns(music_, part, barIndex, item.Position());

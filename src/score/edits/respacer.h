@@ -3,6 +3,7 @@
 #include "score/bars/spacing.h"
 #include "score/edit_context.h"
 #include "score/edits/sign_columns.h"
+#include "score/parts/part_id_set.h"
 
 #include <cstdint>
 #include <vector>
@@ -28,6 +29,8 @@ public:
     void PlaceItem(Item& item);
     // It is about to go.
     void ReleaseItem(Item& item);
+    // The edit's part is about to leave it out.
+    void ReleaseItemInPart(Item& item);
 
 private:
     struct Span {
@@ -53,7 +56,7 @@ private:
     void MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int barIndex,
                   int32_t part) const;
     std::vector<int16_t> GetSignPositions(std::vector<const Bar*> bars, int barIndex) const;
-    void ShiftNeighbours(Item& item, bool comes);
+    void ShiftNeighbours(Item& item, bool comes, const PartIdSet& parts);
     void MoveTo(const std::vector<SignColumns::Place>& places, int32_t part);
 
     Music& music_;

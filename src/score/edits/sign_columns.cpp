@@ -121,15 +121,21 @@ std::vector<SignColumns::Place> SignColumns::GetDefaultPlaces(const Item* withou
     return places;
 }
 
+// Where a key and a transposition begin together, either can show the change.
+static bool ShowsKey(int rank) {
+    return rank == TypeCode::KeySignature || rank == TypeCode::Transposition;
+}
+
 bool SignColumns::EndsWithKey() const {
-    return position_ == kBarEnd && !signs_.empty() && signs_.front().rank == TypeCode::KeySignature;
+    return position_ == kBarEnd &&
+           std::ranges::any_of(signs_, [](const Sign& sign) { return ShowsKey(sign.rank); });
 }
 
 std::vector<SignColumns::Place> SignColumns::GetCollisions() const {
     std::vector<Place> places;
     const bool reachesIntoNextBar =
         EndsWithKey() && std::ranges::any_of(signs_, [&](const Sign& sign) {
-            return sign.item && sign.rank == TypeCode::KeySignature &&
+            return sign.item && ShowsKey(sign.rank) && sign.right > sign.left &&
                    sign.item->GetDx(part_) + sign.right > 0;
         });
     if (reachesIntoNextBar) return GetDefaultPlaces();

@@ -1,11 +1,13 @@
 #include "score/signatures/clef.h"
 
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/legacy_style_numbers.h"
 #include "score/items/style_mapper.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 #include "score/undo/set_property.h"
@@ -46,6 +48,8 @@ void Clef::SetFlags(uint8_t flags, const BarEditContext& context) {
     if (flags == flags_) return;
     RecordProperty(*this, kFlagsId, flags_, context);
     flags_ = flags;
+    // Parts may leave it out now, or show it.
+    if (GetBar()) GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
 
 void Clef::SetPartClefFlag(bool on, const BarEditContext& context) {

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/respaced_bars.h"
 #include "score/bars/section_end.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -27,6 +28,10 @@ void PartEnableable::SetEnabledInPart(bool on, const BarEditContext& context) {
     if (!ChangesPartValue(enabled_, on, context)) return;
     context.Changes().RelayoutFrom(context.bar);
     StorePartValue(*this, enabled_, on, EnabledUndoId(), context, DrawAgain::Nothing);
+    if (!GetBar()) return;
+    RespaceAfterSign(*GetBar(), TypeId(), context.Changes());
+    if (TypeId() == TypeCode::StaveTypeChange) context.Changes().SetStaveTypesChanged(true);
+    GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
 
 bool PartEnableable::IsEnabledInPart(const PartSelection& part, const MusicOptions&, int) const {

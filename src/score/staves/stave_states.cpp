@@ -8,25 +8,28 @@
 
 #include <algorithm>
 
-StaveStates::PitchRules::PitchRules(const MusicOptions& rules, const PartSelection& part)
+StaveStates::RulesInForce::RulesInForce(const MusicOptions& rules, const PartSelection& part)
     : isTransposing(rules.GetTransposingScore(part)),
       avoidsRemoteKeys(rules.GetRespellRemoteKeysInTransposingScore(part)),
-      followsWrappedKeys(rules.GetAdjustTranspositionIfKeySigWraps()) {}
+      followsWrappedKeys(rules.GetAdjustTranspositionIfKeySigWraps()),
+      omitsClefs(rules.GetOmitClefsInPart(part)), omittedClefs(rules.GetPartClefOmitRule(part)),
+      omitsStavesWithoutLines(rules.GetOmitNoLinesStaveTypeChangesInPart(part)) {}
 
 StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
     const MusicOptions& rules = stave_.GetMusic().GetEngravingRules();
-    const PitchRules pitchRules(rules, part);
+    const RulesInForce inForce(rules, part);
     for (PartStates& states : parts_) {
         if (states.part != part.part) continue;
-        if (!(states.rules == pitchRules)) states.kept.erase(states.kept.begin() + 1, states.kept.end());
-        states.rules = pitchRules;
+        if (!(states.rules == inForce))
+            states.kept.erase(states.kept.begin() + 1, states.kept.end());
+        states.rules = inForce;
         return states;
     }
     PartSelection view(part.part);
     StaveState first(view, &stave_);
     first.SetEngravingRules(&rules);
     first.SetStaveType(stave_.GetInitialStaveType());
-    return parts_.emplace_back(PartStates{part.part, pitchRules, first, {{0, first}}});
+    return parts_.emplace_back(PartStates{part.part, inForce, first, {{0, first}}});
 }
 
 StaveState& StaveStates::EnterBar(PartStates& states, int barIndex) {

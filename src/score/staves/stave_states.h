@@ -16,8 +16,8 @@ class StaveStates {
 public:
     explicit StaveStates(const Stave& stave) : stave_(stave) {}
 
-    // What a note at the position finds: clefs, keys and the like that stand there hold for it, other
-    // notes there don't.
+    // What a note at the position finds: clefs, keys and the like that stand there hold for it,
+    // other notes there don't.
     StaveState& At(const PartSelection& part, int barIndex, int16_t position);
     StaveState& Before(const PartSelection& part, int barIndex, const Item& item);
     // Items of this bar changed.
@@ -28,19 +28,22 @@ private:
         int bar; // before its items
         StaveState state;
     };
-    // What the kept states were worked out with: whoever shows the score at another pitch, or takes
-    // that back, has them worked out again.
-    struct PitchRules {
-        PitchRules(const MusicOptions& rules, const PartSelection& part);
-        bool operator==(const PitchRules&) const = default;
+    // What the kept states were worked out with: whoever shows the score at another pitch, has a
+    // part leave out signs, or takes that back, has them worked out again.
+    struct RulesInForce {
+        RulesInForce(const MusicOptions& rules, const PartSelection& part);
+        bool operator==(const RulesInForce&) const = default;
 
         bool isTransposing;
         bool avoidsRemoteKeys;
         bool followsWrappedKeys;
+        bool omitsClefs;
+        int32_t omittedClefs;
+        bool omitsStavesWithoutLines;
     };
     struct PartStates {
         int32_t part;
-        PitchRules rules;
+        RulesInForce rules;
         StaveState current;
         std::vector<Entry> kept; // by bar
     };
