@@ -1,10 +1,17 @@
+#include "core/tree/tree_node.h"
 #include "score/bars/bar_number.h"
 #include "score/clipboard/copied_signs.h"
+#include "score/clipboard/octave_lines.h"
 #include "score/clipboard/paster.h"
 #include "score/clipboard_fixture.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/new_line.h"
 #include "score/edits/selection_editor.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/trill_line.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
@@ -120,20 +127,67 @@ TEST_F(PastedSignsTest, ABarlineStandsAloneWhereTheKeyBehindItWasNotCopied) {
     EXPECT_EQ(barlineDx(2), barlineDx(9));
 }
 
-// An oboist who gets bars of a clarinettist takes no clarinet in A.
+// An oboist who gets bars of a clarinettist takes no clarinet in A. In another score, the player is
+// found by name.
 TEST_F(PastedSignsTest, ChangesOfAPlayerStayWithThatPlayer) {
+    const DefaultInstrument clarinet(TreeNode(u"Instrument", u"Clarinet"));
+    const DefaultInstrument oboe(TreeNode(u"Instrument", u"Oboe"));
+    const auto setPlayers = [](Music& score, const auto&... players) {
+        int stave = 0;
+        (score.GetInstruments().Create(players, stave++, EditContext()), ...);
+    };
+    setPlayers(music, clarinet, oboe);
     BarOf(0, 2).AddItem(
         std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval()));
     BarOf(0, 2).AddItem(
         std::make_shared<StaveTypeChange>(music.GetHouseStyle().GetDefaultStaveType()));
     Select(SelectionRange(0, 2, kBarStart, 0, 2, kBarEnd));
     const CopiedMusic copied = Copy();
-    for (const int stave : {0, 1}) {
-        EXPECT_TRUE(
-            Paster(music, EditContext()).Paste(copied, {.stave = stave, .bar = 5}).isPasted);
-        for (const int type : {TypeCode::Transposition, TypeCode::StaveTypeChange})
-            EXPECT_EQ(BarOf(stave, 5).FindItem(type, kBarStart, kBarEnd) != nullptr, stave == 0);
-    }
+    Music other;
+    BuildEmptyScore(other, 0, 8);
+    setPlayers(other, oboe, clarinet);
+    const auto expectFor = [&](Music& score, int player) {
+        for (const int stave : {0, 1}) {
+            EXPECT_TRUE(
+                Paster(score, EditContext()).Paste(copied, {.stave = stave, .bar = 5}).isPasted);
+            const Bar& bar = *score.GetStaveAt(stave).GetBarAt(5);
+            for (const int type : {TypeCode::Transposition, TypeCode::StaveTypeChange})
+                EXPECT_EQ(bar.FindItem(type, 0, 0) != nullptr, stave == player);
+        }
+    };
+    expectFor(music, 0);
+    expectFor(other, 1);
+}
+
+// Bars 2 to 5 are under an octave line.
+TEST_F(PastedSignsTest, MusicFromUnderAnOctaveLineSoundsAsHighElsewhere) {
+    LineStyle* const style =
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    BarOf(0, 2).AddItem(std::make_shared<OctavaLine>(int16_t{0}, 1, 4 * 1024, style));
+    for (const int bar : {3, 4})
+        Enter(0, bar, MakeChord(0, {40}, 1024));
+    const auto paste = [&](int fromBar, const Paster::Target& target) {
+        Select(SelectionRange(0, fromBar, kBarStart, 0, fromBar, kBarEnd));
+        CopiedMusic copied = Copy();
+        AddOctaveLinesInto(music, copied);
+        EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, target).isPasted);
+    };
+    const auto countLines = [&](int stave, int bar) {
+        return std::ranges::count_if(BarOf(stave, bar).Items(), [](const Item* item) {
+            return item->TypeId() == TypeCode::OctavaLine &&
+                   static_cast<const Line*>(item)->GetDuration() == 1024;
+        });
+    };
+    paste(3, {.stave = 1, .bar = 7});
+    EXPECT_EQ(countLines(1, 7), 1);
+    paste(4, {.bar = 3}); // the line is there already
+    EXPECT_EQ(countLines(0, 3), 0);
+    for (const auto& type : music.GetHouseStyle().StaveTypes())
+        if (type->IsTab()) music.GetStaveAt(2).SetInitialStaveType(type.get());
+    paste(3, {.stave = 2, .bar = 7}); // frets tell it
+    EXPECT_EQ(countLines(2, 7), 0);
+    EXPECT_EQ(BarOf(2, 7).FindNoteRestAt(0, 1)->Notes()[0].Chrom2(),
+              BarOf(0, 3).FindNoteRestAt(0, 1)->Notes()[0].Chrom2() + 24);
 }
 
 TEST_F(PastedSignsTest, ABarlineEndsTheBarWhoseEndWasClicked) {
@@ -168,6 +222,20 @@ TEST_F(PastedSignsTest, OnlyTheLastBarHasAFinalBarline) {
     ASSERT_TRUE(findBarline(2)); // the old key comes back
     EXPECT_EQ(findBarline(2)->GetBarlineType(), BarlineType::Double);
     EXPECT_EQ(findBarline(10)->GetBarlineType(), BarlineType::Final);
+}
+
+TEST_F(PastedSignsTest, MusicBehindTheEndPutsItOff) {
+    SystemStave& system = music.GetSystemStave();
+    ItemPlacer(music, EditContext())
+        .Add(system, 8, std::make_shared<SpecialBarline>(BarlineType::Final, kBarEnd));
+    Enter(0, 1, MakeChord(0, {40}, 1024));
+    Enter(0, 2, MakeChord(0, {40}, 1024));
+    Select(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, {.bar = 8}).isPasted);
+    ASSERT_EQ(music.GetNumBars(), 9);
+    EXPECT_FALSE(system.GetBarAt(8)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+    EXPECT_TRUE(system.GetBarAt(9)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
 }
 
 TEST_F(PastedSignsTest, TimeAndBarNumbersBeginAgainWhereAPieceBegins) {

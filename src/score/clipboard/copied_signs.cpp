@@ -23,11 +23,12 @@ std::shared_ptr<Item> MakeKey(const Item* inForce) {
 }
 
 std::shared_ptr<Item> MakeKeyOfAll(const SystemStave& stave, int bar) {
-    const Item* key = nullptr;
-    for (; bar >= 0 && !key; --bar)
-        key = stave.GetBarAt(bar)->FindPrevItem(kPastBarEnd, TypeCode::KeySignature,
-                                                Bar::Filter::All, kAllVoices);
-    return MakeKey(key);
+    const KeySignature* inForce = nullptr;
+    for (; bar >= 0 && !inForce; --bar)
+        for (const Item* const item : stave.GetBarAt(bar)->Items())
+            if (const auto* key = As<KeySignature>(item); key && key->Enabled().Default())
+                inForce = key;
+    return MakeKey(inForce);
 }
 
 } // namespace

@@ -5,7 +5,6 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/instruments/instrument.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/staves/stave.h"
@@ -26,15 +25,8 @@ bool HaveSameWords(const Item& item, const Item& other) {
            there.GetStyledString().GetPlainText(part) == text.GetStyledString().GetPlainText(part);
 }
 
-bool HaveSameInstrument(const Music& music, int stave, int other) {
-    if (stave == other || std::max(stave, other) >= music.GetNumStaves()) return stave == other;
-    const Instrument* const player = music.GetStaveAt(stave).GetInstrument();
-    const Instrument* const otherPlayer = music.GetStaveAt(other).GetInstrument();
-    return player && otherPlayer &&
-           player->GetDefaultInstrumentName() == otherPlayer->GetDefaultInstrumentName();
-}
-
-bool TellsFingering(const Item& item, const HouseStyle& house) {
+bool TellsStringsOrFrets(const Item& item, const HouseStyle& house) {
+    if (item.TypeId() == TypeCode::OctavaLine) return true;
     if (const auto* line = As<Line>(item)) {
         const LineStyle* const style = line->GetLineStyle();
         return style && style->GetId().Text().StartsWith(u"line.staff.string.");
@@ -60,14 +52,14 @@ bool IsTitleOfPiece(const Item& item, const Music& music, int firstBar) {
     });
 }
 
-bool IsForOtherPlayer(const PasteSelection& entry, const Music& music, int stave) {
+bool IsForOtherPlayer(const PasteSelection& entry, const Stave& stave) {
     const int type = entry.item->TypeId();
     return (type == TypeCode::Transposition || type == TypeCode::StaveTypeChange) &&
-           !HaveSameInstrument(music, entry.stave, stave);
+           entry.instrument != GetInstrumentName(stave);
 }
 
-bool IsFingeringOnTab(const PasteSelection& entry, const Stave& stave, const BarPlace& place) {
-    if (entry.isOnTab || !TellsFingering(*entry.item, stave.GetMusic().GetHouseStyle()))
+bool IsToldByTab(const PasteSelection& entry, const Stave& stave, const BarPlace& place) {
+    if (entry.isOnTab || !TellsStringsOrFrets(*entry.item, stave.GetMusic().GetHouseStyle()))
         return false;
     const StaveType* const type = stave.GetStaveTypeAt(place.bar, place.position, PartSelection());
     return type && type->IsTab();

@@ -11,6 +11,6 @@ struct BarPlace;
 // Titles, names and footers come once in a piece. Bar: the first one of the piece.
 bool IsTitleOfPiece(const Item& item, const Music& music, int firstBar);
 // An oboist who gets some bars of a flautist takes no piccolo, and no line of a drummer.
-bool IsForOtherPlayer(const PasteSelection& entry, const Music& music, int stave);
-// Fingers and strings in circles: tablature says the same by itself.
-bool IsFingeringOnTab(const PasteSelection& entry, const Stave& stave, const BarPlace& place);
+bool IsForOtherPlayer(const PasteSelection& entry, const Stave& stave);
+// Fingers, strings in circles and octave lines: tablature says the same by itself.
+bool IsToldByTab(const PasteSelection& entry, const Stave& stave, const BarPlace& place);

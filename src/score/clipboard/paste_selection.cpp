@@ -10,6 +10,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/instrument.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -66,6 +67,11 @@ int GetMiddleStep(const StaveState& state) {
     return -state.GetNoteStavePosition(Note(0, 0)); // places count from that line
 }
 
+String GetInstrumentName(const Stave& stave) {
+    const Instrument* const instrument = stave.GetInstrument();
+    return instrument ? instrument->GetDefaultInstrumentName() : String();
+}
+
 PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     : selected(entry.GetMask()), stave(entry.GetStaveNumber(music)),
       bar(static_cast<int16_t>(entry.GetBarNumber())), barStart(music.GetBarStartPosition(bar)),
@@ -87,6 +93,8 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     isOnTab = type && type->IsTab();
     if (isOnTab) tuning = *type->GetTuning();
     isOnPercussion = type && type->GetPitchMap();
+    if (source.TypeId() == TypeCode::Transposition || source.TypeId() == TypeCode::StaveTypeChange)
+        instrument = GetInstrumentName(music.GetStaveAt(stave));
     const bool isOnLines = source.TypeId() == TypeCode::NoteRest &&
                            HasNotesWithoutPitch(static_cast<const NoteRest&>(*item), music);
     if (isOnLines || source.TypeId() == TypeCode::ArpeggioLine)
@@ -155,6 +163,7 @@ void PasteSelection::Write(ScoreOutStream& stream) const {
             stream.UInt8(u"String", pitch);
         stream.Int16(u"MiddleStep", middleStep);
         stream.Bool(u"TrillOfKey", isTrillOfKey);
+        stream.Text(u"Instrument", instrument);
         stream.Bool(u"HasTransposition", names.has_value());
         if (!names) return;
         stream.Int16(u"TransposedSteps", names->steps);
@@ -206,6 +215,7 @@ void PasteSelection::Read(ScoreInStream& stream) {
         stream.Int16(u"MiddleStep", middleStep);
         stream.Bool(u"TrillOfKey", isTrillOfKey);
         if (IsOfSystem() || item->TypeId() != TypeCode::Trill) isTrillOfKey = false;
+        stream.Text(u"Instrument", instrument);
         bool hasTransposition = false;
         stream.Bool(u"HasTransposition", hasTransposition);
         if (!hasTransposition) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/text.h"
 #include "score/bit_mask192.h"
 #include "score/notes/beam_groups.h"
 #include "score/parts/part_selection.h"
@@ -17,6 +18,7 @@ class ProgressCallback;
 class ScoreInStream;
 class ScoreOutStream;
 class Selection;
+class Stave;
 class StaveState;
 
 // A copied item, with what has to be known about the bar that it comes from.
@@ -54,6 +56,7 @@ public:
     bool isOnPercussion = false;
     bool isInTuplet = false;
     bool isTrillOfKey = false; // it goes to the next note of the key
+    String instrument;         // whose change of transposition or of lines it is
     BeamGroups meter;          // in force there, for chords and rests
     int16_t middleStep = 0;    // of the stave's middle line, for what keeps its height
     // Of the stave in the full score, sounding minus written; for chord symbols and diagrams.
@@ -67,6 +70,8 @@ public:
 // Slashes and the like: their place on the stave means no pitch.
 bool HasNotesWithoutPitch(const NoteRest& chord, const Music& music);
 int GetMiddleStep(const StaveState& state);
+// The name that its instrument has in the catalogue.
+String GetInstrumentName(const Stave& stave);
 
 // What was copied at once.
 struct CopiedMusic {

@@ -10,8 +10,10 @@
 #include "score/clipboard/cut_tremolos.h"
 #include "score/clipboard/left_out_items.h"
 #include "score/clipboard/moved_words.h"
+#include "score/clipboard/octave_lines.h"
 #include "score/clipboard/paste_room.h"
 #include "score/clipboard/same_kind.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"
@@ -176,7 +178,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         swallowed = room.Clear(start);
     }
     result.isPasted = true;
-    result.start = start;
+    result.start = pastedStart_ = start;
     result.lastStave = to.stave;
     isPassage_ = copied.isPassage;
     replacesSigns_ = !isPassage_ && to.replacesSigns;
@@ -261,7 +263,9 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy())
         if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
     for (const PasteSelection& entry : entries) {
-        if (isPassage_ && IsForOtherPlayer(entry, music_, staveNumber)) continue;
+        if (isPassage_ && staveNumber >= 0 &&
+            IsForOtherPlayer(entry, music_.GetStaveAt(staveNumber)))
+            continue;
         const std::shared_ptr<Item> copy = CloneItem(entry);
         if (!copy) continue;
         if (auto* chord = As<NoteRest>(copy); staveNumber >= 0 && chord)
@@ -311,10 +315,11 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
             PasteBarRest(music_.GetStaveAt(staveNumber), there, result);
         return true;
     }
-    if (isPassage_ && IsForOtherPlayer(entry, music_, staveNumber)) return true;
+    const bool isStave = staveNumber >= 0;
+    if (isPassage_ && isStave && IsForOtherPlayer(entry, music_.GetStaveAt(staveNumber)))
+        return true;
     const int16_t edge = entry.item->Position();
     BarPlace place = music_.PositionToBar(start);
-    const bool isStave = staveNumber >= 0;
     // Signs for the next bar go before its music, wherever that comes to stand.
     if (entry.IsForNextBar()) {
         if (place.position == 0) place = {place.bar - 1, kBarEnd};
@@ -334,9 +339,8 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
         place.position = edge;
     }
     if (place.bar > music_.GetNumBars()) {
-        const int last = music_.GetNumBars();
-        if (!music_.AddBars(last + 1, place.bar - last, music_.GetLengthOfNewBars(), edit_))
-            return true;
+        const int missing = place.bar - music_.GetNumBars();
+        if (!AppendBars(music_, missing, music_.GetLengthOfNewBars(), edit_)) return true;
     }
     StaveBase& stave = music_.GetStave(staveNumber);
     Bar& bar = *stave.GetBarAt(place.bar);
@@ -346,7 +350,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
         edit_.Changes().AddSign(stave, place.bar);
         return true;
     }
-    if (isPassage_ && isStave && IsFingeringOnTab(entry, static_cast<const Stave&>(stave), place))
+    if (isPassage_ && isStave && IsToldByTab(entry, static_cast<const Stave&>(stave), place))
         return true;
     std::shared_ptr<Item> copy = CloneItem(entry);
     if (!copy) return true;
@@ -374,6 +378,9 @@ Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Ite
         if (passage_ && IsTimeInForce(static_cast<const Text&>(*copy), bar)) return nullptr;
         if (Text* const old = FindTimeOfStave(bar)) ItemPlacer(music_, edit_).Remove(*old);
     }
+    if (passage_ && copy->TypeId() == TypeCode::OctavaLine &&
+        JoinOctaveLine(static_cast<const Line&>(*copy), bar))
+        return nullptr;
     if (replacesSigns_) RemoveSignsLike(*copy, bar);
     Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
     if (replacesSigns_) signs_.insert(added);
@@ -384,6 +391,22 @@ Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Ite
         finisher_.AddClefBefore(*added);
     if (entry.names) TransposeChord(*added, *entry.names);
     return added;
+}
+
+// One that ran on into this place goes on over the copied notes: two would move them by two
+// octaves.
+bool Paster::JoinOctaveLine(const Line& copy, const Bar& bar) {
+    const int32_t start = bar.GetStartPosition() + std::max<int>(copy.Position(), 0);
+    for (Line* const line : FindOctaveLinesOver(bar.GetStave(), pastedStart_)) {
+        const int32_t begun =
+            line->GetBar()->GetStartPosition() + std::max<int>(line->Position(), 0);
+        const int32_t end = begun + line->GetDuration();
+        if (line->GetLineStyle() != copy.GetLineStyle() || end <= start) continue;
+        ItemPlacer(music_, edit_)
+            .SetLineDuration(*line, std::max(end, start + copy.GetDuration()) - begun);
+        return true;
+    }
+    return false;
 }
 
 // A second copy does not print the same words twice.
@@ -459,9 +482,13 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
     // What is left of its silence within the passage is there already.
     if (passage_ && source.IsRest() && entry.GetEnd() > selectedEnd_) return;
     const BarPlace place = music_.PositionToBar(start);
-    const bool hasNewStrings =
-        FitStrings(entry, stave.GetStaveTypeAt(place.bar, place.position, PartSelection()),
-                   source.BuildNotes());
+    const StaveType* const type = stave.GetStaveTypeAt(place.bar, place.position, PartSelection());
+    if (passage_ && type && type->IsTab() && !entry.isOnTab) {
+        const int octaves = GetOctaves(*passage_, entry) / kQuarterTonesInOctave;
+        for (Note& note : source.BuildNotes())
+            note.Transpose(octaves * kStepsInOctave, octaves * kQuarterTonesInOctave);
+    }
+    const bool hasNewStrings = FitStrings(entry, type, source.BuildNotes());
     KeepOnLines(entry, source, stave, place);
     if (!isPassage_ && !source.IsGraceNote() && place.bar <= music_.GetNumBars())
         FitIntoTuplet(*stave.GetBarAt(place.bar), place.position, source);

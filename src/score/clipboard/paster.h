@@ -10,6 +10,7 @@
 #include <vector>
 
 class Bar;
+class Line;
 class NoteRest;
 class PasteRoom;
 class SignsInForce;
@@ -65,6 +66,7 @@ private:
     void PasteBarRest(Stave& stave, const BarPlace& place, Result& result);
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
     Item* AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
+    bool JoinOctaveLine(const Line& copy, const Bar& bar);
     void KeepPause(const PasteSelection& barRest, const BarPlace& place);
     void RemoveSignsLike(const Item& copy, Bar& bar);
     void KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Stave& stave,
@@ -78,7 +80,8 @@ private:
     EditContext edit_;
     PasteFinisher finisher_;
 
-    int32_t origin_ = 0; // where the copied music starts in its own score
+    int32_t origin_ = 0;      // where the copied music starts in its own score
+    int32_t pastedStart_ = 0; // and in this one
     std::vector<int> targetStaves_;
     bool isPassage_ = true;
     bool replacesSigns_ = false;

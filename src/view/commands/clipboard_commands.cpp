@@ -11,6 +11,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
 #include "score/clipboard/copied_signs.h"
+#include "score/clipboard/octave_lines.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
@@ -59,6 +60,7 @@ bool Copy(ScoreView& view, CopiedMusic& copied) {
     LongWork work(view, ResId(Texts::Copying).GetString(), GetSizeOfSelection(view), kFewCopies);
     if (!CopySelection(view.GetMusic(), view.GetPart(), copied, work.GetProgress())) return false;
     AddSignsInForce(view.GetMusic(), copied);
+    AddOctaveLinesInto(view.GetMusic(), copied);
     return true;
 }
 

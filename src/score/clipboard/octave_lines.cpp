@@ -1,0 +1,72 @@
+#include "score/clipboard/octave_lines.h"
+
+#include "score/bars/bar.h"
+#include "score/clipboard/paste_selection.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/line.h"
+#include "score/music.h"
+#include "score/selection/selection.h"
+#include "score/staves/stave.h"
+
+#include <algorithm>
+
+static int32_t StartOf(const Line& line) {
+    return line.GetBar()->GetStartPosition() + std::max<int>(line.Position(), 0);
+}
+
+void AddOctaveLinesInto(const Music& music, CopiedMusic& copied) {
+    if (!copied.isPassage) return;
+    const int first = copied.range.GetStartBar();
+    const int16_t position = std::max<int16_t>(copied.range.GetStartSr(), 0);
+    const int32_t start = music.GetBarStartPosition(first) + position;
+    for (const int number : copied.staves) {
+        if (number < 0) continue;
+        Stave& stave = music.GetStaveAt(number);
+        // Before its notes, with which it stands in one bar.
+        const auto place = std::ranges::find_if(copied.entries, [&](const PasteSelection& entry) {
+            return entry.stave == number && entry.bar == first;
+        });
+        std::vector<PasteSelection> lines;
+        for (const Line* const line : FindOctaveLinesOver(stave, start)) {
+            const std::shared_ptr<Item> rest = line->Clone();
+            rest->StorePosition(position);
+            static_cast<Line&>(*rest).SetDurationRaw(StartOf(*line) + line->GetDuration() - start);
+            lines.emplace_back(Selection(&stave, stave.GetBarAt(first), rest.get(), BitMask192(0)),
+                               music);
+        }
+        copied.entries.insert(place, lines.begin(), lines.end());
+    }
+}
+
+std::vector<Line*> FindOctaveLinesOver(const StaveBase& stave, int32_t time) {
+    std::vector<Line*> lines;
+    const auto collect = [&](int index) {
+        for (Item* const item : stave.GetBarAt(index)->Items()) {
+            if (item->TypeId() != TypeCode::OctavaLine) continue;
+            auto& line = static_cast<Line&>(*item);
+            const int32_t start = StartOf(line);
+            if (start < time && start + line.GetDuration() > time) lines.push_back(&line);
+        }
+    };
+    const int last =
+        std::min(stave.GetMusic().PositionToBar(time).bar, stave.GetNumBarEntries() - 1);
+    const std::span<const int> running = stave.GetStateBars(0, last);
+    for (const int index : std::vector(running.begin(), running.end()))
+        collect(index);
+    collect(last);
+    return lines;
+}
+
+int GetOctaves(const CopiedMusic& copied, const PasteSelection& chord) {
+    int quarterTones = 0;
+    for (const PasteSelection& entry : copied.entries) {
+        if (entry.item->TypeId() != TypeCode::OctavaLine || entry.stave != chord.stave) continue;
+        const auto& line = static_cast<const Line&>(*entry.item);
+        const int32_t start = entry.GetStart();
+        const bool isUnder =
+            chord.GetStart() >= start && chord.GetStart() < start + line.GetDuration();
+        if (isUnder && line.GetLineStyle())
+            quarterTones += line.GetLineStyle()->OctavaLineDeltaQuarterTones;
+    }
+    return quarterTones;
+}
