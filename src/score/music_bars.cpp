@@ -131,17 +131,23 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit, L
         return bars;
     };
     systemStave_->InsertBars(index, makeBars(*systemStave_), edit);
+    const EditContext building(edit, nullptr);
     for (const auto& stave : staves_) {
         BarList bars = makeBars(*stave);
         // New bars keep the distance of the bar before (at the start: of that behind) to the next
-        // stave, and hide an empty stave where it does.
+        // stave, and hide an empty stave in the score and the parts where it does.
         const bool isAlone = stave->GetNumBarEntries() == 1;
         const Bar& beside = *stave->GetBarAt(isAlone ? 0 : std::max(index - 1, 1));
-        const bool hidesStave = !isAlone && !beside.MakesStaveVisible(edit);
         for (const auto& bar : bars) {
             bar->SetGapBelowStave(beside.GapBelowStave().Default(), EditContext());
             bar->AddItem(std::make_shared<BarRest>(length));
-            if (hidesStave) bar->ChangeMakesStaveVisible(false, EditContext(edit, nullptr));
+            if (isAlone) continue;
+            for (const int32_t id : parts_->GetPartIds()) {
+                const EditContext inPart(PartSelection(id), building);
+                const bool isVisible = beside.MakesStaveVisible(inPart);
+                if (isVisible != bar->MakesStaveVisible(inPart))
+                    bar->ChangeMakesStaveVisible(isVisible, inPart);
+            }
         }
         stave->InsertBars(index, std::move(bars), edit);
     }

@@ -1,5 +1,6 @@
 #include "transcription/midi_notation_converter.h"
 
+#include "score/edits/append_bars.h"
 #include "score/music.h"
 #include "score/options/renotation_options.h"
 #include "score/staves/stave.h"
@@ -134,7 +135,7 @@ void MIDINotationConverter::Finish(int32_t position) {
             timing_.Quantise(pending_, {});
             RemoveTies();
             if (pending_.empty()) break;
-            music_.AddBars(bar_, 1, music_.GetLengthOfNewBars(), edit_);
+            AppendBars(music_, 1, music_.GetLengthOfNewBars(), edit_);
         }
         WriteBar(bar_++);
     }

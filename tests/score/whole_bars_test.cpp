@@ -395,6 +395,19 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepTheirBreaks) {
     EXPECT_EQ(findGaps(), std::vector<int>{6});
 }
 
+// The score hides the second stave, which a part shows.
+TEST_F(WholeBarsTest, BarsAddedInAPartStayHiddenInTheScore) {
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(1)}, building);
+    BarOf(1, 10).ChangeMakesStaveVisible(false, building);
+    PartSelection shown(part);
+    shown.force = true;
+    BarOf(1, 10).ChangeMakesStaveVisible(true, EditContext(shown, nullptr));
+    const ScopedEdit edit(music, u"Add Bars", part);
+    EXPECT_TRUE(InsertWholeBars(music, 11, 2, kWholeNote, edit));
+    EXPECT_FALSE(BarOf(1, 12).MakesStaveVisible(PartSelection()));
+    EXPECT_TRUE(BarOf(1, 12).MakesStaveVisible(PartSelection(part)));
+}
+
 TEST_F(WholeBarsTest, APieceThatLosesItsStartBeginsInTheTimeOfItsMusic) {
     Add(-1, 1, std::make_shared<TimeSignature>(4, 4));
     Add(-1, 2, std::make_shared<TimeSignature>(2, 4));

@@ -27,3 +27,12 @@ bool AppendBars(Music& music, int count, int length, const EditContext& edit) {
         ItemPlacer(music, edit).Move(*barline, system, music.GetNumBars(), kBarEnd);
     return true;
 }
+
+void RemoveAppendedBars(Music& music, int count, const EditContext& edit) {
+    const int end = music.GetNumBars() - count;
+    SystemStave& system = music.GetSystemStave();
+    Item* const barline =
+        end > 0 ? FindFinalBarline(*system.GetBarAt(music.GetNumBars())) : nullptr;
+    if (barline) ItemPlacer(music, edit).Move(*barline, system, end, kBarEnd);
+    music.DeleteBars(end + 1, count, edit);
+}

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/swallowed_notes.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
@@ -16,10 +17,7 @@
 NoteEntry::Place NoteEntry::GetBarAtPosition(int32_t position) {
     BarPlace place = music_.PositionToBar(position);
     const int missing = place.bar - music_.GetNumBars();
-    if (missing > 0) {
-        if (!music_.AddBars(music_.GetNumBars() + 1, missing, music_.GetLengthOfNewBars(), edit_))
-            return {};
-    }
+    if (missing > 0 && !AppendBars(music_, missing, music_.GetLengthOfNewBars(), edit_)) return {};
     return {stave_.GetBarAt(place.bar), place.position};
 }
 

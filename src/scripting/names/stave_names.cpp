@@ -1,6 +1,7 @@
 #include "interpreter/sk_rvalue_array.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/clef_style.h"
 #include "score/instruments/default_instrument_list.h"
@@ -204,8 +205,7 @@ bool HandToBar(const ScriptPlace& place, const skRValueArray& arguments, skRValu
     BarPlace found = place.music.PositionToBar(position);
     const int missing = found.bar - place.music.GetNumBars();
     if (missing > 0)
-        place.music.AddBars(place.music.GetNumBars() + 1, missing, place.music.GetLengthOfNewBars(),
-                            place.Edit());
+        AppendBars(place.music, missing, place.music.GetLengthOfNewBars(), place.Edit());
     ScriptPlace inBar = place;
     inBar.bar = place.stave->GetBarAt(found.bar);
     if (!inBar.bar) return ReportScriptError(where, kOutOfRange);
@@ -213,7 +213,10 @@ bool HandToBar(const ScriptPlace& place, const skRValueArray& arguments, skRValu
     handed.Add(int32_t{found.position});
     for (int i = 1; i < arguments.Count(); ++i)
         handed.Add(arguments[i]);
-    return method(inBar, handed, result);
+    const bool isHandled = method(inBar, handed, result);
+    const bool isRefused = result.GetKind() != skRValue::kObject;
+    if (missing > 0 && isRefused) RemoveAppendedBars(place.music, missing, place.Edit());
+    return isHandled;
 }
 
 bool AddLineToStave(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {

@@ -2,6 +2,7 @@
 
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/edits/append_bars.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -172,7 +173,7 @@ CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
     const bool isInTuplet = bar.IsInsideTupletInVoices(position, kAllVoices);
     if (next && (next->Position() < target || isInTuplet)) target = next->Position();
     if (target < bar.GetLength()) return {from.bar, target};
-    if (from.bar == music_.GetNumBars() && !music_.AddBars(from.bar + 1, 1, bar.GetLength(), edit))
+    if (from.bar == music_.GetNumBars() && !AppendBars(music_, 1, bar.GetLength(), edit))
         return from;
     return {from.bar + 1, 0};
 }

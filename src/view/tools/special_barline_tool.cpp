@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "document/score.h"
 #include "score/bars/bar.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -58,7 +59,7 @@ PlacingTool::Placed SpecialBarlineTool::PlaceItem(const ToolTarget& target,
     const bool belongsToNextBar = type_ == BarlineType::StartRepeat && place.position == kBarEnd;
     if (belongsToNextBar) {
         const bool hasNext = place.bar < music.GetNumBars() ||
-                             music.AddBars(place.bar + 1, 1, music.GetBarLength(place.bar), edit);
+                             AppendBars(music, 1, music.GetBarLength(place.bar), edit);
         if (!hasNext) return {};
         place = {place.bar + 1, kBarStart};
     }

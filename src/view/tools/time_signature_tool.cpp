@@ -5,6 +5,7 @@
 #include "document/score.h"
 #include "score/bars/bar.h"
 #include "score/clipboard/bar_rewriter.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/music.h"
@@ -51,7 +52,7 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
                                                  const EditContext& edit) {
     Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
-    if (bar > music.GetNumBars() && !music.AddBars(bar, 1, time_.groups.BarLength(), edit))
+    if (bar > music.GetNumBars() && !AppendBars(music, 1, time_.groups.BarLength(), edit))
         return {};
     const TimeSignature before = music.GetTimeSignatureInForce(std::min(bar, music.GetNumBars()));
     const auto time = std::make_shared<TimeSignature>(time_.groups, time_.text, time_.symbol);

@@ -4,6 +4,7 @@
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "score/bars/bar.h"
+#include "score/edits/append_bars.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
@@ -102,6 +103,6 @@ BarPlace PlaceAfterSelectedNote(Music& music, const BarPlace& place, const EditC
     const int end = bar.GetNoteRestEnd(*chord);
     if (end < bar.GetLength()) return {bar.GetIndex(), static_cast<int16_t>(end)};
     const int next = bar.GetIndex() + 1;
-    if (next > music.GetNumBars() && !music.AddBars(next, 1, bar.GetLength(), edit)) return place;
+    if (next > music.GetNumBars() && !AppendBars(music, 1, bar.GetLength(), edit)) return place;
     return {next, 0};
 }

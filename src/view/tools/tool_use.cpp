@@ -2,6 +2,7 @@
 
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/edits/append_bars.h"
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/painting/view_options.h"
@@ -54,7 +55,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
     place.bar = before + 1;
     if (place.bar > music.GetNumBars()) {
         const ScopedEdit edit(music, ResId(Texts::AddBar).GetString(), view.GetPart().part);
-        music.AddBars(place.bar, 1, music.GetLengthOfNewBars(), edit);
+        AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
     }
     return place;
 }
