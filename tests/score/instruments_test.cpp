@@ -324,36 +324,25 @@ TEST(Instrument, NamesAreRestyledAndRedrawn) {
     EXPECT_TRUE(isBold(Instrument::FullName));
 }
 
-TEST(Instrument, TheShortNameOfTheCatalogueFollowsTheFullOne) {
-    const struct {
-        const WChar* instrument;
-        String typed;
-        String shortName;
-    } cases[] = {{u"Flute", u"Flute 2", u"Fl. 2"},
-                 {u"Flute", u"Solo Flute", u"Solo Fl."},
-                 {u"Flute", u"Flute 2 and Piccolo", u"Fl."},
-                 {u"Flute", u"Katharina Oppenheim", u"Kath. Opp."},
-                 {u"Flute", u"The Queen of the Night", u"Queen"},
-                 {u"Flute", u"Anna", u"Anna"},
-                 {u"Clarinet in B~b", u"Clarinet in B\u266D 2", u"B\u266D Cl. 2"},
-                 {u"Clarinet in B~b", u"Clarinet 2", u"Cl. 2"},
-                 {u"Horn in F", u"Horn 2", u"Hn. 2"}};
-    for (const auto& [instrument, typed, shortName] : cases) {
-        Music music;
-        BuildEmptyScore(music, 0, 1);
-        Instrument& player =
-            music.GetInstruments().Create(*Catalogue().FindByName(instrument), 0, EditContext());
-        const auto nameOf = [&] {
-            return player.GetNameText(Instrument::ShortName, PartSelection()).GetText();
-        };
-        player.Rename(Instrument::FullName, typed, EditContext());
-        EXPECT_EQ(nameOf(), shortName);
-        player.Rename(Instrument::FullName, u"Anton", EditContext());
-        EXPECT_EQ(nameOf(), u"Anton");
-        player.SetName(Instrument::ShortName, u"Own", EditContext());
-        player.Rename(Instrument::FullName, u"Maria", EditContext());
-        EXPECT_EQ(nameOf(), u"Own");
-    }
+TEST(Instrument, ANameTypedInAPartAsInTheScoreFollowsTheScoreAgain) {
+    Music music;
+    BuildEmptyScore(music, 0, 1);
+    constexpr int32_t part = 7;
+    Instrument& player =
+        music.GetInstruments().Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
+    const auto call = [&](const String& name, int32_t in) {
+        const ScopedEdit edit(music, u"Name", in);
+        player.SetName(Instrument::FullName, name, edit);
+    };
+    const auto nameIn = [&](int32_t view) {
+        return player.GetNameText(Instrument::FullName, PartSelection(view)).GetText();
+    };
+    call(u"Solo", part);
+    call(u"Flute", part);
+    call(u"Flauto", kFullScore);
+    EXPECT_EQ(nameIn(part), u"Flauto");
+    music.GetHistory().Undo(2);
+    EXPECT_EQ(nameIn(part), u"Solo");
 }
 
 // The user has typed them. They only follow the widest name of their kind.

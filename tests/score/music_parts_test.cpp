@@ -98,7 +98,7 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
     Instrument& player = *music.GetStaveAt(0).GetInstrument();
     const auto rename = [&](const String& name) {
         const ScopedEdit edit(music, u"Rename");
-        player.Rename(Instrument::FullName, name, edit);
+        player.SetName(Instrument::FullName, name, edit);
     };
     rename(u"Flute 1");
     EXPECT_EQ(u"Flute 1", NameOf(flute));

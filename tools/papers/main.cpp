@@ -150,8 +150,10 @@ void ShareKeyboard(Music& music) {
     constexpr float staveMm = 6;
     const EditContext building;
     const auto& players = music.GetInstruments().GetInstruments();
-    players[0].Rename(Instrument::FullName, u"Primo", building);
-    players[1].Rename(Instrument::FullName, u"Secondo", building);
+    for (const Instrument::NameKind name : {Instrument::FullName, Instrument::ShortName}) {
+        players[0].SetName(name, u"Primo", building);
+        players[1].SetName(name, u"Secondo", building);
+    }
     const auto setClef = [&](int stave, const StyleId& clef) {
         ItemPlacer(music, building)
             .Add(music.GetStaveAt(stave), 1,

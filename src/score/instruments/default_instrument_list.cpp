@@ -91,7 +91,8 @@ bool TestBothLanguages(DefaultInstrument& entry, Test test) {
 
 bool IsNamed(const DefaultInstrument& entry, const String& name, const String& base) {
     const auto equals = [&](const String& candidate) {
-        return candidate.EqualsNoCase(name) || candidate.EqualsNoCase(base);
+        return candidate.IsNotEmpty() &&
+               (candidate.EqualsNoCase(name) || candidate.EqualsNoCase(base));
     };
     return equals(entry.GetName()) || equals(entry.GetFullName()) || equals(entry.GetShortName()) ||
            equals(entry.GetBaseName()) || equals(entry.GetPlainFullName());
@@ -159,6 +160,7 @@ DefaultInstrument* DefaultInstrumentList::FindBestMatch(const String& name) cons
 DefaultInstrument* DefaultInstrumentList::FindForImportedName(const String& name,
                                                               bool useShortNames) const {
     const String key = KeyOfImportedName(name);
+    if (key.IsEmpty()) return nullptr; // only a number
     // Exact names first, then names at the end, then common instruments that start like it.
     enum Strategy { Equal, AtEnd, CommonStart, Strategies };
     const auto isLike = [&](const String& candidate, int strategy) {

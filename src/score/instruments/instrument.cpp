@@ -1,13 +1,10 @@
 #include "score/instruments/instrument.h"
 
-#include "core/text/chars.h"
-#include "core/text/text_functions.h"
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
 #include "score/housestyle/house_style.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
-#include "score/instruments/shorten_word.h"
 #include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -32,65 +29,8 @@ constexpr ItemTypeSet kNameProperties{UserProperty::TextSize, UserProperty::Text
                                       UserProperty::TextBold, UserProperty::TextItalic,
                                       UserProperty::TextUnderline};
 
-constexpr int kLongestShortName = 12;
-
 bool SameText(const StyledString& a, const StyledString& b) {
     return a.GetText() == b.GetText() && a.GetTextStyle() == b.GetTextStyle();
-}
-
-// "2" or "II".
-bool IsPlayerNumber(const String& word) {
-    const auto isMadeOf = [&](const String& signs) {
-        for (int i = 0; i < word.Length(); ++i)
-            if (signs.FindFirst(word.At(i)) < 0) return false;
-        return word.IsNotEmpty();
-    };
-    return isMadeOf(u"0123456789") || isMadeOf(u"IVX");
-}
-
-String WithoutNumber(const String& name) {
-    const int space = name.FindLast(u' ');
-    return space > 0 && IsPlayerNumber(name.Mid(static_cast<unsigned>(space + 1)))
-               ? name.First(space)
-               : name;
-}
-
-// A long name would take the room of the music on all pages. "Background Vocals" are "Back. Voc.",
-// and where that is long, too, one word has to do: the Queen of the Night is "Queen".
-String ShortenName(const String& name) {
-    constexpr int shortestWord = 4; // not "The" or "Mr."
-    StringList words;
-    SplitText(name, u" ", words, true);
-    if (name.Length() <= kLongestShortName || words.IsEmpty()) return name;
-    String brief = ShortenWord(words[0]);
-    for (int i = 1; i < words.Count(); ++i)
-        brief += u' ' + ShortenWord(words[i]);
-    if (brief.Length() <= kLongestShortName) return brief;
-    const auto word = std::ranges::find_if(
-        words, [](const String& each) { return each.Length() >= shortestWord; });
-    return word != words.end() ? *word : name;
-}
-
-// The short name of the catalogue goes along: when "Violin" is "Vln.", "Solo Violin 2" is "Solo
-// Vln. 2", and when "Trumpet in A" is "A Tpt.", "Trumpet 2" is "Tpt. 2". A name that tells nothing
-// of the instrument stands on all pages.
-String FollowName(const StyledString& full, String usual, String brief, const PartSelection& part) {
-    const String& text = full.GetText();
-    const String in = u" in ";
-    if (const int end = usual.Find(in); end > 0 && text.Find(usual) < 0) {
-        const String key = usual.Mid(static_cast<unsigned>(end + in.Length())) + u' ';
-        if (brief.StartsWith(key)) brief = brief.Mid(static_cast<unsigned>(key.Length()));
-        usual = usual.First(end);
-    }
-    const int start = text.Find(usual);
-    if (start < 0) {
-        const String plain = full.GetPlainText(part);
-        const String shortened = ShortenName(plain);
-        return shortened == plain ? text : shortened;
-    }
-    const String followed =
-        text.First(start) + brief + text.Mid(static_cast<unsigned>(start + usual.Length()));
-    return followed.Length() <= kLongestShortName ? followed : brief;
 }
 
 class InstrumentStaveAction : public Action {
@@ -167,29 +107,14 @@ void Instrument::SetNameText(NameKind name, const StyledString& text, const Edit
     if (name == FullName) music_.GetParts().FollowName(*this, edit);
 }
 
-void Instrument::Rename(NameKind name, const String& text, const EditContext& edit) {
-    const StyledString old = GetNameText(name, edit);
-    SetName(name, text, edit);
-    const DefaultInstrument* const entry =
-        GetDefaultInstruments().FindByName(defaultInstrumentName_);
-    if (name != FullName || !entry || text.Trimmed().IsEmpty()) return;
-    const auto drawn = [this](const String& entryName) {
-        return MakeInstrumentNameText(entryName, music_).GetText();
-    };
-    const String brief = drawn(entry->GetShortName());
-    if (brief.IsEmpty()) return;
-    const auto follow = [&, usual = drawn(entry->GetBaseName())](const StyledString& full) {
-        return FollowName(full, usual, brief, edit);
-    };
-    const String current = GetNameText(ShortName, edit).GetText();
-    if (WithoutNumber(current) == brief || current == follow(old))
-        SetName(ShortName, follow(GetNameText(FullName, edit)), edit);
-}
-
 void Instrument::SetName(NameKind name, const String& text, const EditContext& edit) {
     StyledString changed = GetNameText(name, edit);
     changed.SetText(text);
-    SetNameText(name, changed, edit);
+    EditContext inPart(edit);
+    const PartMap<StyledString>& texts = names_[name].text;
+    inPart.clear |= edit.part != kFullScore && texts.HasOverride(edit.part) &&
+                    SameText(changed, texts.Default());
+    SetNameText(name, changed, inPart);
 }
 
 void Instrument::SetNameShown(NameKind name, bool shown, const PartSelection& part) {

@@ -46,10 +46,8 @@ public:
         return names_[name].text.Get(part);
     }
     void SetNameText(NameKind name, const StyledString& text, const EditContext& edit);
+    // A part that gets the name of the score follows it again.
     void SetName(NameKind name, const String& text, const EditContext& edit);
-    // As users do it: the number in "Trumpet 2" is typed once, and comes to the short name too, as
-    // long as nobody has changed that.
-    void Rename(NameKind name, const String& text, const EditContext& edit);
     int GetNameDx(NameKind name, const PartSelection& part) const {
         return names_[name].dx.Get(part);
     }

@@ -299,7 +299,7 @@ void ScoreViewText::FinishName() {
     End();
     const ScopedEdit edit(view_.GetMusic(), ResId(Texts::EditText).GetString(),
                           view_.GetPart().part);
-    instrument.Rename(static_cast<Instrument::NameKind>(name_), styled, edit);
+    instrument.SetName(static_cast<Instrument::NameKind>(name_), styled, edit);
 }
 
 StyledString ScoreViewText::GetTypedWords() {
@@ -401,8 +401,8 @@ void ScoreViewText::ShowTypedText(const std::function<void()>& look) {
     }
     ScopedEdit edit(view_.GetMusic(), String(), view_.GetPart().part);
     if (instrument_) {
-        instrument_->Rename(static_cast<Instrument::NameKind>(name_), editor_->GetStyledText(),
-                            edit);
+        instrument_->SetName(static_cast<Instrument::NameKind>(name_), editor_->GetStyledText(),
+                             edit);
     } else {
         const StyledString words = GetTypedWords();
         if (words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty())
