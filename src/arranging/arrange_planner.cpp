@@ -173,7 +173,8 @@ StreamDivision::Limits ArrangePlanner::GetLimits(const SectionStaves& staves, in
     return limits;
 }
 
-// Sections that have no stave, or for which there are too few lines, go, from the last one on.
+// Sections that have no stave, or for which there are too few lines, go, from the last one on. One
+// that takes any number of lines would leave the others without.
 ArrangeResult ArrangePlanner::FitSections() {
     std::erase_if(sections_,
                   [](const SectionStaves& section) { return section.CountLeaders() == 0; });
@@ -186,7 +187,9 @@ ArrangeResult ArrangePlanner::FitSections() {
             least += limits.least;
             most = limits.most == kNoLimit || most == kNoLimit ? kNoLimit : most + limits.most;
         }
-        if (static_cast<int64_t>(order_.size()) < least) continue;
+        const bool isShort = static_cast<int64_t>(order_.size()) < least;
+        if (isShort && most == kNoLimit) break;
+        if (isShort) continue;
         if (most != kNoLimit) DropSimilarStreams(static_cast<int>(most));
         return ArrangeResult::Fine;
     }

@@ -440,8 +440,11 @@ TEST_F(ArrangerTest, SaysWhyNothingCanBeArranged) {
     Copy(*source, 0, 0, 2);
     const auto drums = MakeManuscriptPaper({u"Timpani"}, 2);
     EXPECT_EQ(Arrange(*drums, style), ArrangeResult::NoInstruments);
-    // One line is too few for two sections: the last one does without.
+    // One line is too few for two sections: the last one does without, unless the first takes all.
     const auto both = MakeManuscriptPaper({u"Flute", u"Violin I"}, 2);
+    EXPECT_EQ(Arrange(*both, style), ArrangeResult::TooFewLines);
+    for (ArrangeSection& section : style.sections)
+        section.maxStreams = 2;
     EXPECT_EQ(Arrange(*both, style), ArrangeResult::Fine);
     EXPECT_NE(TextOf(*both, 0).find("E5"), std::string::npos);
     style.sections[0].minStreams = 2;
