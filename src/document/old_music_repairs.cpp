@@ -1,6 +1,7 @@
 #include "document/old_music_repairs.h"
 
 #include "playback/order/repeat_signs.h"
+#include "playback/words/default_words.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
@@ -188,6 +189,10 @@ void NamePizzicato(Music& music) {
     }
 }
 
+void AddMissingRepeatWords(Music& music) {
+    AddRepeatWords(music.GetPlaybackData());
+}
+
 // --- All of them, in their order ---
 
 struct Repair {
@@ -203,6 +208,7 @@ const Repair kRepairs[] = {
     {0, FileVersion(8, 2), MakeBendStyle},
     {0, FileVersion(3, 13), SilenceSlashes},
     {0, FileVersion(8, 8), SetUsualFrameHeight},
+    {0, FileVersion(27, 16), AddMissingRepeatWords},
     {0, kEvery, NamePizzicato},
     {0, FileVersion(10, 16), FindNoteSpaces},
     {FileVersion(10, 16), FileVersion(10, 20), WidenAutoSpaces},

@@ -5,8 +5,6 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
-#include "score/instruments/default_instrument_list.h"
-#include "score/instruments/instrument.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/notes/fret_chooser.h"
@@ -209,22 +207,4 @@ bool UpdateOlderMusic(Music& music, ScoreInStream& stream) {
         video.SetVideoStartTime(start, EditContext());
     }
     return isChanged;
-}
-
-void GivePlayersTheirDrums(Music& music) {
-    constexpr const WChar* sharedTypes[] = {u"1 line (bass drum)", u"2 lines",
-                                            u"5 lines (drum set)"};
-    for (const auto& stave : music.Staves()) {
-        const Instrument* const player = stave->GetInstrument();
-        const StaveType* const type = stave->GetInitialStaveType();
-        if (!player || !type || std::ranges::none_of(sharedTypes, [&](const WChar* shared) {
-                return type->GetName() == shared;
-            }))
-            continue;
-        const DefaultInstrument* const entry =
-            GetDefaultInstruments().FindByName(player->GetDefaultInstrumentName());
-        StaveType* const own =
-            entry ? music.GetHouseStyle().StaveTypes().FindByName(entry->staveType) : nullptr;
-        if (own && own->StaveLines == type->StaveLines) stave->SetInitialStaveType(own);
-    }
 }

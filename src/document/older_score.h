@@ -12,7 +12,3 @@ void PrepareForOlderVersion(Music& music, int version);
 // Brings music that was read into today's form. Answers whether notes or signs of the staves had
 // another one.
 bool UpdateOlderMusic(Music& music, ScoreInStream& stream);
-
-// Scores had fewer percussion staves once: triangles shared theirs with the bass drum, and its
-// sound.
-void GivePlayersTheirDrums(Music& music);

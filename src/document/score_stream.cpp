@@ -3,8 +3,6 @@
 #include "document/old_music_repairs.h"
 #include "document/older_score.h"
 #include "document/score.h"
-#include "playback/words/default_words.h"
-#include "score/housestyle/default_percussion_staves.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
@@ -70,9 +68,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
     // A score that is read for its information, or was given up, ends here.
     if (stream.IsSummaryOnly() || stream.IsReadingStopped()) return;
     hasRepairedStaves_ = UpdateOlderMusic(*music_, stream);
-    UpdateWords(music_->GetPlaybackData());
     if (RepairOldMusic(*music_, stream.GetFileVersion())) hasRepairedStaves_ = true;
-    if (AddDefaultPercussionStaves(music_->GetHouseStyle())) GivePlayersTheirDrums(*music_);
     stream.SizedSection([&] {
         if (stream.IsFrom(17, 4)) stream.Record(u"DefaultPartAppearance", partAppearance_);
         batchPrintSettings_ = printSettings_.Default();

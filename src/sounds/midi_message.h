@@ -44,6 +44,14 @@ constexpr bool ChoosesSound(ShortMessage message) {
             (controller == kBankHighController || controller == kBankLowController));
 }
 
+// Pedals, and the other switches of a keyboard, act until they come up.
+constexpr bool IsPedal(ShortMessage message) {
+    constexpr int kLastPedal = 69;
+    const int controller = message >> 8 & 0x7f;
+    return (message & 0xf0) == kControlChange && controller >= kPedalController &&
+           controller <= kLastPedal;
+}
+
 // The sound that goes with a note to devices that take notes with their sound.
 struct SoundRequest {
     int32_t channel = 0; // 0 to 15

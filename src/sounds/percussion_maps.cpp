@@ -53,7 +53,7 @@ std::array<uint8_t, 128> BuildPercussionThruMap(const PitchMap& sounds, const MI
     for (size_t key = 0; key < keys.size(); ++key) {
         const DrumKitSound* const sound =
             sounds.FindSound(static_cast<int>(key) * kQuarterTones).sound;
-        keys[key] = sound ? GetKey(*sound, kit).value_or(kNoDrum) : static_cast<uint8_t>(key);
+        keys[key] = sound ? GetKey(*sound, kit).value_or(kNoDrum) : kNoDrum;
     }
     return keys;
 }

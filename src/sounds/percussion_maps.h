@@ -25,8 +25,8 @@ std::map<uint8_t, PercussionNote> BuildPercussionInputMap(const PitchMap& sounds
                                                           const MIDIDeviceType* type,
                                                           const MIDIPatch& patch, int channel);
 
-// For those who play what they read: the key of the pitch that a drum is written at plays it, or is
-// kNoDrum when the device lacks it. Keys without a drum in their place play their own, as pads do.
+// For those who play what they read: the key of the pitch that a drum is written at plays it.
+// Others are kNoDrum.
 constexpr uint8_t kNoDrum = 255;
 std::array<uint8_t, 128> BuildPercussionThruMap(const PitchMap& sounds, const MIDIDeviceType* type,
                                                 const MIDIPatch& patch, int channel);

@@ -5,6 +5,7 @@
 #include "core/resources/resource_number.h"
 #include "core/tree/tree_node.h"
 #include "document/open_score.h"
+#include "document/score.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/cursor.h"
 #include "gui/dialogs/not_again_messages.h"
@@ -402,15 +403,17 @@ void Mixer::EndChange() {
 }
 
 // The faders of a MIDI device move those of the staves, one channel each. There are no steps to
-// undo between them, so none is recorded.
+// undo between them, so none is recorded, but they are saved with the score.
 bool Mixer::OnRemoteCommand(const RemoteCommand& command) {
     using Kind = RemoteCommand::Kind;
     if (command.kind != Kind::Volume && command.kind != Kind::Pan) return false;
     if (!GetView() || command.first >= GetView()->GetMusic().GetNumStaves()) return false;
     if (!changing_.empty()) return true; // the user's own hand goes first
     StartChange(command.first, command.kind == Kind::Pan ? MixValue::Pan : MixValue::Volume);
+    const int before = value_;
     ChangeTo(command.second);
     changing_.clear();
+    if (value_ != before) GetHost().FindScore(*GetView())->GetScore().SetModified(true);
     return true;
 }
 

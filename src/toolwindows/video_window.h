@@ -43,6 +43,7 @@ private:
     void VideoButtonPressed() override;
     void VideoPositionChanged(int position) override;
     void VideoPositionDragEnded() override { ReturnFocus(); }
+    void OnSliderDragStarted(CustomSlider* slider) override { OnSliderValueChanged(slider); }
     void OnSliderValueChanged(CustomSlider* slider) override;
     void OnSliderDragEnded(CustomSlider* slider) override;
     void FullScreenEnded() override;

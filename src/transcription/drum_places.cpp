@@ -28,14 +28,10 @@ const PitchMap& DrumPlaces::GetSounds() const {
     return *type_.GetPitchMap();
 }
 
-bool DrumPlaces::IsPlace(int pitch) const {
-    return keys_ == Keys::ArePlaces && GetSounds().FindSound(pitch).sound;
-}
-
 void DrumPlaces::Learn(int pitch, const EditContext& edit) {
     constexpr uint16_t kNoteheads[] = {0, 1, 2, 4, 5};
     const auto key = static_cast<uint8_t>(pitch / 2);
-    if (IsPlace(pitch) || byKey_.contains(key)) return;
+    if (keys_ == Keys::ArePlaces || byKey_.contains(key)) return;
     PitchMap sounds = GetSounds();
     for (const uint16_t notehead : kNoteheads)
         for (int place = 0; place < sounds.Count(); ++place) {
@@ -62,7 +58,7 @@ void DrumPlaces::Learn(int pitch, const EditContext& edit) {
 
 PercussionNote DrumPlaces::Find(int pitch) const {
     const auto drum = byKey_.find(static_cast<uint8_t>(pitch / 2));
-    if (!IsPlace(pitch) && drum != byKey_.end()) return drum->second;
+    if (keys_ == Keys::AreSounds && drum != byKey_.end()) return drum->second;
     const PitchMap::WrittenNote written = GetSounds().WritePitch(pitch);
     return {written.notehead, written.position};
 }

@@ -19,7 +19,7 @@ class DrumPlaces {
 public:
     enum class Keys {
         AreSounds, // a key means the drum that it plays
-        ArePlaces, // a key means the drum that is written where its pitch stands, if there is one
+        ArePlaces, // a key means what is written where its pitch stands
     };
     // Null when the stave's type, as it is in force, has no drums. Without a device the keys that
     // the type itself names count.
@@ -43,7 +43,6 @@ private:
         : stave_(stave), type_(type), keys_(keys) {}
 
     const PitchMap& GetSounds() const;
-    bool IsPlace(int pitch) const;
 
     const Stave& stave_;
     const StaveType& type_;

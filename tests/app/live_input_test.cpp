@@ -66,11 +66,11 @@ TEST_F(LiveInput, PlaysTheStaveInFront) {
     editor.Send("midi 80 3C 64\nmidiplug on\nidle\n");
     EXPECT_SHOWS(editor.Send("midi 90 3C 64\nmidisent\n"), " 1 90 3C 64");
 
-    // The flautist takes the drums, which have a channel of their own.
+    // The flautist takes the drums, which have a channel of their own: C5 is the snare's place.
     const std::string drumSet =
         "menu\nchoose 21796\nidle\n"; // of Create > Other > Stave Type Change
     editor.Send("midi 80 3C 64\nkey ctrl+a\nidle\n" + drumSet);
-    EXPECT_SHOWS(editor.Send("midi 90 26 64\nmidisent\n"), " 1 99 26 64");
+    EXPECT_SHOWS(editor.Send("midi 90 48 64\nmidisent\n"), " 1 99 26 64");
 }
 
 TEST_F(LiveInput, ASlowDeviceIsToldOfBeforeItIsPlayedTo) {

@@ -271,28 +271,6 @@ TEST(Score, KeepsItsItemsInFilesForOlderVersions) {
     }
 }
 
-// They shared the stave of the bass drum, and its sound.
-TEST(Score, GivesTrianglesOfOlderScoresTheirSound) {
-    LoadDefaultInstruments(
-        ReadTreeNodeFromString(
-            u"Data { Instruments { Instrument \"Triangle\" { FullName \"Triangle\" "
-            u"StaveType \"1 line (triangle)\" Clef \"clef.percussion\" } } }"_s)
-            .get());
-    Music music;
-    BuildEmptyScore(music, 1, 1);
-    const auto typeOf = [&](const WChar* name) {
-        return music.GetHouseStyle().StaveTypes().FindByName(name);
-    };
-    music.GetInstruments().Create(*GetDefaultInstruments().FindByName(u"Triangle"), 1,
-                                  EditContext());
-    for (const int stave : {0, 1})
-        music.GetStaveAt(stave).SetInitialStaveType(typeOf(u"1 line (bass drum)"));
-    GivePlayersTheirDrums(music);
-    EXPECT_EQ(music.GetStaveAt(0).GetInitialStaveType(), typeOf(u"1 line (bass drum)"));
-    EXPECT_EQ(music.GetStaveAt(1).GetInitialStaveType(), typeOf(u"1 line (triangle)"));
-    GetDefaultInstruments().Clear();
-}
-
 // Files of two versions have values that later ones skip: for a beam that fans out, a time that one
 // stave hides, the name of another instrument. Its time is 3/8+2/4, and "3x" is for all players.
 TEST(Score, OpensFilesWithValuesThatAreGone) {

@@ -59,7 +59,7 @@ protected:
             ports[i] = i;
         streamer_->OpenDevices(ports);
         for (int stave = 0; stave < 40; ++stave)
-            streamer_->SetStaveMute(stave, StaveOutput::Sounds, {});
+            streamer_->SetStaveMute(stave, StaveOutput::Sounds);
     }
     void TearDown() override {
         streamer_ = nullptr;
@@ -188,10 +188,10 @@ TEST_F(StreamerTest, EveryNoteEnds) {
                 streamer_->Start();
                 break;
             case 2:
-                streamer_->SetStaveMute(stave, StaveOutput::Silent, {stave % 2, stave % 16});
+                streamer_->SetStaveMute(stave, StaveOutput::Silent);
                 break;
             case 3:
-                streamer_->SetStaveMute(stave, StaveOutput::Sounds, {stave % 2, stave % 16});
+                streamer_->SetStaveMute(stave, StaveOutput::Sounds);
                 break;
             case 4:
                 streamer_->SetSpeed(50 + random() % 100);
@@ -234,7 +234,7 @@ TEST_F(StreamerTest, NotesThatShareAKeyEndTogether) {
         add(0, 0, 256);
         streamer_->PrepareToPlay(true, {}, 100);
         streamer_->SubmitBlock(block);
-        if (muted) streamer_->SetStaveMute(*muted, StaveOutput::Silent, {0, 0});
+        if (muted) streamer_->SetStaveMute(*muted, StaveOutput::Silent);
         streamer_->Start();
         RunUntil(2000);
         std::vector<int64_t> ends;
@@ -280,6 +280,36 @@ TEST_F(StreamerTest, PedalsDoNotHoldNotesThroughAPause) {
     EXPECT_EQ(devices_->TakeSent().front().message, PackMessage(kControlChange, 64, 0));
     streamer_->Start();
     EXPECT_EQ(devices_->TakeSent().front().message, PackMessage(kControlChange, 64, 127));
+}
+
+// The right hand goes on, on the same channel, and the left hand's pedal comes up in its time.
+TEST_F(StreamerTest, AStaveThatFallsSilentEndsWhatIsItsOwn) {
+    UseDevices(1);
+    EventBlock block;
+    const auto add = [&](int stave, ShortMessage message, int delta) {
+        MIDIEvent event(0, stave, message);
+        event.isExpressive = true;
+        block.AppendEvent(event, delta);
+    };
+    add(1, PackMessage(kControlChange, 64, 127), 0);
+    add(0, PackMessage(kNoteOn, 72, 90), 0);
+    add(1, PackMessage(kNoteOn, 48, 90), 0);
+    add(1, PackMessage(kControlChange, 64, 0), 256);
+    add(1, PackMessage(kControlChange, 64, 127), 0);
+    add(0, PackMessage(kNoteOff, 72), 0);
+    Play(block);
+    RunUntil(100);
+    devices_->TakeSent();
+    streamer_->SetStaveMute(1, StaveOutput::Silent);
+    streamer_->SetStaveMute(1, StaveOutput::Silent); // as each move of a fader does
+    const std::vector<FakeDevices::Sent> atOnce = devices_->TakeSent();
+    ASSERT_EQ(atOnce.size(), 1u);
+    EXPECT_EQ(atOnce[0].message, PackMessage(kNoteOff, 48));
+    RunUntil(1000);
+    const std::vector<FakeDevices::Sent> later = devices_->TakeSent();
+    ASSERT_EQ(later.size(), 2u);
+    EXPECT_EQ(later[0].message, PackMessage(kControlChange, 64, 0));
+    EXPECT_EQ(later[1].message, PackMessage(kNoteOff, 72));
 }
 
 TEST_F(StreamerTest, OthersPlayOnWhenADeviceGoes) {
@@ -396,7 +426,7 @@ TEST_F(StreamerTest, ChoosesSoundsOnce) {
     block.AppendEvent(Note(60, 100, 0), 0);
     streamer_->PrepareToPlay(true, {}, 100);
     streamer_->SetStaveSound(0, {40, MIDIPatch::kNoBank, MIDIPatch::kNoBank});
-    streamer_->SetStaveMute(0, StaveOutput::Dimmed, {0, 0});
+    streamer_->SetStaveMute(0, StaveOutput::Dimmed);
     streamer_->SubmitBlock(block);
     streamer_->Start();
     RunUntil(1);

@@ -95,7 +95,30 @@ TEST_F(MIDIInTest, KeysEndAsTheyBegan) {
     EXPECT_EQ(Play("90 3C 64"), "C5 49,95 3C 64,");
     EXPECT_EQ(Play("B0 40 7F"), "B5 40 7F,");
     input_->Close(); // the keyboard is pulled out
-    EXPECT_EQ(Play("90 3C 00"), "85 3C 00,");
+    EXPECT_EQ(Play("90 3C 00"), "85 3C 00,B5 40 00,");
+}
+
+TEST_F(MIDIInTest, APedalComesUpWhereItWentDown) {
+    input_->SetTarget(On(2, 71));
+    EXPECT_EQ(Play("B0 40 7F"), "B2 40 7F,");
+    input_->SetTarget(On(5, 73));
+    EXPECT_EQ(Play("B0 40 00"), "B2 40 00,");
+    EXPECT_EQ(Play("B0 40 7F"), "B5 40 7F,");
+}
+
+// Notes and pedals of the score on the same channel go on.
+TEST_F(MIDIInTest, ASilentKeyboardEndsOnlyWhatItBegan) {
+    input_->SetTarget(On(2, 71));
+    Play("90 3C 64");
+    Play("B0 40 7F");
+    input_->SetThru(false);
+    EXPECT_EQ(Play("80 3C 00"), "82 3C 00,");
+    EXPECT_EQ(Play("B0 40 00"), "B2 40 00,");
+    EXPECT_EQ(Play("90 3C 64"), "");
+    EXPECT_EQ(Play("B0 40 7F"), "");
+    input_->SetThru(true);
+    EXPECT_EQ(Play("80 3C 00"), "");
+    EXPECT_EQ(Play("B0 40 00"), "");
 }
 
 TEST_F(MIDIInTest, AWheelTellsHowLoudSomeSoundsAre) {

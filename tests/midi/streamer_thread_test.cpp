@@ -22,7 +22,7 @@ public:
     void Run() override {
         MIDIDeviceStreamer streamer(*this);
         streamer.OpenDevices({1});
-        streamer.SetStaveMute(0, StaveOutput::Sounds, {1, 0});
+        streamer.SetStaveMute(0, StaveOutput::Sounds);
         streamer.PrepareToPlay(true, {}, 100);
         for (const int delta : {0, 0, 96}) {
             MIDIEvent note(0, 0, PackMessage(kNoteOn, 60, 100));

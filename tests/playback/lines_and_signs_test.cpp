@@ -1,6 +1,5 @@
 #include "playback/played_score.h"
 
-#include "score/housestyle/default_percussion_staves.h"
 #include "score/instruments/instrument.h"
 #include "score/signatures/stave_type_change.h"
 #include "sounds/midi_device_type.h"
@@ -233,16 +232,13 @@ TEST(PlayedSigns, GlissandiArriveAtQuarterTones) {
 
 TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     PlayedScore score;
-    AddDefaultPercussionStaves(score.music.GetHouseStyle());
     StaveType* const drumSet =
         score.music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset"));
     score.music.GetStaveAt(0).SetInitialStaveType(drumSet);
     Bar& bar = score.Write(0, 1, 1, "f4/4 c5/4 g5/4 e4/4");
     static_cast<NoteRest&>(*bar.Items().At(2)).BuildNotes()[0].SetNoteStyle(1);
-    // A snare is a snare, whatever its head. In brackets it is a ghost note.
-    Note& snare = static_cast<NoteRest&>(*bar.Items().At(1)).BuildNotes()[0];
-    snare.SetNoteStyle(2);
-    snare.SetWideOption(true);
+    // A snare is a snare, whatever its head.
+    static_cast<NoteRest&>(*bar.Items().At(1)).BuildNotes()[0].SetNoteStyle(2);
 
     class Kit : public StaveOutputs {
     public:
@@ -258,13 +254,9 @@ TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
         MIDIDeviceType type_{u"Drums"};
     };
     Keys keys;
-    std::vector<int> velocities;
-    for (const PlayedNote& note : NotesOf(Render(score.music, WrittenOrder(score.music), Kit()))) {
+    for (const PlayedNote& note : NotesOf(Render(score.music, WrittenOrder(score.music), Kit())))
         keys.push_back(note.key);
-        velocities.push_back(note.velocity);
-    }
     EXPECT_EQ(keys, (Keys{36, 38, 42, 36})); // the drum next to the last one
-    EXPECT_LT(velocities[1], velocities[2] / 2);
 }
 
 // On the channel that has them, and so is the end of a note that rings on.
@@ -272,7 +264,6 @@ TEST(PlayedSigns, DrumsOfAPlayerOfPitchedNotesAreHeardAsDrums) {
     StaveType pitched;
     PlayedScore score;
     HouseStyle& house = score.music.GetHouseStyle();
-    AddDefaultPercussionStaves(house);
     score.Write(0, 1, 1, "c5/1");
     Bar& bar = score.Write(0, 2, 1, "b4/1");
     static_cast<NoteRest&>(*bar.Items().At(0)).BuildNotes()[0].SetTied(true);
@@ -309,7 +300,6 @@ TEST(PlayedSigns, ADrummerWhoChangesToPitchedLinesIsHeardInTune) {
     StaveType pitched;
     PlayedScore score;
     HouseStyle& house = score.music.GetHouseStyle();
-    AddDefaultPercussionStaves(house);
     score.music.GetStaveAt(0).SetInitialStaveType(
         house.StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset")));
     score.Write(0, 1, 1, "c5/1");

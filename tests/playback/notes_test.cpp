@@ -25,22 +25,6 @@ TEST(PlayedNotes, ChordsSoundForTheirWrittenLengths) {
                                             {853, 1024, 71, kVelocity}}));
 }
 
-TEST(PlayedNotes, ADiamondOverAStoppedNoteOfStringsIsAHarmonic) {
-    ScoreSketch sketch;
-    Bar& bar = sketch.Write(0, 1, 1, "a4+d5/4 a4+e5/4 a4+c#5/4 a4+d5/4");
-    for (int i = 0; i < 3; ++i) {
-        NoteRest& chord = *bar.FindNoteRestItem(static_cast<int16_t>(i * 256), 1);
-        chord.BuildNotes()[1].SetNoteStyle(i == 0 ? 2 : 6);
-    }
-    const auto keys = [&] { return KeysOf(sketch.music); };
-    EXPECT_EQ(keys(), (std::vector<int>{69, 74, 69, 76, 69, 73, 69, 74}));
-    const DefaultInstrument entry(
-        *ReadTreeNodeFromString(u"Instrument \"Violin\" {BracketGroup \"StringsBracket\"}"));
-    Instrument violin(sketch.music, entry);
-    violin.AppendStave(sketch.music.GetStaveAt(0), EditContext());
-    EXPECT_EQ(keys(), (std::vector<int>{69 + 24, 69 + 19, 69 + 28, 69, 74}));
-}
-
 TEST(PlayedNotes, VoicesThatAreRecordedAnewAreSilent) {
     ScoreSketch sketch(2);
     sketch.Write(0, 1, 1, "c5/1");
@@ -179,29 +163,6 @@ TEST(PlayedNotes, GraceNotesLeaveHalfOfTheNoteBefore) {
                                             {768, 896, 65, kVelocity},
                                             {896, 1024, 62, kVelocity},
                                             {1024, 2048, 60, kVelocity}}));
-}
-
-TEST(PlayedNotes, AGuitarSoundsHigherWithACapo) {
-    PlayedScore score(2);
-    const auto& types = score.music.GetHouseStyle().StaveTypes();
-    const auto tab = std::ranges::find_if(types, [](const auto& type) { return type->IsTab(); });
-    ASSERT_NE(tab, types.end());
-    score.music.GetStaveAt(0).SetInitialStaveType(tab->get());
-    for (const int stave : {0, 1}) {
-        for (const int bar : {1, 2, 3})
-            score.Write(stave, bar, 1, "c4/1");
-        score.AddText(stave, 1, 0, u"Capo 3");
-        score.AddText(stave, 3, 0, u"no capo");
-    }
-    EXPECT_EQ(KeysOf(score.music), (std::vector<int>{63, 63, 60}));
-    EXPECT_EQ(KeysOf(score.music, 1), (std::vector<int>{60, 60, 60})) << "a singer has none";
-    const std::vector<PerformanceOrderEntry> all = WrittenOrder(score.music);
-    std::vector<PerformanceOrderEntry> twice = all;
-    twice.insert(twice.end(), all.begin(), all.end());
-    std::vector<int> keys;
-    for (const PlayedNote& note : NotesOf(Render(score.music, twice)))
-        keys.push_back(note.key);
-    EXPECT_EQ(std::ranges::count(keys, 63), 4);
 }
 
 TEST(PlayedNotes, KeysThatATextTouchesAreLetGo) {

@@ -115,7 +115,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"endings that take turns", RepeatScore(4), "1 2 1 3 1 2 1 3 4 "},
         {"3x", RepeatScore(2), "1 2 1 2 1 2 "},
         {"da capo without full stops, al coda", RepeatScore(4), "1 2 3 1 4 "},
-        {"verses of a hymn, then its amen", RepeatScore(3), "1 2 1 2 1 2 3 "},
+        {"a number without a repeat", RepeatScore(3), "1 2 3 "},
         {"repeats within the second song", RepeatScore(6), "1 2 3 4 3 4 5 6 3 "},
         {"a trio with a heading, then a song", RepeatScore(5), "1 2 3 4 1 2 5 "},
         {"an ending for the last time", RepeatScore(5), "1 2 1 3 1 4 5 "},
@@ -226,7 +226,7 @@ TEST(PerformanceOrder, AHymnalIsPlayedToItsEnd) {
     RepeatScore score(hymns);
     for (int bar = 1; bar <= hymns; ++bar) {
         if (bar > 1) score.SongAt(bar);
-        score.Barline(bar, Final).Text(bar, u"Play 6 times");
+        score.Barline(bar, EndRepeat).Text(bar, u"Play 6 times");
     }
     const PerformanceOrder order(score.GetMusic(), true);
     EXPECT_FALSE(order.IsCutOff());

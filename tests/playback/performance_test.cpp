@@ -53,6 +53,17 @@ TEST(PlayedFreely, AWordSwingsWhatFitsItInEveryRepeat) {
     EXPECT_EQ(notes[5].start, 2048 + 154);
 }
 
+TEST(PlayedFreely, ABeatThatComesEarlyIsNoLongerThanItIsWritten) {
+    constexpr int kEarlySecondBeat = 9;
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 d4/4 e4/4");
+    score.music.GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<TimeSignature>(3, 4));
+    score.Options().SetSwing(GetSwingPresetId(kEarlySecondBeat), EditContext());
+    const PlayedNote second = NotesOf(score.music).at(1);
+    EXPECT_EQ(second.start, 230);
+    EXPECT_EQ(second.end, 230 + 256);
+}
+
 TEST(PlayedFreely, TheNextSongSwingsOnlyWhenItSaysSo) {
     PlayedScore score;
     score.AddSystemText(1, 0, u"Medium swing");
@@ -62,6 +73,10 @@ TEST(PlayedFreely, TheNextSongSwingsOnlyWhenItSaysSo) {
     score.AddSystemText(2, 0, u"Slower");
     EXPECT_EQ(startOfFourthNote(), 1024 + 154);
     score.music.GetScoreBar(1).SetSectionEnd(true, EditContext());
+    EXPECT_EQ(startOfFourthNote(), 1024 + 154);
+    score.music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
+        int16_t{0}, StyledString(u"Lullaby", score.music.GetHouseStyle().TextStyles().Find(
+                                                 StyleIds::TextSystemPageAlignedTitle))));
     EXPECT_EQ(startOfFourthNote(), 1024 + 128);
     score.AddSystemText(2, 0, u"Medium swing");
     EXPECT_EQ(startOfFourthNote(), 1024 + 154);

@@ -39,7 +39,7 @@ public:
     }
     int32_t TicksAt(uint32_t) const override { return now; }
     uint32_t GetTempo() const override { return 500000; }
-    void SetStaveMute(int stave, StaveOutput output, const OutputAddress&) override {
+    void SetStaveMute(int stave, StaveOutput output) override {
         if (output == StaveOutput::Silent) silent.push_back(stave);
     }
     void SetStaveVolume(int stave, int volume, const OutputAddress&) override {

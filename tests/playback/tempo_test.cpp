@@ -88,18 +88,15 @@ TEST(PlayedTempo, TempoOneIsThatOfTheBeginning) {
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 60, 168, 60, 60}));
 }
 
-TEST(PlayedTempo, TheNextSongIsAsFastAsOnItsOwn) {
+TEST(PlayedTempo, TheEndOfASectionLeavesTheTempoAlone) {
     PlayedScore score;
     score.AddBars(4);
     score.AddSystemText(1, 0, u"Presto");
     score.AddSystemText(2, 0, u"Dreamily");
     score.AddSystemText(3, 0, u"Adagio");
     score.AddSystemText(4, 0, u"Tempo I");
-    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 66, 168}));
     score.music.GetScoreBar(1).SetSectionEnd(true, EditContext());
-    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 100, 66, 100}));
-    score.AddSystemText(2, 0, u"q = 50");
-    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 50, 66, 50}));
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 66, 168}));
 }
 
 TEST(PlayedTempo, ATempoMarkEndsWhatSlowedDown) {
@@ -184,30 +181,6 @@ TEST(PlayedTempo, ASongWithItsOwnTitleDoesNotGoOnWithTheSpeedBefore) {
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 100}));
     score.AddSystemText(2, 0, u"Allegro maestoso");
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 168, 120}));
-}
-
-TEST(PlayedTempo, SecondsOverAFermataOrABarOfOpenMusicAreKept) {
-    for (const bool isForAll : {false, true}) {
-        PlayedScore score(2);
-        score.Options().Articulations().resize(16);
-        score.Options().Articulations()[kFermata] = {100, 0, 3, 0};
-        score.AddSystemText(1, 0, u"q = 120");
-        score.Write(0, 1, 1, "c4/4 c4/2!13 c4/4");
-        score.Write(1, 1, 1, "c4/4 c4/2!13 c4/4");
-        score.AddBars(3);
-        const auto add = [&](int bar, int position, const WChar* text) {
-            if (isForAll) return score.AddSystemText(bar, position, text);
-            score.AddText(1, bar, position, text);
-        };
-        add(1, 256, u"ca. 10''");
-        add(2, 0, u"1.5\"");
-        const auto events = Render(score.music);
-        EXPECT_NEAR(SecondsAt(events, 256), 0.5, 0.0001);
-        EXPECT_NEAR(SecondsAt(events, 768), 10.5, 0.0001);
-        EXPECT_NEAR(SecondsAt(events, 1024), 11, 0.0001);
-        EXPECT_NEAR(SecondsAt(events, 2048), 12.5, 0.0001);
-        EXPECT_NEAR(SecondsAt(events, 3072), 14.5, 0.0001);
-    }
 }
 
 TEST(PlayedTempo, ARubatoHoldsBackForItsLength) {

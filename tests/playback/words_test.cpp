@@ -1,11 +1,10 @@
 #include "core/text/text_buffer.h"
-#include "playback/words/capo_mark.h"
 #include "playback/words/default_words.h"
 #include "playback/words/text_message.h"
 #include "score/playback/metronome_mark.h"
 #include "score/playback/playback_data.h"
 #include "score/playback/playback_dictionary.h"
-#include "score/playback/seconds_text.h"
+#include "support/real_texts.h"
 
 #include <gtest/gtest.h>
 
@@ -59,7 +58,6 @@ TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
                                                                {u"meno f", "meno f|"},
                                                                {u"Una corda", "una corda|"},
                                                                {u"straight mute", "mute|"},
-                                                               {u"mute off", "mute off|"},
                                                                {u"non legato", "non leg|"},
                                                                {u"forte", ""}};
     for (const auto& [text, found] : staveTexts)
@@ -113,21 +111,6 @@ TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
     }
 }
 
-TEST(PlaybackWords, ACapoIsOnTheFretThatItsTextNames) {
-    constexpr int none = -1;
-    const struct {
-        const WChar* text;
-        int fret;
-    } cases[] = {{u"Capo 3", 3},          {u"(capo on the 2nd fret)", 2},
-                 {u"Capotasto VII", 7},   {u"Capo: 1. Finger", 1},
-                 {u"no capo", 0},         {u"Da Capo 2 volte", none},
-                 {u"D.C. al Fine", none}, {u"Capo 30", none},
-                 {u"Capo", none}};
-    for (const auto& row : cases)
-        EXPECT_EQ(ReadCapo(row.text).value_or(none), row.fret)
-            << Utf8Buffer(String(row.text)).Chars();
-}
-
 TEST(PlaybackWords, TextsOrderMidiMessagesBehindATilde) {
     struct {
         const WChar* text;
@@ -147,37 +130,22 @@ TEST(PlaybackWords, TextsOrderMidiMessagesBehindATilde) {
     EXPECT_EQ(ReadTextMessages(u"~P5,3")[0].patch, (MIDIPatch{3, 0, 5, true}));
 }
 
-TEST(PlaybackWords, OlderScoresGetTheWordsThatCameLater) {
+// Scores that know the first instructions lack the later ones alone: what else is missing, their
+// owner took out.
+TEST(PlaybackWords, OlderScoresGetTheInstructionsToRepeat) {
+    const RealTexts texts;
     PlaybackData playback;
-    AddDefaultWords(playback);
-    const auto remove = [](KeywordList& words, const String& text) {
-        std::erase_if(words, [&](const auto& word) { return word->GetText() == text; });
+    AddRepeatWords(playback);
+    const auto knows = [&](const WChar* text) {
+        return std::ranges::any_of(playback.systemKeywords,
+                                   [&](const auto& word) { return word->GetText() == text; });
     };
-    remove(playback.systemKeywords, u"Gently");
-    remove(playback.systemKeywords, u"w = ");
-    UpdateWords(playback);
-    for (const WChar* const takenOut : {u"Gently", u"w = 60"})
-        EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), takenOut), "");
     const size_t count = playback.systemKeywords.size();
     std::erase_if(playback.systemKeywords, [](const auto& word) {
-        const auto& entry = static_cast<const MusicKeyword&>(*word);
-        return (entry.category == MusicKeyword::Category::Tempo && word->GetText() != u"Grave") ||
-               (entry.category == MusicKeyword::Category::Metronome && word->GetText() != u"q = ");
+        return word->GetText() == u"D.C." || word->GetText() == u"Mark";
     });
-    UpdateWords(playback);
-    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"w = 60"), "w = |");
-    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"h = 60"), ""); // taken out
-    EXPECT_EQ(Found(PlaybackDictionary(playback.systemKeywords), u"Gently"), "Gently|");
-    EXPECT_LT(playback.systemKeywords.size(), count);
-}
-
-TEST(PlaybackWords, SecondsAreReadFromTextsThatSayNothingElse) {
-    const std::pair<const WChar*, double> cases[] = {
-        {u"10''", 10},        {u"(ca. 7,5\u2033)", 7.5},
-        {u"3 sec.", 3},       {u"8\"", 8},
-        {u"3'20''", 0},       {u"10", 0},
-        {u"''", 0},           {u"2 soli", 0},
-        {u"play 10 secs", 0}, {u"", 0}};
-    for (const auto& [text, seconds] : cases)
-        EXPECT_EQ(ReadSeconds(text), seconds) << Utf8Buffer(TextRef(text)).Chars();
+    AddRepeatWords(playback);
+    EXPECT_TRUE(knows(u"D.C."));
+    EXPECT_FALSE(knows(u"Mark"));
+    EXPECT_EQ(playback.systemKeywords.size(), count - 1);
 }

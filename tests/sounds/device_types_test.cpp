@@ -116,7 +116,7 @@ TEST(MIDIDeviceTypes, FindTheVerySoundBeforeThatOfAnotherBank) {
     EXPECT_EQ(found({0, 0, 0, true}, 9), String(u"Drums"));
 }
 
-TEST(MIDIDeviceTypes, KeysWithoutADrumInTheirPlacePlayTheirOwn) {
+TEST(MIDIDeviceTypes, KeysWithoutADrumInTheirPlaceAreSilent) {
     constexpr uint8_t kPlace = 72, kSnare = 38;
     PitchMap sounds;
     DrumKitSound& snare = sounds.At(0).emplace_back();
@@ -125,5 +125,5 @@ TEST(MIDIDeviceTypes, KeysWithoutADrumInTheirPlacePlayTheirOwn) {
     snare.HardWiredPitch = 2 * kSnare;
     const auto keys = BuildPercussionThruMap(sounds, nullptr, {}, 9);
     EXPECT_EQ(keys[kPlace], kSnare);
-    EXPECT_EQ(keys[kSnare], kSnare);
+    EXPECT_EQ(keys[kSnare], kNoDrum);
 }

@@ -1,4 +1,3 @@
-#include "score/housestyle/default_percussion_staves.h"
 #include "score/housestyle/pitch_map.h"
 #include "score/signatures/stave_type_change.h"
 #include "support/score_sketch.h"
@@ -88,7 +87,6 @@ TEST(Recording, WritesDrumsWhereTheStaveHasThem) {
     ScoreSketch sketch;
     sketch.AddBars(2);
     HouseStyle& house = sketch.music.GetHouseStyle();
-    AddDefaultPercussionStaves(house);
     StaveType* const drums = house.StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset"));
     Stave& stave = sketch.music.GetStaveAt(0);
     stave.SetInitialStaveType(drums);
@@ -104,20 +102,18 @@ TEST(Recording, WritesDrumsWhereTheStaveHasThem) {
               2 * kJingleBells);
 }
 
-// Who plays where the drums are written hears and writes the same drum; pads mean their own.
+// Who plays where the drums are written writes the same drum, and other keys on their own steps.
 TEST(Recording, KeysCanBePlacesOfTheStave) {
     ScoreSketch sketch;
     sketch.AddBars(1);
     HouseStyle& house = sketch.music.GetHouseStyle();
-    AddDefaultPercussionStaves(house);
     Stave& stave = sketch.music.GetStaveAt(0);
     stave.SetInitialStaveType(house.StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset")));
-    constexpr int kC5 = 72, kSnarePad = 38; // no drum is written that low
+    constexpr int kC5 = 72, kC4 = 60; // no drum is written that low
     MIDINotationConverter converter(sketch.music, {&stave}, EditContext(), nullptr,
                                     DrumPlaces::Keys::ArePlaces);
-    Play(converter, {{0, 500, kC5}, {512, 1020, kSnarePad}});
+    Play(converter, {{0, 500, kC5}, {512, 1020, kC4}});
     const Bar& bar = *stave.GetBarAt(1);
     EXPECT_EQ(bar.FindNoteRestItem(0, kAllVoices)->Notes()[0].Chrom2(), 2 * kC5);
-    EXPECT_TRUE(StandsFor(bar.FindNoteRestItem(512, kAllVoices)->Notes()[0], kSnarePad,
-                          *stave.GetInitialStaveType()->GetPitchMap()));
+    EXPECT_EQ(bar.FindNoteRestItem(512, kAllVoices)->Notes()[0].Chrom2(), 2 * kC4);
 }

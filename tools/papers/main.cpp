@@ -12,6 +12,7 @@
 #include "document/score_file.h"
 #include "document/score_house_style.h"
 #include "graphics/font_lookup.h"
+#include "program_resources.h"
 #include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
@@ -222,6 +223,7 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
 int main(int count, char** arguments) {
     if (count != 4) return std::fprintf(stderr, "papers INSTRUMENTS.tree FONTS.tree FOLDER\n"), 2;
     try {
+        OpenProgramResources();
         const auto fonts = ReadConfigurationFile(String::FromUtf8(arguments[2]));
         LoadFontEquivalents(TreeNode::FindChild(fonts.get(), u"FontEquivalents"));
         const DiskFolder program(String::FromUtf8(arguments[3]));

@@ -1,5 +1,6 @@
 // Shows and makes scores without a window. Started without a word it tells those it knows.
 #include "event_list.h"
+#include "program_resources.h"
 #include "script_runner.h"
 
 #include "components/sound_sets.h"
@@ -90,12 +91,6 @@ void MakeNew(const DiskFile& file) {
     for (int i = 0; i < 8; ++i)
         EnterNote(music, kMiddleStep + i, i * kQuarterNote);
     Save(*score, file);
-}
-
-// File types and messages have their texts there.
-void OpenResources() {
-    const DiskFolder folder(DiskFolder::GetProgramFolder(), u"Resources");
-    UseResourceLibrary(LoadLibrary(DiskFile(folder, u"Resources.dll").GetPathString().Chars()));
 }
 
 std::unique_ptr<Score> Load(const DiskFile& file) {
@@ -322,7 +317,7 @@ int main(int count, char** texts) {
         kWords, [&](const Word& known) { return count > 1 && !std::strcmp(known.name, texts[1]); });
     if (word == std::end(kWords) || arguments.Count() < word->needed) return PrintUsage();
     try {
-        OpenResources();
+        OpenProgramResources();
         return word->run(arguments);
     } catch (const Exception& error) {
         std::fprintf(stderr, "score: %s\n", error.what());

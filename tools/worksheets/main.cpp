@@ -9,6 +9,7 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/worksheets/worksheet_page.h"
+#include "program_resources.h"
 #include "score/bars/bar_position.h"
 #include "score/housestyle/style_id.h"
 #include "score/instruments/default_instrument_list.h"
@@ -278,6 +279,7 @@ void MakeTemplates(const DiskFolder& target) {
 int main(int count, char** arguments) {
     if (count != 3) return std::fprintf(stderr, "worksheets INSTRUMENTS.tree FOLDER\n"), 2;
     try {
+        OpenProgramResources();
         LoadDefaultInstruments(ReadConfigurationFile(String::FromUtf8(arguments[1])).get());
         const DiskFolder target(DiskFolder(String::FromUtf8(arguments[2])), u"Worksheet Creator");
         MakeWorksheets(target);

@@ -44,7 +44,7 @@ void VellomarMainWindowPlay::GoToStart() {
 }
 
 void VellomarMainWindowPlay::GoToEnd() {
-    if (score_) SetTime(score_->GetScoreDataCache()->EndTime());
+    if (score_ && !IsPlaying()) SetTime(score_->GetScoreDataCache()->EndTime());
 }
 
 void VellomarMainWindowPlay::Step(int64_t time) {

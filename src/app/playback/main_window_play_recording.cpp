@@ -14,6 +14,7 @@
 #include "score/selection/music_selection_list.h"
 #include "sounds/midi_equipment.h"
 #include "texts/recording.h"
+#include "texts/sample_player.h"
 #include "texts/sounds.h"
 #include "view/score_view.h"
 
@@ -52,6 +53,9 @@ void VellomarMainWindowPlay::Record() {
     if (ScoreView* const current = window_.GetCurrentView()) TakeView(current);
     if (!view_ || score_->GetMusic().GetNumStaves() == 0 || !MayRecord() || !MayBeHeardLate())
         return;
+    // Else the bars would be emptied for nothing.
+    if (!liveInput_.GetInput().IsOpen() && !OpenInput())
+        return window_.ShowMessage(ResId(Texts::CannotOpenMIDIInput).GetString());
     OpenDevices();
 
     const BarPlace start = recorder_.Begin(*view_);
@@ -70,4 +74,5 @@ void VellomarMainWindowPlay::Record() {
 void VellomarMainWindowPlay::FinishRecording() {
     recorder_.Finish();
     liveInput_.EndRecording();
+    if (ownership_ == DeviceOwnership::Never) liveInput_.Close();
 }

@@ -149,8 +149,17 @@ void VellomarMainWindowPlay::TakeView(ScoreView* view) {
             UpdateReverb();
         }
         SwitchSamplePlayer();
+        ShowSpeedOfScore();
     }
     view_ = view;
+}
+
+void VellomarMainWindowPlay::ShowSpeedOfScore() {
+    constexpr int kAsWritten = 100;
+    const int speed = score_
+                          ? score_->GetMusic().GetPlaybackData().options.GetPlaybackTempoPercent()
+                          : kAsWritten;
+    SetTransportState({state_.isPlaying, state_.wind, speed});
 }
 
 void VellomarMainWindowPlay::SwitchSamplePlayer() {
@@ -221,8 +230,14 @@ void VellomarMainWindowPlay::UpdateMix() {
 
 PlayPosition VellomarMainWindowPlay::GetPlayPosition() const {
     if (!score_) return {1, 1, 0};
-    const PlayPosition& place = score_->GetCurrentPosition()->position;
-    return place.playedBar > 0 ? place : score_->GetScoreDataCache()->GetOrder().GetStart();
+    PlayPosition place = score_->GetCurrentPosition()->position;
+    const PerformanceOrder& order = score_->GetScoreDataCache()->GetOrder();
+    if (place.playedBar <= 0) return order.GetStart();
+    // Since then, edits can have brought repeats or taken bars away.
+    const bool isThere =
+        place.playedBar < order.GetCount() && order[place.playedBar].bar == place.bar;
+    if (!isThere) place.playedBar = order.Find(place.bar);
+    return place.playedBar > 0 ? place : order.GetStart();
 }
 
 void VellomarMainWindowPlay::Play() {

@@ -145,6 +145,7 @@ private:
     void Step(int64_t time);
     void SetTransportState(const TransportState& state);
     void TakeView(ScoreView* view);
+    void ShowSpeedOfScore();
     void SwitchSamplePlayer();
     void LoadSamples(const std::vector<int>& staves); // all of them without a list
     void StartPlaying();

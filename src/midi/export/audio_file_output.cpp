@@ -89,10 +89,10 @@ void AudioFileOutput::Play(const EventBlock& block, const EventBlock::Record& re
     const int velocity = message >> 16 & 0xff;
     const bool isNoteOn = status == kNoteOn && velocity > 0;
     const auto stave = staves_.find(record.staveIndex);
-    if (stave != staves_.end() && isNoteOn) {
-        if (stave->second == StaveOutput::Silent) return;
+    const bool isSilent = stave != staves_.end() && stave->second == StaveOutput::Silent;
+    if (isSilent && (isNoteOn || IsPedal(message))) return;
+    if (stave != staves_.end() && isNoteOn)
         message = WithVelocity(message, std::max(velocity / 2, 1));
-    }
     if (record.isWritten) {
         const int key = message >> 8 & 0x7f;
         SharedKeys& keys = keys_[record.port];
@@ -157,7 +157,7 @@ void AudioFileOutput::Send(ShortMessage message, int32_t port) {
     synthesiser_.Send(message, firstChannel);
 }
 
-void AudioFileOutput::SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress&) {
+void AudioFileOutput::SetStaveMute(int staveIndex, StaveOutput output) {
     if (output == StaveOutput::Sounds)
         staves_.erase(staveIndex);
     else

@@ -43,7 +43,7 @@ public:
     TakenBack TakeBackBlocks() override;
     int32_t TicksAt(uint32_t) const override { return 0; }
     uint32_t GetTempo() const override { return tempo_; }
-    void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) override;
+    void SetStaveMute(int staveIndex, StaveOutput output) override;
     void SetStaveVolume(int, int volume, const OutputAddress& address) override;
     void SetStavePan(int, int pan, const OutputAddress& address) override;
     void SetStaveSound(int, const MIDIPatch&) override {}

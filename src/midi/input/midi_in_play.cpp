@@ -34,8 +34,10 @@ void MIDIInPlay::Close() {
     device_.reset();
     const std::lock_guard lock(mutex_);
     for (HeldKey& held : heldKeys_)
-        if (const uint8_t key = std::exchange(held.key, kNoKey); key != kNoKey)
+        if (const uint8_t key = std::exchange(held.key, kNoKey); key != kNoKey && held.isHeard)
             Play(PackMessage(kNoteOff, key), held.target);
+    for (const auto& [controller, target] : std::exchange(pedals_, {}))
+        Play(PackMessage(kControlChange, controller), target);
 }
 
 void MIDIInPlay::SetTarget(const Target& target, const std::optional<Split>& split) {
@@ -62,6 +64,8 @@ void MIDIInPlay::OnMIDIIn(WindowsMIDIInDevice&, ShortMessage message, uint32_t t
     constexpr int kSystemMessages = 0xf0;
     if (event.IsNoteOn() || event.IsNoteOff())
         PlayNote(event);
+    else if (IsPedal(message))
+        PlayPedal(message);
     else if (isThru_ && event.GetStatus() != kSystemMessages)
         Play(message, target_);
     waiting_.push_back(event);
@@ -75,17 +79,17 @@ uint8_t MIDIInPlay::MapKey(const Target& target, int key) {
 }
 
 MIDIInPlay::HeldKey MIDIInPlay::Press(int key) const {
-    if (!split_) return {target_, MapKey(target_, key)};
+    if (!split_) return {target_, MapKey(target_, key), isThru_};
     const bool isLower = key < split_->key;
     const Target& target = isLower ? split_->lower : target_;
-    return {target, MapKey(target, key), isLower ? kLowerChannel : kUpperChannel};
+    return {target, MapKey(target, key), isThru_, isLower ? kLowerChannel : kUpperChannel};
 }
 
 // Listeners are told the pitch that sounds; what a key means among drums they find out themselves.
 void MIDIInPlay::PlayNote(MIDIInEvent& event) {
     HeldKey& held = heldKeys_[event.GetKey()];
     const ShortMessage message = event.message;
-    if (held.key != kNoKey && event.IsNoteOn()) // its end was lost
+    if (held.key != kNoKey && held.isHeard && event.IsNoteOn()) // its end was lost
         Play(PackMessage(kNoteOff, held.key), held.target);
     if (event.IsNoteOn()) held = Press(event.GetKey());
     if (held.key == kNoKey) return;
@@ -94,9 +98,20 @@ void MIDIInPlay::PlayNote(MIDIInEvent& event) {
     if (held.channel)
         event.message =
             (event.message & ~ShortMessage{15}) | static_cast<ShortMessage>(*held.channel);
-    if (event.IsNoteOn() && isThru_) PlaySound(held.target, event.GetVelocity());
-    if (event.IsNoteOff() || isThru_) Play(WithKey(message, held.key), held.target);
+    if (event.IsNoteOn() && held.isHeard) PlaySound(held.target, event.GetVelocity());
+    if (held.isHeard) Play(WithKey(message, held.key), held.target);
     if (event.IsNoteOff()) held.key = kNoKey;
+}
+
+// It comes up where it went down.
+void MIDIInPlay::PlayPedal(ShortMessage message) {
+    const int controller = message >> 8 & 0x7f;
+    const bool isDown = (message >> 16 & 0x7f) > 0;
+    if (isDown && isThru_) pedals_.try_emplace(controller, target_);
+    const auto pedal = pedals_.find(controller);
+    if (pedal == pedals_.end()) return;
+    Play(message, pedal->second);
+    if (!isDown) pedals_.erase(pedal);
 }
 
 void MIDIInPlay::PlaySound(const Target& target, int velocity) {

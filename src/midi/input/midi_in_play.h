@@ -9,6 +9,7 @@
 
 #include <array>
 #include <deque>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -44,6 +45,7 @@ public:
     // In place of what was open; -1 for none. Throws a MIDIException.
     void Open(int input);
     void Close();
+    bool IsOpen() const { return device_ != nullptr; }
 
     uint32_t GetStartTime() const { return startTime_; } // from which events count, in ms
 
@@ -58,6 +60,7 @@ private:
     struct HeldKey {
         Target target;
         uint8_t key = kNoKey;         // that it sounds as
+        bool isHeard = true;          // else the keyboard is silent here
         std::optional<int> channel{}; // for listeners; none: as it came
     };
 
@@ -68,6 +71,7 @@ private:
     static uint8_t MapKey(const Target& target, int key);
     HeldKey Press(int key) const;
     void PlayNote(MIDIInEvent& event);
+    void PlayPedal(ShortMessage message);
     void PlaySound(const Target& target, int velocity);
     void Play(ShortMessage message, const Target& target);
 
@@ -82,6 +86,7 @@ private:
     std::optional<Split> split_;
     bool isThru_ = true;
     std::array<HeldKey, 128> heldKeys_;
+    std::map<int, Target> pedals_;    // that are down, by their controllers, and where
     std::deque<MIDIInEvent> waiting_; // for the listeners
     bool isPosted_ = false;
 };

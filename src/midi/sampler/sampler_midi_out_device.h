@@ -19,6 +19,8 @@ public:
     bool SilencesItself() const override { return true; }
     void Silence() override { manager_.Silence(); }
 
+    bool PlaysOwnTestSound() const override { return true; }
+    void PlayTestSound() override;
     bool IsSamplerDevice() const override { return true; }
 
 private:

@@ -94,9 +94,24 @@ void MIDIDeviceStreamer::PlayMeta(const Record& record) {
     }
 }
 
+// Whether a pedal comes up, or a key that a text has pressed, which the stave has put down on the
+// device. That happens also when the stave is silent by then.
+bool MIDIDeviceStreamer::LetsGo(const Record& record, bool isSilent) {
+    const int status = record.message & 0xf0;
+    const bool isKey = (status == kNoteOn || status == kNoteOff) && !record.isWritten;
+    if (!isKey && !IsPedal(record.message)) return false;
+    auto& held = mix_[record.staveIndex].held;
+    const ShortMessage first = (isKey ? kNoteOn : kControlChange) | (record.message & 0xff0f);
+    const bool isDown = status != kNoteOff && record.message >> 16 & 0x7f;
+    if (!isDown) return held.erase({record.port, first}) > 0;
+    if (!isSilent) held.emplace(record.port, first);
+    return false;
+}
+
 void MIDIDeviceStreamer::PlayMessage(const Record& record) {
     constexpr int kLoudest = 127;
-    if (Scale(record.staveIndex, kLoudest) <= 0) return; // muted, with all that belongs to it
+    const bool isSilent = Scale(record.staveIndex, kLoudest) <= 0; // with all that belongs to it
+    if (!LetsGo(record, isSilent) && isSilent) return;
     DeviceSlot& slot = *FindSlot(record.port);
     const StreamTime delay = slot.delay;
     const int status = record.message & 0xf0;

@@ -13,6 +13,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <vector>
 
 // Sends the player's blocks of events to the MIDI devices, each event in its time, and tells the
@@ -47,7 +48,7 @@ public:
     int32_t TicksAt(uint32_t time) const override;
     uint32_t GetTempo() const override;
 
-    void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) override;
+    void SetStaveMute(int staveIndex, StaveOutput output) override;
     void SetStaveVolume(int staveIndex, int volume, const OutputAddress& address) override;
     void SetStavePan(int staveIndex, int pan, const OutputAddress& address) override;
     void SetStaveSound(int staveIndex, const MIDIPatch& patch) override;
@@ -76,6 +77,9 @@ private:
         int level = 100;                // percent; 0 when muted
         std::optional<MIDIPatch> sound; // in place of the written ones
         SoundRequest lastRequest;
+        // Pedals that it has down, and keys that its texts have pressed: by port, as messages
+        // without a value.
+        std::set<std::pair<int32_t, ShortMessage>> held{};
     };
 
     // What leaves later than its place in the music: a message, or a notification when there is no
@@ -122,6 +126,7 @@ private:
     void Play(const Record& record);
     void PlayMeta(const Record& record);
     void PlayMessage(const Record& record);
+    bool LetsGo(const Record& record, bool isSilent);
     void ChooseSound(const Record& record, StreamTime delay);
     int Scale(int staveIndex, int value) const;
 
@@ -145,7 +150,6 @@ private:
     void SendPending(StreamTime now);
     void EndPending(); // all of it at once, but no notes begin
     void EndAudition();
-    void EndNotes(int32_t port, int channel, const SoundRequest& sound, StreamTime delay);
     void AllNotesOff();
     void SendPedals(int32_t port, bool areDown);
     void ResetAllControllers();

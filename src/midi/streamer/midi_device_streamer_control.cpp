@@ -4,6 +4,7 @@
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/midi_sys.h"
+#include "midi/system/test_scale.h"
 #include "score/options/playing_options.h"
 
 #include <algorithm>
@@ -189,16 +190,19 @@ uint32_t MIDIDeviceStreamer::GetTempo() const {
 
 // --- The mixer ---
 
-void MIDIDeviceStreamer::SetStaveMute(int staveIndex, StaveOutput output,
-                                      const OutputAddress& address) {
+void MIDIDeviceStreamer::SetStaveMute(int staveIndex, StaveOutput output) {
     constexpr int kLevels[] = {0, 50, 100};
     const Operation operation(*this);
     StaveMix& mix = mix_[staveIndex];
-    mix.level = kLevels[static_cast<int>(output)];
-    // What is still to begin on a device that waits ends in its turn.
-    const DeviceSlot* const slot = FindSlot(address);
-    if (slot && output == StaveOutput::Silent)
-        EndNotes(address.port, address.channel, mix.lastRequest, slot->delay);
+    const int before = std::exchange(mix.level, kLevels[static_cast<int>(output)]);
+    if (before == 0 || mix.level > 0) return;
+    // It ends its own notes: others may have the same channel, and even the same keys. What is
+    // still to begin on a device that waits ends in its turn.
+    for (int32_t port = 0; port < static_cast<int32_t>(slots_.size()); ++port)
+        for (const ShortMessage noteOff : slots_[port].keys.ReleaseAll(staveIndex)) {
+            slots_[port].CountNote(noteOff);
+            SendNote(noteOff, port, mix.lastRequest, slots_[port].delay);
+        }
 }
 
 void MIDIDeviceStreamer::SetStaveVolume(int staveIndex, int volume, const OutputAddress& address) {
@@ -310,8 +314,6 @@ void MIDIDeviceStreamer::TestDevice(int32_t port, const MIDIPatch& patch, uint16
 // The notes go round the channels, and across from left to right and back.
 void MIDIDeviceStreamer::PlayTestScale(MIDIOutputDevice& device, const MIDIPatch& patch,
                                        uint16_t channelMask) {
-    constexpr uint8_t kScale[] = {60, 62, 64, 65, 67, 69, 71, 72, 71, 69, 67, 65, 64, 62, 60};
-    constexpr int kVelocity = 80, kLength = 120, kLastLength = 300; // ms
     constexpr int kLastChannel = DeviceSlot::kChannels - 1;
     const int mask = channelMask ? channelMask : 0xffff;
     const bool hasBank = patch.defined;
@@ -320,7 +322,7 @@ void MIDIDeviceStreamer::PlayTestScale(MIDIOutputDevice& device, const MIDIPatch
     const auto control = [&](int controller, int value) {
         device.SendShortMessage(PackMessage(kControlChange | channel, controller, value));
     };
-    for (const uint8_t key : kScale) {
+    for (const uint8_t key : TestScale::kKeys) {
         while (!(mask >> channel & 1))
             channel = (channel + 1) % DeviceSlot::kChannels;
         if (hasBank && patch.bankHigh != MIDIPatch::kNoBank && soundChanges_.sendsBankHigh)
@@ -330,8 +332,8 @@ void MIDIDeviceStreamer::PlayTestScale(MIDIOutputDevice& device, const MIDIPatch
         if (soundChanges_.sendsPrograms)
             device.SendShortMessage(PackMessage(kProgramChange | channel, patch.program));
         control(kPanController, std::min(channel, kLastChannel - channel) * 16);
-        device.SendShortMessage(PackMessage(kNoteOn | channel, key, kVelocity));
-        SleepMs(channel == kLastChannel ? kLastLength : kLength);
+        device.SendShortMessage(PackMessage(kNoteOn | channel, key, TestScale::kVelocity));
+        SleepMs(channel == kLastChannel ? TestScale::kLastLength : TestScale::kLength);
         device.SendShortMessage(PackMessage(kNoteOn | channel, key));
         channel = (channel + 1) % DeviceSlot::kChannels;
     }

@@ -103,12 +103,6 @@ void MIDIDeviceStreamer::EndAudition() {
     if (isPaused_) SetPriority(false);
 }
 
-void MIDIDeviceStreamer::EndNotes(int32_t port, int channel, const SoundRequest& sound,
-                                  StreamTime delay) {
-    for (const ShortMessage message : slots_[port].EndNotes(channel))
-        SendNote(message, port, sound, delay);
-}
-
 void MIDIDeviceStreamer::AllNotesOff() {
     for (int32_t port = 0; port < static_cast<int32_t>(slots_.size()); ++port) {
         if (!FindSlot(port)) continue;
@@ -121,7 +115,8 @@ void MIDIDeviceStreamer::AllNotesOff() {
             SendPedals(port, false);
             for (int channel = 0; channel < DeviceSlot::kChannels; ++channel) {
                 Send(PackMessage(kControlChange | channel, kAllNotesOff), port);
-                EndNotes(port, channel, {}, 0);
+                for (const ShortMessage noteOff : slots_[port].EndNotes(channel))
+                    SendNote(noteOff, port, {});
             }
         } catch (const InterruptMIDIException&) {
             // The other devices are to be silent all the same.
@@ -154,8 +149,10 @@ void MIDIDeviceStreamer::ResetAllControllers() {
 void MIDIDeviceStreamer::ForgetSounds() {
     for (DeviceSlot& slot : slots_)
         slot.ForgetSounds();
-    for (auto& [stave, mix] : mix_)
+    for (auto& [stave, mix] : mix_) {
         mix.sound.reset();
+        mix.held.clear();
+    }
 }
 
 void MIDIDeviceStreamer::SetPriority(bool isPlaying) {

@@ -20,6 +20,18 @@ int SharedKeys::Release(int channel, int key, int stave) {
     return count;
 }
 
+std::vector<ShortMessage> SharedKeys::ReleaseAll(int stave) {
+    std::vector<ShortMessage> noteOffs;
+    for (auto next = keys_.begin(); next != keys_.end();) {
+        const auto& [place, held] = *next++; // it may go
+        const auto [channel, key] = place;
+        for (auto count = std::ranges::count(held.staves, stave); count > 0; --count)
+            noteOffs.insert(noteOffs.end(), Release(channel, key, stave),
+                            PackMessage(kNoteOff | channel, key));
+    }
+    return noteOffs;
+}
+
 void SharedKeys::Forget(int channel) {
     std::erase_if(keys_, [&](const auto& entry) { return entry.first.first == channel; });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "sounds/midi_message.h"
+
 #include <map>
 #include <utility>
 #include <vector>
@@ -12,6 +14,7 @@ public:
     void Press(int channel, int key, int stave);
     // Answers how many note-offs have to be sent now. None for a note that was not heard to begin.
     int Release(int channel, int key, int stave);
+    std::vector<ShortMessage> ReleaseAll(int stave); // the same for all that it holds
     void Forget(int channel);
     void ForgetAll() { keys_.clear(); }
 

@@ -88,11 +88,6 @@ bool PatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& rend
     return false;
 }
 
-bool CapoEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&, bool) {
-    state.SetCapo(fret_);
-    return false;
-}
-
 bool NamedPatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer,
                                             bool sounds) {
     const auto patch = renderer.FindSound(name_);

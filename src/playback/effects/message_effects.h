@@ -33,16 +33,6 @@ private:
     MIDIPatch patch_;
 };
 
-// A guitarist puts the capo on a fret, or takes it off.
-class CapoEffect : public PlayEffectOfKind<CapoEffect, EffectOrder::Patch> {
-public:
-    explicit CapoEffect(int fret) : fret_(fret) {}
-    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
-
-private:
-    int fret_;
-};
-
 // Another sound, by the name that the stave's device has for it. A sound that it lacks changes
 // nothing.
 class NamedPatchChangeEffect

@@ -100,11 +100,6 @@ bool TempoPulseEffect::PerformOnStave(StavePlayState&, MIDIRenderer& renderer, b
     return false;
 }
 
-bool TimedMusicEffect::Perform(MIDIRenderer& renderer) const {
-    renderer.PlayWithin(seconds_, start_, end_);
-    return false;
-}
-
 bool SwingEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer&, bool) {
     state.SetSwing(pattern_);
     return false;

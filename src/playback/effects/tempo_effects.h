@@ -89,26 +89,6 @@ private:
     int end_; // of the chord, in its bar
 };
 
-// "10''": what is written there takes so long.
-class TimedMusicEffect : public PlayEffectOfKind<TimedMusicEffect, EffectOrder::TempoPulse> {
-public:
-    TimedMusicEffect(double seconds, int start, int end)
-        : seconds_(seconds), start_(start), end_(end) {}
-    bool PerformOnStave(StavePlayState&, MIDIRenderer& renderer, bool) override {
-        return Perform(renderer);
-    }
-    bool PerformOnMeter(MeterPlayState&, MIDIRenderer& renderer, bool) override {
-        return Perform(renderer);
-    }
-
-private:
-    bool Perform(MIDIRenderer& renderer) const;
-
-    double seconds_;
-    int start_; // in its bar
-    int end_;
-};
-
 // The quavers of what follows are not played evenly. Null: they are.
 class SwingEffect : public PlayEffectOfKind<SwingEffect, EffectOrder::Tempo> {
 public:

@@ -201,8 +201,6 @@ void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState&
               const MIDIRenderer& renderer, ChordEvent& chord) {
     const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
     const PlayedBarChanges* const library = state.GetLibraryChanges();
-    const bool isOfDrums = state.GetStaveType() && state.GetStaveType()->GetPitchMap();
-    constexpr int kGhostPercent = 45;
     for (int i = 0; i < noteRest.NoteCount(); ++i) {
         const Note& note = noteRest.Notes()[i];
         const int key = library ? library->FindKey(noteRest, i) : -1;
@@ -211,9 +209,6 @@ void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState&
         if (key >= 0) event.pitch = static_cast<uint8_t>(2 * key);
         event.isTiedOn = note.IsTied() && !note.IsTiedWithSlide();
         event.isAudible = house.GetNoteStyle(note.NoteStyle()).Playable;
-        // Drums in brackets are ghost notes, felt rather than heard.
-        if (isOfDrums && note.HasWideOption())
-            event.velocity = event.velocity * kGhostPercent / kPercent;
         if (renderer.GetOptions().GetLiveMode()) TakeLiveValues(note, event);
         chord.notes.push_back(event);
     }
@@ -255,38 +250,6 @@ void AddTremolos(const NoteRest& chord, const StavePlayState& state, PlaySet& ef
         effects.Add<TremoloEffect>(chord, chord.ZStem() ? buzzRoll : chord.SingleTremolos());
 }
 
-// Strings are stopped at the lower note and touched at the diamond above it: that sounds as an
-// overtone. Both in semitones above the lower note.
-struct TouchedHarmonic {
-    int touched;
-    int sounding;
-};
-constexpr TouchedHarmonic kTouchedHarmonics[] = {{3, 31}, {4, 28}, {5, 24}, {7, 19}, {12, 12}};
-
-const TouchedHarmonic* FindTouchedHarmonic(const NoteRest& chord, const StavePlayState& state) {
-    const auto isDiamond = [](const Note& note) {
-        const auto head = static_cast<Notehead>(note.NoteStyle());
-        return head == Notehead::Diamond || head == Notehead::Harmonic;
-    };
-    if (chord.NoteCount() != 2) return nullptr;
-    const Note& stopped = chord.Notes()[0];
-    const Note& touched = chord.Notes()[1];
-    if (!isDiamond(touched) || isDiamond(stopped)) return nullptr;
-    const Instrument* const player = state.GetStave().GetInstrument();
-    if (!player || player->GetBracketGroup() != FindBracketKind(u"StringsBracket")) return nullptr;
-    const int distance = (touched.Chrom2() - stopped.Chrom2()) / 2;
-    const auto* const found =
-        std::ranges::find(kTouchedHarmonics, distance, &TouchedHarmonic::touched);
-    return found == std::end(kTouchedHarmonics) ? nullptr : found;
-}
-
-void SoundAsOne(const TouchedHarmonic& harmonic, std::vector<NoteEvent>& notes) {
-    constexpr int highest = 2 * 127;
-    NoteEvent& note = notes.front();
-    note.pitch = static_cast<uint8_t>(std::min<int>(note.pitch + 2 * harmonic.sounding, highest));
-    notes.pop_back();
-}
-
 } // namespace
 
 int GraceNoteStart(int position, int dx, int voice, const StavePlayState& state,
@@ -326,8 +289,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const PlayingOptions& options = renderer.GetOptions();
     const int position = std::min<int>(noteRest.Position(), state.GetBarLength());
     const int length = noteRest.GetBar()->GetNoteRestEnd(noteRest) - position;
-    ArticulationMark signs = CombineArticulations(noteRest.Artic(), options.Articulations());
-    if (renderer.IsTimed(position + length)) signs.PauseLength = 0;
+    const ArticulationMark signs = CombineArticulations(noteRest.Artic(), options.Articulations());
     if (signs.PauseLength > 0) effects.Add<TempoPulseEffect>(signs.PauseLength, position + length);
     if (renderer.GetMode() == MIDIRenderer::Mode::TempoOnly) return;
 
@@ -346,13 +308,14 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
             GraceNoteStart(position, noteRest.GetDx(PartSelection()), voiceIndex, state, renderer);
         played = GraceNoteEnd(position, start, state, voiceIndex, renderer) - start;
     } else {
-        played = PlayedLength(position, length, state, voiceIndex, renderer);
-        if (played <= 0) return;
+        const int longest = PlayedLength(position, length, state, voiceIndex, renderer);
+        if (longest <= 0) return;
+        played = longest;
         if (signs.PauseLength > 0)
             chord->HoldUntil(played, signs.PauseLength, renderer.GetTempo(position + length));
         played = ScaledLength(played, position, std::max(voice.lengthPercent, kPercent), renderer);
         constexpr int leftOver = 32;
-        if (played > shift + leftOver) played -= shift;
+        if (played > shift + leftOver) played = std::min(played - shift, longest);
     }
 
     AddNotes(noteRest,
@@ -360,8 +323,6 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
               .offset = start + shift - position,
               .length = played},
              state, renderer, *chord);
-    if (const TouchedHarmonic* const harmonic = FindTouchedHarmonic(noteRest, state))
-        SoundAsOne(*harmonic, chord->notes);
 
     constexpr float beamAccent = 0.05F;
     const bool isAccented = options.GetAccentBeams() && BeginsBeam(noteRest);

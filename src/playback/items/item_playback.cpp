@@ -106,7 +106,7 @@ bool LeavesTraces(const Item& item, const Bar& bar) {
 }
 
 bool ChangesTempo(const Item& item, const Bar& bar) {
-    if (item.TypeId() == TypeCode::Text) return static_cast<const Text&>(item).SaysTime();
+    if (item.TypeId() == TypeCode::Text) return item.ChangesPlayback();
     if (item.TypeId() == TypeCode::BarRest) // a repeat can have fermatas
         return bar.GetSpacing().GetPauseType() > 0 || FindRepeatedBar(bar);
     const auto* chord = As<NoteRest>(item);

@@ -6,9 +6,7 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/items/next_dynamic.h"
-#include "playback/items/timed_music.h"
 #include "playback/render/midi_renderer.h"
-#include "playback/words/capo_mark.h"
 #include "playback/words/played_text.h"
 #include "playback/words/technique_words.h"
 #include "score/bars/bar.h"
@@ -32,7 +30,7 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
-#include "score/text/tempo_text.h"
+#include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
@@ -128,21 +126,6 @@ void AddMetronomeEffect(const MusicKeyword& word, const String& text, int positi
         mark->isRelative ? TempoEffect::Kind::Percent : TempoEffect::Kind::Absolute, mark->tempo);
 }
 
-// Guitars are written as they are fingered, unless a change of transposition says it already.
-bool IsWrittenForCapo(const Text& text, const StavePlayState& state) {
-    const Stave& stave = state.GetStave();
-    const Instrument* const player = stave.GetInstrument();
-    const StaveType* const type = state.GetStaveType();
-    const bool isGuitar =
-        (type && type->IsTab()) ||
-        (player && player->GetBracketGroup() == FindBracketKind(u"GuitarBracket"));
-    const Transposition* const written =
-        stave.GetPartStateAtBar(PartSelection(), state.GetBarNumber(), text.Position())
-            .GetTransposition();
-    return isGuitar &&
-           (!written || written->GetChromatic2(PartSelection(), true) % kQuarterTonesInOctave == 0);
-}
-
 } // namespace
 
 void MakeTextEffects(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
@@ -153,15 +136,12 @@ void MakeTextEffects(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const bool isMessage = item.IsHiddenInScore() && plain.At(0) == u'~';
     if (text.IsChordSymbol() || (!IsPlayed(text) && !isMessage)) return;
 
-    const std::optional<int> capo = ReadCapo(plain);
-    if (capo && IsWrittenForCapo(text, state)) effects.Add<CapoEffect>(*capo);
     const auto& words = renderer.GetStaveWords().FindMatches(plain);
     for (const PlaybackDictionary::Match& match : words)
         AddWordEffect(*match.word, item.Voices(), effects);
     const auto isSlope = [](const auto& match) { return FindVolumeSlope(match.word->GetText()); };
     if (std::ranges::none_of(words, isSlope)) // else the user has given it another meaning
         AddSlopeEffect(text, plain, state, renderer, effects);
-    MakeTimedMusicEffect(text, renderer, effects);
     // "~N24,1 O24,1" touches a key: of one moment, releases would come first.
     constexpr int touch = 2;
     std::set<int> pressed;
@@ -212,9 +192,8 @@ static bool SetsTempo(const Text& text, MIDIRenderer& renderer) {
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
 }
 
-// The next song of a score has its own titles, or says behind the end of a section how it goes.
-// Without a word that means a tempo ("Gently") it is as fast as on its own. Its first text sees to
-// that.
+// The next song of a score has titles of its own. Without a word that means a tempo it is as fast
+// as alone. Its first text sees to that.
 static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects) {
     const Music& music = renderer.GetMusic();
     const Bar& bar = *text.GetBar();
@@ -223,7 +202,7 @@ static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects
         return item->TypeId() == TypeCode::SystemTextItem && item->Position() <= 0;
     };
     if (index <= 1 || *std::ranges::find_if(bar.Items(), isAtStart) != &text) return;
-    if (!BeginsWithOwnTempo(music, index)) return;
+    if (!BeginsSong(music, index)) return;
     effects.Add<SongStartEffect>();
     const auto setsTempo = [&](const Item* item) {
         return isAtStart(item) && SetsTempo(static_cast<const Text&>(*item), renderer);
@@ -259,7 +238,6 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
     if (text.Position() <= 0) BeginSong(text, renderer, effects);
     if (!IsPlayed(text)) return;
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
-    MakeTimedMusicEffect(text, renderer, effects);
     bool hasTempo = false; // "Allegro grazioso": the first word tells it
     for (const auto& [word, position] : renderer.GetSystemWords().FindMatches(plain)) {
         switch (word->category) {

@@ -75,7 +75,8 @@ void GPOPercussionProcessor::ReadSymbol(const Item& item, StaveSoundState& state
     if (symbol == &symbols.At(snaresOff)) state.SetTechnique(Technique::SnaresOn, false);
     const bool rings = symbol == &symbols.At(letRingAbove) || symbol == &symbols.At(letRingBelow);
     if (!rings || !IsDamped(state)) return;
-    if (const NoteRest* const chord = state.FindChordAt(item.Position())) LetRing(*chord, state);
+    if (const NoteRest* const chord = state.FindSoundingChord(item.Position()))
+        LetRing(*chord, state);
 }
 
 void GPOPercussionProcessor::LetRing(const NoteRest& chord, StaveSoundState& state) {

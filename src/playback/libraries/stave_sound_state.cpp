@@ -117,6 +117,17 @@ const NoteRest* StaveSoundState::FindChordAt(int16_t position) const {
     return nullptr;
 }
 
+const NoteRest* StaveSoundState::FindSoundingChord(int16_t position) const {
+    const Bar& bar = *GetNotesAt(playedBar_);
+    const NoteRest* latest = nullptr;
+    for (const Item* const item : bar.Items()) {
+        const NoteRest* const chord = AsChord(*item);
+        if (chord && chord->Position() <= position && bar.GetNoteRestEnd(*chord) > position)
+            latest = chord;
+    }
+    return latest;
+}
+
 const NoteRest* StaveSoundState::FindNextChord(const NoteRest& chord, int32_t& tick) const {
     const PerformanceOrder& order = times_.GetOrder();
     for (int playedBar = playedBar_; playedBar < order.GetCount(); ++playedBar) {

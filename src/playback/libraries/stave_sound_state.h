@@ -48,7 +48,9 @@ public:
     const Bar* GetBarAt(int playedBar) const;
     // The one whose notes are played then: a sign can repeat those of a bar before.
     const Bar* GetNotesAt(int playedBar) const;
-    const NoteRest* FindChordAt(int16_t position) const; // null when there is none
+    // Null when there is none.
+    const NoteRest* FindChordAt(int16_t position) const;       // that begins there
+    const NoteRest* FindSoundingChord(int16_t position) const; // the latest that does
     // The next one that its voice plays.
     const NoteRest* FindNextChord(const NoteRest& chord, int32_t& tick) const;
     // Whether all that stands between the times is in one and the same voice: the sound of a stave

@@ -100,9 +100,8 @@ void TVQLineProcessor::MuteWithPalm(const Line& line, StaveSoundState& state) {
 
 // A line that ends before its note does leads to no other one.
 void TVQLineProcessor::PlayFall(const Line& line, StaveSoundState& state) {
-    const Item* const found = line.GetBar()->FindNoteRestCovering(line.Position(), kAllVoices);
-    const auto* chord = As<NoteRest>(found);
-    if (!chord || !chord->HasNotes() || line.GetDuration() >= chord->GetDuration()) return;
+    const NoteRest* const chord = state.FindSoundingChord(line.Position());
+    if (!chord || line.GetDuration() >= chord->GetDuration()) return;
     if (state.PlayChordWith(Technique::Fall, *chord)) state.Silence(line);
 }
 
@@ -112,7 +111,7 @@ void TVQSymbolProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     const SymbolList& symbols = state.GetStave().GetMusic().GetHouseStyle().Symbols();
     const Symbol* const symbol = static_cast<const SymbolItem&>(item).GetSymbolDef();
     if (std::ranges::none_of(falls, [&](int fall) { return symbol == &symbols.At(fall); })) return;
-    if (const NoteRest* const chord = state.FindChordAt(item.Position()))
+    if (const NoteRest* const chord = state.FindSoundingChord(item.Position()))
         state.PlayChordWith(Technique::Fall, *chord);
 }
 

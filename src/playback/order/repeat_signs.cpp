@@ -25,7 +25,6 @@ public:
         for (int bar = 0; bar < music_.GetNumBarEntries(); ++bar)
             for (const auto& item : music_.GetSystemStave().GetBarAt(bar)->Items())
                 Read(*item, bar);
-        RepeatVerses();
         std::stable_sort(signs_.begin(), signs_.end(), [](const auto& a, const auto& b) {
             return std::tie(a.bar, a.position, a.kind) < std::tie(b.bar, b.position, b.kind);
         });
@@ -65,8 +64,6 @@ private:
             sign.kind = RepeatSign::Kind::StartRepeat;
         else if (barline.GetBarlineType() == BarlineType::EndRepeat)
             sign.kind = RepeatSign::Kind::EndRepeat;
-        else if (barline.GetBarlineType() == BarlineType::Final)
-            return finals_.push_back(sign);
         else
             return;
         signs_.push_back(sign);
@@ -158,16 +155,6 @@ private:
             sign.isForLastTime &= std::ranges::count(signs_, sign.group, &RepeatSign::group) > 1;
     }
 
-    // "Play 5 times" where a hymn ends: its verses need no repeat signs.
-    void RepeatVerses() {
-        for (const PlayCount& text : playCounts_) {
-            const auto end = std::ranges::find(finals_, text.bar, &RepeatSign::bar);
-            if (end == finals_.end()) continue;
-            end->kind = RepeatSign::Kind::EndRepeat;
-            signs_.push_back(*end);
-        }
-    }
-
     // Such a text changes how often the next repeat is taken.
     void ApplyPlayCounts() {
         for (const PlayCount& text : playCounts_) {
@@ -183,7 +170,6 @@ private:
     const Music& music_;
     std::vector<RepeatSign> signs_;
     std::vector<PlayCount> playCounts_;
-    std::vector<RepeatSign> finals_; // final barlines
 };
 
 } // namespace

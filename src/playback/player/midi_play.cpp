@@ -105,8 +105,12 @@ void MIDIPlay::Start(int firstEntry) {
     timeCode_.PlayStarted(range_.startTime);
     UpdateStaveOutputs();
     sentMixes_.clear();
-    for (int i = 0; i < music_->GetNumStaves(); ++i)
+    for (int i = 0; i < music_->GetNumStaves(); ++i) {
         sentMixes_[i] = GetMix(i); // the music begins with them
+        // Another score can have left a bank behind.
+        output_->SendInitialSound(sentMixes_[i].address,
+                                  music_->GetStaveAt(i).GetChannel().GetMIDIPatch().program);
+    }
     preparedLibraries_ = libraries_.Prepare(*music_, *outputs_, order_);
 
     std::vector<PerformanceOrderEntry> entries = order_.Entries();
@@ -191,12 +195,6 @@ PlayPosition MIDIPlay::GetPositionAfter(PlayPosition place, int32_t ticks) const
     return place;
 }
 
-int MIDIPlay::GetSoundingEntry(const EventBlock* block) const {
-    const int index = block ? block->label.playedBar : -1;
-    const bool isKnown = index >= 0 && index < static_cast<int>(entries_.size());
-    return isKnown ? entries_[index] : place_.playedBar;
-}
-
 // The bar that sounds is played to its end; the next one is the one before or after it.
 void MIDIPlay::SetDirection(bool isReverse) {
     const PlayerState state = isReverse ? PlayerState::Reversed : PlayerState::Playing;
@@ -204,7 +202,7 @@ void MIDIPlay::SetDirection(bool isReverse) {
         return;
 
     const PlayOutput::TakenBack taken = output_->TakeBackBlocks();
-    const int sounding = GetSoundingEntry(taken.current);
+    const int sounding = taken.current ? taken.current->label.playedBar : place_.playedBar;
     lastTime_ = taken.current ? -ring_[taken.current->label.slot].rest : 0;
     blocksMade_ -= taken.count;
     std::vector<PerformanceOrderEntry> entries = order_.Entries();
@@ -256,7 +254,8 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
 void MIDIPlay::SendEarlyMessages() {
     std::vector<MIDIEvent>& events = renderer_->GetPending();
     const auto isEarly = [&](const MIDIEvent& event) {
-        return event.kind == EventKind::Channel && !IsNote(event) && event.time <= 0;
+        return event.kind == EventKind::Channel && !IsNote(event) && !IsPedal(event.message) &&
+               event.time <= 0;
     };
     for (const MIDIEvent& event : events)
         if (isEarly(event))
@@ -293,11 +292,17 @@ void MIDIPlay::MakeBlock(EventBlock& block) {
                (event.time == bar.end && event.playedBar == bar.entry);
     };
     block.Clear();
-    block.label = {bar.entry, blocksMade_, blocksMade_ % kRingSize};
+    // What is told of them shall still be right when the music has turned round.
+    const auto toEntry = [&](int rendered) {
+        const bool isKnown = rendered >= 0 && rendered < static_cast<int>(entries_.size());
+        return isKnown ? entries_[rendered] : rendered;
+    };
+    block.label = {toEntry(bar.entry), blocksMade_, blocksMade_ % kRingSize};
     std::vector<MIDIEvent>& events = renderer_->GetPending();
     auto next = events.begin();
     for (; next != events.end() && belongs(*next); ++next) {
         keys_.Follow(*next);
+        next->playedBar = toEntry(next->playedBar);
         if (block.AppendEvent(*next, std::max(next->time - lastTime_, 0)))
             lastTime_ = std::max(lastTime_, next->time);
     }
@@ -349,8 +354,8 @@ void MIDIPlay::ReachEnd() {
 
 void MIDIPlay::OnPosition(int playedBar, int bar, int position, bool isLate) {
     if (state_ == PlayerState::Stopped) return; // it was never heard, and the score can be another
-    if (playedBar < 0 || playedBar >= static_cast<int>(entries_.size())) return;
-    place_ = {entries_[playedBar], bar, position};
+    if (playedBar < 0 || playedBar >= order_.GetCount()) return;
+    place_ = {playedBar, bar, position};
     Tell([&](MIDIPlayCallback& callback) { callback.OnPlayPosition(place_, isLate); });
 }
 
@@ -398,9 +403,8 @@ bool MIDIPlay::HasClick() const {
 void MIDIPlay::UpdateStaveOutputs() {
     if (!music_ || state_ == PlayerState::Stopped) return;
     for (int i = 0; i < music_->GetNumStaves(); ++i)
-        output_->SetStaveMute(i, GetStaveOutput(i),
-                              outputs_->GetAddress(music_->GetStaveAt(i).GetChannel()));
-    output_->SetStaveMute(kClickStave, HasClick() ? StaveOutput::Sounds : StaveOutput::Silent, {});
+        output_->SetStaveMute(i, GetStaveOutput(i));
+    output_->SetStaveMute(kClickStave, HasClick() ? StaveOutput::Sounds : StaveOutput::Silent);
 }
 
 void MIDIPlay::SendStaveMix(int staveIndex) {

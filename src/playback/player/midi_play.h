@@ -136,7 +136,6 @@ private:
     StaveOutput GetStaveOutput(int staveIndex) const;
     bool HasClick() const;
     SentMix GetMix(int staveIndex) const;
-    int GetSoundingEntry(const EventBlock* block) const;
 
     PlayOutput* output_ = nullptr;
     const Music* music_ = nullptr;

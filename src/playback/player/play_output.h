@@ -59,7 +59,7 @@ public:
     virtual int32_t TicksAt(uint32_t time) const = 0;
     virtual uint32_t GetTempo() const = 0; // microseconds to a quarter note
 
-    virtual void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) = 0;
+    virtual void SetStaveMute(int staveIndex, StaveOutput output) = 0;
     virtual void SetStaveVolume(int staveIndex, int volume, const OutputAddress& address) = 0;
     // As its controller has it, from 0 to 127.
     virtual void SetStavePan(int staveIndex, int pan, const OutputAddress& address) = 0;

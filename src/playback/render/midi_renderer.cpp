@@ -214,19 +214,6 @@ void MIDIRenderer::AddTempoHold(double seconds, int end) {
     if (mode_ != Mode::Chase && seconds > 0) holds_.push_back({end, seconds});
 }
 
-void MIDIRenderer::PlayWithin(double seconds, int start, int end) {
-    constexpr double secondsPerMinute = 60;
-    if (seconds <= 0 || end <= start || IsTimed(end)) return;
-    const double after = GetTempo(end);
-    SetTempo((end - start) * secondsPerMinute / kQuarterNote / seconds, start);
-    SetTempo(after, end);
-    timedEnds_.push_back(end);
-}
-
-bool MIDIRenderer::IsTimed(int end) const {
-    return std::ranges::find(timedEnds_, end) != timedEnds_.end();
-}
-
 int MIDIRenderer::GetHoldLength(double seconds) {
     int length = 1;
     for (double tempo = seconds * kQuarterNote * kMicrosecondsPerSecond; tempo >= kSlowestTempo;
@@ -260,7 +247,7 @@ void MIDIRenderer::PlayTempoHolds() {
     });
     int free = startPosition_;
     for (const TempoHold& hold : holds_) {
-        if (hold.end <= free || IsTimed(hold.end)) continue;
+        if (hold.end <= free) continue;
         // Grace notes come after the rest, in time.
         const int end = std::max(FindGraceNotesBefore(hold.end), free + 1);
         // What is left of a short note is played slower still.

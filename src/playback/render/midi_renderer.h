@@ -138,10 +138,6 @@ public:
     int ToTicks(double seconds, int position) const;
     // The music rests on what ends there, for so many seconds.
     void AddTempoHold(double seconds, int end);
-    // The music takes so many seconds from one position to the other, whatever its tempo and its
-    // fermatas. Of several that end there, the first counts.
-    void PlayWithin(double seconds, int start, int end);
-    bool IsTimed(int end) const;
     // So many of its last ticks are stretched.
     static int GetHoldLength(double seconds);
     void AddTimeSignature(const Meter& meter, int position);
@@ -227,7 +223,6 @@ private:
         double seconds;
     };
     std::vector<TempoHold> holds_;               // the same
-    std::vector<int> timedEnds_;                 // the same, of what PlayWithin was told
     std::unique_ptr<ExpressiveTimeMap> timeMap_; // null: the notes come as the tempo says
     std::minstd_rand random_;
 

@@ -107,7 +107,6 @@ void MIDIRenderer::CountIn(int bars) {
 void MIDIRenderer::FollowBar(bool isLast) {
     const PerformanceOrderEntry& span = GetSpan();
     tempi_ = {{0, tempi_.back().tempo}};
-    timedEnds_.clear();
     SelectStave(-1);
     TakeTempoOfBar(span);
     TakeMeterOfBar(span.bar);
@@ -225,7 +224,6 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     span.start = std::max(span.start, startPosition);
     startPosition_ = std::clamp<int>(span.start, 0, barLength);
     tempi_ = {{startPosition_, tempi_.back().tempo}};
-    timedEnds_.clear();
 
     firstNew_ = pending_.size();
     TakeTempoOfBar(span);

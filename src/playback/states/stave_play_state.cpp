@@ -64,7 +64,6 @@ void StavePlayState::Reset() {
     controllers_.clear();
     libraryChanges_ = nullptr;
     keySwitch_ = -1;
-    capo_ = 0;
     isDoubleTremoloBlocked_ = false;
 }
 
@@ -77,7 +76,6 @@ StavePlayState::Expression StavePlayState::GetExpression() {
                           .lengthPercents = {},
                           .sound = sound_,
                           .staveType = staveType_,
-                          .capo = capo_,
                           .swells = GetActiveEffects()};
     expression.swells.RemoveIf([](const auto& effect) { return !IsSwell(*effect); });
     for (int voice = 0; voice < kVoiceCount; ++voice) {
@@ -94,7 +92,6 @@ void StavePlayState::SetExpression(const Expression& expression) {
     }
     sound_ = expression.sound;
     staveType_ = expression.staveType;
-    capo_ = expression.capo;
     GetActiveEffects().RemoveIf([](const auto& effect) { return IsSwell(*effect); });
     for (const auto& swell : expression.swells)
         GetActiveEffects().Insert(swell->Clone());
@@ -119,12 +116,8 @@ OtherSound StavePlayState::FindOtherSound(const StaveOutputs& outputs) const {
 }
 
 uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {
-    constexpr int quarterTones = 2; // a fret
-    constexpr int highestPitch = 255;
-    const auto own =
-        static_cast<uint8_t>(std::min(note.Chrom2() + quarterTones * capo_, highestPitch));
     const PitchMap* const drums = staveType_ ? staveType_->GetPitchMap() : nullptr;
-    if (!drums) return own;
+    if (!drums) return note.Chrom2();
 
     if (drumKeys_.type != staveType_ || !(drumKeys_.sound == sound_)) {
         const StaveChannel& channel = stave_.GetChannel();
@@ -145,7 +138,7 @@ uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outpu
         return std::pair(std::abs(drumPlace - place), head != note.NoteStyle());
     };
     const auto drum = std::ranges::min_element(drumKeys_.keys, {}, distance);
-    return drum == drumKeys_.keys.end() ? own : static_cast<uint8_t>(2 * drum->second);
+    return drum == drumKeys_.keys.end() ? note.Chrom2() : static_cast<uint8_t>(2 * drum->second);
 }
 
 void StavePlayState::ClearGraceNotes() {

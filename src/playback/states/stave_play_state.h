@@ -62,14 +62,10 @@ public:
         std::array<int, kVoiceCount> lengthPercents;
         MIDIPatch sound;
         const StaveType* staveType;
-        int capo;
         PlaySet swells; // hairpins that began before
     };
     Expression GetExpression();
     void SetExpression(const Expression& expression);
-
-    // The fret of a guitar's capo: its notes are written as they are fingered. 0: none.
-    void SetCapo(int fret) { capo_ = fret; }
 
     // Controllers that texts have set.
     void NoteController(int controller, int value) { controllers_[controller] = value; }
@@ -130,7 +126,6 @@ private:
     std::map<int, int> controllers_;
     const PlayedBarChanges* libraryChanges_ = nullptr;
     int keySwitch_ = -1;
-    int capo_ = 0;
     const StaveType* staveType_ = nullptr;
     // The keys of its drums, while the stave has that type and sound.
     struct DrumKeys {

@@ -21,12 +21,11 @@ using Category = MusicKeyword::Category;
 
 struct Dynamic {
     const WChar* text;
-    uint8_t volume;    // 0 to 100
-    uint8_t oldVolume; // 0 to 127, as scores had it at first
+    uint8_t volume; // 0 to 100
 };
-constexpr Dynamic kDynamics[] = {
-    {u"pppp", 4, 10}, {u"ppp", 9, 20}, {u"pp", 25, 35},  {u"p", 38, 50},    {u"mp", 50, 65},
-    {u"mf", 68, 80},  {u"f", 79, 95},  {u"ff", 91, 110}, {u"fff", 97, 120}, {u"ffff", 100, 127}};
+constexpr Dynamic kDynamics[] = {{u"pppp", 4}, {u"ppp", 9},   {u"pp", 25}, {u"p", 38},
+                                 {u"mp", 50},  {u"mf", 68},   {u"f", 79},  {u"ff", 91},
+                                 {u"fff", 97}, {u"ffff", 100}};
 
 // Louder for one note alone, by so much of the volume.
 struct Accent {
@@ -68,6 +67,8 @@ constexpr TechniqueText kTechniqueTexts[] = {{u"pizz", u"Pizzicato"},
                                              {u"con sord", u"Mute"},
                                              {u"avec sourd", u"Mute"},
                                              {u"mit d\u00E4mpfer", u"Mute"}};
+// They end whatever technique there was, as "arco" does.
+constexpr const WChar* kOwnSoundTexts[] = {u"ord", u"nat", u"finger", u"fing"};
 // Players of several instruments. A name alone may stand at a cue.
 constexpr TechniqueText kOtherInstruments[] = {{u"to piccolo", u"Piccolo"},
                                                {u"to flute", u"Flute"},
@@ -109,92 +110,103 @@ struct TempoWord {
 };
 // Of several in one text the first counts, so that "Allegro maestoso" is an Allegro.
 constexpr TempoWord kTempoWords[] = {
-    {u"Grave", 40},        {u"Largo", 50},    {u"Lento", 56},     {u"Larghetto", 60},
-    {u"Adagio", 66},       {u"Andante", 76},  {u"Andantino", 84}, {u"Moderato", 108},
-    {u"Allegretto", 112},  {u"Allegro", 120}, {u"Vivace", 140},   {u"Presto", 168},
-    {u"Prestissimo", 200}, {u"Slow", 66},     {u"Slowly", 66},    {u"Moderately", 108},
-    {u"Lively", 132},      {u"Brightly", 138}};
+    {u"Grave", 40},
+    {u"Largo", 50},
+    {u"Lento", 56},
+    {u"Larghetto", 60},
+    {u"Adagio", 66},
+    {u"Andante", 76},
+    {u"Andantino", 84},
+    {u"Moderato", 108},
+    {u"Allegretto", 112},
+    {u"Allegro", 120},
+    {u"Vivace", 140},
+    {u"Presto", 168},
+    {u"Prestissimo", 200},
+    {u"Slow", 66},
+    {u"Slowly", 66},
+    {u"Moderately", 108},
+    {u"Lively", 132},
+    {u"Brightly", 138},
+    {u"Larghissimo", 32},
+    {u"Adagietto", 70},
+    {u"Allegro moderato", 112},
+    {u"Vivo", 144},
+    {u"Vivacissimo", 160},
+    {u"Con moto", 112},
+    {u"Con brio", 132},
+    {u"Maestoso", 84},
+    {u"Tranquillo", 72},
+    {u"Cantabile", 76},
+    {u"Grazioso", 96},
+    {u"Alla marcia", 112},
+    {u"Tempo di marcia", 112},
+    {u"Tempo di valse", 160},
+    {u"Tempo di minuetto", 108},
+    // English
+    {u"Very slow", 50},
+    {u"Very slowly", 50},
+    {u"Broadly", 60},
+    {u"Gently", 76},
+    {u"Calmly", 72},
+    {u"Tenderly", 72},
+    {u"Majestically", 84},
+    {u"Flowing", 88},
+    {u"Walking pace", 84},
+    {u"Steadily", 100},
+    {u"Moderate", 108},
+    {u"Medium", 112},
+    {u"Moderately slow", 80},
+    {u"Moderately fast", 120},
+    {u"Cheerfully", 120},
+    {u"Joyfully", 126},
+    {u"Briskly", 132},
+    {u"Bright", 138},
+    {u"Quickly", 144},
+    {u"Fast", 144},
+    {u"Very fast", 176},
+    // German
+    {u"Sehr langsam", 48},
+    {u"Langsam", 60},
+    {u"Breit", 56},
+    {u"Feierlich", 63},
+    {u"Ruhig", 69},
+    {u"Zart", 72},
+    {u"Innig", 72},
+    {u"Gehend", 80},
+    {u"Flie\u00DFend", 88},
+    {u"M\u00E4\u00DFig", 96},
+    {u"M\u00E4\u00DFig bewegt", 104},
+    {u"M\u00E4\u00DFig schnell", 116},
+    {u"Bewegt", 112},
+    {u"Munter", 120},
+    {u"Frisch", 126},
+    {u"Lebhaft", 132},
+    {u"Schnell", 144},
+    {u"Rasch", 144},
+    {u"Sehr schnell", 176},
+    // French
+    {u"Tr\u00E8s lent", 48},
+    {u"Lent", 56},
+    {u"Lentement", 56},
+    {u"Calme", 66},
+    {u"Doux", 72},
+    {u"Doucement", 72},
+    {u"Tranquille", 72},
+    {u"Mod\u00E9r\u00E9", 100},
+    {u"Anim\u00E9", 120},
+    {u"Gai", 126},
+    {u"Gaiement", 126},
+    {u"Vif", 144},
+    {u"Vite", 144},
+    {u"Rapide", 152},
+    {u"Tr\u00E8s vif", 168},
+    {u"Tr\u00E8s vite", 176},
+};
 
-// Scores from before lack these.
-constexpr TempoWord kMoreTempoWords[] = {{u"Larghissimo", 32},
-                                         {u"Adagietto", 70},
-                                         {u"Allegro moderato", 112},
-                                         {u"Vivo", 144},
-                                         {u"Vivacissimo", 160},
-                                         {u"Con moto", 112},
-                                         {u"Con brio", 132},
-                                         {u"Maestoso", 84},
-                                         {u"Tranquillo", 72},
-                                         {u"Cantabile", 76},
-                                         {u"Grazioso", 96},
-                                         {u"Alla marcia", 112},
-                                         {u"Tempo di marcia", 112},
-                                         {u"Tempo di valse", 160},
-                                         {u"Tempo di minuetto", 108},
-                                         // English
-                                         {u"Very slow", 50},
-                                         {u"Very slowly", 50},
-                                         {u"Broadly", 60},
-                                         {u"Gently", 76},
-                                         {u"Calmly", 72},
-                                         {u"Tenderly", 72},
-                                         {u"Majestically", 84},
-                                         {u"Flowing", 88},
-                                         {u"Walking pace", 84},
-                                         {u"Steadily", 100},
-                                         {u"Moderate", 108},
-                                         {u"Medium", 112},
-                                         {u"Moderately slow", 80},
-                                         {u"Moderately fast", 120},
-                                         {u"Cheerfully", 120},
-                                         {u"Joyfully", 126},
-                                         {u"Briskly", 132},
-                                         {u"Bright", 138},
-                                         {u"Quickly", 144},
-                                         {u"Fast", 144},
-                                         {u"Very fast", 176},
-                                         // German
-                                         {u"Sehr langsam", 48},
-                                         {u"Langsam", 60},
-                                         {u"Breit", 56},
-                                         {u"Feierlich", 63},
-                                         {u"Ruhig", 69},
-                                         {u"Zart", 72},
-                                         {u"Innig", 72},
-                                         {u"Gehend", 80},
-                                         {u"Flie\u00DFend", 88},
-                                         {u"M\u00E4\u00DFig", 96},
-                                         {u"M\u00E4\u00DFig bewegt", 104},
-                                         {u"M\u00E4\u00DFig schnell", 116},
-                                         {u"Bewegt", 112},
-                                         {u"Munter", 120},
-                                         {u"Frisch", 126},
-                                         {u"Lebhaft", 132},
-                                         {u"Schnell", 144},
-                                         {u"Rasch", 144},
-                                         {u"Sehr schnell", 176},
-                                         // French
-                                         {u"Tr\u00E8s lent", 48},
-                                         {u"Lent", 56},
-                                         {u"Lentement", 56},
-                                         {u"Calme", 66},
-                                         {u"Doux", 72},
-                                         {u"Doucement", 72},
-                                         {u"Tranquille", 72},
-                                         {u"Mod\u00E9r\u00E9", 100},
-                                         {u"Anim\u00E9", 120},
-                                         {u"Gai", 126},
-                                         {u"Gaiement", 126},
-                                         {u"Vif", 144},
-                                         {u"Vite", 144},
-                                         {u"Rapide", 152},
-                                         {u"Tr\u00E8s vif", 168},
-                                         {u"Tr\u00E8s vite", 176}};
-
-constexpr const WChar* kMetronomeNotes[] = {u"e", u"q", u"q.", u"h", u"h."};
-constexpr const WChar* kMoreMetronomeNotes[] = {u"y",   u"y.",  u"y..", u"x",   u"x.", u"x..",
-                                                u"e.",  u"e..", u"q..", u"h..", u"w",  u"w.",
-                                                u"w..", u"W",   u"W.",  u"W.."};
+constexpr const WChar* kMetronomeNotes[] = {u"e",   u"q", u"q.", u"h",   u"h.", u"y",   u"y.",
+                                            u"y..", u"x", u"x.", u"x..", u"e.", u"e..", u"q..",
+                                            u"h..", u"w", u"w.", u"w..", u"W",  u"W.",  u"W.."};
 constexpr const WChar* kEqualsSigns[] = {u" = ", u"="};
 
 struct TempoSlope {
@@ -229,17 +241,25 @@ constexpr TempoChangeWord kTempoChanges[] = {{u"meno mosso", 85},
 struct RepeatWord {
     int text;
     RepeatBehaviour behaviour;
+    bool isLater = false; // scores that know the others can lack it
 };
-constexpr RepeatWord kRepeatWords[] = {
-    {7107_text, RepeatBehaviour::DaCapoAlCoda},  {7108_text, RepeatBehaviour::DalSegnoAlCoda},
-    {7109_text, RepeatBehaviour::DaCapoAlFine},  {7110_text, RepeatBehaviour::DalSegnoAlFine},
-    {7121_text, RepeatBehaviour::DaCapoAlFine},  {7122_text, RepeatBehaviour::DalSegnoAlFine},
-    {7111_text, RepeatBehaviour::Fine},          {7112_text, RepeatBehaviour::ToCoda},
-    {7113_text, RepeatBehaviour::Segno},         {7114_text, RepeatBehaviour::Coda},
-    {7115_text, RepeatBehaviour::GoTo},          {7116_text, RepeatBehaviour::Mark},
-    {7124_text, RepeatBehaviour::DaCapoAlFine},  {7125_text, RepeatBehaviour::DalSegnoAlFine},
-    {7127_text, RepeatBehaviour::DaCapoAlFine},  {7128_text, RepeatBehaviour::DalSegnoAlFine},
-    {7009_text, RepeatBehaviour::DalSegnoAlFine}};
+constexpr RepeatWord kRepeatWords[] = {{7107_text, RepeatBehaviour::DaCapoAlCoda},
+                                       {7108_text, RepeatBehaviour::DalSegnoAlCoda},
+                                       {7109_text, RepeatBehaviour::DaCapoAlFine},
+                                       {7110_text, RepeatBehaviour::DalSegnoAlFine},
+                                       {7121_text, RepeatBehaviour::DaCapoAlFine, true},
+                                       {7122_text, RepeatBehaviour::DalSegnoAlFine, true},
+                                       {7111_text, RepeatBehaviour::Fine},
+                                       {7112_text, RepeatBehaviour::ToCoda},
+                                       {7113_text, RepeatBehaviour::Segno},
+                                       {7114_text, RepeatBehaviour::Coda},
+                                       {7115_text, RepeatBehaviour::GoTo},
+                                       {7116_text, RepeatBehaviour::Mark},
+                                       {7124_text, RepeatBehaviour::DaCapoAlFine, true},
+                                       {7125_text, RepeatBehaviour::DalSegnoAlFine, true},
+                                       {7127_text, RepeatBehaviour::DaCapoAlFine, true},
+                                       {7128_text, RepeatBehaviour::DalSegnoAlFine, true},
+                                       {7009_text, RepeatBehaviour::DalSegnoAlFine, true}};
 
 MusicKeyword& AddWord(KeywordList& words, const String& text, Category category, bool endOfWord) {
     words.push_back(std::make_unique<MusicKeyword>(text, category, endOfWord));
@@ -299,6 +319,11 @@ void AddTechniqueWords(KeywordList& words) {
     }
 }
 
+void AddOwnSoundWords(KeywordList& words) {
+    for (const WChar* const text : kOwnSoundTexts)
+        AddWordInAnyCase(words, text, Category::Patch, true);
+}
+
 void AddLengthWords(KeywordList& words) {
     for (const LengthWord& row : kLengthWords)
         AddWordInAnyCase(words, row.text, Category::LengthScale, false).lengthScale = row.percent;
@@ -312,16 +337,10 @@ void AddSoftPedalWords(KeywordList& words) {
     }
 }
 
-void AddTempi(KeywordList& words, std::span<const TempoWord> tempi) {
-    for (const TempoWord& tempo : tempi)
-        if (!HasWord(words, tempo.text))
-            AddWordInAnyCase(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
-                tempo.crotchetsPerMinute; // "Molto allegro"
-}
-
 void AddTempoWords(KeywordList& words) {
-    AddTempi(words, kTempoWords);
-    AddTempi(words, kMoreTempoWords);
+    for (const TempoWord& tempo : kTempoWords) // "Molto allegro"
+        AddWordInAnyCase(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
+            tempo.crotchetsPerMinute;
     for (const TempoSlope& slope : kTempoSlopes) {
         MusicKeyword& word = AddWordInAnyCase(words, slope.text, Category::Ritard, slope.endOfWord);
         word.tempoPercent = slope.percent;
@@ -334,82 +353,11 @@ void AddTempoWords(KeywordList& words) {
         AddWordInAnyCase(words, swing.text, Category::Swing, true).swing = swing.pattern;
 }
 
-void AddMetronomeWords(KeywordList& words, std::span<const WChar* const> notes) {
-    for (const WChar* const note : notes)
-        for (const WChar* const equals : kEqualsSigns) {
-            const String text = String(note) + equals;
-            if (!HasWord(words, text))
-                AddWord(words, text, Category::Metronome, false).beatLength =
-                    static_cast<int16_t>(DurationFromText(note));
-        }
-}
-
-// Scores that know the first of these notes get the others once.
-void AddLaterMetronomeWords(KeywordList& words) {
-    const auto isKnown = [&](const WChar* note) {
-        return std::ranges::any_of(kEqualsSigns, [&](const WChar* equals) {
-            return HasWord(words, String(note) + equals);
-        });
-    };
-    if (std::ranges::any_of(kMetronomeNotes, isKnown) &&
-        std::ranges::none_of(kMoreMetronomeNotes, isKnown))
-        AddMetronomeWords(words, kMoreMetronomeNotes);
-}
-
-void AddRepeatWords(KeywordList& words) {
-    const String first = ResId(kRepeatWords[0].text).GetString();
-    if (first.IsEmpty() || HasWord(words, first))
-        return; // what else is missing, its owner took out
-    for (const RepeatWord& row : kRepeatWords)
-        AddWord(words, ResId(row.text).GetString(), Category::RepeatBehaviour, false)
-            .repeatBehaviour = static_cast<uint8_t>(row.behaviour);
-}
-
-// Null when the score doesn't have it as it was at first.
-MusicKeyword* FindOldDynamic(const KeywordList& words, const Dynamic& dynamic) {
-    for (const auto& word : words) {
-        auto* entry = As<MusicKeyword>(word);
-        if (!entry || word->GetText() != dynamic.text) continue;
-        const bool isOld =
-            entry->category == Category::Volume && entry->volume == dynamic.oldVolume;
-        return isOld ? entry : nullptr;
-    }
-    return nullptr;
-}
-
-void UpdateDynamics(const KeywordList& words) {
-    MusicKeyword* found[std::size(kDynamics)];
-    for (size_t i = 0; i < std::size(kDynamics); ++i) {
-        found[i] = FindOldDynamic(words, kDynamics[i]);
-        if (!found[i]) return; // its owner has changed them
-    }
-    for (size_t i = 0; i < std::size(kDynamics); ++i)
-        found[i]->volume = kDynamics[i].volume;
-}
-
-// The first metronome words had no length, so they could mean nothing.
-void RemoveEmptyMetronomeWords(KeywordList& words) {
-    std::erase_if(words, [](const auto& word) {
-        const auto* entry = As<MusicKeyword>(word);
-        return entry && entry->category == Category::Metronome && entry->beatLength <= 0;
-    });
-}
-
-// Words that came later. Where a score has one of a kind, its owner took out what else is missing;
-// one without the first words has words of its own.
-void AddLaterWords(PlaybackData& playback) {
-    KeywordList& stave = playback.staveKeywords;
-    KeywordList& system = playback.systemKeywords;
-    const auto lacksAll = [](const KeywordList& words, const auto& rows) {
-        return std::ranges::none_of(rows,
-                                    [&](const auto& row) { return HasWord(words, row.text); });
-    };
-    if (HasWord(system, kTempoWords[0].text) && lacksAll(system, kMoreTempoWords))
-        AddTempi(system, kMoreTempoWords);
-    AddLaterMetronomeWords(system);
-    if (!HasWord(stave, kDynamics[0].text)) return;
-    if (lacksAll(stave, kLengthWords)) AddLengthWords(stave);
-    if (lacksAll(stave, kSoftPedalWords)) AddSoftPedalWords(stave);
+void AddMetronomeWords(KeywordList& words) {
+    for (const WChar* const note : kMetronomeNotes)
+        for (const WChar* const equals : kEqualsSigns)
+            AddWord(words, String(note) + equals, Category::Metronome, false).beatLength =
+                static_cast<int16_t>(DurationFromText(note));
 }
 
 } // namespace
@@ -421,22 +369,23 @@ void AddDefaultWords(PlaybackData& playback) {
     AddAccentWords(playback.staveKeywords);
     AddVolumeWords(playback.staveKeywords);
     AddTechniqueWords(playback.staveKeywords);
+    AddOwnSoundWords(playback.staveKeywords);
     AddLengthWords(playback.staveKeywords);
     AddSoftPedalWords(playback.staveKeywords);
     AddTempoWords(playback.systemKeywords);
-    AddMetronomeWords(playback.systemKeywords, kMetronomeNotes);
-    AddMetronomeWords(playback.systemKeywords, kMoreMetronomeNotes);
-    AddRepeatWords(playback.systemKeywords);
+    AddMetronomeWords(playback.systemKeywords);
+    AddRepeatWords(playback);
 }
 
-void UpdateWords(PlaybackData& playback) {
-    UpdateDynamics(playback.staveKeywords);
-    const size_t count = playback.systemKeywords.size();
-    RemoveEmptyMetronomeWords(playback.systemKeywords);
-    if (playback.systemKeywords.size() != count)
-        AddMetronomeWords(playback.systemKeywords, kMetronomeNotes);
-    AddRepeatWords(playback.systemKeywords);
-    AddLaterWords(playback);
+void AddRepeatWords(PlaybackData& playback) {
+    KeywordList& words = playback.systemKeywords;
+    const bool hasFirst = HasWord(words, ResId(kRepeatWords[0].text).GetString());
+    for (const RepeatWord& row : kRepeatWords) {
+        const String text = ResId(row.text).GetString();
+        if (text.IsEmpty() || HasWord(words, text) || (hasFirst && !row.isLater)) continue;
+        AddWord(words, text, Category::RepeatBehaviour, false).repeatBehaviour =
+            static_cast<uint8_t>(row.behaviour);
+    }
 }
 
 bool TellsTempo(const String& text) {

@@ -6,9 +6,8 @@ struct PlaybackData;
 // The playback words that every new score knows.
 void AddDefaultWords(PlaybackData& playback);
 
-// Gives the words of an older score what they lacked: instructions to repeat, dynamics that count
-// from 0 to 100, and words that came later.
-void UpdateWords(PlaybackData& playback);
+// Gives an older score the instructions to repeat that it lacks.
+void AddRepeatWords(PlaybackData& playback);
 
 // Whether a text tells all players how fast the music goes, as "Allegro", "poco rit." and "a tempo"
 // do, and says nothing else that is played.

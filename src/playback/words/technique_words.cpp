@@ -19,21 +19,12 @@ constexpr TechniqueWord kSounds[] = {{u"Mute", Technique::Mute},
                                      {u"Phaser", Technique::Phaser},
                                      {u"Flanger", Technique::Flanger},
                                      {u"Wah", Technique::Wah}};
-constexpr TechniqueWord kEnds[] = {{u"open", Technique::Mute},
-                                   {u"sans sourd", Technique::Mute},
-                                   {u"senza sord", Technique::Mute},
-                                   {u"mute off", Technique::Mute},
-                                   {u"mutes off", Technique::Mute},
-                                   {u"no mute", Technique::Mute},
-                                   {u"without mute", Technique::Mute},
-                                   {u"remove mute", Technique::Mute},
-                                   {u"ohne d\u00E4mpfer", Technique::Mute},
-                                   {u"arco", Technique::Pizzicato},
-                                   {u"arco", Technique::Spiccato},
-                                   {u"non leg", Technique::NonLegato},
-                                   {u"tutti", Technique::Solo},
-                                   {u"non vib", Technique::Vibrato},
-                                   {u"senza vib", Technique::Vibrato}};
+constexpr TechniqueWord kEnds[] = {
+    {u"open", Technique::Mute},        {u"sans sourd", Technique::Mute},
+    {u"senza sord", Technique::Mute},  {u"arco", Technique::Pizzicato},
+    {u"arco", Technique::Spiccato},    {u"non leg", Technique::NonLegato},
+    {u"tutti", Technique::Solo},       {u"non vib", Technique::Vibrato},
+    {u"senza vib", Technique::Vibrato}};
 
 } // namespace
 

@@ -137,41 +137,29 @@ String NameOf(const Kit& kit) {
     return *kit.instrument ? lines + u" (" + kit.instrument + u")" : lines;
 }
 
-StaveType* AddStave(HouseStyle& house, const Kit& kit) {
-    auto type = std::make_unique<StaveType>(IdOf(kit), NameOf(kit));
-    type->SetCompulsory(true);
-    type->Category = StaveType::Percussion;
-    type->SetStaveLines(kit.lines);
-    type->KeySignatures = false;
-    if (kit.lines == 1) type->BarlineDy = 32;
-    return house.StaveTypes().Add(std::move(type));
-}
-
-bool HasSounds(const PitchMap& map) {
-    for (int place = 0; place < map.Count(); ++place)
-        if (!map.At(place).empty()) return true;
-    return false;
+PitchMap PlaceDrums(const Kit& kit, PitchMap map) {
+    for (const Drum& drum : kit.drums) {
+        if (drum.place >= map.Count()) map.Resize(drum.place + 1, true);
+        DrumKitSound sound;
+        sound.Sound = drum.sound;
+        sound.NoteHead = static_cast<uint16_t>(drum.notehead);
+        map.At(drum.place).push_back(sound);
+    }
+    map.Initialise();
+    return map;
 }
 
 } // namespace
 
-bool AddDefaultPercussionStaves(HouseStyle& house) {
-    const auto count = house.StaveTypes().Count();
+void AddDefaultPercussionStaves(HouseStyle& house) {
     for (const Kit& kit : kKits) {
-        StaveType* type = house.StaveTypes().Find(IdOf(kit));
-        if (!type) type = house.StaveTypes().FindByName(NameOf(kit));
-        if (!type) type = AddStave(house, kit);
-        if (!type->GetPitchMap() || HasSounds(*type->GetPitchMap())) continue;
-        PitchMap map = *type->GetPitchMap();
-        for (const Drum& drum : kit.drums) {
-            if (drum.place >= map.Count()) map.Resize(drum.place + 1, true);
-            DrumKitSound sound;
-            sound.Sound = drum.sound;
-            sound.NoteHead = static_cast<uint16_t>(drum.notehead);
-            map.At(drum.place).push_back(sound);
-        }
-        map.Initialise();
-        type->SetPitchMap(map);
+        auto type = std::make_unique<StaveType>(IdOf(kit), NameOf(kit));
+        type->SetCompulsory(true);
+        type->Category = StaveType::Percussion;
+        type->SetStaveLines(kit.lines);
+        type->KeySignatures = false;
+        if (kit.lines == 1) type->BarlineDy = 32;
+        type->SetPitchMap(PlaceDrums(kit, *type->GetPitchMap()));
+        house.StaveTypes().Add(std::move(type));
     }
-    return house.StaveTypes().Count() > count;
 }

@@ -3,5 +3,5 @@
 class HouseStyle;
 
 // Adds the percussion staves that come with the editor, and tells them which drum each of their
-// places means. Those that have sounds already keep them. Answers whether any were missing.
-bool AddDefaultPercussionStaves(HouseStyle& house);
+// places means.
+void AddDefaultPercussionStaves(HouseStyle& house);

@@ -33,11 +33,21 @@ const MusicKeyword* PlaybackDictionary::FindWordAt(const String& text, int posit
     return found == entries->second.end() ? nullptr : *found;
 }
 
+// Behind a tilde, "p41" and "p 41" choose a program: that is no dynamic.
+static bool IsMessage(const String& text, int position) {
+    const int tilde = text.FindFirst(u'~');
+    if (tilde < 0 || tilde > position) return false;
+    int next = position + 1;
+    while (text.At(next) == u' ')
+        ++next;
+    return IsDigitChar(text.At(next));
+}
+
 std::vector<PlaybackDictionary::Match> PlaybackDictionary::Search(const String& text) const {
     std::vector<Match> matches;
     int position = 0;
     while (position < text.Length()) {
-        if (!IsLetterChar(text.At(position))) {
+        if (!IsLetterChar(text.At(position)) || IsMessage(text, position)) {
             ++position;
             continue;
         }

@@ -7,7 +7,6 @@
 #include "score/instruments/singers.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
-#include "score/playback/seconds_text.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
@@ -55,8 +54,8 @@ bool Text::GetExtent(const PartSelection& part, StaveState& state, int16_t& left
     return true;
 }
 
-bool Text::SaysTime() const {
-    return text_.GetText().FindFirst(u'~') >= 0 || ReadSeconds(text_.GetText()) > 0;
+bool Text::ChangesPlayback() const {
+    return text_.GetText().FindFirst(u'~') >= 0;
 }
 
 bool Text::ChangesDrawState(int16_t) const {
@@ -102,8 +101,7 @@ std::optional<StyledString> Text::GetTransposedText(const StaveState& state) con
         state.GetTranspositionChromatic(inScore) - state.GetTranspositionChromatic(inPart);
     if (steps == 0 && quarterTones == 0) return std::nullopt;
     StyledString transposed(text_);
-    transposed.SetText(
-        TransposeChordSymbol(text_, steps, quarterTones, state.GetDisplaySharps()));
+    transposed.SetText(TransposeChordSymbol(text_, steps, quarterTones, state.GetDisplaySharps()));
     return transposed;
 }
 
@@ -124,8 +122,7 @@ void Text::ResetPosition(const BitMask192& selected, const StaveState& state,
     int y = style->GetDefaultY(context, staveHeight);
     // Two voices have their fingerings on both sides of the stave.
     const bool isLowerVoice = Voices() == 2 || Voices() == 4;
-    if (isLowerVoice && y > 0 && IsFingering())
-        y = -y - style->GetScaledSize(context);
+    if (isLowerVoice && y > 0 && IsFingering()) y = -y - style->GetScaledSize(context);
     if (y < 0 && style->GetId() == StyleIds::TextStaffExpression && IsForSinger(*this))
         y = kDynamicsOverSinger;
     SetDy(static_cast<int16_t>(y), context);

@@ -37,9 +37,7 @@ public:
     bool IsText() const override { return true; }
     bool IsVoiced() const override { return true; }
     bool AffectsLayout() const override { return IsFootnote(); }
-    bool ChangesPlayback() const override { return SaysTime(); }
-    // Whether it can change how fast the music goes: by a message, or as "10''".
-    bool SaysTime() const;
+    bool ChangesPlayback() const override; // its messages can set the tempo
     // A multirest can begin with it. A chord within its first bar would seem to come later.
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
                             bool hidden, int) const override {
