@@ -287,6 +287,9 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
         {u"C\\s9\\7", -7, -24, u"C\\s9\\7"},
         {u"Gsus4/D", 8, 28, u"Asus4/E"},
         {u"Ab13,C7 C,7", 1, 4, u"Bb13,D7 D,7"},
+        {u"\\fOrlan Japanese Chords\\B*&[*(]/g F#m&", 1, 4,
+         u"\\fOrlan Japanese Chords\\C&[*(]/a G#m&"},
+        {u"\\fOrlan Japanese Chords\\D}/f N.C.", -1, -4, u"\\fOrlan Japanese Chords\\C}/e* N.C."},
     };
     for (const auto& c : cases)
         EXPECT_EQ(TransposeChordSymbol(Make(c.chord), c.steps, c.quarterTones),

@@ -1,6 +1,7 @@
 #include "score/text/chord_symbol_transposer.h"
 
 #include "core/maths.h"
+#include "score/chords/xf_chord_tables.h"
 #include "score/notes/accidental_memory.h"
 #include "score/signatures/keys.h"
 #include "score/text/chord_letters.h"
@@ -89,11 +90,14 @@ public:
 
 private:
     bool Text(const String& run) override {
+        isJapanese_ = Look().font == XFChordTables::kJapaneseFont;
         for (int i = 0; i < run.Length();) {
             const WChar character = PlainCharacter(run.At(i));
-            const int step = StepOfLetter(character);
+            const bool isSmall = isJapanese_ && isBass_ && character >= u'a';
+            const auto letter = static_cast<WChar>(character - (isSmall ? kSmallLetters : 0));
+            const int step = StepOfLetter(letter);
             // "Fine" and "Bass" are no chords.
-            if (expectsNote_ && step >= 0 && IsChord(GetWordFrom(run, i)))
+            if (expectsNote_ && step >= 0 && IsChord(String(letter) + GetWordFrom(run, i + 1)))
                 i = TransposeNote(run, i, step);
             else
                 AppendRun(String(run.At(i++)));
@@ -109,22 +113,31 @@ private:
 
     int TransposeNote(const String& run, int index, int step) {
         const WChar page = run.At(index) - PlainCharacter(run.At(index));
+        const WChar flat = isJapanese_ ? u'*' : u'b';
+        const auto accidentalAt = [&](int at) {
+            const WChar sign = PlainCharacter(run.At(at));
+            return AccidentalOf(sign == flat ? u'b' : sign);
+        };
         int accidental = 0;
-        for (++index; AccidentalOf(PlainCharacter(run.At(index))) != 0; ++index)
-            accidental += AccidentalOf(PlainCharacter(run.At(index)));
+        for (++index; accidentalAt(index) != 0; ++index)
+            accidental += accidentalAt(index);
         const NoteName moved = move_({{step, accidental}, isBass_, GetWordFrom(run, index)});
 
         constexpr WChar letters[] = u"CDEFGAB";
-        constexpr WChar signs[] = u"b#";
-        result_ += static_cast<WChar>(page + letters[moved.step]);
+        const int small = isJapanese_ && isBass_ ? kSmallLetters : 0;
+        result_ += static_cast<WChar>(page + letters[moved.step] + small);
         if (moved.accidental != 0)
-            result_ += static_cast<WChar>(page + signs[moved.accidental > 0]);
+            result_ += static_cast<WChar>(page + (moved.accidental > 0 ? u'#' : flat));
         return index;
     }
+
+    // The font of Japanese chords has small letters for basses, and a star for their flats.
+    static constexpr int kSmallLetters = u'a' - u'A';
 
     Move move_;
     bool expectsNote_ = true;
     bool isBass_ = false;
+    bool isJapanese_ = false;
 };
 
 NoteName TransposeNote(const NoteName& note, int steps, int quarterTones) {
@@ -133,7 +146,7 @@ NoteName TransposeNote(const NoteName& note, int steps, int quarterTones) {
 
 // These have their root on a raised step: "F#dim7" leads to G minor in F major, too.
 bool IsMinorOrDiminished(const String& quality) {
-    constexpr const WChar* minor[] = {u"m", u"-", u"dim", u"o", u"\u00B0", u"\u00F8"};
+    constexpr const WChar* minor[] = {u"m", u"-", u"dim", u"o", u"}", u"\u00B0", u"\u00F8"};
     return !quality.StartsWith(u"ma") &&
            std::any_of(std::begin(minor), std::end(minor),
                        [&](const WChar* each) { return quality.StartsWith(each); });
