@@ -4,6 +4,7 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "exchange/midi/midi_in_file.h"
+#include "exchange/midi/xf_midi_file_writer.h"
 #include "exchange/midi_file_bytes.h"
 #include "exchange/midi_import.h"
 #include "score/housestyle/pitch_map.h"
@@ -237,4 +238,28 @@ TEST_F(MIDIExport, TellsKeyAndTempoOfTheStartOnce) {
         if (event.IsMeta(MIDIFileEvent::KeySignature) || event.IsMeta(MIDIFileEvent::Tempo))
             found += std::to_string(event.ticks) + (event.data.size() == 2 ? " key, " : " tempo, ");
     EXPECT_EQ(found, "0 tempo, 0 key, 1024 tempo, "); // the last is that of its metronome mark
+}
+
+// What the mixer does is for playing; songs for keyboards leave out what it mutes.
+TEST_F(MIDIExport, HoldsEveryStaveWhateverPlaysSolo) {
+    MIDIFileBytes bytes;
+    for (const int key : {72, 74, 76})
+        bytes.Track().Program(0, key - 72, 73).Note(0, 480, key, key - 72);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const EditContext building;
+    score->GetMusic().GetStaveAt(0).GetChannel().SetSolo(true, building);
+    score->GetMusic().GetStaveAt(1).GetChannel().SetMuteMode(MuteMode::Muted, building);
+    const auto getKeys = [](const DiskFile& file) {
+        std::set<int> keys;
+        const MIDIInFile written(file);
+        for (const MIDIChunk& track : written.GetChunks())
+            for (const MIDIFileEvent& event : track.events)
+                if (event.kind == MIDIFileEvent::Kind::Channel && (event.message & 0xf0) == kNoteOn)
+                    keys.insert(event.message >> 8 & 0x7f);
+        return keys;
+    };
+    const DiskFile file = Export(score->GetMusic(), 256);
+    EXPECT_EQ(getKeys(file), (std::set{72, 74, 76}));
+    XFMIDIFileWriter(*score, {}).WriteXFFile(file);
+    EXPECT_EQ(getKeys(file), (std::set{72, 76}));
 }

@@ -420,7 +420,8 @@ TEST_F(MIDIImport, ChordsOfXFSongsAreReadAsTheyWere) {
         for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(1)->Items())
             if (const auto* const text = dynamic_cast<const Text*>(item)) {
                 const String chord = text->GetStyledString().GetPlainText({}, true);
-                EXPECT_EQ(ChordSymbolParser(chord).GetXFType(), type) << Utf8Buffer(chord).Chars();
+                EXPECT_EQ(ChordSymbolParser(chord, true).GetXFType(), type)
+                    << Utf8Buffer(chord).Chars();
             }
     }
 }
@@ -497,7 +498,7 @@ TEST_F(MIDIImport, LeavesOutHoursOfSilence) {
     const auto countBars = [&](int silence) {
         MIDIFileBytes bytes;
         bytes.Track().Note(0, 480, 60).Note(silence, 480, 62).Note(480, 480, 64);
-        bytes.Track().Note(480, 480, 48).Event(480, {'\xc0', 5});
+        bytes.Track().Note(480, 480, 48).Message(480, 0xb0, 1, 5);
         const std::unique_ptr<Score> score = Import(bytes);
         const Music& music = score->GetMusic();
         const std::string notes = NotesOf(music, 0);
@@ -539,4 +540,83 @@ TEST_F(MIDIImport, SurvivesDamage) {
             damaged[random() % damaged.size()] = static_cast<char>(random());
         tryFile(damaged);
     }
+}
+
+// The last note is in bar 1; pedals and the end of the track need no bar.
+TEST_F(MIDIImport, SignsBehindTheLastNoteHaveTheirBars) {
+    constexpr int bar = 1920;
+    const std::string chord{0x43, 0x7b, 1, 0x31, 0, 0x7f, 0x7f};
+    const struct {
+        int type;
+        std::string data;
+        int bars;
+    } cases[] = {{0x51, "\x07\xa1\x20", 4},
+                 {0x58, "\x03\x02\x18\x08", 4},
+                 {6, "The door slams", 4},
+                 {0x7f, chord, 4},
+                 {0x20, "x", 1}};
+    for (const auto& each : cases) {
+        MIDIFileBytes bytes(0);
+        bytes.Track().Note(0, 480, 72).Message(bar, 0xb0, 64, 0);
+        bytes.Meta(2 * bar - 480, each.type, each.data).Meta(bar, 0x20, "x");
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Music& music = score->GetMusic();
+        EXPECT_EQ(music.GetNumBars(), each.bars) << each.type;
+        for (const HitPointInfo& point : music.GetPlaybackData().video.GetHitPoints())
+            EXPECT_EQ(point.Time, 720'000); // three bars at 100
+    }
+}
+
+// To the singer's stave when there is one, as he reads them.
+TEST_F(MIDIImport, ChordsOfAnyFileFindTheirStave) {
+    const std::string chord{0x43, 0x7b, 1, 0x31, 0, 0x7f, 0x7f}; // C
+    const std::string mark{0x43, 0x7b, 3, 0, 8};
+    const auto findChords = [](const Music& music) {
+        std::string found;
+        for (int stave = 0; stave < music.GetNumStaves(); ++stave)
+            for (const Item* const item : music.GetStaveAt(stave).GetBarAt(1)->Items())
+                if (const auto* text = dynamic_cast<const Text*>(item);
+                    text && text->IsChordSymbol())
+                    found += std::to_string(stave) +
+                             Utf8Buffer(text->GetStyledString().GetPlainText({})).Chars();
+        return found;
+    };
+    for (const int format : {0, 1}) {
+        MIDIFileBytes bytes(format);
+        bytes.Track().Meta(0, 0x7f, mark).Program(0, 0, 73);
+        if (format == 1) bytes.Meta(0, 0x7f, chord);
+        bytes.Note(0, 480, 72, 0);
+        if (format == 1) bytes.Track();
+        if (format == 0) bytes.Meta(0, 0x7f, chord);
+        bytes.Program(0, 1, 40).Note(0, 480, 76, 1);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Music& music = score->GetMusic();
+        EXPECT_EQ(findChords(music), format == 1 ? "0C" : "1C"); // its own track, the last channel
+        EXPECT_TRUE(music.GetSystemStave().GetBarAt(1)->FindItem(TypeCode::RehearsalMark, 0, 0));
+    }
+
+    constexpr int kClarinet = 71;
+    MIDIFileBytes bytes(0);
+    bytes.Track().Meta(0, 1, "$Lyrc:1:0:EN").Program(0, 0, kClarinet).Meta(0, 0x7f, chord);
+    bytes.Note(0, 480, 72, 0).Program(0, 1, 40).Note(0, 480, 76, 1);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Clarinet in B~b");
+    const bool isTransposing = music.GetEngravingRules().GetTransposingScore(kFullScore);
+    EXPECT_EQ(findChords(music), isTransposing ? "0D" : "0C");
+    const std::string path = std::filesystem::temp_directory_path() / "Chords.mid";
+    const DiskFile file(String::FromUtf8(path.c_str()));
+    XFMIDIFileWriter(*score, {}).WriteXFFile(file);
+    const MIDIInFile written(file);
+    EXPECT_TRUE(std::ranges::any_of(written.GetChunks()[0].events, [&](const auto& event) {
+        return event.IsMeta(MIDIFileEvent::SequencerSpecific) && event.data == chord;
+    }));
+}
+
+TEST_F(MIDIImport, TracksWithoutANameHaveTheInstrumentOfTheirSound) {
+    const std::unique_ptr<Score> score =
+        Import(MIDIFileBytes().Track().Program(0, 0, 0).Note(0, 480, 72));
+    EXPECT_EQ(score->GetMusic().GetNumStaves(), 2);
+    EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(),
+              u"Piano");
 }

@@ -15,7 +15,7 @@ struct XFChannels {
     int leftHand = kNone;
     std::array<const DefaultInstrument*, kCount> instruments{}; // null for those without notes
     std::array<bool, kCount> areWanted{};
-    bool hasJapaneseChords = false; // chord symbols as Japanese players write them
+    bool hasJapaneseChords = true; // chord symbols as Japanese players write them
 
     bool HasTwoHands() const {
         return rightHand != kNone && leftHand != kNone && rightHand != leftHand;

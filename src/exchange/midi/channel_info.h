@@ -13,8 +13,7 @@ struct MIDIFileEvent;
 // quarter tones.
 struct ChannelInfo {
     String name;
-    bool canHaveName = false; // channels have none
-    int channel = 0;          // of its last message
+    int channel = 0; // of its last message
     int port = 0;
     int lowest = 255;
     int highest = 0;

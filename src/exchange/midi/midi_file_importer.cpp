@@ -28,6 +28,7 @@
 #include "transcription/midi_notation_converter.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <span>
 
@@ -57,6 +58,16 @@ void AddFinalBarline(const Music& music) {
         return item->TypeId() == TypeCode::SpecialBarline && item->Position() != kBarStart;
     });
     if (!hasOther) last.AddItem(std::make_shared<SpecialBarline>(BarlineType::Final));
+}
+
+// What is to be read at its place, also where nothing sounds.
+bool IsSign(const MIDIFileEvent& event) {
+    constexpr uint8_t kSigns[] = {MIDIFileEvent::Text,          MIDIFileEvent::Lyric,
+                                  MIDIFileEvent::Marker,        MIDIFileEvent::Tempo,
+                                  MIDIFileEvent::TimeSignature, MIDIFileEvent::KeySignature};
+    if (event.kind != MIDIFileEvent::Kind::Meta) return false;
+    return std::ranges::find(kSigns, event.meta) != std::end(kSigns) || XFSigns::IsChord(event) ||
+           XFSigns::IsRehearsalMark(event);
 }
 
 } // namespace
@@ -96,7 +107,6 @@ void MIDIFileImporter::FindSlots(int reverbController) {
                               .channel = byChannel ? i : kAllChannels,
                               .info = {},
                               .staves = {}});
-        slots_[first].info.canHaveName = !byChannel;
         for (const MIDIFileEvent& event : chunk.events) {
             if (event.kind == MIDIFileEvent::Kind::Channel) {
                 const size_t slot = byChannel ? event.message & 15 : 0;
@@ -111,15 +121,17 @@ void MIDIFileImporter::FindSlots(int reverbController) {
     }
 }
 
-// Of the last note. Fingers that come up a little late, and pedals after them, need no bar.
+// Of the last note, or the last sign. Fingers that come up a little late, and pedals after them,
+// need no bar.
 int64_t MIDIFileImporter::GetEnd() const {
     constexpr int64_t kLate = 64;
     int64_t end = 0;
     for (const MIDIChunk& chunk : file_.GetChunks())
         for (const MIDIFileEvent& event : chunk.events) {
+            const int64_t position = file_.ToPosition(event.ticks);
+            if (IsSign(event)) end = std::max(end, position + 1);
             if (event.kind != MIDIFileEvent::Kind::Channel) continue;
             const MIDIInEvent message{0, event.message};
-            const int64_t position = file_.ToPosition(event.ticks);
             if (message.IsNoteOn()) end = std::max(end, position + 1);
             if (message.IsNoteOff()) end = std::max(end, position - kLate);
         }
@@ -312,6 +324,30 @@ const std::vector<Stave*>& MIDIFileImporter::FindStaves(int channel) const {
                                                                      : none;
 }
 
+// That of the melody. Where none is told, its own track's or the last one's.
+Stave* MIDIFileImporter::FindChordStave(const MIDIChunk& chunk) const {
+    if (const int melody = xf_.GetMelodyChannel(); melody != XFChannels::kNone)
+        return FindStaves(melody).empty() ? nullptr : FindStaves(melody)[0];
+    Stave* last = nullptr;
+    for (const Slot& slot : slots_) {
+        if (slot.staves.empty()) continue;
+        last = slot.staves[0];
+        if (slot.channel == kAllChannels && slot.chunk == &chunk) break;
+    }
+    return last;
+}
+
+void MIDIFileImporter::AddXFSigns(Music& music) const {
+    const XFSigns signs(file_, music);
+    const bool areJapanese = xf_.IsPresent() && channels_.hasJapaneseChords;
+    for (const MIDIChunk& chunk : file_.GetChunks())
+        if (Stave* const stave = FindChordStave(chunk)) signs.AddChords(chunk, *stave, areJapanese);
+    signs.AddRehearsalMarks();
+    if (xf_.IsPresent())
+        signs.AddFingerings(
+            channels_.leftHand, [&](int channel) -> const auto& { return FindStaves(channel); });
+}
+
 std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, ImportHost& host) {
     progress.SetRange(0, static_cast<int>(file_.GetEventCount()) + 1);
     progress.SetPositionAndMessage(0, ResId(Texts::WritingNotes));
@@ -339,12 +375,8 @@ std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, Impo
     }
     signs.AddOthers(*score, xf_.IsPresent() && xf_.AddTitles(music));
     AddLyrics(music);
-    if (xf_.IsPresent()) {
-        xf_.KeepLanguage(score->GetPelluxOptions());
-        XFSigns(
-            file_, xf_, channels_, [&](int channel) -> const auto& { return FindStaves(channel); })
-            .AddTo(music);
-    }
+    AddXFSigns(music);
+    if (xf_.IsPresent()) xf_.KeepLanguage(score->GetPelluxOptions());
     AddFinalBarline(music);
     ArrangeStaves(*score);
     FitStaves(music);

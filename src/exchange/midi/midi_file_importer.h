@@ -52,6 +52,8 @@ private:
     void ConvertNotes(Music& music, const Slot& slot, const MIDIInstruments& instruments);
     void AddTexts(const Music& music, const Slot& slot, int reverbController) const;
     void AddLyrics(Music& music) const;
+    Stave* FindChordStave(const MIDIChunk& chunk) const;
+    void AddXFSigns(Music& music) const;
     const Slot* FindSinger(const MIDIChunk& chunk, const MIDILyrics& lyrics) const;
     bool Advance(ProgressCallback& progress, size_t events);
 

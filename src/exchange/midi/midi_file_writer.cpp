@@ -6,7 +6,6 @@
 #include "core/resources/res_id.h"
 #include "exchange/midi/midi_file_format.h"
 #include "playback/libraries/library_playback.h"
-#include "playback/player/stave_mix.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/bars/bar.h"
@@ -98,8 +97,8 @@ MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution, Tracks tracks
         // Staves of no instrument have tracks of their own.
         trackOfStave_.push_back(
             stave.GetInstrument() ? instruments.IndexOf(*stave.GetInstrument()) + 1 : trackCount++);
-        isSilent_.push_back(GetMixMute(music, i) == MuteMode::Muted ||
-                            IsSilencedBySolo(music, stave.GetChannel()));
+        isSilent_.push_back(tracks == Tracks::One &&
+                            stave.GetChannel().GetMuteMode() == MuteMode::Muted);
     }
     if (tracks == Tracks::One) {
         std::ranges::fill(trackOfStave_, 0);

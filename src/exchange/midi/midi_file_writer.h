@@ -82,5 +82,5 @@ private:
     std::vector<Track> tracks_; // the first is for what concerns all
     std::array<ChannelSound, 16> sounds_;
     std::vector<int> trackOfStave_;
-    std::vector<bool> isSilent_; // staves that the mixer has muted
+    std::vector<bool> isSilent_; // muted staves, which songs in one track leave out
 };

@@ -79,12 +79,8 @@ const DefaultInstrument* MIDIInstruments::Choose(const ChannelInfo& info) {
     if (!info.HasNotes()) return nullptr;
     const bool isDrums = info.channel == kDrumChannel && soundSet_;
     if (soundSet_ && info.patch && !isDrums) {
-        const DefaultInstrument* const entry = ChooseBySound(info);
-        // A track that doesn't say that it is a piano, and needs one hand, is a melody.
-        const bool isMelody = entry && entry->numStaves == 2 && info.canHaveName &&
-                              info.name.IsEmpty() && IsForOneHand(info);
-        if (entry && !isMelody) return entry;
-        if (!entry) wereAllFound_ = false;
+        if (const DefaultInstrument* const entry = ChooseBySound(info)) return entry;
+        wereAllFound_ = false;
     }
     return isDrums ? GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedDrum)
                    : ChooseByRange(info);

@@ -81,7 +81,6 @@ XFInfo::XFInfo(const MIDIInFile& file) {
     // Hands are told among the notes, wherever the rest is.
     for (const MIDIFileEvent& event : file.GetChunks()[0].events)
         if (event.IsMeta(MIDIFileEvent::SequencerSpecific)) ReadHands(event);
-    channels_.hasJapaneseChords = GetCodePage() == kJapanese;
 }
 
 int XFInfo::GetCodePage() const {

@@ -11,15 +11,19 @@
 #include "score/bars/bar.h"
 #include "score/chords/chord_symbol_parser.h"
 #include "score/chords/guitar_frame.h"
+#include "score/edits/item_state.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_summary.h"
+#include "score/options/music_options.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
+#include "score/text/chord_symbol_transposer.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>
@@ -71,6 +75,16 @@ std::vector<uint8_t> MakeDiagram(const GuitarFrame& frame) {
         bytes.push_back(0);
     }
     return bytes;
+}
+
+// Symbols are stored as the full score shows them, which may be transposed for the player.
+String GetSoundingChord(const Text& symbol, const MusicOptions& rules) {
+    const StaveState state = GetStateAt(symbol, PartSelection());
+    const bool isTransposed = rules.GetTransposingScore(kFullScore);
+    StyledString words(symbol.GetStyledString());
+    words.SetText(TransposeChordSymbol(words, state.GetTranspositionDiatonic(isTransposed),
+                                       state.GetTranspositionChromatic(isTransposed)));
+    return words.GetPlainText(PartSelection(), true);
 }
 
 // What is typed on the page in a text style of the system, and not taken from what the score knows
@@ -260,10 +274,9 @@ void XFMIDIFileWriter::AddSigns(const PerformanceOrderEntry& span, int32_t barSt
             };
             if (item->TypeId() == TypeCode::Text) {
                 const auto& text = static_cast<const Text&>(*item);
-                const StyledString& words = text.GetStyledString();
                 if (text.IsChordSymbol())
-                    addChord(words.GetPlainText(PartSelection(), true),
-                             words.GetTextStyle()->GetFontName() == XFChordTables::kJapaneseFont);
+                    addChord(GetSoundingChord(text, GetMusic().GetEngravingRules()),
+                             text.GetTextStyle()->GetFontName() == XFChordTables::kJapaneseFont);
             } else if (const auto* frame = As<GuitarFrame>(item)) {
                 addChord(frame->GetChordNameText());
                 events.push_back(MakeData(MakeDiagram(*frame), stave, time));

@@ -1,31 +1,30 @@
 #pragma once
 
-#include "document/import/xf_channels.h"
 #include "exchange/midi/midi_in_file.h"
 
 #include <functional>
 
 class Music;
 class Stave;
-class XFInfo;
 
-// The chord symbols, rehearsal marks and fingerings of an XF MIDI file. Staves are those of the
-// channel's instrument, from the top; there are none for a channel that was left out.
+// The chord symbols, rehearsal marks and fingerings of XF MIDI files. Other files can have the
+// first two as well.
 class XFSigns {
 public:
-    using FindStaves = std::function<const std::vector<Stave*>&(int channel)>;
-    XFSigns(const MIDIInFile& file, const XFInfo& info, const XFChannels& channels,
-            FindStaves findStaves)
-        : file_(file), info_(info), channels_(channels), findStaves_(std::move(findStaves)) {}
+    XFSigns(const MIDIInFile& file, Music& music) : file_(file), music_(music) {}
 
-    void AddTo(Music& music) const;
+    static bool IsChord(const MIDIFileEvent& event);
+    static bool IsRehearsalMark(const MIDIFileEvent& event);
+
+    // Those of a track. Japanese ones have their own font.
+    void AddChords(const MIDIChunk& chunk, Stave& stave, bool areJapanese) const;
+    void AddRehearsalMarks() const;
+    // Staves are those of the channel's instrument, from the top; there are none for a channel that
+    // was left out.
+    using FindStaves = std::function<const std::vector<Stave*>&(int channel)>;
+    void AddFingerings(int leftChannel, const FindStaves& findStaves) const;
 
 private:
-    void AddChord(Music& music, const MIDIFileEvent& event) const;
-    void AddFingerings(Music& music) const;
-
     const MIDIInFile& file_;
-    const XFInfo& info_;
-    const XFChannels& channels_;
-    const FindStaves findStaves_;
+    Music& music_;
 };
