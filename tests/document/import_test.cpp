@@ -81,4 +81,17 @@ TEST(IntermediateFileImporter, ReadsTheTextFormAndLeavesItsFileAlone) {
     std::filesystem::remove(path);
 }
 
+TEST(PageSetup, BeginsWithThePaperOfTheCountry) {
+    const char* const before = getenv("LC_ALL");
+    const std::string kept = before ? before : "";
+    setenv("LC_ALL", "en_US.UTF-8", 1);
+    EXPECT_EQ(PageSetup().page.width, 215.9F);
+    setenv("LC_ALL", "de_DE.UTF-8", 1);
+    EXPECT_EQ(PageSetup().page.height, 297);
+    if (before)
+        setenv("LC_ALL", kept.c_str(), 1);
+    else
+        unsetenv("LC_ALL");
+}
+
 } // namespace

@@ -1,5 +1,7 @@
 #include "document/import/page_setup.h"
 
+#include "core/system/user_locale.h"
+#include "document/paper_sizes.h"
 #include "document/printer_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -23,6 +25,13 @@ uint8_t ChooseMarginType(uint8_t present, const PageGeometry& page) {
 }
 
 } // namespace
+
+PageGeometry GetUsualPage() {
+    const int code = IsLetterPaperCountry() ? PaperSizeTable::kLetterCode : PaperSizeTable::kA4Code;
+    const PaperSizeTable::Page paper = PaperSizeTable::Get(PaperSizeTable::FindCode(code), false);
+    const auto& [left, right, top, bottom] = paper.margins;
+    return {paper.width, paper.height, left, right, left, right, top, bottom};
+}
 
 void PageSetup::Apply(Score& score, const EditContext& edit) const {
     if (houseStyle.IsSet()) {

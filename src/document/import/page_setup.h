@@ -5,9 +5,12 @@
 
 class Score;
 
+// On the paper that printers have in the user's country.
+PageGeometry GetUsualPage();
+
 // The page of a score that is made from a foreign file.
 struct PageSetup {
-    PageGeometry page{.left = 15, .right = 15, .rightPageLeft = 15, .rightPageRight = 15};
+    PageGeometry page = GetUsualPage();
     DiskFile houseStyle; // unset: the one that new scores have
 
     // For the part of the edit. Throws when the house style can't be read.
