@@ -3,10 +3,12 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
+#include "score/music_summary.h"
 #include "score/notes/note_rest.h"
 #include "score/options/score_options.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
@@ -124,6 +126,7 @@ TEST_F(MusicXMLImport, CommonTimeAndAllaBreveAreSigns) {
         {"<time symbol='cut'><beats>2</beats><beat-type>2</beat-type></time>",
          TimeSignature(2, 2, TimeSignature::CutTime)},
         {"<time><beats>4</beats><beat-type>4</beat-type></time>", TimeSignature(4, 4)},
+        {"<time symbol='cut'><beats>2</beats><beat-type>4</beat-type></time>", TimeSignature(2, 4)},
     };
     for (const auto& [time, signature] : cases) {
         MusicXMLText text;
@@ -133,6 +136,7 @@ TEST_F(MusicXMLImport, CommonTimeAndAllaBreveAreSigns) {
         const TimeSignature& found = score->GetMusic().GetTimeSignatureInForce(1);
         EXPECT_EQ(found.GetText(), signature.GetText());
         EXPECT_EQ(found.GetSymbolNum(), signature.GetSymbolNum());
+        EXPECT_EQ(found.GetBarLength(), signature.GetBarLength());
     }
 }
 
@@ -419,11 +423,18 @@ TEST_F(MusicXMLImport, RefusesHostileAndForeignFiles) {
     laughing.Header("<movement-title>&l11;</movement-title>");
     MusicXMLText curious = plain;
     curious.Header("<movement-title>&secret;</movement-title>");
+    const std::string longText(100'000, 'x');
+    std::string manyTimes = "<movement-title>";
+    for (int i = 0; i < 1000; ++i)
+        manyTimes += "&long;";
+    MusicXMLText stuffed = plain;
+    stuffed.Header(manyTimes + "</movement-title>");
     std::string deep = "<?xml version='1.0'?>";
     for (int i = 0; i < 100000; ++i)
         deep += "<a>";
     const std::string files[] = {
         laughing.Get(laughs + "]>"),
+        stuffed.Get("<!DOCTYPE score-partwise [<!ENTITY long '" + longText + "'>]>"),
         curious.Get(type + "1.1 Partwise//EN\" \"x\" [<!ENTITY secret SYSTEM '/etc/hostname'>]>"),
         plain.Get(type + "1.1 Timewise//EN\" \"x\">"),
         plain.Get("<!DOCTYPE score-partwise PUBLIC \"-//W3C//DTD XHTML 1.0//EN\" \"x\">"),
@@ -463,6 +474,87 @@ TEST_F(MusicXMLImport, AsksAboutVersionsAndFaults) {
             EXPECT_EQ(host_.questions, 1) << version; // the box was ticked
             EXPECT_TRUE(host_.messages.empty()) << version;
         }
+}
+
+// In the lower one, a clarinet in B flat reads the same notes.
+TEST_F(MusicXMLImport, KeysAndTranspositionsCanBeThoseOfOneStaff) {
+    const auto note = [](const std::string& staff) {
+        return InVoice(staff[0] - '0',
+                       WriteNote("D5", "whole", 48, "<staff>" + staff + "</staff>"));
+    };
+    const auto importWith = [&](const std::string& attributes) {
+        MusicXMLText text;
+        text.Part("Players").Measure("<attributes>" + attributes +
+                                     "<staves>2</staves></attributes>" + note("1") +
+                                     "<backup><duration>48</duration></backup>" + note("2"));
+        return Import(text.Get());
+    };
+    const auto getKeys = [](const Music& music) {
+        std::string keys;
+        for (int stave = 0; stave < music.GetNumStaves(); ++stave)
+            keys += std::to_string(music.GetStaveAt(stave)
+                                       .GetPartStateAtBar(PartSelection(), 1, 0)
+                                       .GetKeySignature()
+                                       ->GetSharps(PartSelection())) +
+                    " ";
+        return keys;
+    };
+    std::unique_ptr<Score> score = importWith("<key number='1'><fifths>2</fifths></key>"
+                                              "<key number='2'><fifths>-1</fifths></key>");
+    EXPECT_EQ(getKeys(score->GetMusic()), "2 -1 ");
+    score = importWith("<key><fifths>2</fifths></key><transpose number='2'><diatonic>-1</diatonic>"
+                       "<chromatic>-2</chromatic></transpose>");
+    EXPECT_EQ(getKeys(score->GetMusic()), "2 0 ");
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:D5");
+    EXPECT_EQ(NotesOf(score->GetMusic(), 1), "0:C5");
+}
+
+TEST_F(MusicXMLImport, TablatureEndsAtTheNextClef) {
+    const std::string note = WriteNote("E4", "whole", 48);
+    const std::string tablature = "<clef><sign>TAB</sign><line>5</line></clef>";
+    MusicXMLText text;
+    text.Part("Guitar").Measure("<attributes>" + tablature + "</attributes>" + note);
+    text.Measure("<attributes><clef><sign>G</sign></clef></attributes>" + note);
+    text.Measure("<attributes>" + tablature + "</attributes>" + note);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    for (const int bar : {1, 2, 3})
+        EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetStaveTypeAt(bar, kBarStart, {})->IsTab(),
+                  bar != 2)
+            << bar;
+}
+
+// However full the line is.
+TEST_F(MusicXMLImport, BarsThatTheFileKeepsInOneLineStayThere) {
+    std::string notes;
+    for (int i = 0; i < 16; ++i)
+        notes += WriteNote("C5", "16th", 3);
+    MusicXMLText text;
+    text.Part("Flute").Measure(notes);
+    for (int i = 0; i < 4; ++i)
+        text.Measure("<print new-system='no'/>" + notes);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    for (int bar = 1; bar < 5; ++bar)
+        EXPECT_EQ(music.GetScoreBar(bar).GetOwnBreak(kFullScore), BarBreak::MiddleOfSystem);
+}
+
+// Also in those of versions that aren't known.
+TEST_F(MusicXMLImport, KnowsLettersByTheirNames) {
+    MusicXMLText text;
+    text.Header("<movement-title>Caf&eacute; &Scaron;</movement-title>");
+    text.Part("Flute").Measure("<direction><direction-type><rehearsal enclosure='square'>A"
+                               "</rehearsal></direction-type></direction>" +
+                               WriteNote("C5", "whole", 48));
+    for (const std::string version : {"1.0", "1.1", "3.0"}) {
+        host_ = {};
+        const std::unique_ptr<Score> score =
+            Import(text.Get("<!DOCTYPE score-partwise PUBLIC \"-//Recordare//DTD MusicXML " +
+                            version + " Partwise//EN\" \"x\">"));
+        ASSERT_TRUE(score);
+        EXPECT_EQ(host_.questions, version == "3.0"); // whether it is to be opened
+        EXPECT_EQ(score->GetMusic().GetMusicSummary().Get(MusicSummary::Title, {}),
+                  u"Caf\u00e9 \u0160");
+    }
 }
 
 } // namespace

@@ -500,4 +500,37 @@ TEST_F(MusicXMLImport, NewDivisionsCountWhereverTheyStand) {
     EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0: 512: 768:C5 | 512:D5");
 }
 
+// Durations can be those of a performance, or leave time for a grace note.
+TEST_F(MusicXMLImport, AVoiceBeginsWithTheNotesThatHaveItsTime) {
+    const std::string grace = "<note><grace/><pitch><step>D</step><octave>5</octave></pitch>"
+                              "<voice>1</voice><type>eighth</type></note>";
+    const std::string early = InVoice(1, WriteNote("C5", "half", 21));
+    const std::string second = InVoice(1, WriteNote("E5", "half", 20));
+    const auto back = [](int duration) {
+        return "<backup><duration>" + std::to_string(duration) + "</duration></backup>";
+    };
+    const std::string half = InVoice(2, WriteNote("G4", "half", 20));
+    const struct {
+        std::string measure;
+        const char* notes;
+    } cases[] = {
+        {early + second + back(41) + half + half, "0:C5 0:v2G4 512:E5 512:v2G4"},
+        {early + second + back(20) + half, "0:C5 512:E5 512:v2G4"},
+        {grace + early + second + back(41) + half, "0:graceD5 0:C5 0:v2G4 512:E5"},
+    };
+    for (const auto& each : cases) {
+        const std::unique_ptr<Score> score =
+            Import(MusicXMLText().Part("Flute").Measure(each.measure).Get());
+        EXPECT_EQ(score->GetMusic().GetBarLength(1), 1024);
+        EXPECT_EQ(NotesOf(score->GetMusic(), 0), each.notes);
+    }
+}
+
+TEST_F(MusicXMLImport, ThreeSharpsAreSpelledWithFewer) {
+    std::string note = WriteNote("F#4", "whole", 48);
+    note.replace(note.find("<alter>1"), 8, "<alter>3");
+    const std::unique_ptr<Score> score = Import(MusicXMLText().Part("Flute").Measure(note).Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:G#4");
+}
+
 } // namespace

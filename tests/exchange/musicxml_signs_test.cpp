@@ -1,19 +1,25 @@
 // What MusicXML files have around the notes: lines, repeats, words and lyrics.
+#include "document/page_layouts.h"
 #include "exchange/musicxml_import.h"
+#include "layout/page_painter.h"
 #include "playback/order/performance_order.h"
 #include "score/bars/bar_rest.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music_summary.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/drawn_region.h"
+#include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/symbol_item.h"
 #include "score/text/text_item.h"
+#include "support/drawing.h"
 
 namespace {
 
@@ -68,6 +74,32 @@ TEST_F(MusicXMLImport, SlursGoFromHandToHandAndFromAnyNoteOfAChord) {
     EXPECT_EQ(slurs[1]->GetRhDy({}), 0);
     EXPECT_EQ(slurs[1]->Position(), 512);
     EXPECT_EQ(slurs[1]->GetDuration(), 1024);
+}
+
+// It passes them on its way.
+TEST_F(MusicXMLImport, ASlurToTheOtherHandLeavesHairpinsWhereTheyAre) {
+    const auto getHeight = [&](const std::string& start, const std::string& stop) {
+        const auto wedge = [](const std::string& type) {
+            return "<direction><direction-type><wedge type='" + type +
+                   "'/></direction-type></direction>";
+        };
+        MusicXMLText text;
+        text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +
+                                   wedge("crescendo") + NoteOfHand("C5", 1, start) +
+                                   NoteOfHand("C5", 1, "") + wedge("stop") +
+                                   "<backup><duration>48</duration></backup>" +
+                                   NoteOfHand("C4", 2, "") + NoteOfHand("C4", 2, stop));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        DrawnRegionList regions;
+        MusicPainter painter{PartSelection(), ScreenPainting};
+        constexpr int wholePage = 16; // units to a pixel
+        const Drawing drawing(painter, score->GetMusic(), regions, wholePage);
+        PagePainter(*score->GetPages().GetPage(PartSelection(), 0), painter).Draw();
+        const auto hairpins =
+            Find<CrescendoLine>(score->GetMusic().GetStaveAt(0), TypeCode::CrescendoLine);
+        return regions.FindRegionOf(hairpins.at(0))->top;
+    };
+    EXPECT_EQ(getHeight("<slur type='start'/>", "<slur type='stop'/>"), getHeight("", ""));
 }
 
 // Both hands can have one at once without numbers, and name any voice at the end, or none.
@@ -396,7 +428,7 @@ TEST_F(MusicXMLImport, WordsThatChangeTheTempoAreForAllPlayers) {
     MusicXMLText text;
     text.Part("Flute").Measure(words("Allegro") + whole).Measure(words("slow vibrato") + whole);
     text.Part("Tuba").Measure(words("Allegro") + whole).Measure(words("poco rit.") + whole);
-    text.Measure(words("rit.", "below") + whole);
+    text.Measure(words("rit.", "below") + whole).Measure(words("Cantabile") + whole);
     const std::unique_ptr<Score> score = Import(text.Get());
     const auto texts = [&](const StaveBase& stave, int type) {
         std::string found;
@@ -412,7 +444,7 @@ TEST_F(MusicXMLImport, WordsThatChangeTheTempoAreForAllPlayers) {
     EXPECT_EQ(texts(music.GetSystemStave(), TypeCode::SystemTextItem),
               "1Allegro 2poco rit. 3rit. ");
     EXPECT_EQ(texts(music.GetStaveAt(0), TypeCode::Text), "2slow vibrato ");
-    EXPECT_EQ(texts(music.GetStaveAt(1), TypeCode::Text), "");
+    EXPECT_EQ(texts(music.GetStaveAt(1), TypeCode::Text), "4Cantabile ");
 }
 
 TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
@@ -497,6 +529,47 @@ TEST_F(MusicXMLImport, GivesEveryVerseALineOfItsOwn) {
     EXPECT_GT(line, 0);
     EXPECT_EQ(heights[2], heights[1] - line);
     EXPECT_EQ(heights[3], heights[1] - 3 * line);
+}
+
+// Several notes of a chord can have the same sign; only one of them may have any.
+TEST_F(MusicXMLImport, WhatAnyNoteOfAChordHasCounts) {
+    const auto signs = [](const std::string& notations, const std::string& word) {
+        return "<notations>" + notations + "</notations><lyric number='1'><text>" + word +
+               "</text></lyric>";
+    };
+    const std::string loud = "<dynamics><f/></dynamics>";
+    const std::string short_ = "<articulations><staccato/></articulations>";
+    const std::string trill = "<ornaments><trill-mark/></ornaments>";
+    MusicXMLText text;
+    text.Part("Soprano").Measure(
+        WriteNote("C5", "half", 24, signs(loud + trill, "la")) +
+        InChord(WriteNote("E5", "half", 24, signs(loud + trill + short_, "la"))) +
+        WriteNote("C5", "half", 24) +
+        InChord(WriteNote("E5", "half", 24, signs(loud + trill + short_, "li"))));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Stave& stave = score->GetMusic().GetStaveAt(0);
+    for (const int position : {0, 512})
+        EXPECT_EQ(stave.GetBarAt(1)->FindNoteRestAt(position, 1)->Artic(), 1 << 1) << position;
+    EXPECT_EQ(Find<Text>(stave, TypeCode::Text).size(), 2U);
+    EXPECT_EQ(Find<SymbolItem>(stave, TypeCode::SymbolItem).size(), 2U);
+    EXPECT_EQ(Find<LyricItem>(stave, TypeCode::LyricItem).size(), 2U);
+}
+
+// Files can have them for each voice, or each staff.
+TEST_F(MusicXMLImport, EqualWordsAndChordSymbolsStandOnce) {
+    const std::string chord = "<harmony><root><root-step>C</root-step></root><kind>minor</kind>";
+    const auto words = [](int voice, int staff) {
+        return "<direction><direction-type><words>dolce</words></direction-type><voice>" +
+               std::to_string(voice) + "</voice><staff>" + std::to_string(staff) +
+               "</staff></direction>";
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" + chord +
+                               "<staff>1</staff></harmony>" + chord + "<staff>2</staff></harmony>" +
+                               words(1, 1) + words(2, 1) + words(3, 2) + NoteOfHand("C5", 1, ""));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(Find<Text>(score->GetMusic().GetStaveAt(0), TypeCode::Text).size(), 2U);
+    EXPECT_EQ(Find<Text>(score->GetMusic().GetStaveAt(1), TypeCode::Text).size(), 1U);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "document/score.h"
 #include "document/stave_room.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/bit_mask192.h"
 #include "score/edits/item_state.h"
 #include "score/edits/kept_lines.h"
@@ -48,12 +49,14 @@ static void PlaceRehearsalMarks(Music& music) {
                                     item->GetBar()->Context(EditContext()), true, false);
 }
 
-void FinishImportedScore(Score& score) {
+void FinishImportedScore(Score& score, const std::set<int>& joinedBars) {
     Music& music = score.GetMusic();
     music.RecomputeBarStarts();
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
     PlaceRehearsalMarks(music);
     ReleaseFullLines(music, EditContext());
+    for (const int bar : joinedBars)
+        music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, EditContext());
     MakeStaveRoomEverywhere(score, EditContext());
     score.SetModified(true);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 class Score;
 struct PageSetup;
@@ -10,4 +11,6 @@ struct PageSetup;
 // Of the paper only the looks stay: the music brings its own instruments and bars.
 std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup,
                                           std::unique_ptr<Score> paper = nullptr);
-void FinishImportedScore(Score& score);
+// Lines that are too full are released, but for those that the file itself wants: after these bars,
+// none ends.
+void FinishImportedScore(Score& score, const std::set<int>& joinedBars = {});

@@ -51,10 +51,15 @@ void AddSystemText(Music& music, const BarPlace& place, const StyleId& style, co
         std::make_shared<SystemTextItem>(place.position, MakeWords(music, style, words)));
 }
 
+void KeepSummary(Music& music, MusicSummary::Field field, const String& words) {
+    constexpr WChar kLineBreak = u'\r'; // where texts show the field
+    music.GetMusicSummary().Set(field, words.Replace(u'\n', kLineBreak), EditContext());
+}
+
 void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& style,
                     const String& words) {
     if (words.IsEmpty()) return;
-    music.GetMusicSummary().Set(field, words, EditContext());
+    KeepSummary(music, field, words);
     AddSystemText(music, {1, 0}, style, MusicSummary::GetFieldWildcard(field));
 }
 

@@ -15,7 +15,9 @@ String EscapeCodes(const String& text);
 // The words can hold codes.
 Text& AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words);
 void AddSystemText(Music& music, const BarPlace& place, const StyleId& style, const String& words);
-// A title and its like: the score knows it, and the first page shows it. Nothing for no words.
+// The score knows it, line by line.
+void KeepSummary(Music& music, MusicSummary::Field field, const String& words);
+// A title and its like: the first page shows it, too. Nothing for no words.
 void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& style,
                     const String& words);
 // "q = 76" with the signs of the score.

@@ -15,6 +15,7 @@
 #include <xercesc/framework/MemBufInputSource.hpp>
 #include <xercesc/sax/SAXParseException.hpp>
 #include <xercesc/sax2/Attributes.hpp>
+#include <xercesc/util/XMLString.hpp>
 
 namespace {
 
@@ -105,6 +106,7 @@ void MusicXMLHandler::characters(const XMLCh* text, XMLSize_t length) {
 MusicXMLHandler::Stop MusicXMLHandler::CheckType(const String& publicId) const {
     if (!publicId.Contains(kPublicId)) return Stop::NotMusicXML;
     if (publicId.Contains(u"Timewise")) return Stop::Timewise;
+    if (isAnyVersionWanted_) return Stop::None;
     const float version = publicId.Mid(static_cast<unsigned>(WStrLength(kPublicId))).ToFloat();
     if (version < kOldestVersion) return Stop::OlderVersion;
     return version > kNewestVersion ? Stop::NewerVersion : Stop::None;
@@ -114,12 +116,20 @@ MusicXMLHandler::Stop MusicXMLHandler::CheckType(const String& publicId) const {
 xercesc::InputSource* MusicXMLHandler::resolveEntity(const XMLCh* publicId, const XMLCh*) {
     if (isTypeKnown_) return nullptr;
     isTypeKnown_ = true;
-    stop_ = CheckType(String(publicId));
+    if (stop_ == Stop::None) stop_ = CheckType(String(publicId));
     const DiskFile type(documentTypes_, u"partwise.dtd");
     if (stop_ == Stop::None && type.Exists())
         return new xercesc::LocalFileInputSource(type.GetPathString().Chars());
     static constexpr XMLByte kNothing[] = {' '};
     return new xercesc::MemBufInputSource(kNothing, sizeof kNothing, "nothing");
+}
+
+void MusicXMLHandler::internalEntityDecl(const XMLCh* name, const XMLCh* value) {
+    const size_t length = xercesc::XMLString::stringLen(value);
+    const bool isForText = name[0] != u'%';
+    if (!isForText || length <= longestEntity_) return;
+    longestEntity_ = length;
+    stop_ = Stop::LongEntity;
 }
 
 void MusicXMLHandler::error(const xercesc::SAXParseException& fault) {

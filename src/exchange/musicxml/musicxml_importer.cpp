@@ -135,12 +135,9 @@ bool MusicXMLImporter::BuildScore(Score& score) {
     isCancelled_ = !AddParts(music, slurs);
     if (isCancelled_) return false;
     AddScoreInformation(music, partwise_.GetHeader());
-    // A hyphen counts as a line over several notes, also from one note to the next.
-    rules.SetCentreSyllablesWithLyricLines(true, EditContext());
     ArrangeStaves(score);
     ChooseNames(partwise_, score.GetScoreOptions());
-    ApplyLayout(score, partwise_);
-    FinishImportedScore(score);
+    FinishImportedScore(score, ApplyLayout(score, partwise_));
     AimAtLastChords(score, slurs);
     return true;
 }

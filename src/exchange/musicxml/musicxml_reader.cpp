@@ -46,22 +46,25 @@ private:
 
 MusicXMLReader::Result MusicXMLReader::Read(ScorePartwiseNode& partwise, bool isChecked) {
     StartParser();
-    if (!isChecked) asksOnFaults_ = false; // the file is taken as it comes
-    constexpr XMLSize_t kMostExpansions = 10000;
+    if (!isChecked) asksOnFaults_ = false;                // the file is taken as it comes
+    constexpr XMLSize_t kMostTextOfEntities = 10'000'000; // the longer they are, the fewer
     SecurityManager limits;
-    limits.setEntityExpansionLimit(kMostExpansions);
+    limits.setEntityExpansionLimit(kMostTextOfEntities / longestEntity_);
     WatchedFile source(file_.GetPathString().Chars());
     MusicXMLHandler handler(partwise, documentTypes_, host_, asksOnFaults_);
     handler.Follow(progress_, &source, WatchedFile::GetPosition);
+    handler.LimitEntities(longestEntity_);
+    if (!isChecked) handler.AcceptAnyVersion();
     progress_.SetRange(0, static_cast<int>(file_.GetSize() / 1024) + 1);
 
     const std::unique_ptr<SAX2XMLReader> parser(XMLReaderFactory::createXMLReader());
     parser->setContentHandler(&handler);
     parser->setErrorHandler(&handler);
     parser->setEntityResolver(&handler);
+    parser->setDeclarationHandler(&handler);
     parser->setFeature(XMLUni::fgXercesDynamic, true); // checks only what names its type
     parser->setFeature(XMLUni::fgSAX2CoreValidation, isChecked);
-    parser->setFeature(XMLUni::fgXercesLoadExternalDTD, isChecked);
+    parser->setFeature(XMLUni::fgXercesLoadExternalDTD, true); // letters have names there
     parser->setFeature(XMLUni::fgXercesDisableDefaultEntityResolution, true);
     parser->setProperty(XMLUni::fgXercesSecurityManager, &limits);
 
@@ -77,7 +80,10 @@ MusicXMLReader::Result MusicXMLReader::Read(ScorePartwiseNode& partwise, bool is
     } catch (const XMLException& error) {
         return Fail({ResId(Texts::XMLErrorBecause), String(error.getMessage())});
     }
-    return Judge(handler.GetStop());
+    if (handler.GetStop() != Stop::LongEntity) return Judge(handler.GetStop());
+    constexpr size_t kFurther = 2; // else a file could have one longer than the other
+    longestEntity_ = kFurther * handler.GetLongestEntity();
+    return Read(partwise, isChecked);
 }
 
 MusicXMLReader::Result MusicXMLReader::Fail(const String& message) const {
@@ -102,6 +108,7 @@ MusicXMLReader::Result MusicXMLReader::Judge(MusicXMLHandler::Stop stop) const {
     case Stop::NewerVersion:
         return ask(Texts::NewerMusicXML);
     case Stop::NestedTooDeeply:
+    case Stop::LongEntity:
         return Fail(ResId(Texts::CannotReadXML));
     case Stop::Cancelled:
         return Result::Cancelled;

@@ -30,4 +30,5 @@ private:
     ImportHost& host_;
     ProgressCallback& progress_;
     bool asksOnFaults_ = true;
+    size_t longestEntity_ = 100; // characters
 };

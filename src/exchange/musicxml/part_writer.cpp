@@ -115,10 +115,7 @@ void PartWriter::Write(MeasureItemNode& node) {
             Place(node, i);
     } else if (node.IsOnSystemStave()) {
         Place(node, Music::kSystemStaveNumber);
-    } else if (node.IsForWholePart()) {
-        for (int i = 0; i < part_.staveCount; ++i)
-            Place(node, part_.firstStave + i);
-    } else {
+    } else if (node.staff <= part_.staveCount || node.voice != MeasureItemNode::kNoVoice) {
         const int staff = std::clamp(node.GetStaff(), 1, part_.staveCount);
         Place(node, part_.firstStave + staff - 1);
     }

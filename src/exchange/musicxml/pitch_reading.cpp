@@ -14,7 +14,7 @@ int ReadStep(const String& letter, int octave) {
 }
 
 int ReadAlteration(float semitones) {
-    constexpr float kMost = 2;
+    constexpr float kMost = 3;
     return std::isnan(semitones)
                ? 0
                : 2 * static_cast<int>(std::lround(std::clamp(semitones, -kMost, kMost)));

@@ -73,8 +73,7 @@ void AddScoreInformation(Music& music, const XMLNode& header) {
         AddSummaryText(music, field, style, people[field]);
     };
     const auto keep = [&](MusicSummary::Field field) {
-        if (people[field].IsNotEmpty())
-            music.GetMusicSummary().Set(field, people[field], EditContext());
+        if (people[field].IsNotEmpty()) KeepSummary(music, field, people[field]);
     };
     // Others stand in the composer's place when there is none.
     const bool hasComposer = people[MusicSummary::Composer].IsNotEmpty();

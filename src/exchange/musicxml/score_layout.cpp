@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 namespace {
@@ -52,6 +53,7 @@ public:
         return isApplied_;
     }
     bool NamesAllBreaks() const { return namesAllBreaks_; }
+    const std::set<int>& GetJoinedBars() const { return joinedBars_; }
     // From the top margin to the first stave, where the file doesn't choose a distance.
     int GetUsualTop() const {
         const int middle = GetHeight(music_, 0, 1) / 2;
@@ -126,6 +128,8 @@ private:
                                        BarBreak::EndOfSystemOrPage, BarBreak::EndOfPage};
         if (measure > 0)
             music_.GetScoreBar(measure).SetBreakType(breaks[static_cast<int>(type)], building_);
+        joinedBars_.erase(measure);
+        if (type == PrintNode::Break::None && measure > 0) joinedBars_.insert(measure);
         if (type == PrintNode::Break::None) return false;
         isFirstOnPage_ = type == PrintNode::Break::Page;
         return true;
@@ -164,7 +168,8 @@ private:
                             ? TenthsToUnits(layout.topDistance.value_or(0)) +
                                   options_.GetDefaultSystemGap(kFullScore) - GetUsualTop()
                             : ToGap(layout.distance.value_or(0), bar);
-        SetGapBelow(music_.GetSystemStave(), bar, gap);
+        // Pages below the first one keep none that is there for signs.
+        SetGapBelow(music_.GetSystemStave(), bar, gap, !isFirstOnPage_ || bar == 1);
         // Systems of parts are others.
         for (const int32_t part : music_.GetParts().GetPartIds()) {
             PartSelection own(part);
@@ -181,8 +186,8 @@ private:
     }
 
     // It grows for signs that the other program had elsewhere.
-    void SetGapBelow(const StaveBase& stave, int bar, int gap) {
-        stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(std::clamp(gap, 1, INT16_MAX), true),
+    void SetGapBelow(const StaveBase& stave, int bar, int gap, bool isForSigns = true) {
+        stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(std::clamp(gap, 1, INT16_MAX), isForSigns),
                                               building_);
         isApplied_ = true;
     }
@@ -195,6 +200,7 @@ private:
     std::optional<float> defaultDistance_;
     std::vector<int> gaps_; // of the system
     int firstOfSystem_ = 0; // its first measure
+    std::set<int> joinedBars_;
     bool namesAllBreaks_ = false;
     bool isFirstOnPage_ = true;
     bool isApplied_ = false;
@@ -202,15 +208,15 @@ private:
 
 } // namespace
 
-void ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
+std::set<int> ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
     const EditContext building;
     Music& music = score.GetMusic();
     const XMLNode* const defaults = partwise.GetHeader().Find(u"defaults");
     const auto height = defaults ? ReadStaveHeight(*defaults) : std::nullopt;
     if (height) music.GetEngravingRules().SetStaveHeightmm(*height, building);
-    if (music.GetNumStaves() == 0) return;
+    if (music.GetNumStaves() == 0) return {};
     LayoutWriter writer(score, partwise);
-    if (!writer.Write()) return;
+    if (!writer.Write()) return writer.GetJoinedBars();
     ScoreOptions& options = score.GetScoreOptions();
     options.SetMinHeightToJustify(1, building);
     // Signs that take a little more room don't drive a system off its page: all are pulled
@@ -224,4 +230,5 @@ void ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
         options.SetAboveTopStaveGap(options.GetAboveTopStaveGap(own), EditContext(own, nullptr));
     }
     options.SetAboveTopStaveGap(static_cast<int16_t>(writer.GetUsualTop()), building);
+    return writer.GetJoinedBars();
 }

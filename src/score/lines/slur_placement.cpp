@@ -1,11 +1,14 @@
 #include "score/lines/slur_placement.h"
 
 #include "core/maths.h"
+#include "score/bars/bar.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
+#include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <cmath>
@@ -267,6 +270,19 @@ int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> ob
     return bulge == ordinary ? 0 : bulge;
 }
 
+// An end that was moved so far from its own notes, towards another stave, belongs to notes there.
+bool ReachesNextStave(const Slur& slur, const PartSelection& part) {
+    constexpr int kBeyondStave = 160; // 1/32 spaces
+    const int start = slur.GetDy(part);
+    const int end = slur.GetRhDy(part);
+    const int farthest = std::abs(start) > std::abs(end) ? start : end;
+    if (std::abs(farthest) < kBeyondStave || !slur.GetBar()) return false;
+    const auto& stave = static_cast<const Stave&>(slur.GetBar()->GetStave());
+    const Music& music = stave.GetMusic();
+    const int next = music.GetStaveNumber(stave) + (farthest > 0 ? -1 : 1);
+    return next >= 0 && next < music.GetNumStaves();
+}
+
 } // namespace
 
 bool HasOrdinaryCurve(const Slur& slur, const PartSelection& part) {
@@ -292,7 +308,8 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
     piece.startY = slur.GetDy(part);
     piece.endY = slur.GetRhDy(part);
     if (own.empty()) return;
-    piece.isBetweenStaves = own.front().isElsewhere || own.back().isElsewhere;
+    piece.isBetweenStaves =
+        own.front().isElsewhere || own.back().isElsewhere || ReachesNextStave(slur, part);
 
     const Placer placer(rules, above);
     PagePoint from = placer.AnchorOf(own.front(), true);

@@ -43,10 +43,15 @@ void HarmonyNode::Transpose(int steps, int semitones) {
     if (chord_.IsValid()) sounding_.Transpose(steps, 2 * semitones);
 }
 
+String HarmonyNode::GetText(const ChordName& chord) const {
+    if (isSilence_) return u"N.C.";
+    return chord.IsValid() ? chord.GetText() : String();
+}
+
 std::shared_ptr<Item> HarmonyNode::CreateItem(ItemTarget& target) const {
-    if (!chord_.IsValid() && !isSilence_) return nullptr;
     const bool isAsWritten = target.music.GetEngravingRules().GetTransposingScore(kFullScore);
-    const String name = isSilence_ ? String(u"N.C.") : (isAsWritten ? chord_ : sounding_).GetText();
+    const String name = GetText(isAsWritten ? chord_ : sounding_);
+    if (name.IsEmpty()) return nullptr;
     TextPlacement place;
     place.Complete(target.music, StyleIds::TextStaffSpaceChordsymbol, TextSide::OfStyle);
     auto text = std::make_shared<Text>(

@@ -8,9 +8,12 @@ class HarmonyNode : public MeasureItemNode {
 public:
     explicit HarmonyNode(const XMLNode& element);
     void Transpose(int steps, int semitones) override;
+    String GetStaveText() const override { return GetText(chord_); }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
+    String GetText(const ChordName& chord) const;
+
     ChordName chord_;    // invalid without a root
     ChordName sounding_; // for scores that aren't transposing
     bool isSilence_;     // "N.C."

@@ -10,7 +10,9 @@
 std::unique_ptr<KeyNode> KeyNode::Read(const XMLNode& element) {
     if (!element.Has(u"fifths")) return nullptr;
     const int sharps = std::clamp(element.GetIntOf(u"fifths"), -kMostSharps, kMostSharps);
-    return std::unique_ptr<KeyNode>(new KeyNode(sharps, element.GetTextOf(u"mode") != u"minor"));
+    auto key = std::make_unique<KeyNode>(sharps, element.GetTextOf(u"mode") != u"minor");
+    key->staff = std::max(element.GetAttribute(u"number").ToInt(), kAllStaves);
+    return key;
 }
 
 // From the written key to the one that sounds.

@@ -11,12 +11,14 @@ public:
     void Transpose(int steps, int semitones) override;
     // How much further its notes go when it sounds: 1 for C sharp that is written as D flat.
     int GetRespelledSteps() const { return respelledSteps_; }
-    bool IsForWholePart() const override { return true; }
     bool HasSameKey(const KeyNode& other) const {
         return position == other.position && sharps_ == other.sharps_ && isMajor_ == other.isMajor_;
     }
     bool IsForAllParts() const { return isForAllParts_; }
     void SetForAllParts() { isForAllParts_ = true; }
+    std::unique_ptr<MeasureItemNode> Copy() const override {
+        return std::make_unique<KeyNode>(*this);
+    }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/text.h"
 #include "score/bars/bar_position.h"
 
 #include <cstdint>
@@ -30,6 +31,7 @@ struct ItemTarget {
 class MeasureItemNode {
 public:
     static constexpr int kNoVoice = -1;
+    static constexpr int kAllStaves = 0; // until the part puts a copy on each
 
     virtual ~MeasureItemNode() = default;
 
@@ -44,10 +46,12 @@ public:
     uint8_t GetVoices() const { return static_cast<uint8_t>(1 << voiceIndex); }
     // Up to the sounding pitch.
     virtual void Transpose(int /*steps*/, int /*semitones*/) {}
-    virtual bool IsForWholePart() const { return false; }  // or for one of its staves
+    virtual String GetStaveText() const { return {}; }     // that nobody needs twice at one place
     virtual bool IsSystemItem() const { return false; }    // of the whole score
     virtual bool IsOnSystemStave() const { return false; } // it stands there, and is its part's
 
+    // Null for items that are never for all staves.
+    virtual std::unique_ptr<MeasureItemNode> Copy() const { return nullptr; }
     // Null when there is nothing to be seen of it.
     virtual std::shared_ptr<Item> CreateItem(ItemTarget& target) const = 0;
 };

@@ -62,21 +62,26 @@ private:
         const int64_t units = duration * kQuarterNote / divisions_;
         return static_cast<int>(std::clamp<int64_t>(units, 0, kLongest));
     }
-    // Rounded thirds would not make a whole. Where the file's own time can't be followed, since its
-    // divisions don't fit its notes, the cursor goes on from where it is.
+    // Notes stand as they are written, which can take more or less time than the file gives them. A
+    // voice that joins in stands with the notes that have its time.
     void Move(int64_t duration) {
-        constexpr double tolerance = 1.0 / 16;
-        const bool isInTime = cursor_ == static_cast<int>(time_ + tolerance);
+        const bool isInTime = cursor_ == ToWhole(time_);
         AddTime(duration);
-        if (isInTime)
-            cursor_ = static_cast<int>(time_ + tolerance);
+        const auto [time, shift] = *std::prev(shifts_.upper_bound(time_ + kRounding));
+        const int place = ToWhole(time_) + shift;
+        if (duration < 0)
+            cursor_ = place;
+        else if (time > time_ - kRounding)
+            cursor_ = std::max(cursor_, place);
         else
-            cursor_ += duration < 0 ? -ToUnits(-duration) : ToUnits(duration);
+            cursor_ = isInTime ? ToWhole(time_) : cursor_ + ToUnits(duration);
     }
     void AddTime(int64_t duration) {
         const double units = static_cast<double>(duration) * kQuarterNote / divisions_;
         time_ = std::clamp<double>(time_ + units, 0, kLongest);
     }
+    // Rounded thirds would not make a whole.
+    static int ToWhole(double units) { return static_cast<int>(units + kRounding); }
     int16_t GetPosition() const { return static_cast<int16_t>(cursor_); }
 
     void Place(std::unique_ptr<MeasureItemNode> item) {
@@ -87,14 +92,19 @@ private:
     void PlaceOn(const NoteNode& note, std::unique_ptr<MeasureItemNode> item) {
         PlaceOn(note, note.position, std::move(item));
     }
+    // Before the note, also when that stands there already.
     void PlaceOn(const NoteNode& note, int16_t position, std::unique_ptr<MeasureItemNode> item) {
         if (!item) return;
+        auto place = measure_.items.end();
+        if (std::ranges::find(chord_, &note) != chord_.end()) do
+                --place;
+            while (place->get() != &note);
         item->note = &note;
         item->staff = note.staff;
         item->voice = note.voice;
         item->layer = note.layer;
         item->position = position;
-        measure_.items.push_back(std::move(item));
+        measure_.items.insert(place, std::move(item));
     }
 
     void PlaceNote(const XMLNode& element) {
@@ -109,6 +119,7 @@ private:
         if (!notes_.IsOnlyRestOfStaff(*note) && note->GetSoundingLength() > 0)
             length = note->GetSoundingLength();
         if (!note->IsGrace()) {
+            shifts_.try_emplace(time_, cursor_ - ToWhole(time_));
             cursor_ += length;
             AddTime(note->GetDuration());
         }
@@ -121,20 +132,14 @@ private:
         if (chord_.empty()) return;
         const auto sameStaff = std::ranges::find(chord_, note->staff, &NoteNode::staff);
         if (sameStaff != chord_.end()) {
-            PlaceSlurs(**sameStaff, element);
-            PlaceFingering(**sameStaff, *note, element);
+            PlaceSigns(**sameStaff, *note, element);
             return (*sameStaff)->AddChordNote(*note);
         }
         note->StandBeside(*chord_[0]);
         note->SetDurationUnits(ToUnits(note->GetDuration()));
         note->voice += kVoicesOfOtherStaves * note->staff;
         PlaceTuplets(*note, isTupletShown_);
-        PlaceSlurs(*note, element);
-        PlaceFingering(*note, *note, element);
-        for (const auto& child : element.GetChildren())
-            if (child->Is(u"notations"))
-                for (const auto& notation : child->GetChildren())
-                    PlaceArpeggio(*note, *notation);
+        PlaceSigns(*note, *note, element);
         chord_.push_back(note.get());
         measure_.items.push_back(std::move(note));
     }
@@ -165,15 +170,22 @@ private:
                 for (const auto& notation : child->GetChildren())
                     isTupletShown = isTupletShown || (notation->Is(u"tuplet") &&
                                                       notation->GetAttribute(u"type") == u"start");
-        std::vector<int> verses;
         const auto& tuplets = note.GetTuplets();
         if (!tuplets.empty() && tuplets.back().first == &note) isTupletShown_ = isTupletShown;
         PlaceTuplets(note, isTupletShown);
-        PlaceSlurs(note, element);
-        PlaceFingering(note, note, element);
+        signs_.clear();
+        verses_.clear();
+        PlaceSigns(note, note, element);
+    }
+
+    // Files can have them at any note of a chord, or at all.
+    void PlaceSigns(const NoteNode& chord, const NoteNode& note, const XMLNode& element) {
+        PlaceSlurs(chord, element);
+        PlaceFingering(chord, note, element);
+        const std::map<int, String> earlier = verses_;
         for (const auto& child : element.GetChildren()) {
-            if (child->Is(u"notations")) PlaceNotations(note, *child);
-            if (child->Is(u"lyric")) PlaceLyric(note, *child, verses);
+            if (child->Is(u"notations")) PlaceNotations(chord, *child);
+            if (child->Is(u"lyric")) PlaceLyric(chord, *child, earlier);
         }
     }
 
@@ -188,37 +200,46 @@ private:
         PlaceOn(chord, std::move(fingering));
     }
 
-    // Some programs give all verses the same number.
-    void PlaceLyric(const NoteNode& note, const XMLNode& element, std::vector<int>& verses) {
+    // Some programs give all verses the same number, and others repeat them at every note of a
+    // chord.
+    void PlaceLyric(const NoteNode& chord, const XMLNode& element,
+                    const std::map<int, String>& earlier) {
+        const String words = element.GetAttribute(u"number") + u' ' + element.GetTextOf(u"text");
+        if (std::ranges::any_of(earlier, [&](const auto& verse) { return verse.second == words; }))
+            return;
         auto lyric = std::make_unique<LyricNode>(element);
-        while (std::ranges::find(verses, lyric->GetVerse()) != verses.end())
+        while (!verses_.emplace(lyric->GetVerse(), words).second)
             lyric->MoveToNextVerse();
-        verses.push_back(lyric->GetVerse());
-        PlaceOn(note, std::move(lyric));
+        PlaceOn(chord, std::move(lyric));
     }
 
-    void PlaceArpeggio(const NoteNode& note, const XMLNode& notation) {
-        if (notation.Is(u"arpeggiate"))
-            PlaceOn(note, std::make_unique<ArpeggioNode>(notation, chordCount_));
+    // The same sign at several notes of a chord is one.
+    bool IsNew(const NoteNode& chord, const XMLNode& sign) {
+        String name = sign.GetName() + sign.GetAttribute(u"type");
+        for (const auto& child : sign.GetChildren())
+            name += u' ' + child->GetName();
+        return signs_.emplace(&chord, name).second;
     }
 
-    void PlaceNotations(const NoteNode& note, const XMLNode& notations) {
+    void PlaceNotations(const NoteNode& chord, const XMLNode& notations) {
         for (const auto& child : notations.GetChildren()) {
-            PlaceArpeggio(note, *child);
-            PlaceOn(note, GlissandoNode::Read(*child));
-            if (child->Is(u"dynamics"))
-                for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
-                    PlaceOn(note, std::move(dynamic));
             if (child->Is(u"ornaments") || child->Is(u"articulations"))
                 for (const auto& ornament : child->GetChildren())
-                    PlaceOn(note, OrnamentNode::Read(*ornament));
+                    if (IsNew(chord, *ornament)) PlaceOn(chord, OrnamentNode::Read(*ornament));
+            if (!IsNew(chord, *child)) continue;
+            if (child->Is(u"arpeggiate"))
+                PlaceOn(chord, std::make_unique<ArpeggioNode>(*child, chordCount_));
+            PlaceOn(chord, GlissandoNode::Read(*child));
+            if (child->Is(u"dynamics"))
+                for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
+                    PlaceOn(chord, std::move(dynamic));
         }
     }
 
     void PlaceAttributes(const XMLNode& attributes) {
         divisions_ = ReadDivisions(attributes, divisions_);
-        if (const XMLNode* const transpose = attributes.Find(u"transpose"))
-            Place(std::make_unique<TransposeNode>(*transpose));
+        for (const auto& child : attributes.GetChildren()) // keys and notes behind it need them
+            if (child->Is(u"transpose")) Place(std::make_unique<TransposeNode>(*child));
         for (const auto& child : attributes.GetChildren()) {
             if (child->Is(u"key")) Place(KeyNode::Read(*child));
             if (child->Is(u"clef")) Place(std::make_unique<ClefNode>(*child));
@@ -246,15 +267,20 @@ private:
     }
 
     static constexpr int kVoicesOfOtherStaves = 1000;
+    static constexpr double kRounding = 1.0 / 16; // of positions
 
     MeasureNode& measure_;
     int& divisions_;
     int cursor_ = 0;
     double time_ = 0; // of the cursor, as the file counts it
+    // How much later notes stand than the file has them, by its time.
+    std::map<double, int> shifts_{{0, 0}};
     MeasureNotes notes_;
     std::vector<NoteNode*> chord_; // the last one, staff by staff
     int chordCount_ = 0;
-    bool isTupletShown_ = false; // the last one
+    std::map<int, String> verses_;                       // the words of the last chord, by line
+    std::set<std::pair<const NoteNode*, String>> signs_; // of the last chord, staff by staff
+    bool isTupletShown_ = false;                         // the last one
     std::map<std::pair<const NoteNode*, TextSide>, FingeringNode*> fingerings_;
     // Placed ones: by first note, depth and voice.
     std::set<std::tuple<const NoteNode*, size_t, int>> tuplets_;

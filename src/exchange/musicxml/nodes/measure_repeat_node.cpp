@@ -8,9 +8,7 @@ std::unique_ptr<MeasureRepeatNode> MeasureRepeatNode::Read(const XMLNode& measur
     const XMLNode* const repeat = measureStyle.Find(u"measure-repeat");
     if (!repeat) return nullptr;
     auto node = std::make_unique<MeasureRepeatNode>();
-    const int number = measureStyle.GetAttribute(u"number").ToInt();
-    node->staff = std::max(number, 1);
-    node->isForWholePart_ = number < 1;
+    node->staff = std::max(measureStyle.GetAttribute(u"number").ToInt(), kAllStaves);
     if (repeat->GetAttribute(u"type") == u"start")
         node->bars_ = std::max(repeat->GetText().ToInt(), 1);
     return node;

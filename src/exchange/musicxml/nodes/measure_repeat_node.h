@@ -9,10 +9,11 @@ public:
     static std::unique_ptr<MeasureRepeatNode> Read(const XMLNode& measureStyle);
 
     int GetBars() const { return bars_; } // that a sign repeats, or 0
-    bool IsForWholePart() const override { return isForWholePart_; }
+    std::unique_ptr<MeasureItemNode> Copy() const override {
+        return std::make_unique<MeasureRepeatNode>(*this);
+    }
     std::shared_ptr<Item> CreateItem(ItemTarget&) const override { return nullptr; }
 
 private:
     int bars_ = 0;
-    bool isForWholePart_ = false;
 };

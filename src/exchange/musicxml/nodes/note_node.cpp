@@ -13,11 +13,13 @@
 #include "score/staves/stave_state.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
 constexpr int kGraceNoteCode = 7; // a quaver, when the file doesn't say
 constexpr int kMostDots = 3;
+constexpr int kMostQuarterTones = 4; // that an accidental alters
 constexpr int kB4 = 41;
 constexpr int kMostNotesInRatio = 255;
 
@@ -109,7 +111,10 @@ void NoteNode::ReadPitch(const XMLNode& element) {
     Head head{kB4, NaturalPitch(kB4), kNoString, false, ReadNotehead(element)};
     if (const XMLNode* const pitch = element.Find(u"pitch")) {
         head.step = ReadStep(pitch->GetTextOf(u"step"), pitch->GetIntOf(u"octave"));
-        head.pitch = NaturalPitch(head.step) + ReadAlteration(pitch->GetFloatOf(u"alter"));
+        const int alteration = ReadAlteration(pitch->GetFloatOf(u"alter"));
+        head.pitch = NaturalPitch(head.step) + alteration;
+        // No sign stands for three sharps or flats: the next step needs fewer.
+        if (std::abs(alteration) > kMostQuarterTones) head.step += alteration > 0 ? 1 : -1;
     } else if (const XMLNode* const drum = element.Find(u"unpitched");
                drum && drum->Has(u"display-step")) {
         head.step = ReadStep(drum->GetTextOf(u"display-step"), drum->GetIntOf(u"display-octave"));
@@ -216,6 +221,9 @@ int NoteNode::GetHighestStep() const {
 
 void NoteNode::AddChordNote(const NoteNode& note) {
     isHidden_ = isHidden_ && note.isHidden_;
+    articulations_ |= note.articulations_;
+    strokes_ = std::max(strokes_, note.strokes_);
+    strokesToNext_ = std::max(strokesToNext_, note.strokesToNext_);
     if (heads_.size() < NoteRest::kMaxNotes)
         heads_.insert(heads_.end(), note.heads_.begin(), note.heads_.end());
 }

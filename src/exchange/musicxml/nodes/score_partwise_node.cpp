@@ -14,15 +14,18 @@
 #include "exchange/musicxml/nodes/tempo_node.h"
 #include "exchange/musicxml/nodes/time_node.h"
 #include "exchange/musicxml/nodes/transpose_node.h"
+#include "exchange/musicxml/nodes/words_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "exchange/musicxml/pitch_reading.h"
 #include "exchange/musicxml/voice_resolver.h"
+#include "playback/words/default_words.h"
 #include "score/symbols/rehearsal_mark.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <set>
+#include <tuple>
 
 static constexpr int kDrumChannel = 10; // of General MIDI, counted from 1
 
@@ -74,6 +77,8 @@ void ScorePartwiseNode::Prepare() {
     TakeSystemItems();
     JoinCodas();
     for (ScorePart& part : parts_) {
+        DropRepeatedTexts(part);
+        SpreadOverStaves(part);
         CentreDrums(part);
         KeepWrittenPitches(part);
         KeepWrittenKeys(part);
@@ -187,6 +192,21 @@ static bool IsToldAlready(const MeasureItems& items, const MeasureItemNode& node
     });
 }
 
+// What a later part has at a tempo of its own, unless all read it there: "rit." is for everybody,
+// "Cantabile" for its player.
+static std::unique_ptr<WordsNode> TakeOwnWords(const MeasureItems& systemItems,
+                                               MeasureItemNode& node) {
+    auto* const tempo = dynamic_cast<TempoNode*>(&node);
+    if (!tempo || !tempo->GetWords()) return nullptr;
+    const String text = tempo->GetWords()->GetText();
+    const bool isShown = std::ranges::any_of(systemItems, [&](const auto& item) {
+        const auto* const other = dynamic_cast<const TempoNode*>(item.get());
+        return other && other->position == node.position && other->GetWords() &&
+               other->GetWords()->GetText() == text;
+    });
+    return isShown || TellsTempo(text.ToLower()) ? nullptr : tempo->TakeWords();
+}
+
 // They are those of the first part's first staff; the same signs of the others go.
 void ScorePartwiseNode::TakeSystemItems() {
     systemItems_.resize(timeline_.GetCount());
@@ -201,7 +221,10 @@ void ScorePartwiseNode::TakeSystemItems() {
             MeasureItems& items = systemItems_[i];
             if (&part != &parts_[0]) {
                 for (auto& item : found)
-                    if (!IsToldAlready(items, *item)) items.push_back(std::move(item));
+                    if (auto words = TakeOwnWords(items, *item))
+                        measure.items.push_back(std::move(words));
+                    else if (!IsToldAlready(items, *item))
+                        items.push_back(std::move(item));
                 continue;
             }
             if (measure.time) items.push_back(std::move(measure.time));
@@ -254,36 +277,74 @@ void ScorePartwiseNode::CentreDrums(ScorePart& part) {
         note->MoveOnStave(steps);
 }
 
+// Files can have the same words for every voice, and the same chord symbol for every staff.
+void ScorePartwiseNode::DropRepeatedTexts(ScorePart& part) {
+    for (MeasureNode& measure : part.measures) {
+        std::set<std::tuple<int, int, String>> texts; // by position and staff
+        std::erase_if(measure.items, [&](const auto& item) {
+            const String text = item->GetStaveText();
+            return text.IsNotEmpty() &&
+                   !texts.emplace(item->position, item->GetStaff(), text).second;
+        });
+    }
+}
+
+// Keys and transpositions hold for one staff where the file names it.
+void ScorePartwiseNode::SpreadOverStaves(ScorePart& part) {
+    for (MeasureNode& measure : part.measures) {
+        MeasureItems spread;
+        for (auto& item : measure.items) {
+            if (item->staff != MeasureItemNode::kAllStaves) {
+                spread.push_back(std::move(item));
+                continue;
+            }
+            for (int staff = 1; staff <= part.staveCount; ++staff) {
+                spread.push_back(item->Copy());
+                spread.back()->staff = staff;
+            }
+        }
+        measure.items = std::move(spread);
+    }
+}
+
 // An instrument that is usually written elsewhere shifts nothing where the file doesn't say so.
 void ScorePartwiseNode::KeepWrittenPitches(ScorePart& part) {
     if (part.measures.empty()) return;
     MeasureItems& first = part.measures.front().items;
-    const bool isTold = std::ranges::any_of(first, [](const auto& item) {
-        return item->position == 0 && dynamic_cast<const TransposeNode*>(item.get());
-    });
-    if (!isTold) first.insert(first.begin(), std::make_unique<TransposeNode>());
+    for (int staff = part.staveCount; staff > 0; --staff) {
+        const bool isTold = std::ranges::any_of(first, [&](const auto& item) {
+            return item->position == 0 && item->staff == staff &&
+                   dynamic_cast<const TransposeNode*>(item.get());
+        });
+        if (!isTold) first.insert(first.begin(), std::make_unique<TransposeNode>(staff));
+    }
 }
 
 // Players who take an instrument in another key go on with the key that they read, unless the file
 // has a new one there.
 void ScorePartwiseNode::KeepWrittenKeys(ScorePart& part) {
     constexpr int octave = 12;
-    KeyNode key(0, true);
-    int semitones = 0;
+    struct Written {
+        KeyNode key{0, true};
+        int semitones = 0;
+    };
+    std::map<int, Written> staves;
     for (MeasureNode& measure : part.measures) {
         MeasureItems& items = measure.items;
         for (size_t i = 0; i < items.size(); ++i) {
+            auto& [key, semitones] = staves[items[i]->staff];
             if (const auto* const next = dynamic_cast<const KeyNode*>(items[i].get())) key = *next;
             const auto* const change = dynamic_cast<const TransposeNode*>(items[i].get());
             if (!change) continue;
             const bool isInOtherKey = (change->GetSemitones() - semitones) % octave != 0;
             semitones = change->GetSemitones();
             const bool hasKey = std::ranges::any_of(items, [&](const auto& item) {
-                return item->position == change->position &&
+                return item->position == change->position && item->staff == change->staff &&
                        dynamic_cast<const KeyNode*>(item.get());
             });
             if (!isInOtherKey || hasKey) continue;
             key.position = change->position;
+            key.staff = change->staff;
             items.insert(items.begin() + static_cast<long>(i) + 1, std::make_unique<KeyNode>(key));
         }
     }
@@ -291,11 +352,15 @@ void ScorePartwiseNode::KeepWrittenKeys(ScorePart& part) {
 
 // Where a key is respelled as it sounds, its notes and chords are, too.
 void ScorePartwiseNode::Transpose(ScorePart& part) {
-    int steps = 0;
-    int semitones = 0;
-    int respelledSteps = 0;
+    struct Shift {
+        int steps = 0;
+        int semitones = 0;
+        int respelledSteps = 0;
+    };
+    std::map<int, Shift> staves;
     for (const MeasureNode& measure : part.measures)
         for (const auto& item : measure.items) {
+            auto& [steps, semitones, respelledSteps] = staves[item->staff];
             if (const auto* const change = dynamic_cast<const TransposeNode*>(item.get())) {
                 steps = change->GetSteps();
                 semitones = change->GetSemitones();
@@ -306,22 +371,43 @@ void ScorePartwiseNode::Transpose(ScorePart& part) {
         }
 }
 
-// Some programs leave out how the strings of a tablature are tuned.
+// A tablature lasts until the next other clef. Some programs leave out how its strings are tuned:
+// then as before, or as usual.
 void ScorePartwiseNode::TuneTablature(ScorePart& part) {
-    std::set<int> tuned; // staffs
-    std::map<int, int> lines;
+    struct Staff {
+        int lines = 0;
+        const StaffDetailsNode* strings = nullptr;
+        bool isTablature = false;
+    };
+    std::map<int, Staff> staves;
     for (const MeasureNode& measure : part.measures)
         for (const auto& item : measure.items)
             if (const auto* const details = dynamic_cast<const StaffDetailsNode*>(item.get())) {
-                lines.try_emplace(details->staff, details->GetLines());
-                if (details->IsTuned()) tuned.insert(details->staff);
+                Staff& staff = staves[details->staff];
+                if (staff.lines == 0) staff.lines = details->GetLines();
+                if (!staff.strings && details->IsTuned()) staff.strings = details;
             }
     for (MeasureNode& measure : part.measures)
         for (size_t i = 0; i < measure.items.size(); ++i) {
             const auto* const clef = dynamic_cast<const ClefNode*>(measure.items[i].get());
-            if (!clef || !clef->IsOfTablature() || !tuned.insert(clef->staff).second) continue;
+            if (!clef || clef->IsOfTablature() == staves[clef->staff].isTablature) continue;
+            Staff& staff = staves[clef->staff];
+            staff.isTablature = clef->IsOfTablature();
+            const auto own = std::ranges::find_if(measure.items, [&](const auto& item) {
+                const auto* const details = dynamic_cast<const StaffDetailsNode*>(item.get());
+                return details && details->IsTuned() && details->staff == clef->staff &&
+                       details->position == clef->position;
+            });
+            if (staff.isTablature && own != measure.items.end()) {
+                staff.strings = static_cast<const StaffDetailsNode*>(own->get());
+                continue;
+            }
+            auto details = !staff.isTablature ? StaffDetailsNode::OfPitches(*clef)
+                           : staff.strings    ? std::make_unique<StaffDetailsNode>(*staff.strings)
+                                              : StaffDetailsNode::OfGuitar(*clef, staff.lines);
+            details->position = clef->position;
             measure.items.insert(measure.items.begin() + static_cast<ptrdiff_t>(i) + 1,
-                                 std::make_unique<StaffDetailsNode>(lines[clef->staff], *clef));
+                                 std::move(details));
         }
 }
 
@@ -337,30 +423,32 @@ void ScorePartwiseNode::CountStrings(ScorePart& part) {
         }
 }
 
-// A key that all parts have at one place is one of the whole score.
+// A key that all staves have at one place is one of the whole score.
 void ScorePartwiseNode::ShareKeySignatures() {
-    if (parts_.empty()) return;
-    const auto findKey = [](MeasureNode& measure, int16_t position) {
-        return std::ranges::find_if(measure.items, [&](const auto& item) {
-            return item->position == position && dynamic_cast<const KeyNode*>(item.get());
-        });
-    };
-    for (size_t i = 0; i < parts_[0].measures.size(); ++i)
-        for (const auto& item : parts_[0].measures[i].items) {
-            auto* const key = dynamic_cast<KeyNode*>(item.get());
-            if (!key) continue;
-            const auto isShared = [&](ScorePart& part) {
-                if (&part == &parts_[0] || i >= part.measures.size()) return true;
-                const auto other = findKey(part.measures[i], key->position);
-                return other != part.measures[i].items.end() &&
-                       static_cast<const KeyNode&>(**other).HasSameKey(*key);
-            };
-            if (!std::ranges::all_of(parts_, isShared)) continue;
-            key->SetForAllParts();
-            for (ScorePart& part : parts_)
-                if (&part != &parts_[0] && i < part.measures.size())
-                    part.measures[i].items.erase(findKey(part.measures[i], key->position));
+    for (int i = 0; i < timeline_.GetCount(); ++i) {
+        std::vector<MeasureItems*> measures;
+        int staves = 0;
+        std::map<int, std::vector<KeyNode*>> keysByPosition;
+        for (ScorePart& part : parts_) {
+            if (i >= static_cast<int>(part.measures.size())) continue;
+            staves += part.staveCount;
+            measures.push_back(&part.measures[i].items);
+            for (const auto& item : *measures.back())
+                if (auto* const key = dynamic_cast<KeyNode*>(item.get()))
+                    keysByPosition[key->position].push_back(key);
         }
+        for (const auto& [position, keys] : keysByPosition) {
+            const bool areEqual = std::ranges::all_of(
+                keys, [&](const KeyNode* key) { return key->HasSameKey(*keys[0]); });
+            if (!areEqual || std::ssize(keys) != staves) continue;
+            keys[0]->SetForAllParts();
+            for (MeasureItems* const items : measures)
+                std::erase_if(*items, [&](const auto& item) {
+                    const auto* const key = dynamic_cast<const KeyNode*>(item.get());
+                    return key && key->position == position && !key->IsForAllParts();
+                });
+        }
+    }
 }
 
 void ScorePartwiseNode::MatchLines() {

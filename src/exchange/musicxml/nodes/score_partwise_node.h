@@ -61,6 +61,8 @@ private:
     static void ResolveVoices(ScorePart& part);
     static void CentreLoneRests(MeasureNode& measure);
     static void CentreDrums(ScorePart& part);
+    static void DropRepeatedTexts(ScorePart& part);
+    static void SpreadOverStaves(ScorePart& part);
     static void KeepWrittenPitches(ScorePart& part);
     static void KeepWrittenKeys(ScorePart& part);
     static void Transpose(ScorePart& part);

@@ -23,16 +23,26 @@ StaffDetailsNode::StaffDetailsNode(const XMLNode& element)
                   ReadAlteration(tuning->GetFloatOf(u"tuning-alter")));
 }
 
-StaffDetailsNode::StaffDetailsNode(int lines, const MeasureItemNode& clef)
-    : lines_(lines == 4 ? 4 : 6), showsLetters_(false) {
+StaffDetailsNode::StaffDetailsNode(const MeasureItemNode& clef, int lines) : lines_(lines) {
     staff = clef.staff;
-    position = clef.position;
+}
+
+std::unique_ptr<StaffDetailsNode> StaffDetailsNode::OfGuitar(const MeasureItemNode& clef,
+                                                             int lines) {
+    std::unique_ptr<StaffDetailsNode> node(new StaffDetailsNode(clef, lines == 4 ? 4 : 6));
     const struct {
         const WChar* letter;
         int octave;
     } guitar[] = {{u"E", 2}, {u"A", 2}, {u"D", 3}, {u"G", 3}, {u"B", 3}, {u"E", 4}};
-    for (int i = 0; i < lines_; ++i)
-        AddString(ReadStep(guitar[i].letter, guitar[i].octave - (lines_ == 4)), 0);
+    for (int i = 0; i < node->lines_; ++i)
+        node->AddString(ReadStep(guitar[i].letter, guitar[i].octave - (node->lines_ == 4)), 0);
+    return node;
+}
+
+std::unique_ptr<StaffDetailsNode> StaffDetailsNode::OfPitches(const MeasureItemNode& clef) {
+    std::unique_ptr<StaffDetailsNode> node(new StaffDetailsNode(clef, 0));
+    node->endsTablature_ = true;
+    return node;
 }
 
 void StaffDetailsNode::AddString(int step, int alteration) {
@@ -61,8 +71,10 @@ StaveType* StaffDetailsNode::ChooseStaveType(HouseStyle& styles) const {
 }
 
 std::shared_ptr<Item> StaffDetailsNode::CreateItem(ItemTarget& target) const {
-    if (!IsTuned()) return nullptr;
-    StaveType* const type = ChooseStaveType(target.music.GetHouseStyle());
+    HouseStyle& styles = target.music.GetHouseStyle();
+    StaveType* const type = IsTuned()        ? ChooseStaveType(styles)
+                            : endsTablature_ ? styles.StaveTypes().Find(StyleIds::StafftypePitched5)
+                                             : nullptr;
     if (!type) return nullptr;
     return std::make_shared<StaveTypeChange>(type, target.MoveToBarEdge(position));
 }

@@ -69,6 +69,15 @@ void TempoNode::SetWords(std::unique_ptr<WordsNode> words) {
     words_ = std::move(words);
 }
 
+std::unique_ptr<WordsNode> TempoNode::TakeWords() {
+    if (!words_) return nullptr;
+    words_->position = position;
+    words_->staff = staff;
+    words_->voice = voice;
+    words_->voiceIndex = voiceIndex;
+    return std::move(words_);
+}
+
 std::shared_ptr<Item> TempoNode::CreateItem(ItemTarget& target) const {
     const Music& music = target.music;
     const ScoreTextSource& source = music.GetTextSource();

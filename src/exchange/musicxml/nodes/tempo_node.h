@@ -18,6 +18,9 @@ public:
     ~TempoNode() override;
 
     bool IsOfWords() const { return pieces_.empty(); }
+    const WordsNode* GetWords() const { return words_.get(); }
+    // As they stand without the tempo.
+    std::unique_ptr<WordsNode> TakeWords();
     void SetWords(std::unique_ptr<WordsNode> words);
     bool IsSystemItem() const override { return true; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;

@@ -23,10 +23,17 @@ std::unique_ptr<TimeNode> TimeNode::Read(const XMLNode& element) {
     const int top = std::clamp(time->top_, 1, TimeSignature::MaxNumerator(time->bottom_));
     if (top != time->top_ || time->topText_.IsEmpty()) time->topText_ = String(top);
     time->top_ = top;
+    if (time->GetBarLength() != kWholeNote) return time;
     const String symbol = element.GetAttribute(u"symbol");
-    if (symbol == u"common") time->symbol_ = TimeSignature::CommonTime;
-    if (symbol == u"cut") time->symbol_ = TimeSignature::CutTime;
+    if (symbol == u"common") time->ShowAs(TimeSignature::CommonTime, 4);
+    if (symbol == u"cut") time->ShowAs(TimeSignature::CutTime, 2);
     return time;
+}
+
+// Each sign stands for one time alone.
+void TimeNode::ShowAs(TimeSignature::Symbol symbol, int beats) {
+    symbol_ = symbol;
+    top_ = bottom_ = beats;
 }
 
 std::shared_ptr<Item> TimeNode::CreateItem(ItemTarget&) const {

@@ -14,6 +14,7 @@ public:
 
 private:
     TimeNode() = default;
+    void ShowAs(TimeSignature::Symbol symbol, int beats);
 
     int top_ = 4;
     int bottom_ = 4;

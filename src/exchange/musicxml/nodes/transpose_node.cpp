@@ -28,6 +28,7 @@ TransposeNode::TransposeNode(const XMLNode& element)
     const int octaves = std::clamp(element.GetIntOf(u"octave-change"), -kMostOctaves, kMostOctaves);
     semitones_ += octaves * kSemitonesInOctave;
     steps_ += octaves * kStepsInOctave;
+    staff = std::max(element.GetAttribute(u"number").ToInt(), kAllStaves);
 }
 
 // Instruments that sound octaves away are written so at concert pitch, too.

@@ -2,15 +2,17 @@
 
 #include "exchange/musicxml/nodes/measure_item_node.h"
 
-// From here on the part sounds higher than it is written, or lower.
+// From here on the staff sounds higher than it is written, or lower.
 class TransposeNode : public MeasureItemNode {
 public:
     explicit TransposeNode(const XMLNode& element);
-    TransposeNode() = default; // it sounds as written
+    explicit TransposeNode(int ownStaff) { staff = ownStaff; } // that sounds as it is written
 
     int GetSteps() const { return steps_; }
     int GetSemitones() const { return semitones_; }
-    bool IsForWholePart() const override { return true; }
+    std::unique_ptr<MeasureItemNode> Copy() const override {
+        return std::make_unique<TransposeNode>(*this);
+    }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:

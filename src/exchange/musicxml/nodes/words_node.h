@@ -17,6 +17,7 @@ public:
     void AppendTo(StyledString& text) const;
     bool IsItalic() const { return runs_.front().isItalic; }
     String GetText() const; // with codes, in the style's own letters
+    String GetStaveText() const override { return GetText(); }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
