@@ -63,6 +63,22 @@ TEST_F(PartsWindow, ExtractsEachPartToItsOwnFile) {
     EXPECT_EQ(editor.Send("windows\n").find('*'), std::string::npos) << "the score is as it was";
 }
 
+// Also when the score goes before the name has been entered.
+TEST_F(PartsWindow, WhatIsTypedIsForTheScoreInFront) {
+    std::filesystem::create_directory(folder);
+    const std::filesystem::path other = folder / "Other.vlm";
+    std::filesystem::copy_file("data/Example Scores/String Quartet.vlm", other);
+    const std::string cell = "click " + controls.PlaceOf(kTable, 40, 27) + "\nidle 700\n";
+    const std::string typeName = cell + cell + "key ctrl+a\ntext Leader\n";
+    editor.Send("file " + other.string() + "\nkey ctrl+o\nidle\n" + typeName +
+                "key ctrl+f6\nidle\n");
+    EXPECT_NE(editor.Send("windows\n").find("[String Quartet]"), std::string::npos);
+    EXPECT_NE(editor.Send("key ctrl+f6\nidle\nwindows\n").find("[Other*]"), std::string::npos);
+    editor.Send("key ctrl+z\nidle\n" + typeName + "key ctrl+f4\nidle\n");
+    EXPECT_NE(editor.Send("windows\n").find("Save the changes to Other?"), std::string::npos);
+    editor.Send("key escape\nidle\n");
+}
+
 TEST_F(PartsWindow, OneThatIsPrintedAloneHasItsOwnNumberOfCopies) {
     std::filesystem::create_directory(folder);
     const std::filesystem::path print = folder / "Violin I.pdf";

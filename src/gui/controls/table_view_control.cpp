@@ -209,6 +209,11 @@ void TableViewControl::BeginEdit(int row, int column) {
     field_->SelectAll();
 }
 
+void TableViewControl::ApplyEdit() {
+    if (state_ == State::Editing)
+        callback_->TableCellEdited(this, row_, column_, field_->GetText());
+}
+
 void TableViewControl::EndEdit(bool commit) {
     StopWaiting();
     if (state_ != State::Editing) return;

@@ -64,6 +64,7 @@ public:
 
     void BeginEdit(int row, int column);
     bool IsEditing() const { return state_ != State::Idle; } // or about to
+    void ApplyEdit(); // what is typed so far; the cell stays open
     void EndEdit(bool commit);
     void CommitEdit() override { EndEdit(true); }
     void CancelEdit() override { EndEdit(false); }

@@ -180,6 +180,7 @@ void VirtualPartsWindow::Show() {
 }
 
 void VirtualPartsWindow::ActiveViewChanged(ScoreView* view) {
+    table_->EndEdit(false); // the view before has what was typed
     VellomarToolWindow::ActiveViewChanged(view);
     Follow();
 }
@@ -286,7 +287,7 @@ void VirtualPartsWindow::TableCellClicked(TableViewControl* table, int, int) {
     if (!table->IsEditing()) ReturnFocus();
 }
 
-void VirtualPartsWindow::TableCellEdited(TableViewControl*, int row, int column,
+void VirtualPartsWindow::TableCellEdited(TableViewControl* table, int row, int column,
                                          const String& text) {
     if (!GetView() || row < 0 || row >= static_cast<int>(listed_.size())) return;
     const PartSelection part(listed_[static_cast<size_t>(row)]);
@@ -294,7 +295,7 @@ void VirtualPartsWindow::TableCellEdited(TableViewControl*, int row, int column,
         Rename(part, text);
     else
         SetCopies(part, text.ToInt());
-    ReturnFocus();
+    if (!table->IsEditing()) ReturnFocus();
 }
 
 void VirtualPartsWindow::Rename(const PartSelection& part, const String& name) {

@@ -28,6 +28,7 @@ public:
     void ActiveViewChanged(ScoreView* view) override;
     void ViewPartChanged(ScoreView& view) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
+    void FinishTyping() override { table_->ApplyEdit(); }
     void OnGetMinMaxInfo(int& minWidth, int& maxWidth, int& minHeight, int& maxHeight) override;
     void SavePlacement(TreeNode& node) const override;
     void LoadPlacement(const TreeNode& node) override;
