@@ -99,4 +99,9 @@ TEST(TableView, ASecondClickEditsUnlessItIsADoubleClick) {
         click(150, 3, " double") + "text 8\n" + click(150, 1) + quickClick(150, 1) +
         "text 44\nkey enter\nidle\nwindows\n"); // typed before the field is there
     EXPECT_NE(told.find("\t1=Storm 0=700 double31 1=44 \n"), std::string::npos) << told;
+
+    const std::string upperArrow = std::to_string(left + 190) + ' ' + std::to_string(top + 77);
+    const std::string stepped = program.Send(click(150, 3) + click(150, 3) + "click " + upperArrow +
+                                             " left\nidle\nwindows\n");
+    EXPECT_NE(stepped.find("\t91\n"), std::string::npos) << stepped; // was 90
 }

@@ -45,13 +45,3 @@ bool ReportListControl::HitTest(POINT client, int& row, int& column) const {
     column = hit.iSubItem;
     return true;
 }
-
-// Fields and arrows in a cell are children of the list, and tell it what happens to them.
-LRESULT ReportListControl::HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_NOTIFY) {
-        auto* const notification = reinterpret_cast<NMHDR*>(lParam);
-        if (EventWindow* const sender = FindWindowObject(notification->hwndFrom))
-            sender->OnNotify(static_cast<int>(wParam), notification);
-    }
-    return SubclassedControl::HandleControlMessage(message, wParam, lParam);
-}

@@ -17,7 +17,6 @@ public:
 protected:
     using SubclassedControl::SubclassedControl;
 
-    LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     LRESULT Ask(UINT message, int index = 0, LPARAM parameter = 0) const;
     template <class Record>
     LRESULT AskWith(UINT message, int index, Record& record) const {
