@@ -10,6 +10,7 @@
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
 #include "components/shortcut_sets.h"
+#include "core/settings/settings.h"
 #include "core/text/string_list.h"
 #include "core/tree/tree_node.h"
 #include "document/score.h"
@@ -21,9 +22,11 @@
 #include "platform/window.h"
 #include "plugins/plugin.h"
 #include "plugins/plugin_list.h"
+#include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/painting/view_options.h"
+#include "view/tools/create_bars_tool.h"
 
 #include <gtest/gtest.h>
 
@@ -173,6 +176,26 @@ TEST(AutoSaver, KeepsOneCopyOfEachScoreUntilTheSessionEnds) {
     EXPECT_EQ(NamesIn(folders.GetBackups()), kept);
 }
 
+// The next start looks in the scores' folder of that time.
+TEST(AutoSaver, ItsCopiesMoveWithTheScoresFolder) {
+    Editor editor;
+    editor.AddChangedScore(u"Song");
+    editor.Window().KeepUnsavedScores();
+    const DiskFolder before = editor.Window().GetFolders().GetAutoSaves();
+    const std::vector<String> song = {u"Song"};
+    EXPECT_EQ(NamesIn(before), song);
+    const String folder = MakeFolder("elsewhere").GetPathString();
+    editor.Window().SetScoresFolder(folder);
+    EXPECT_TRUE(NamesIn(before).empty());
+    EXPECT_EQ(NamesIn(editor.Window().GetFolders().GetAutoSaves()), song);
+    SettingsStorePair stored(u"Vellomar Software", u"Vellomar 4");
+    EXPECT_EQ(stored.FindUser(u"Paths")->GetString(u"Scores"), folder);
+
+    editor.Window().SetScoresFolder(String());
+    for (const DiskFile& file : before.ListFiles())
+        file.Delete();
+}
+
 // However many windows it has.
 TEST(CloseAll, AsksOnceForEachScore) {
     Editor editor;
@@ -184,6 +207,18 @@ TEST(CloseAll, AsksOnceForEachScore) {
     EXPECT_TRUE(editor.Window().GetScores().IsEmpty());
     EXPECT_EQ(editor.answers.size(), 1u);
     editor.answers.clear();
+}
+
+TEST(CloseView, PutsTheToolAway) {
+    Editor editor;
+    VellomarMainWindow& window = editor.Window();
+    for (const int command : {Command::CloseView, Command::CloseAll}) {
+        for (const WChar* const name : {u"Behind", u"In front"})
+            window.AddNewScore(nullptr, name)->GetScore().SetModified(false);
+        window.SetTool(std::make_unique<CreateBarsTool>(PartSelection(), window), EditContext());
+        window.ExecuteCommand(command, 0);
+        EXPECT_TRUE(window.GetTool()->IsArrowTool()) << command;
+    }
 }
 
 // What was rescued is nowhere else until it is saved again.

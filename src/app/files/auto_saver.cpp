@@ -174,6 +174,22 @@ void AutoSaver::ScoreClosed(const OpenScore& score) {
     copies_.erase(copy);
 }
 
+void AutoSaver::FolderChanged() {
+    const DiskFolder folder = folders_.GetAutoSaves();
+    if (copies_.empty() || folder.IsSameFolder(copies_.front().file.GetParent())) return;
+    writer_->Finish();
+    for (Copy& copy : std::exchange(copies_, {})) {
+        if (!copy.file.Exists()) continue; // it could not be written
+        GetCopyOf(*copy.score);
+        Copy& moved = copies_.back();
+        moved.isRescued = copy.isRescued;
+        if (copy.file.CopyTo(moved.file))
+            copy.file.Delete();
+        else
+            moved = std::move(copy);
+    }
+}
+
 void AutoSaver::Drop(Copy& copy) const {
     if (copy.isRescued && !backups_.Keep(copy.file)) return; // the next start offers it again
     copy.file.Delete();

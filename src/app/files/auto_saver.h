@@ -29,6 +29,7 @@ public:
     void ScoreOpened(); // the clock runs while there are scores
     void ScoreSaved(const OpenScore& score);
     void ScoreClosed(const OpenScore& score);
+    void FolderChanged(); // that of the scores, and with it the one of the copies
 
     // Writes every changed score, in the background.
     void SaveChangedScores();

@@ -35,12 +35,12 @@ void RecentFiles::Load() {
         files_.push_back(DiskFile(node->GetChild(i)->Value()));
 }
 
-void RecentFiles::Save() const {
+bool RecentFiles::Save() const {
     TreeNode section(u"RecentFiles");
     for (const DiskFile& file : files_)
         section.AddChild(u"", file.GetPathString());
     Settings().PutUser(section);
-    Settings().Save();
+    return Settings().Save();
 }
 
 void RecentFiles::Add(const DiskFile& file) {

@@ -12,7 +12,7 @@ public:
     static constexpr int kMostFiles = 10;
 
     void Load();
-    void Save() const;
+    bool Save() const;
 
     void Add(const DiskFile& file);
     void Remove(int index);

@@ -299,11 +299,12 @@ void VellomarMainWindow::SaveAllScores() {
 // --- Closing ---
 
 void VellomarMainWindow::CloseCurrentView() {
-    if (!currentView_ || !QueryCloseView(*currentView_, true)) return;
-    GetClient()->Close(*currentView_);
+    ScoreView* const view = currentView_;
+    if (view && view->OnClose()) GetClient()->Close(*view);
 }
 
 void VellomarMainWindow::CloseAllScores() {
+    EscapeToDefaultTool();
     while (!scores_.IsEmpty()) {
         OpenScore& score = scores_.At(0);
         CommitTexts(score);
@@ -344,8 +345,9 @@ bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
     }
     // While one of them stays, so does the program, with its copies for crashes.
     if (!isSessionEnding && !plugins_->GetPluginList().TerminateAll(false)) return false;
-    SavePreferences();
+    const bool areKept = SavePreferences();
     autoSaver_.EndSession(unsaved);
+    if (!areKept) ShowMessage(ResId(Texts::CannotSavePreferences));
     return true;
 }
 

@@ -26,6 +26,7 @@
 #include "score/painting/view_options.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/sound_settings.h"
+#include "texts/application.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -123,7 +124,13 @@ void VellomarMainWindow::SaveEquipment() {
     Settings().PutUser(section);
 }
 
-void VellomarMainWindow::SavePreferences() {
+static void PutScoresFolder(const ScoreFolders& folders) {
+    TreeNode paths = CopyOfSection(kPaths);
+    paths.SetChild(std::make_unique<TreeNode>(u"Scores", folders.GetScoresFolderSetting()));
+    Settings().PutUser(paths);
+}
+
+bool VellomarMainWindow::SavePreferences() {
     preferences_.toolbarVisible = toolbar_->IsVisible();
     TreeNode section = CopyOfSection(kPreferences);
     preferences_.Store(section);
@@ -134,10 +141,7 @@ void VellomarMainWindow::SavePreferences() {
     Settings().PutUser(section);
     SaveEquipment();
 
-    TreeNode paths = CopyOfSection(kPaths);
-    paths.SetChild(std::make_unique<TreeNode>(u"Scores", folders_.GetScoresFolderSetting()));
-    Settings().PutUser(paths);
-
+    PutScoresFolder(folders_);
     Settings().PutUser(textures_.GetScheme().ToTreeNode(kColourScheme));
 
     TreeNode window(kPlacement);
@@ -146,7 +150,7 @@ void VellomarMainWindow::SavePreferences() {
     placement.Store(window);
     window.AddChild(u"FullScreenMode", IsFullScreen());
     Settings().PutUser(window);
-    recentFiles_.Save(); // and with it everything
+    return recentFiles_.Save(); // and with it everything
 }
 
 // With room around it, unless its toolbar and some music need that, too.
@@ -213,6 +217,11 @@ void VellomarMainWindow::ApplyPreferences(uint32_t formerUndoActions) {
 void VellomarMainWindow::SetScoresFolder(const String& path) {
     folders_.SetScoresFolder(path);
     chooser_.SetFolder(folders_.GetScores());
+    SetCrashFolder(folders_.GetBackups().GetPath());
+    // After a crash, the next start looks there for what was not saved.
+    PutScoresFolder(folders_);
+    if (!Settings().Save()) ShowMessage(ResId(Texts::CannotSavePreferences));
+    autoSaver_.FolderChanged();
 }
 
 void VellomarMainWindow::SetAntiAliasLevel(uint32_t level) {

@@ -209,6 +209,7 @@ bool VellomarMainWindow::MayClose(OpenScore& score) {
 void VellomarMainWindow::ViewClosing(ScoreView& view) {
     play_->ViewClosing(view);
     if (currentView_ != &view) return;
+    EscapeToDefaultTool(); // the next click would use it in another score
     currentView_ = nullptr;
     stepTimeInput_.ActiveViewChanged(nullptr);
     observers_.ActiveViewChanged(nullptr);

@@ -329,7 +329,7 @@ private:
     void CheckSamplePlayer();
     void CheckOutputs();
     void LoadPreferences();
-    void SavePreferences();
+    bool SavePreferences();
     void LoadEquipment();
     void SaveEquipment();
     void PlaceWindow();

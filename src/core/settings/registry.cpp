@@ -124,6 +124,7 @@ bool Registry::Apply(Change change) {
     if (!change(tree_.get())) return true;
     const bool written = WriteConfigurationFile(*tree_, path_, TreeNodeForm::Text8);
     stamp_ = FileStamp::Of(path_);
+    if (!written) tree_.reset(); // the same change, made again, is still one
     return written;
 }
 
