@@ -233,7 +233,8 @@ bool VellomarComponentManager::SaveScore(const ComponentName& name, const Score&
 bool VellomarComponentManager::RenameComponent(const ComponentName& name, const String& newName) {
     const ComponentName renamed{name.folders, newName};
     const Component* const component = FindUserComponent(name);
-    if (component && newName.IsNotEmpty()) {
+    const Component* const other = FindUserComponent(renamed);
+    if (component && newName.IsNotEmpty() && (!other || other == component)) {
         DiskFile file = component->file;
         const Place place = component->place;
         if (file.Rename(newName + u'.' + kind_.extension)) {
@@ -271,8 +272,21 @@ bool VellomarComponentManager::ChooseFile(ComponentName& name, IfExists ifExists
     if (!folder.EnsureExists()) return TellFailure(name);
     file = DiskFile(folder, name.name, kind_.extension);
     file.MakeLegalName();
-    if (ifExists == IfExists::TakeOtherName) file = DiskFile::MakeUnique(folder, file);
     name.name = file.GetNameWithoutExtension();
+    if (ifExists == IfExists::TakeOtherName) {
+        const String wanted = name.name;
+        for (int number = 2; Exists(name); ++number) // here, or among those of the editor
+            name.name = wanted + u' ' + String(number);
+        file = DiskFile::MakeUnique(folder, DiskFile(folder, name.name, kind_.extension));
+        name.name = file.GetNameWithoutExtension();
+    }
+    // "my style" is written into the file of "My Style": beside it, only one of them would be
+    // found.
+    const Component* const former = FindComponent(name);
+    if (former && former->place == Place::User) {
+        name = former->name;
+        file = former->file;
+    }
     return ifExists != IfExists::Ask || !Exists(name) || Ask(Texts::ReplaceExistingOne, name.name);
 }
 

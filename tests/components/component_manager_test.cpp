@@ -35,7 +35,12 @@ TEST(ComponentManager, ChangesOnlyWhatTheNameMeans) {
     ASSERT_TRUE(sets.CreateComponent(other, TreeNode(u"Version", 4), IfExists::TakeOtherName));
     EXPECT_EQ(other.name, u"Set 21 2");
     EXPECT_FALSE(sets.RenameComponent(other, u"Set 21"));
+    EXPECT_FALSE(sets.RenameComponent(other, u"SET 21")); // is the same name
     EXPECT_TRUE(sets.RenameComponent(other, u"Mine"));
+
+    ComponentName louder(u"SET 21");
+    ASSERT_TRUE(sets.CreateComponent(louder, TreeNode(u"Version", 5), IfExists::Replace));
+    EXPECT_EQ(sets.FindFile(louder).GetName(), u"Set 21.vfs");
 
     // Another start finds the same.
     VellomarComponentManager later(ComponentKind::Shortcuts);
@@ -103,9 +108,13 @@ TEST(ComponentManager, ScoresOfTheUserHideThoseOfTheEditor) {
     EXPECT_FALSE(papers.SaveScore(piano, *paper));
     EXPECT_FALSE(papers.DeleteComponent(piano, true));
 
-    ComponentName mine = piano;
+    ComponentName mine = piano, beside = piano;
     const std::unique_ptr<Score> solo = papers.LoadScore(String(u"Blank"));
-    ASSERT_TRUE(papers.CreateComponent(mine, *solo, VellomarComponentManager::IfExists::Replace));
+    using IfExists = VellomarComponentManager::IfExists;
+    ASSERT_TRUE(papers.CreateComponent(beside, *solo, IfExists::TakeOtherName));
+    EXPECT_EQ(beside.name, u"Piano 2");
+    EXPECT_TRUE(papers.DeleteComponent(beside, true));
+    ASSERT_TRUE(papers.CreateComponent(mine, *solo, IfExists::Replace));
     EXPECT_TRUE(papers.IsUserComponent(piano));
     EXPECT_EQ(papers.LoadScore(piano)->GetMusic().GetNumStaves(), 1);
     EXPECT_TRUE(papers.DeleteComponent(piano, true));
