@@ -157,6 +157,12 @@ TEST_F(PreferencesSheet, ASetKeepsItsKeysUnderANewName) {
     editor.Send("text Gamma\nkey return\nidle\n");
     EXPECT_FALSE(fs::exists(sets / "Alpha.vfs"));
     EXPECT_EQ(size, fs::file_size(sets / "Gamma.vfs")); // the names are as long
+
+    editor.controls.Click("&New Name...");
+    editor.Send("text Delta\nkey alt+c\nidle\n"); // without its keys
+    for (int dialog = 0; dialog < 3; ++dialog)
+        editor.controls.Click("OK");
+    EXPECT_EQ(fs::file_size(sets / "Delta.vfs"), fs::file_size(sets / "Empty.vfs"));
 }
 
 } // namespace

@@ -78,6 +78,7 @@ void EditCommandSetsDialog::GiveNewName() {
     if (!dialog.GetName().EqualsNoCase(old)) sets_->DeleteSet(old, true);
     name_ = dialog.GetName();
     edited_.Rename(old, name_);
+    if (!dialog.IsCopy()) edited_.Forget(name_); // the new one has none of its keys
     if (window_.GetCommandSet()->GetName().EqualsNoCase(old)) window_.SetCommandSet(name_);
     Fill();
 }

@@ -58,5 +58,6 @@ void NewCommandSetDialog::Accept() {
     if (ShortcutSets().Exists(name) && ShowMessageBox(GetHandle(), question, kind) != IDYES) return;
     if (!Save(name)) return ShowMessage(String(ResId(Texts::CannotCreate), name));
     name_ = name;
+    isCopy_ = IsButtonChecked(kCopies);
     EndModal(true);
 }

@@ -13,6 +13,7 @@ public:
     NewCommandSetDialog(GuiWindow* parent, const VellomarCommandSet& current);
 
     const String& GetName() const { return name_; }
+    bool IsCopy() const { return isCopy_; } // of the present set
 
     void BuildControls() override;
     void EditChanged(EditControl* edit) override;
@@ -23,5 +24,6 @@ private:
 
     const VellomarCommandSet& current_;
     String name_;
+    bool isCopy_ = false;
     std::unique_ptr<EditControl> field_;
 };

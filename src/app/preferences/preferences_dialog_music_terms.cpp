@@ -134,6 +134,7 @@ void PreferencesDialogMusicTerms::DeleteMenu() {
 void PreferencesDialogMusicTerms::RenameMenu() {
     if (menuName_->GetText().IsEmpty() || !GetMenu()) return;
     GetMenu()->name = menuName_->GetText();
+    isChanged_ = true;
     ListMenus(menus_->GetSelection());
 }
 
@@ -157,6 +158,7 @@ void PreferencesDialogMusicTerms::DeleteTerm() {
 void PreferencesDialogMusicTerms::RenameTerm() {
     if (text_->GetText().IsEmpty() || !GetTerm()) return;
     GetTerm()->text = text_->GetText();
+    isChanged_ = true;
     ListTerms(terms_->GetSelection());
 }
 
