@@ -8,6 +8,7 @@
 namespace {
 
 constexpr String kNone;
+constexpr int kLongestText = 1 << 26; // units: loops without end would fill the memory
 
 template <typename Value>
 bool Compare(skOperator operation, Value left, Value right) {
@@ -185,11 +186,10 @@ bool skMethodRun::Append(const skAssignNode& node) {
     if (!variable || variable->GetKind() != skRValue::kString) return false;
     String added;
     for (const skChainNode::Step& step : static_cast<const skChainNode&>(*node.value).steps)
-        added += Evaluate(*step.right).ToString();
+        added = Join(std::move(added), Evaluate(*step.right).ToString());
     String text = std::move(*variable).TakeString();
     const int formerLength = text.Length();
-    text += added;
-    *variable = std::move(text);
+    *variable = Join(std::move(text), added);
     if (self_ && SelfTakes(part->name, *part, kNone, *variable))
         *variable = variable->ToString().First(formerLength); // it has a name of its own for it
     return true;
@@ -256,16 +256,20 @@ skRValue skMethodRun::EvaluateChain(const skChainNode& node) {
 }
 
 skRValue skMethodRun::Apply(skOperator operation, skRValue left, const skRValue& right) const {
-    if (operation == skOperator::Concatenate) {
-        String text = std::move(left).TakeString();
-        text += right.ToString();
-        return text;
-    }
+    if (operation == skOperator::Concatenate)
+        return Join(std::move(left).TakeString(), right.ToString());
     if (operation == skOperator::Equal) return left == right;
     if (operation == skOperator::NotEqual) return !(left == right);
     if (left.GetKind() == skRValue::kInteger && right.GetKind() == skRValue::kInteger)
         return ApplyToIntegers(operation, left.ToInteger(), right.ToInteger());
     return ApplyToReals(operation, left.ToFloat(), right.ToFloat());
+}
+
+String skMethodRun::Join(String text, const String& added) const {
+    if (text.Length() > kLongestText - added.Length())
+        context_.RaiseError(u"A text has become too long\n"_s);
+    text += added;
+    return text;
 }
 
 skRValue skMethodRun::ApplyToIntegers(skOperator operation, int32_t left, int32_t right) const {

@@ -38,6 +38,7 @@ private:
     skRValue ReadPrefix(const skReference& reference);
     skRValue ReadMiddle(const skRValue& object, const skNamePart& part);
     skRValue Apply(skOperator operation, skRValue left, const skRValue& right) const;
+    String Join(String text, const String& added) const;
     skRValue ApplyToReals(skOperator operation, float left, float right) const;
     skRValue ApplyToIntegers(skOperator operation, int32_t left, int32_t right) const;
 

@@ -20,6 +20,7 @@
 #include "score/undo/part_actions.h"
 
 #include <algorithm>
+#include <tuple>
 
 static constexpr struct {
     const StyleId& style;
@@ -111,15 +112,17 @@ void MusicParts::SetUpRules(const EditContext& inPart) {
 }
 
 std::vector<int32_t> MusicParts::GetPartsInScoreOrder() const {
-    std::vector<int32_t> parts(partIds_.begin(), partIds_.end());
-    std::erase(parts, kFullScore);
-    const auto rank = [this](int32_t part) {
+    std::vector<std::tuple<int, int, int32_t>> ranks; // there may be thousands
+    for (const int32_t part : partIds_) {
+        if (part == kFullScore) continue;
         const StaveList& staves = GetPartStaves(part);
         const int first = staves.empty() ? INT_MAX : music_.GetStaveNumber(*staves.front());
-        return std::pair(first, -static_cast<int>(staves.size()));
-    };
-    std::stable_sort(parts.begin(), parts.end(),
-                     [&](int32_t a, int32_t b) { return rank(a) < rank(b); });
+        ranks.emplace_back(first, -static_cast<int>(staves.size()), part);
+    }
+    std::ranges::sort(ranks);
+    std::vector<int32_t> parts;
+    for (const auto& rank : ranks)
+        parts.push_back(std::get<2>(rank));
     return parts;
 }
 

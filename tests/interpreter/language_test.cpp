@@ -48,6 +48,7 @@ TEST_F(LanguageTest, WorksOutExpressions) {
         {"return null = null;", "true"},
         {"return 1 / 0;", "P::Run:0-Divide by zero error"},
         {"return 1.5 / 0;", "P::Run:0-Divide by zero error"},
+        {"t = 'ever'; while (true) { t = t & t; }", "P::Run:0-A text has become too long\n"},
     });
 }
 

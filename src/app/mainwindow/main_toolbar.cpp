@@ -227,17 +227,16 @@ void MainToolbar::ListParts() {
     parts_->Clear();
     partIds_.clear();
     const ScoreView* const view = window_.GetCurrentView();
-    const OpenScore* const score = window_.GetCurrentScore();
-    if (!view || !score) return;
-    int32_t part = kFullScore;
-    do {
-        const String name = view->GetMusic().GetParts().GetName(part);
+    if (!view) return;
+    const MusicParts& parts = view->GetMusic().GetParts();
+    partIds_ = parts.GetPartsInScoreOrder();
+    partIds_.insert(partIds_.begin(), kFullScore);
+    for (const int32_t part : partIds_) {
+        const String name = parts.GetName(part);
         const bool isNamelessScore = part == kFullScore && name.IsEmpty();
         parts_->AddString(isNamelessScore ? ResId(Texts::FullScore).GetString() : name);
         if (part == view->GetPart().part) parts_->SetSelection(parts_->GetCount() - 1);
-        partIds_.push_back(part);
-        part = score->NextPart(part);
-    } while (part != kFullScore);
+    }
 }
 
 void MainToolbar::OnComboSelectionChanged(GuiComboBox* combo) {

@@ -20,7 +20,8 @@ constexpr int kAroundVerses = 48; // that are a block of text
 constexpr int kNearlyLevel = 32;  // headings that differ by less stand on one line
 constexpr int kBeside = 12;       // letters lean out of their width
 constexpr int kBesideNotes = 20;
-constexpr int kJoins = 96; // a hairpin and its dynamic are no further apart
+constexpr int kJoins = 96;           // a hairpin and its dynamic are no further apart
+constexpr int kBeyondPage = 1 << 14; // signs go no further, however many there are
 
 // They stand out.
 bool IsHeading(SignKind kind) {
@@ -79,9 +80,10 @@ void StaveSigns::Finish(MusicPainter& painter) {
 }
 
 StaveOutline StaveSigns::TakeOutline() {
-    for (const PageRect& sign : placed_)
+    for (const PageRect& sign : upwards_)
         outline_.AddInk(sign);
-    placed_.clear();
+    upwards_.clear();
+    downwards_.clear();
     return std::move(outline_);
 }
 
@@ -92,8 +94,14 @@ void StaveSigns::Measure(MusicPainter& painter) {
         DrawAt(sign, painter, 0);
         sign.isSeen = !box.IsEmpty();
         sign.ink = box.Get();
-        if (sign.isSeen && sign.place.kind == SignKind::Fixed) placed_.push_back(sign.ink);
+        if (sign.isSeen && sign.place.kind == SignKind::Fixed) AddPlaced(sign.ink);
     }
+}
+
+void StaveSigns::AddPlaced(const PageRect& box) {
+    upwards_.insert(std::ranges::upper_bound(upwards_, box.bottom, {}, &PageRect::bottom), box);
+    downwards_.insert(
+        std::ranges::upper_bound(downwards_, box.top, std::ranges::greater(), &PageRect::top), box);
 }
 
 void StaveSigns::PlaceSigns() {
@@ -136,6 +144,10 @@ void StaveSigns::PlaceSigns() {
 // find new places, each as a whole and in their order: these are they, from the stave outwards.
 std::vector<StaveSigns::Row> StaveSigns::TakeCoveredVerses(Row& row, Row& covered) {
     const auto distance = [](const Sign* sign) { return std::abs(sign->place.verse); };
+    const auto isOfFirst = [&](const Sign* sign) {
+        return distance(sign) == distance(row.front());
+    };
+    if (std::ranges::all_of(row, isOfFirst) && std::ranges::all_of(covered, isOfFirst)) return {};
     int first = INT_MAX;
     for (const Sign* const sign : covered)
         for (const Row* const others : {&row, &covered})
@@ -159,16 +171,13 @@ std::vector<StaveSigns::Row> StaveSigns::TakeCoveredVerses(Row& row, Row& covere
 }
 
 int StaveSigns::FindClearLift(const Row& row, int lift) const {
-    for (bool isClear = false; !isClear;) {
-        isClear = true;
-        for (const Sign* const sign : row) {
-            const int overlap = FindOverlap(*sign, lift);
-            if (overlap == 0) continue;
-            lift += sign->place.isAbove ? overlap : -overlap;
-            isClear = false;
-        }
-    }
-    return lift;
+    int before;
+    do {
+        before = lift;
+        for (const Sign* const sign : row)
+            lift = FindClearLift(*sign, lift);
+    } while (lift != before && std::abs(lift) < kBeyondPage);
+    return std::clamp(lift, -kBeyondPage, kBeyondPage);
 }
 
 // Between its stave and a beam that leads to the next one, a sign may fit a little nearer to the
@@ -203,43 +212,40 @@ void StaveSigns::PlaceRow(const Row& row) {
         PageRect box = sign->ink;
         box.top += lift;
         box.bottom += lift;
-        placed_.push_back(box);
+        AddPlaced(box);
     }
 }
 
-int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
-    const int left = sign.ink.left - kBeside;
-    const int right = sign.ink.right + kBeside;
-    const int leftOfNotes = sign.ink.left - kBesideNotes;
-    const int rightOfNotes = sign.ink.right + kBesideNotes;
-    const int top = sign.ink.top + lift;
-    const int bottom = sign.ink.bottom + lift;
+int StaveSigns::FindClearLift(const Sign& sign, int lift) const {
+    const PageRect& ink = sign.ink;
+    const bool isAbove = sign.place.isAbove;
     const int fromNotes = IsHeading(sign.place.kind) ? kAroundHeadings : kFromNotes;
     const int fromSigns = GetRoomBesideSigns(sign.place.kind);
-    // Styles can put signs as near to the stave as they like.
-    if (sign.place.isAbove) {
-        const int notes = outline_.FindTop(leftOfNotes, rightOfNotes);
-        const int limit = notes > outline_.GetStaveTop() ? notes + fromNotes : notes;
-        if (bottom < limit) return limit - bottom;
-    } else {
-        const int notes = outline_.FindBottom(leftOfNotes, rightOfNotes);
-        const int limit = notes < outline_.GetStaveBottom() ? notes - fromNotes : notes;
-        if (top > limit) return top - limit;
-    }
-    const auto overlapWith = [&](const PageRect& other, int room) {
-        if (other.bottom - room >= top || other.top + room <= bottom) return 0;
-        return sign.place.isAbove ? other.top + room - bottom : top - (other.bottom - room);
+    const auto isBeside = [&](const PageRect& other, int room) {
+        return other.right <= ink.left - room || other.left >= ink.right + room;
     };
-    for (const PageRect& other : placed_) {
-        const bool isBeside = other.right <= left || other.left >= right;
-        const int overlap = isBeside ? 0 : overlapWith(other, fromSigns);
-        if (overlap > 0) return overlap;
+    const auto goBeyond = [&](const PageRect& other, int room) {
+        lift = isAbove ? std::max(lift, other.top + room - ink.bottom)
+                       : std::min(lift, other.bottom - room - ink.top);
+    };
+    const auto isFurther = [&](const PageRect& other, int room) {
+        return isAbove ? other.bottom - room >= ink.top + lift
+                       : other.top + room <= ink.bottom + lift;
+    };
+
+    // Styles can put signs as near to the stave as they like.
+    const int left = ink.left - kBesideNotes, right = ink.right + kBesideNotes;
+    const int top = outline_.FindTop(left, right), bottom = outline_.FindBottom(left, right);
+    const bool areNotes =
+        isAbove ? top > outline_.GetStaveTop() : bottom < outline_.GetStaveBottom();
+    goBeyond({left, top, right, bottom}, areNotes ? fromNotes : 0);
+
+    for (const PageRect& other : isAbove ? upwards_ : downwards_) {
+        if (isFurther(other, fromSigns) || std::abs(lift) >= kBeyondPage) break;
+        if (!isBeside(other, kBeside)) goBeyond(other, fromSigns);
     }
-    if (!avoidsBeamsBetweenStaves_) return 0;
-    for (const PageRect& beam : outline_.GetInkBetweenStaves()) {
-        const bool isBeside = beam.right <= leftOfNotes || beam.left >= rightOfNotes;
-        const int overlap = isBeside ? 0 : overlapWith(beam, fromNotes);
-        if (overlap > 0) return overlap;
-    }
-    return 0;
+    if (!avoidsBeamsBetweenStaves_) return lift;
+    for (const PageRect& beam : outline_.GetInkBetweenStaves())
+        if (!isBeside(beam, kBesideNotes) && !isFurther(beam, fromNotes)) goBeyond(beam, fromNotes);
+    return lift;
 }

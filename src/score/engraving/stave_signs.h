@@ -57,16 +57,19 @@ private:
     void Measure(MusicPainter& painter);
     void PlaceSigns();
     void PlaceRow(const Row& row);
+    void AddPlaced(const PageRect& box);
     // At which all of them are clear, from that lift on.
     int FindClearLift(const Row& row, int lift) const;
+    int FindClearLift(const Sign& sign, int lift) const;
     int FindLiftInsideBeams(const Row& row) const;
     static std::vector<Row> TakeCoveredVerses(Row& row, Row& covered);
-    // How far the sign has to move outwards from there, at least.
-    int FindOverlap(const Sign& sign, int lift) const;
 
     StaveOutline outline_;
     bool avoidsBeamsBetweenStaves_ = true;
     std::vector<Sign> signs_;
-    std::vector<PageRect> placed_;
+    // What is placed, twice: as signs meet it on their way up, and on their way down. Thousands may
+    // stand at one place.
+    std::vector<PageRect> upwards_;
+    std::vector<PageRect> downwards_;
     const Sign* heading_ = nullptr; // placed last: others of its kind stand level with it
 };

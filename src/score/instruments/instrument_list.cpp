@@ -22,6 +22,7 @@
 #include "score/stream/part_map_stream.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
@@ -94,11 +95,13 @@ InstrumentList::InstrumentList(Music& music) : music_(music) {}
 InstrumentList::~InstrumentList() = default;
 
 int InstrumentList::PlaceOfStave(int staveIndex) const {
-    int place = 0;
-    while (place < instruments_.Count() && instruments_[place].GetStaveCount() > 0 &&
-           music_.GetStaveNumber(*instruments_[place].GetStaves().front()) < staveIndex)
-        ++place;
-    return place;
+    const auto isBefore = [&](int place) {
+        const Instrument& instrument = instruments_[place];
+        return instrument.GetStaveCount() > 0 &&
+               music_.GetStaveNumber(*instrument.GetStaves().front()) < staveIndex;
+    };
+    const auto places = std::views::iota(0, instruments_.Count());
+    return static_cast<int>(std::ranges::partition_point(places, isBefore) - places.begin());
 }
 
 Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveIndex,

@@ -14,6 +14,7 @@ void TupletList::DropEnded(int16_t position) {
 }
 
 void TupletList::DropAllEnded(int16_t position) {
+    if (spans_.empty()) return; // as nearly always
     std::erase_if(spans_, [&](const TupletSpan& span) { return span.end <= position; });
 }
 
