@@ -3,18 +3,17 @@
 #include "core/resources/resource_number.h"
 #include "core/text/typed_number.h"
 #include "gui/controls/gui_combo_box.h"
+#include "gui/controls/masked_edit_control.h"
+#include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
-#include "playback/items/text_playback.h"
-#include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
-#include "score/staves/system_stave.h"
-#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "texts/gui.h"
 #include "texts/performance.h"
 
 #include <algorithm>
@@ -50,6 +49,9 @@ constexpr int kEspressivoCount = 5;
 constexpr int kRubatoTexts = 9690;
 constexpr int kRubatoCount = 6;
 
+constexpr int kWholeNumbers[] = {kNormalLength, kSlurLength, kReverbValue};
+constexpr int kDecimals[] = {kLengthAdjustment, kFineLength, kAdjacentSpaces};
+
 struct Switch {
     int control;
     const bool& (PlayingOptions::*get)() const;
@@ -81,6 +83,12 @@ PerformanceDialog::~PerformanceDialog() = default;
 void PerformanceDialog::BuildControls() {
     const PlayingOptions& options = music_.GetPlaybackData().options;
     FillCombos(options);
+    for (const int id : kWholeNumbers)
+        fields_.push_back(
+            std::make_unique<MaskedEditControl>(this, nullptr, id, EditMask(u"0123456789")));
+    for (const int id : kDecimals)
+        fields_.push_back(std::make_unique<MaskedEditControl>(
+            this, nullptr, id, EditMask(ResId(Texts::DecimalCharacters).GetString())));
     SetControlText(kNormalLength, String(int{options.GetNormalNoteLength()}));
     SetControlText(kSlurLength, String(int{options.GetSlurNoteLength()}));
     SetControlText(kLengthAdjustment, String(options.GetMaxLengthAdjustment(), 2, false));
@@ -140,19 +148,6 @@ int PerformanceDialog::GetReverb() const {
     return Percent(GetControlText(kReverbValue), kMostReverb);
 }
 
-// A word of the score counts more than what is chosen here, from its bar on.
-void PerformanceDialog::TellOfSwingText() {
-    const PlayingOptions& options = music_.GetPlaybackData().options;
-    const int index = swing_->GetSelection();
-    if (index < 0 || swings_[index]->GetId() == options.GetSwing()) return;
-    const Text* const text = FindSwingText(music_);
-    if (!text) return;
-    const int bar = text->GetBar()->GetIndex();
-    ShowMessage(String(ResId(Texts::SwingIsSetByText),
-                       text->GetStyledString().GetPlainText(PartSelection()),
-                       String(music_.GetSystemStave().GetBarNumber(bar))));
-}
-
 void PerformanceDialog::Store() {
     const ScopedEdit edit(music_, ResId(Texts::ChangePerformance));
     PlayingOptions& options = music_.GetPlaybackData().options;
@@ -184,6 +179,7 @@ bool PerformanceDialog::OnCommand(int id, int code, HWND control) {
         SetControlText(kReverbValue, u"0");
         UpdateReverb();
         ::SetFocus(GetControl(kReverbValue));
+        ::SendMessage(GetControl(kReverbValue), EM_SETSEL, 0, -1); // to be typed over
         break;
     case kAdjacentStaves:
         EnableControl(kAdjacentSpaces, IsButtonChecked(kAdjacentStaves));
@@ -196,7 +192,6 @@ bool PerformanceDialog::OnCommand(int id, int code, HWND control) {
 }
 
 void PerformanceDialog::Accept() {
-    TellOfSwingText();
     Store();
     EndModal(true);
 }

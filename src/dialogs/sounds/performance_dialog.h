@@ -7,6 +7,7 @@
 #include <vector>
 
 class GuiComboBox;
+class MaskedEditControl;
 class Music;
 class PlayingOptions;
 class SwingPattern;
@@ -27,7 +28,6 @@ private:
     void ShowReverb(int reverb);
     void UpdateReverb(); // what can be changed
     int GetReverb() const;
-    void TellOfSwingText();
     void Store();
 
     Music& music_;
@@ -35,4 +35,5 @@ private:
     std::unique_ptr<GuiComboBox> espressivo_;
     std::unique_ptr<GuiComboBox> rubato_;
     std::unique_ptr<GuiComboBox> swing_;
+    std::vector<std::unique_ptr<MaskedEditControl>> fields_; // for numbers
 };

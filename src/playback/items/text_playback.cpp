@@ -271,17 +271,3 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
         }
     }
 }
-
-const Text* FindSwingText(const Music& music) {
-    const PlaybackDictionary words(music.GetPlaybackData().systemKeywords);
-    const auto swings = [](const auto& match) { return match.word->category == Category::Swing; };
-    for (const auto& bar : music.GetSystemStave().Bars())
-        for (const Item* const item : bar->Items()) {
-            if (item->TypeId() != TypeCode::SystemTextItem) continue;
-            const auto& text = static_cast<const Text&>(*item);
-            const String plain = text.GetStyledString().GetPlainText(PartSelection());
-            if (IsPlayed(text) && std::ranges::any_of(words.FindMatches(plain), swings))
-                return &text;
-        }
-    return nullptr;
-}
