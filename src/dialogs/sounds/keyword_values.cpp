@@ -3,6 +3,7 @@
 #include "core/resources/res_id.h"
 #include "core/resources/resource_number.h"
 #include "core/text/typed_number.h"
+#include "playback/words/technique_words.h"
 #include "score/bars/bar_position.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/swing_pattern.h"
@@ -95,6 +96,8 @@ void StoreChoice(MusicKeyword& word, const String& text, const Music& music) {
     } else if (word.category == Category::NamedPatch) {
         for (const auto& instrument : GetDefaultInstruments().GetEntries())
             if (instrument->GetDialogName() == text) word.instrument = instrument->GetName();
+        for (const TechniqueWord& technique : GetTechniqueSounds())
+            if (technique.text == text) word.instrument = text;
     } else {
         for (int i = 0; i < kRepeatCount; ++i)
             if (String(ResId(kFirstRepeatText + i)) == text)
@@ -149,9 +152,12 @@ std::vector<String> ListKeywordChoices(MusicKeyword::Category category, const Mu
     if (category == Category::Swing)
         for (const auto& swing : music.GetHouseStyle().SwingPatterns())
             choices.push_back(swing->GetName());
-    if (category == Category::NamedPatch)
+    if (category == Category::NamedPatch) {
         for (const auto& instrument : GetDefaultInstruments().GetEntries())
             choices.push_back(instrument->GetDialogName());
+        for (const TechniqueWord& technique : GetTechniqueSounds())
+            choices.push_back(technique.text);
+    }
     if (category == Category::RepeatBehaviour)
         for (int i = 0; i < kRepeatCount; ++i)
             choices.push_back(ResId(kFirstRepeatText + i));
