@@ -49,7 +49,6 @@ void EditChordDiagramDialog::BuildControls() {
     name_ = std::make_unique<EditControl>(this, this, kName);
     fingerings_ = std::make_unique<MaskedEditControl>(this, this, kFingerings,
                                                       EditMask(kFingeringCharacters));
-    fingerings_->SetMaxLength(frame_.GetNumStrings());
     fingerings_->SetText(frame_.GetFingerings());
     CheckButton(kSaves, savesToLibrary);
     ShowName();
