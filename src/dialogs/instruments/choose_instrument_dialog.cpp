@@ -39,7 +39,7 @@ void ChooseInstrumentDialog::GetChosenNames(StringList& names) const {
 void ChooseInstrumentDialog::BuildControls() {
     InstrumentDialog::BuildControls();
     for (const DefaultInstrument* const instrument : chosen_)
-        GetChosenList().AddString(instrument->GetFullName());
+        GetChosenList().AddString(CleanInstrumentName(instrument->GetFullName()));
     CentreOnParent();
 }
 
@@ -49,7 +49,7 @@ void ChooseInstrumentDialog::AddSelected() {
         const DefaultInstrument* const instrument = GetInstrumentAt(rows[i]);
         if (!instrument || std::ranges::find(chosen_, instrument) != chosen_.end()) continue;
         chosen_.push_back(instrument);
-        GetChosenList().AddString(instrument->GetFullName());
+        GetChosenList().AddString(CleanInstrumentName(instrument->GetFullName()));
     }
     UpdateAddRemoveButtons();
 }

@@ -114,7 +114,10 @@ void InstrumentDialog::UpdateAddRemoveButtons() {
 
 void InstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
     if (list == ensembles_.get()) FillFamilies();
-    if (list == families_.get()) FillInstruments();
+    if (list == families_.get()) {
+        FillInstruments();
+        SelectInstrument(0);
+    }
     if (list != chosen_.get()) {
         const TVArray<int> rows = instruments_->GetSelectedItems();
         Last().ensemble = GetEnsembleName();
