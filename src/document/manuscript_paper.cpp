@@ -207,9 +207,15 @@ void FitStaves(Score& score) {
 }
 
 void KeepSystemOnPage(Music& music, const EditContext& edit) {
+    const MusicOptions& rules = music.GetEngravingRules();
+    const float height = rules.GetStaveHeightmm(kFullScore);
+    if (MeasureSystems(1, music.GetNumStaves() * kUsualGap, height) > GetRoomOnPage(rules))
+        ShrinkStaves(music, edit);
+}
+
+void ShrinkStaves(Music& music, const EditContext& edit) {
     MusicOptions& rules = music.GetEngravingRules();
     const float height = rules.GetStaveHeightmm(kFullScore);
-    if (MeasureSystems(1, music.GetNumStaves() * kUsualGap, height) <= GetRoomOnPage(rules)) return;
     const float fitting = FindStaveHeight(music, height);
     if (fitting >= height) return;
     rules.SetStaveHeightmm(fitting, edit);

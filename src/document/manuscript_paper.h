@@ -28,5 +28,7 @@ void FitStaves(Score& score);
 // Players were added: where a system no longer fits on the page, the staves get the size that a new
 // score has for them.
 void KeepSystemOnPage(Music& music, const EditContext& edit);
+// To the size that a new score has for so many, unless they are smaller.
+void ShrinkStaves(Music& music, const EditContext& edit);
 // For every instrument that has none; a single one needs none.
 void AddMissingParts(Music& music);

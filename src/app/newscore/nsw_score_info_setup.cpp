@@ -3,11 +3,16 @@
 #include "document/import/score_texts.h"
 #include "document/score.h"
 #include "document/title_page.h"
+#include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument_list.h"
+#include "score/staves/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "texts/files.h"
+
+#include <vector>
 
 namespace {
 
@@ -25,6 +30,17 @@ struct PlacedField {
     MusicSummary::Field field;
     StyleId style;
 };
+
+// Papers that were scores once may bring some.
+void RemoveTextsOfPaper(const Music& music, const StyleId& style) {
+    Bar& bar = *music.GetSystemStave().GetBarAt(1);
+    const std::vector<Item*> items(bar.Items().begin(), bar.Items().end());
+    for (Item* const item : items) {
+        const auto* const text = As<SystemTextItem>(item);
+        const TextStyle* const own = text ? text->GetTextStyle() : nullptr;
+        if (own && own->GetId() == style) bar.RemoveItem(*item, EditContext());
+    }
+}
 
 } // namespace
 
@@ -50,7 +66,9 @@ void NSWScoreInfoSetup::AddTitles(Music& music) const {
             music.GetNumStaves() > 0 &&
             (control != kCopyright || words != ResId(Texts::CopyrightSign).GetString());
         music.GetMusicSummary().Set(field, words, EditContext()); // also an empty one
-        if (isShown) AddSummaryText(music, field, style, words);
+        if (!isShown || words.IsEmpty()) continue;
+        RemoveTextsOfPaper(music, style);
+        AddSummaryText(music, field, style, words);
     }
     music.GetMusicSummary().Set(MusicSummary::MoreInfo, GetControlText(kMoreInfo), EditContext());
 }

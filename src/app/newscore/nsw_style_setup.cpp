@@ -2,6 +2,7 @@
 
 #include "core/logging/exceptions.h"
 #include "dialogs/controls/component_lists.h"
+#include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/score_house_style.h"
@@ -59,6 +60,9 @@ void NSWStyleSetup::ImportStyle(const String& name) {
         ShowMessage(ResId(Texts::CannotFind).GetString() + name);
     }
     GetWizard().RestorePage();
+    const EditContext edit;
+    ShrinkStaves(GetWizard().GetMusic(), edit); // styles have the size of few staves
+    GetWizard().ScoreChanged(edit);
 }
 
 void NSWStyleSetup::OnListSelectionChanged(GuiListBox*) {
