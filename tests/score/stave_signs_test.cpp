@@ -115,6 +115,16 @@ TEST_F(SignsOfStave, FitBetweenTheStaveAndABeamToTheNextOne) {
     }
 }
 
+// As a plug-in without end leaves them. Nobody sees those that would stand beyond the page.
+TEST_F(SignsOfStave, ThousandsAtOnePlaceTakeNoLongerThanOthers) {
+    std::vector<const Text*> texts;
+    for (int i = 0; i < 3000; ++i)
+        texts.push_back(&AddText(StyleIds::TextStaffTechnique, 2));
+    Draw();
+    EXPECT_GT(LiftOf(*texts[100]), LiftOf(*texts[99]));
+    EXPECT_EQ(LiftOf(*texts[2999]), LiftOf(*texts[2998]));
+}
+
 TEST_F(SignsOfStave, StepAsideOnlyWhereNotesReachThem) {
     struct Case {
         const StyleId& style;
