@@ -82,10 +82,7 @@ void LineStyleControl::Draw(int width, int height) {
     default:
         break;
     }
-    if (style_.Vertical) {
-        const bool isUpwards = style_.ArpeggioType != ArpeggioLineType::Up;
-        return draw(at(50, isUpwards ? 15 : 85), at(50, isUpwards ? 85 : 15));
-    }
+    if (style_.Vertical) return draw(at(50, 15), at(50, 85));
     draw(at(20, 75), at(85, 75), kFirst);
     draw(at(10, 35), at(75, 35), kSecond);
 }

@@ -6,6 +6,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
 #include "score/music.h"
+#include "score/painting/ink.h"
 #include "score/painting/music_painter.h"
 
 #include <algorithm>
@@ -17,55 +18,132 @@ constexpr int kScale = 4;
 
 // These come first, in this order.
 constexpr const WChar* kStaffLines[] = {
-    u"line.staff.slur.up", u"line.staff.slur.down", u"line.staff.hairpin.crescendo",
-    u"line.staff.hairpin.diminuendo", u"line.staff.trill", u"line.staff.octava.plus8",
-    u"line.staff.octava.minus8", u"line.staff.octava.plus15", u"line.staff.octava.minus15",
-    u"line.staff.arpeggio", u"line.staff.arpeggio.up", u"line.staff.arpeggio.down",
-    u"line.staff.gliss.wavy", u"line.staff.gliss.straight", u"line.staff.plain", u"line.staff.bend",
-    u"line.staff.box", u"line.staff.beam", u"line.staff.pedal", u"line.staff.tuplet",
-    u"line.staff.lyric", u"line.staff.pedal.noline", u"line.staff.pedal.lift",
-    u"line.staff.pedal.lift.again", u"line.staff.pedal.lift.finally",
-    u"line.staff.bracket.vertical", u"line.staff.bracket.vertical.2",
-    u"line.staff.bracket.above.start", u"line.staff.bracket.above", u"line.staff.bracket.above.end",
-    u"line.staff.bracket.below.start", u"line.staff.bracket.below", u"line.staff.bracket.below.end",
-    u"line.staff.vertical", u"line.staff.dashed.vertical", u"line.staff.dashed",
-    u"line.staff.dotted", u"line.staff.arrow.black.vertical", u"line.staff.arrow.black.right",
-    u"line.staff.arrow.black.right.left", u"line.staff.arrow.black.right.dashed",
-    u"line.staff.arrow.white.vertical", u"line.staff.arrow.white.right",
-    u"line.staff.arrow.white.right.left", u"line.staff.arrow.white.right.dashed",
-    u"line.staff.slur.up.dashed", u"line.staff.slur.down.dashed", u"line.staff.slur.up.dotted",
-    u"line.staff.slur.down.dotted", u"line.staff.slur.up.bracketed",
-    u"line.staff.slur.down.bracketed", u"line.staff.hairpin.crescendo.fromsilence",
-    u"line.staff.hairpin.diminuendo.tosilence", u"line.staff.hairpin.crescendo.dashed",
-    u"line.staff.hairpin.diminuendo.dashed", u"line.staff.hairpin.crescendo.dotted",
-    u"line.staff.hairpin.diminuendo.dotted", u"line.staff.hairpin.crescendo.bracketed",
-    u"line.staff.hairpin.diminuendo.bracketed", u"line.staff.port.straight", u"line.staff.vibrato",
-    u"line.staff.vibrato.wide", u"line.staff.vibrato.bar", u"line.staff.slide",
-    u"line.staff.harmonics", u"line.staff.rake", u"line.staff.bend.hold",
-    u"line.staff.harmonic.artificial", u"line.staff.harmonic.harp", u"line.staff.harmonic.pinch",
-    u"line.staff.harmonic.touch", u"line.staff.mute.palm", u"line.staff.pick.scrape",
-    u"line.staff.letring", u"line.staff.guitareffect", u"line.staff.string.above.1",
-    u"line.staff.string.below.1", u"line.staff.string.above.2", u"line.staff.string.below.2",
-    u"line.staff.string.above.3", u"line.staff.string.below.3", u"line.staff.string.above.4",
-    u"line.staff.string.below.4", u"line.staff.string.above.5", u"line.staff.string.below.5",
-    u"line.staff.string.above.6", u"line.staff.string.below.6", u"line.staff.string.above.7",
-    u"line.staff.string.below.7", u"line.staff.string.above.8", u"line.staff.string.below.8",
+    u"line.staff.slur.up",
+    u"line.staff.slur.down",
+    u"line.staff.hairpin.crescendo",
+    u"line.staff.hairpin.diminuendo",
+    u"line.staff.trill",
+    u"line.staff.octava.plus8",
+    u"line.staff.octava.minus8",
+    u"line.staff.octava.plus15",
+    u"line.staff.octava.minus15",
+    u"line.staff.arpeggio",
+    u"line.staff.arpeggio.up",
+    u"line.staff.arpeggio.down",
+    u"line.staff.gliss.wavy",
+    u"line.staff.gliss.straight",
+    u"line.staff.plain",
+    u"line.staff.bend",
+    u"line.staff.box",
+    u"line.staff.beam",
+    u"line.staff.pedal",
+    u"line.staff.tuplet",
+    u"line.staff.lyric",
+    u"line.staff.pedal.noline",
+    u"line.staff.pedal.lift",
+    u"line.staff.pedal.lift.again",
+    u"line.staff.pedal.lift.finally",
+    u"line.staff.bracket.vertical",
+    u"line.staff.bracket.vertical.2",
+    u"line.staff.bracket.above.start",
+    u"line.staff.bracket.above",
+    u"line.staff.bracket.above.end",
+    u"line.staff.bracket.below.start",
+    u"line.staff.bracket.below",
+    u"line.staff.bracket.below.end",
+    u"line.staff.vertical",
+    u"line.staff.dashed.vertical",
+    u"line.staff.dashed",
+    u"line.staff.dotted",
+    u"line.staff.arrow.black.vertical",
+    u"line.staff.arrow.black.right",
+    u"line.staff.arrow.black.right.left",
+    u"line.staff.arrow.black.right.dashed",
+    u"line.staff.arrow.white.vertical",
+    u"line.staff.arrow.white.right",
+    u"line.staff.arrow.white.right.left",
+    u"line.staff.arrow.white.right.dashed",
+    u"line.staff.slur.up.dashed",
+    u"line.staff.slur.down.dashed",
+    u"line.staff.slur.up.dotted",
+    u"line.staff.slur.down.dotted",
+    u"line.staff.slur.up.bracketed",
+    u"line.staff.slur.down.bracketed",
+    u"line.staff.hairpin.crescendo.fromsilence",
+    u"line.staff.hairpin.diminuendo.tosilence",
+    u"line.staff.hairpin.crescendo.dashed",
+    u"line.staff.hairpin.diminuendo.dashed",
+    u"line.staff.hairpin.crescendo.dotted",
+    u"line.staff.hairpin.diminuendo.dotted",
+    u"line.staff.hairpin.crescendo.bracketed",
+    u"line.staff.hairpin.diminuendo.bracketed",
+    u"line.staff.port.straight",
+    u"line.staff.vibrato",
+    u"line.staff.vibrato.wide",
+    u"line.staff.vibrato.bar",
+    u"line.staff.slide",
+    u"line.staff.harmonics",
+    u"line.staff.rake",
+    u"line.staff.bend.hold",
+    u"line.staff.harmonic.artificial",
+    u"line.staff.harmonic.harp",
+    u"line.staff.harmonic.pinch",
+    u"line.staff.harmonic.touch",
+    u"line.staff.mute.palm",
+    u"line.staff.pick.scrape",
+    u"line.staff.letring",
+    u"line.staff.guitareffect",
+    u"line.staff.string.above.1",
+    u"line.staff.string.below.1",
+    u"line.staff.string.above.2",
+    u"line.staff.string.below.2",
+    u"line.staff.string.above.3",
+    u"line.staff.string.below.3",
+    u"line.staff.string.above.4",
+    u"line.staff.string.below.4",
+    u"line.staff.string.above.5",
+    u"line.staff.string.below.5",
+    u"line.staff.string.above.6",
+    u"line.staff.string.below.6",
+    u"line.staff.string.above.7",
+    u"line.staff.string.below.7",
+    u"line.staff.string.above.8",
+    u"line.staff.string.below.8",
 };
 constexpr const WChar* kSystemLines[] = {
-    u"line.system.repeat.1st", u"line.system.repeat.1st_n_2nd", u"line.system.repeat.2nd",
-    u"line.system.repeat.2nd.closed", u"line.system.repeat.3rd", u"line.system.repeat.closed",
-    u"line.system.repeat.open", u"line.system.dashed", u"line.system.dashed.wide",
-    u"line.system.tempo.arrowright", u"line.system.tempo.rit", u"line.system.tempo.rall",
-    u"line.system.tempo.accel", u"line.system.tempo.rit.textonly",
-    u"line.system.tempo.rall.textonly", u"line.system.tempo.accel.textonly",
-    u"line.system.tempo.rit.poco", u"line.system.tempo.rall.poco", u"line.system.tempo.accel.poco",
-    u"line.system.tempo.rit.poco.textonly", u"line.system.tempo.rall.poco.textonly",
-    u"line.system.tempo.accel.poco.textonly", u"line.system.tempo.rit.molto",
-    u"line.system.tempo.rall.molto", u"line.system.tempo.accel.molto",
-    u"line.system.tempo.rit.molto.textonly", u"line.system.tempo.rall.molto.textonly",
-    u"line.system.tempo.accel.molto.textonly", u"line.system.tempo.rit.italic",
-    u"line.system.tempo.rall.italic", u"line.system.tempo.accel.italic",
-    u"line.system.tempo.rit.italic.textonly", u"line.system.tempo.rall.italic.textonly",
+    u"line.system.repeat.1st",
+    u"line.system.repeat.1st_n_2nd",
+    u"line.system.repeat.2nd",
+    u"line.system.repeat.2nd.closed",
+    u"line.system.repeat.3rd",
+    u"line.system.repeat.closed",
+    u"line.system.repeat.open",
+    u"line.system.dashed",
+    u"line.system.dashed.wide",
+    u"line.system.tempo.arrowright",
+    u"line.system.tempo.rit",
+    u"line.system.tempo.rall",
+    u"line.system.tempo.accel",
+    u"line.system.tempo.rit.textonly",
+    u"line.system.tempo.rall.textonly",
+    u"line.system.tempo.accel.textonly",
+    u"line.system.tempo.rit.poco",
+    u"line.system.tempo.rall.poco",
+    u"line.system.tempo.accel.poco",
+    u"line.system.tempo.rit.poco.textonly",
+    u"line.system.tempo.rall.poco.textonly",
+    u"line.system.tempo.accel.poco.textonly",
+    u"line.system.tempo.rit.molto",
+    u"line.system.tempo.rall.molto",
+    u"line.system.tempo.accel.molto",
+    u"line.system.tempo.rit.molto.textonly",
+    u"line.system.tempo.rall.molto.textonly",
+    u"line.system.tempo.accel.molto.textonly",
+    u"line.system.tempo.rit.italic",
+    u"line.system.tempo.rall.italic",
+    u"line.system.tempo.accel.italic",
+    u"line.system.tempo.rit.italic.textonly",
+    u"line.system.tempo.rall.italic.textonly",
     u"line.system.tempo.accel.italic.textonly",
 };
 // Notes have them, not the user.
@@ -84,14 +162,6 @@ Ends GetEnds(const LineStyle& style, int width, int height) {
     const int left = width / 10;
     const int right = width * 9 / 10;
     switch (style.Category) {
-    case LineCategory::Arpeggio:
-        return style.ArpeggioType == ArpeggioLineType::Down
-                   ? Ends{{width / 2, height}, {width / 2, 0}}
-                   : Ends{{width / 2, 0}, {width / 2, height}};
-    case LineCategory::Slur: {
-        const int y = style.SlurMidPointDy > 0 ? height / 4 : height * 3 / 4;
-        return {{left, y}, {right, y}};
-    }
     case LineCategory::Glissando:
     case LineCategory::Box:
     case LineCategory::Beam:
@@ -177,6 +247,15 @@ void LineStyleListControl::DrawStyle(MusicPainter& painter, const StyleId& id, i
                                      int height) {
     LineStyle* const style = GetMusic().GetHouseStyle().LineStyles().Find(id);
     if (!style) return;
-    const auto [from, to] = GetEnds(*style, width, height);
+    auto [from, to] = GetEnds(*style, width, height);
+    InkBox ink;
+    {
+        const InkScope measuring(painter, &ink, InkScope::Use::Measure);
+        Line::DrawStyleSample(*style, from, to, painter);
+    }
+    // Curves, captions and signs reach further to one side than to the other.
+    const int toMiddle = ink.IsEmpty() ? 0 : (height - ink.Get().top - ink.Get().bottom) / 2;
+    from.y += toMiddle;
+    to.y += toMiddle;
     Line::DrawStyleSample(*style, from, to, painter);
 }

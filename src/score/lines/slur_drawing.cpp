@@ -133,6 +133,12 @@ void Slur::DrawSample(const LineStyle& style, PagePoint from, PagePoint to, Musi
     if (!rules) return;
     const int height =
         style.SlurMidPointDy != 0 ? style.SlurMidPointDy : SlurMidPoint::kStandardHeight;
+    if (style.GetId() == StyleIds::LineStaffBend) {
+        const PagePoint middle{(from.x + to.x) / 2, (from.y + to.y) / 2 + height / 2};
+        painter.DrawStyledLine({}, &style.Pen, from, middle);
+        painter.DrawStyledLine({}, &style.Pen, middle, to);
+        return;
+    }
     const SlurShapePoint shape{SlurMidPoint::kMiddle, height};
     const PointList curve = MakeSlurCurve(from, to, {&shape, 1}, rules->GetSlurShoulder());
     DrawSlur(painter, {}, curve, Slur().GetThickness(), &style);
