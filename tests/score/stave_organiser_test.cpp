@@ -97,11 +97,11 @@ TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
              list.DeleteRows({4});
          },
          "FPPV", "FPPV"},
-        {[](auto& list, auto& ensemble) { // only one stave of a new piano
+        {[](auto& list, auto& ensemble) { // only one stave of a new piano, below the other
              list.AddInstrument(Entry(u"Piano"), ensemble);
-             list.DeleteRows({2});
+             list.DeleteRows({4});
          },
-         "FpPPV", "FPPPV"},
+         "FPPpV", "FPPPV"},
     };
     for (const auto& each : cases) {
         const std::string before = DumpScore(music);

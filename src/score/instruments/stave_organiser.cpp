@@ -205,8 +205,8 @@ void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const St
         const Entry& entry = entries_[i];
         const int other = OrderOf(entry.instrument, ensemble);
         if (other < 0) continue;
-        place = other < order ? GroupEnd(i) : i;
-        if (other >= order) break;
+        place = other <= order ? GroupEnd(i) : i; // those who play the same keep their numbers
+        if (other > order) break;
     }
     if (order < 0) place = static_cast<int>(entries_.size());
     ++groupCount_;
