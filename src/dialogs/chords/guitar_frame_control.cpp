@@ -15,7 +15,8 @@
 namespace {
 
 constexpr uint32_t kPainting = PaintsThinLinesGrey;
-constexpr int kMargin = 16; // 1/32 spaces
+constexpr int kMargin = 16;         // 1/32 spaces
+constexpr int kCellsBesideGrid = 9; // on both sides together: "12fr" stands there
 
 } // namespace
 
@@ -39,11 +40,13 @@ GuitarFrameControl::Place GuitarFrameControl::GetPlace() const {
     const RECT client = GetClientRectangle();
     const int below = measures.HeightBelow(true) + kMargin;
     const int height = below + measures.HeightAbove(true, true) + kMargin;
-    const int width = measures.Width() + 4 * measures.cellWidth + 2 * kMargin;
-    return {
-        std::max(static_cast<float>(height) / static_cast<float>(std::max<LONG>(client.bottom, 1)),
-                 static_cast<float>(width) / static_cast<float>(std::max<LONG>(client.right, 1))),
-        below};
+    const int width = measures.Width() + kCellsBesideGrid * measures.cellWidth + 2 * kMargin;
+    const auto fit = [](int units, LONG pixels) {
+        return static_cast<float>(units) / static_cast<float>(std::max<LONG>(pixels, 1));
+    };
+    const float scale = std::max(fit(height, client.bottom), fit(width, client.right));
+    const int unused = static_cast<int>(client.bottom * scale) - height;
+    return {scale, below + unused / 2};
 }
 
 void GuitarFrameControl::OnPaint(WindowPaintSurface& surface) {
