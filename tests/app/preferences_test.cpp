@@ -106,6 +106,15 @@ TEST_F(PreferencesSheet, CancelledKeysAreNeverStored) {
     editor.Quit();
 }
 
+TEST_F(PreferencesSheet, ThoseThatAFullDiskRefusesAreTold) {
+    Editor editor;
+    editor.LimitFileSize(100);
+    editor.Send("quit\nidle\n");
+    EXPECT_TRUE(Contains(editor.Send("windows\n"), "The preferences could not be saved"));
+    editor.Send("key return\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+}
+
 TEST_F(PreferencesSheet, NewTermsAreCalledWhatWasTyped) {
     Editor editor;
     editor.OpenPreferences(kMusicTerms);
@@ -124,15 +133,26 @@ TEST_F(PreferencesSheet, NewTermsAreCalledWhatWasTyped) {
     editor.controls.TypeInto("5113", "saltando");
     editor.controls.Click("&Change");
     editor.controls.Click("OK");
-    const fs::path file = fs::path(std::getenv("VELLOMAR_HOME")) /
-                          "data/Vellomar Software/Vellomar 4/Word Menus/Word Menus.vwm";
-    std::ifstream stream(file, std::ios::binary);
-    std::string text(std::istreambuf_iterator<char>(stream), {});
-    std::erase(text, '\0');
+    const auto readTerms = [] {
+        const fs::path file = fs::path(std::getenv("VELLOMAR_HOME")) /
+                              "data/Vellomar Software/Vellomar 4/Word Menus/Word Menus.vwm";
+        std::ifstream stream(file, std::ios::binary);
+        std::string text(std::istreambuf_iterator<char>(stream), {});
+        std::erase(text, '\0');
+        return text;
+    };
+    const std::string text = readTerms();
     for (const char* const name : {"Bowing", "flautando", "ordinario", "ricochet", "saltando"})
         EXPECT_TRUE(Contains(text, name)) << name;
     for (const char* const name : {"new term", "jete"})
         EXPECT_FALSE(Contains(text, name)) << name;
+
+    editor.OpenPreferences(kMusicTerms);
+    editor.controls.Click("5108");
+    editor.Send("key end\nidle\n"); // the second menu, which has no name of its own yet
+    editor.controls.TypeInto("5104", "Afterwards");
+    editor.controls.Click("OK");
+    EXPECT_TRUE(Contains(readTerms(), "Afterwards"));
 }
 
 TEST_F(PreferencesSheet, ASetKeepsItsKeysUnderANewName) {
