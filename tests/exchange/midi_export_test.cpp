@@ -88,6 +88,7 @@ TEST_F(MIDIExport, ComesBackAsItWas) {
         ASSERT_TRUE(again) << name;
         EXPECT_EQ(NotesOf(again->GetMusic()), NotesOf(written.GetMusic())) << name;
         EXPECT_EQ(SignaturesOf(again->GetMusic()), SignaturesOf(written.GetMusic())) << name;
+        EXPECT_EQ(again->GetMusic().GetNumBars(), written.GetMusic().GetNumBars()) << name;
     }
 }
 

@@ -6,8 +6,11 @@
 #include "exchange/scan/opt_import_filter.h"
 #include "exchange/scan/opt_importer.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/line_style.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/instrument_parts.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/key_signature.h"
@@ -161,6 +164,32 @@ TEST_F(ScanImport, TablatureHasTheBarsOfTheNotesAbove) {
     ASSERT_TRUE(score) << testing::PrintToString(host_.messages);
     const Bar& second = *score->GetMusic().GetStaveAt(1).GetBarAt(2);
     EXPECT_TRUE(second.FindItem(TypeCode::NoteRest, 0, 0));
+}
+
+TEST_F(ScanImport, ArpeggiosStandBeforeTheirChords) {
+    ScanBuilder scan;
+    scan.Stave("Harp").Clef(0x08).Time(4, 2);
+    for (const int direction : {1, 2})
+        scan.Add({2 << 3 | 4, ScanBuilder::Half << 2, direction, 0, 0, 12, 20});
+    const std::unique_ptr<Score> score = Import(scan.Barline(0x38).Get());
+    ASSERT_TRUE(score) << testing::PrintToString(host_.messages);
+    const auto lines = Find<ArpeggioLine>(score->GetMusic().GetStaveAt(0), TypeCode::ArpeggioLine);
+    ASSERT_EQ(lines.size(), 2U);
+    const PartSelection full;
+    for (const ArpeggioLine* const line : lines) {
+        EXPECT_LE(line->GetDx(full), -32);
+        EXPECT_LT(line->GetDy(full), -64); // below the lower note
+        EXPECT_GT(line->GetRhDy(full), 64);
+    }
+    EXPECT_EQ(lines[1]->GetLineStyle()->GetId(), StyleIds::LineStaffArpeggioDown);
+}
+
+TEST_F(ScanImport, EveryInstrumentHasAPart) {
+    ScanBuilder scan;
+    scan.Stave("Flute").Clef(0x08).Time(4, 2).Note(ScanBuilder::Whole, 16).Barline(0x38);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(GetInstrumentsWithParts(music), std::set{0});
 }
 
 TEST_F(ScanImport, UnknownNamesAreDrumsOnFewLinesOnly) {

@@ -2,13 +2,14 @@
 
 #include "core/files/disk_file.h"
 #include "core/files/text_files.h"
+#include "support/read_file.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 
 TEST(WebPage, ShowsValuesAsTheyAre) {
-    WebPage page(u"<h1>$TITLE$</h1><title>$TITLE$</title>$COMPOSER$");
+    WebPage page("<h1>$TITLE$</h1><title>$TITLE$</title>$COMPOSER$");
     page.Fill(u"$TITLE$", u"Tom & Jerry <live> $COMPOSER$ \U0001D11E");
     const DiskFile file(
         String::FromUtf8((std::filesystem::temp_directory_path() / "Web Page Test.htm").c_str()));
@@ -16,6 +17,15 @@ TEST(WebPage, ShowsValuesAsTheyAre) {
     const String shown = u"Tom &amp; Jerry &lt;live&gt; $COMPOSER$ \U0001D11E";
     EXPECT_EQ(ReadTextFileToString(file),
               u"<h1>" + shown + u"</h1><title>" + shown + u"</title>$COMPOSER$");
+}
+
+// Whatever letters it is written in.
+TEST(WebPage, KeepsTheBytesOfItsTemplate) {
+    WebPage page("<p>caf\xe9 $TITLE$\r\n</p>");
+    page.Fill(u"$TITLE$", u"Tide");
+    const std::string path = std::filesystem::temp_directory_path() / "Web Page Bytes.htm";
+    ASSERT_TRUE(page.Write(DiskFile(String::FromUtf8(path.c_str()))));
+    EXPECT_EQ(ReadFile(path), "<p>caf\xe9 Tide\r\n</p>");
 }
 
 TEST(WebPage, KnowsNamesForTheWeb) {

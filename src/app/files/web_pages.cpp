@@ -8,6 +8,7 @@
 #include "core/files/text_files.h"
 #include "core/resources/res_id.h"
 #include "core/text/os_text.h"
+#include "core/text/text_buffer.h"
 #include "dialogs/files/choose_html_template_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
@@ -31,6 +32,12 @@ constexpr int kFrameHeight = 47;
 
 DiskFile GetScoreBeside(const DiskFile& page) {
     return DiskFile(page.GetParent(), page.GetNameWithoutExtension(), ResId(Texts::ScoreExtension));
+}
+
+WebPage ReadPage(const DiskFile& file) {
+    TextBuffer bytes;
+    ReadFileBytes(file.GetPath(), bytes);
+    return WebPage({bytes.Chars(), bytes.Length()});
 }
 
 // Nobody else can put anything there.
@@ -67,7 +74,7 @@ bool WebPages::ReadTemplate(const String& name, WebPage& page) {
     if (name.IsEmpty()) return true;
     VellomarComponentManager components(ComponentKind::WebTemplates);
     components.Rescan();
-    page = WebPage(ReadTextFileToString(components.GetFile(name)));
+    page = ReadPage(components.GetFile(name));
     if (page.IsEmpty())
         window_.ShowMessage(ResId(Texts::CannotUseTemplate).GetString() + name);
     else if (!page.Has(u"$FILENAME$"))
@@ -112,7 +119,7 @@ void WebPages::Export(OpenScore& score) {
     if (score.GetScore().GetScoreOptions().GetGlobalSnap() != dialog.SnapsToPage())
         score.GetScore().GetScoreOptions().SetGlobalSnap(dialog.SnapsToPage());
     const String& name = dialog.GetTemplateName();
-    WebPage page{String()};
+    WebPage page{{}};
     if (!ReadTemplate(name, page)) return;
     const DiskFile file = AskForPage(score);
     if (file.IsSet() && SaveScoreBeside(score, GetScoreBeside(file)) && !name.IsEmpty())
@@ -121,7 +128,7 @@ void WebPages::Export(OpenScore& score) {
 
 bool WebPages::Write(OpenScore& score, const DiskFile& file, const String& templateName, int width,
                      int height) {
-    WebPage page{String()};
+    WebPage page{{}};
     if (!ReadTemplate(templateName, page)) return false;
     const DiskFile scoreFile = GetScoreBeside(file);
     const bool isOwn = !score.IsUntitled() && score.GetFile() == scoreFile;
@@ -163,7 +170,7 @@ void WebPages::Preview(const OpenScore& score) {
             file.CopyTo(copy);
             continue;
         }
-        WebPage page(ReadTextFileToString(file));
+        WebPage page = ReadPage(file);
         const MusicSummary& summary = score.GetMusic().GetMusicSummary();
         for (const WebPage::CreditKey& each : WebPage::kCreditKeys)
             page.Fill(each.key,

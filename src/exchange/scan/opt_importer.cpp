@@ -14,6 +14,7 @@
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type_lookup.h"
+#include "score/instruments/instrument_parts.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/signatures/key_signature.h"
@@ -158,5 +159,6 @@ bool OPTImporter::Import(Score& score, const ScanOptions& options, ImportHost& h
     }
     LengthenOverfullBars(music);
     ArrangeStaves(score);
+    CreatePartsForInstrumentsWithoutParts(music, GetInstrumentsWithParts(music), building);
     return true;
 }

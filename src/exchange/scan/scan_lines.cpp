@@ -4,9 +4,11 @@
 #include "score/bars/bar.h"
 #include "score/bit_mask192.h"
 #include "score/edits/item_state.h"
+#include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
@@ -109,10 +111,10 @@ void ScanLines::PlaceTuplets(int bar, const ScanVoices::Place& place) {
         const int length = waiting.space * waiting.unit;
         const bool fits = start + length <= itsBar.GetLength();
         if (waiting.number == 0 || length == 0 || !fits) return true; // damaged
-        auto tuplet = std::make_shared<Tuplet>(start, place.GetVoices(), waiting.number,
-                                               waiting.space, waiting.unit,
-                                               styles.LineStyles().Find(StyleIds::LineStaffTuplet),
-                                               styles.TextStyles().Find(StyleIds::TextStaffTuplets));
+        auto tuplet = std::make_shared<Tuplet>(
+            start, place.GetVoices(), waiting.number, waiting.space, waiting.unit,
+            styles.LineStyles().Find(StyleIds::LineStaffTuplet),
+            styles.TextStyles().Find(StyleIds::TextStaffTuplets));
         const TupletList outer = itsBar.BuildTupletList(start, place.GetVoices());
         if (!outer.IsEmpty())
             tuplet->StoreLength(outer.PositionPlusDuration(start, length) - start);
@@ -129,7 +131,8 @@ void ScanLines::PlaceTuplets(int bar, const ScanVoices::Place& place) {
 int ScanLines::LimitLength(int bar, int position, int length) const {
     const int32_t start = music_.GetBarStartPosition(bar) + position;
     const int last = music_.GetNumBars();
-    return std::clamp(length, 0, music_.GetBarStartPosition(last) + music_.GetBarLength(last) - start);
+    return std::clamp(length, 0,
+                      music_.GetBarStartPosition(last) + music_.GetBarLength(last) - start);
 }
 
 void ScanLines::PlaceLine(int bar, const ScanVoices::Place& place, const WaitingLine& waiting) {
@@ -156,10 +159,10 @@ void ScanLines::PlaceSlur(int bar, const ScanVoices::Place& place, const Waiting
                           int length) {
     LineStyle* const style = music_.GetHouseStyle().LineStyles().Find(*waiting.style);
     const int duration = waiting.length + length;
-    const auto slur = std::make_shared<Slur>(
-        static_cast<int16_t>(place.start), place.GetVoices(),
-        LimitLength(bar, place.start, duration), style, int16_t{0}, int16_t{0}, int16_t{0},
-        int16_t{0}, Slur::Magnetic::Yes);
+    const auto slur =
+        std::make_shared<Slur>(static_cast<int16_t>(place.start), place.GetVoices(),
+                               LimitLength(bar, place.start, duration), style, int16_t{0},
+                               int16_t{0}, int16_t{0}, int16_t{0}, Slur::Magnetic::Yes);
     slur->AppendMidPoint({SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight});
     music_.GetStaveAt(stave_).GetBarAt(bar)->AddItem(slur);
     slurs_.push_back({slur.get(), place.voice, music_.GetBarStartPosition(bar) + place.start,
@@ -195,7 +198,7 @@ void ScanLines::EndSlurs(int bar, const ScanVoices::Place& place) {
     });
 }
 
-void ScanLines::PlaceArpeggio(int bar, const ScanVoices::Place& place, int direction) {
+void ScanLines::PlaceArpeggio(const NoteRest& chord, int direction) {
     constexpr int kUp = 1;
     constexpr int kDown = 2;
     if (direction != kUp && direction != kDown) return;
@@ -203,10 +206,7 @@ void ScanLines::PlaceArpeggio(int bar, const ScanVoices::Place& place, int direc
         direction == kUp ? StyleIds::LineStaffArpeggioUp : StyleIds::LineStaffArpeggioDown;
     LineStyle* const style = music_.GetHouseStyle().LineStyles().Find(id);
     if (!style) return;
-    Bar& itsBar = *music_.GetStaveAt(stave_).GetBarAt(bar);
-    const auto line =
-        MakeLine(*style, {static_cast<int16_t>(place.start), place.GetVoices(), 0, {}, {}});
-    itsBar.AddItem(line);
-    line->ResetPosition(BitMask192::All(), GetStateAt(*line, PartSelection()),
-                        itsBar.Context(EditContext()), true, true);
+    AimAtItsNotes(*chord.GetBar()->AddItem(
+                      std::make_shared<ArpeggioLine>(chord.Position(), chord.Voices(), style)),
+                  EditContext());
 }

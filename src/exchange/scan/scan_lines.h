@@ -24,10 +24,10 @@ public:
 
     // Before a chord or rest takes its place, and when it has it.
     void PlaceTuplets(int bar, const ScanVoices::Place& place);
-    void PlaceLines(int bar, const ScanVoices::Place& place, const ScanChord& chord,
-                    NoteRest& item, int length);
+    void PlaceLines(int bar, const ScanVoices::Place& place, const ScanChord& chord, NoteRest& item,
+                    int length);
     void EndSlurs(int bar, const ScanVoices::Place& place);
-    void PlaceArpeggio(int bar, const ScanVoices::Place& place, int direction);
+    void PlaceArpeggio(const NoteRest& chord, int direction);
 
 private:
     static constexpr uint8_t kAnyVoice = 15;

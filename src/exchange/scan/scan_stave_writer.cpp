@@ -214,7 +214,6 @@ void ScanStaveWriter::WriteChord(const ScanRecord& record) {
     if (place.start > kLongestBar) return;
     MakeRoomForRhythm();
     lines_.PlaceTuplets(place_.GetBar(), place);
-    lines_.PlaceArpeggio(place_.GetBar(), place, chord.arpeggio);
     const auto item = chord.MakeItem(static_cast<int16_t>(place.start), place.GetVoices(), length);
     NoteList& notes = item->BuildNotes();
     for (size_t i = kFirstNote; i < record.data.size(); ++i) {
@@ -226,6 +225,7 @@ void ScanStaveWriter::WriteChord(const ScanRecord& record) {
     if (place.voice > 0) HideRestsBeforeFirstChord(place);
     CutChordBefore(place);
     NoteRest& placed = PutChord(GetBar(), item);
+    lines_.PlaceArpeggio(placed, chord.arpeggio);
     const int time = chord.isGrace ? 0 : length;
     voices_.Advance(place, time, chord.isGrace ? place.start : GetEnd(place, length));
     lines_.EndSlurs(place_.GetBar(), place);

@@ -6,7 +6,6 @@
 #include "score/music_summary.h"
 
 #include <algorithm>
-#include <cstring>
 #include <string_view>
 
 namespace {
@@ -47,14 +46,20 @@ const WebPage::CreditKey WebPage::kCreditKeys[] = {{u"$TITLE$", MusicSummary::Ti
                                                    {u"$LYRICIST$", MusicSummary::Lyricist},
                                                    {u"$MOREINFO$", MusicSummary::MoreInfo}};
 
+bool WebPage::Has(TextRef key) const {
+    return text_.find(Utf8Buffer(key).Chars()) != text_.npos;
+}
+
 void WebPage::Fill(TextRef key, const String& value) {
-    text_ = text_.Replace(key, EscapeForHTML(value));
+    const std::string wanted = Utf8Buffer(key).Chars();
+    const std::string shown = Utf8Buffer(EscapeForHTML(value)).Chars();
+    for (size_t at = 0; (at = text_.find(wanted, at)) != text_.npos; at += shown.size())
+        text_.replace(at, wanted.size(), shown);
 }
 
 bool WebPage::Write(const DiskFile& file) const {
-    const Utf8Buffer bytes{TextRef(text_)};
     NewFile page(file.GetPathString());
-    return page.Write(bytes.Chars(), std::strlen(bytes.Chars())) && page.PutInPlace(true);
+    return page.Write(text_.data(), text_.size()) && page.PutInPlace(true);
 }
 
 bool WebPage::IsWebSafeName(const String& name) {

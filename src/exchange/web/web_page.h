@@ -2,17 +2,20 @@
 
 #include "core/text/text.h"
 
+#include <string>
+#include <utility>
+
 class DiskFile;
 class MusicSummary;
 
 // A page for the web, made from a template: keys such as "$TITLE$" in it stand for what the score
-// says of itself.
+// says of itself. All else stays as it is, byte by byte.
 class WebPage {
 public:
-    explicit WebPage(const String& pageTemplate) : text_(pageTemplate) {}
+    explicit WebPage(std::string pageTemplate) : text_(std::move(pageTemplate)) {}
 
-    bool IsEmpty() const { return text_.IsEmpty(); }
-    bool Has(TextRef key) const { return text_.Contains(key); }
+    bool IsEmpty() const { return text_.empty(); }
+    bool Has(TextRef key) const;
     // Wherever the key stands, so that readers see the value as it is.
     void Fill(TextRef key, const String& value);
 
@@ -33,5 +36,5 @@ public:
     static String MakeWebSafeName(const String& title);
 
 private:
-    String text_;
+    std::string text_;
 };
