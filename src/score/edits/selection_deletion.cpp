@@ -13,7 +13,6 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
-#include "score/instruments/other_hand.h"
 #include "score/items/user_property.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lines/slur.h"
@@ -405,15 +404,11 @@ void SelectionEditor::ClearWholeBar(const StaveSet& staves, int barIndex, const 
 void SelectionEditor::ClearVisibility() {
     if (!selection_.IsRange()) return;
     const SelectionRange& range = selection_.GetRange();
-    const StaveSet staves = range.FilteredStaves(music_, edit_);
-    for (int number : staves) {
-        const Stave* other = number < 0 ? nullptr : FindOtherHand(music_.GetStaveAt(number));
-        if (other && !staves.Contains(music_.GetStaveNumber(*other))) other = nullptr;
-        const int last = std::min(range.GetEndBar(), music_.GetNumBars());
+    const int last = std::min(range.GetEndBar(), music_.GetNumBars());
+    for (int number : range.FilteredStaves(music_, edit_)) {
         for (int i = std::max(range.GetStartBar(), 1); i <= last; ++i) {
             Bar& bar = *music_.GetStave(number).GetBarAt(i);
-            const bool isNeeded = other && !other->GetBarAt(i)->IsEmpty(edit_);
-            if (bar.IsEmpty(edit_) && !isNeeded) LetStaveHide(bar, edit_);
+            if (bar.IsEmpty(edit_)) LetStaveHide(bar, edit_);
         }
     }
 }
