@@ -219,6 +219,15 @@ TEST_F(ModelTest, AValueOfOnePartIsUndoneToFollowingTheScore) {
     EXPECT_EQ(12, item.GetDx(PartSelection(3)));
 }
 
+TEST_F(ModelTest, AnItemThatAPartShowsAgainFollowsTheScore) {
+    Bar& bar = GetBar(1);
+    Item& item = *bar.Items().At(0);
+    for (const ItemVisibility visibility : {ItemVisibility::Hidden, ItemVisibility::Shown})
+        item.SetVisibility(visibility, bar.Context(EditContext(3)));
+    item.SetVisibility(ItemVisibility::Hidden, bar.Context(EditContext()));
+    EXPECT_TRUE(item.IsHiddenIn(PartSelection(3)));
+}
+
 TEST_F(ModelTest, ANoteRestHasOneVoice) {
     struct Case {
         uint8_t from, asked, result;

@@ -151,9 +151,11 @@ void Item::SetVisibility(ItemVisibility visibility, const BarEditContext& contex
     const bool differ = inScore != inPart;
     const bool isForScore = context.part == kFullScore;
     PartMap<bool> parts = hiddenInPart_;
-    if (!isForScore)
-        *PartValueRef<bool>(parts, context) = inPart;
-    else if (differ)
+    if (!isForScore) {
+        PartSelection part(context);
+        part.clear = !context.force && inPart == parts.Default();
+        parts.Set(part, inPart);
+    } else if (differ)
         parts = PartMap<bool>(inPart);
     else
         parts.Set(PartSelection(), inPart);
