@@ -203,6 +203,8 @@ void Music::ReadLaterSections(ScoreInStream& stream) {
         PartMap<std::vector<int32_t>> partStaves;
         stream.PerPart(u"PartStaves", partStaves);
         StorePartStaves(*this, partStaves);
+        for (const int32_t part : parts_->GetPartIds())
+            rules_->MakeOverridesForPart(part);
     }
     if (stream.IsFrom(13, 4)) WorksheetFields(stream, *extras_);
     if (!stream.IsFrom(15, 3)) return;

@@ -91,6 +91,7 @@ std::unique_ptr<Score> MakeSampleScore() {
 
     constexpr int32_t part = 3;
     music.GetParts().StorePartStaves(part, {&stave});
+    music.GetEngravingRules().MakeOverridesForPart(part);
     score->GetScoreOptions().MakeOverridesForPart(part);
     const EditContext inPart(part);
     music.GetEngravingRules().SetPageWmm(150, inPart);

@@ -158,6 +158,16 @@ TEST_P(HouseStyleExchange, SizesHoldAtOnce) {
     EXPECT_EQ(scaleOf(to), scaleOf(from));
 }
 
+TEST_P(HouseStyleExchange, MarginsOfPartsKeepTheirMillimetres) {
+    to.GetEngravingRules().MakeOverridesForPart(kPart);
+    const int margin = to.GetEngravingRules().GetPageLMargin(kPart);
+    from.GetEngravingRules().SetStaveHeightmm(5, EditContext());
+    Exchange(HouseStyleImport::Everything(), EditContext());
+    EXPECT_EQ(to.GetEngravingRules().GetPageLMargin(kPart), margin);
+    EXPECT_EQ(to.GetEngravingRules().GetPageLMargin(kFullScore),
+              from.GetEngravingRules().GetPageLMargin(kFullScore));
+}
+
 TEST_P(HouseStyleExchange, AddsOnlyWhatIsMissing) {
     to.GetHouseStyle().LineStyles().Remove(StyleIds::LineStaffTrill);
     Exchange(HouseStyleImport::MissingStyles(), EditContext());

@@ -140,8 +140,10 @@ TEST_F(MusicOptionsTest, ScalesOfAPartGiveItItsOwnFactors) {
     EXPECT_EQ(rules.GetScaleFactor(kFullScore, 1), 6144);
     Change(kFullScore, [&](const EditContext& edit) { rules.SetCueNoteScale(100, edit); });
     EXPECT_EQ(rules.GetScaleFactor(4, 2), 8192) << "the part shares it";
+    Change(4, [&](const EditContext& edit) { rules.SetGraceNoteScale(50, edit); });
     Undo(std::move(step));
     EXPECT_EQ(rules.GetScaleFactor(4, 1), 6144);
+    EXPECT_EQ(rules.GetScaleFactor(4, 4), 4096) << "its other scales stay";
 }
 
 TEST(PageGeometry, FitsWhenFiveStavesStandInsideItsMargins) {

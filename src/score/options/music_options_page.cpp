@@ -147,10 +147,7 @@ void MusicOptions::SetStaveHeightmm(float mm, const EditContext& edit) {
 void MusicOptions::SetScale(PartMap<uint8_t> MusicOptions::*scale, uint8_t percent, int32_t id,
                             const EditContext& edit) {
     if (!SetPartOption(*this, this->*scale, percent, id, Relayout | Spacing, Set, edit)) return;
-    if (edit.part == kFullScore)
-        RebuildAllScaleTables(); // parts have some scales of their own and share the others
-    else
-        RebuildScaleTable(edit);
+    RebuildAllScaleTables(); // parts have some scales of their own and share the others
 }
 
 void MusicOptions::SetSmallStaveScale(uint8_t percent, const EditContext& edit) {

@@ -40,6 +40,10 @@ void MusicOptions::Read(ScoreInStream& stream, const ImportTarget<MusicOptions>&
         options->MendRules();
         options->RebuildAllScaleTables();
     }
+    // Parts keep their millimetres beside a full score of another stave size.
+    if (MusicOptions* const options = target.options)
+        options->SetPageGeometry(options->GetPageGeometry(kFullScore),
+                                 options->GetMarginType(kFullScore), EditContext());
 }
 
 void MusicOptions::Serialize(ScoreOutStream& stream) const {
