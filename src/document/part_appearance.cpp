@@ -9,11 +9,13 @@
 #include "score/edits/kept_lines.h"
 #include "score/housestyle/style_id_stream.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/staves/system_stave.h"
 #include "score/stream/score_out_memory.h"
 #include "score/text/system_text_item.h"
+#include "score/undo/action.h"
 
 #include <algorithm>
 #include <tuple>
@@ -81,6 +83,24 @@ void ShowNames(const Music& music, const StyleId& style, bool areShown, const Ed
         text.SetVisibility(areShown ? ItemVisibility::Shown : ItemVisibility::Hidden,
                            BarEditContext(edit, 1));
     });
+}
+
+void SetStart(Music& music, const PartMap<MusicStart>& start, const EditContext& edit);
+
+class StartChangeAction : public Action {
+public:
+    explicit StartChangeAction(Music& music)
+        : Action(Kind::Changed), music_(music), old_(music.GetExtras().start) {}
+    void Undo(const EditContext& edit) override { SetStart(music_, old_, edit); }
+
+private:
+    Music& music_;
+    PartMap<MusicStart> old_;
+};
+
+void SetStart(Music& music, const PartMap<MusicStart>& start, const EditContext& edit) {
+    edit.AddAction(std::make_unique<StartChangeAction>(music));
+    music.GetExtras().start = start;
 }
 
 } // namespace
@@ -164,6 +184,9 @@ PartAppearance PartAppearance::ReadFromScore(const Score& score, int32_t id) {
         look.LhsIndentOfFirstBar = static_cast<int16_t>(music.GetScoreBar(1).GetLhsIndent(id));
         look.GapAboveFirstSystem =
             music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part).size;
+    } else {
+        look.LhsIndentOfFirstBar = music.GetExtras().start.Get(part).indent;
+        look.GapAboveFirstSystem = music.GetExtras().start.Get(part).gapAbove;
     }
     look.ShowPartNameOnFirstPage =
         ShowsNames(music, StyleIds::TextSystemPageAlignedInstrnametopleft, part);
@@ -225,6 +248,11 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     else
         LayoutEditor(score, edit).KeepRoomForTitle(setOptions);
 
+    if (music.GetNumBars() == 0) {
+        PartMap<MusicStart> start = music.GetExtras().start;
+        start.Set(edit, {GapAboveFirstSystem, !before, LhsIndentOfFirstBar});
+        SetStart(score.GetMusic(), start, edit);
+    }
     if (music.GetNumBars() > 0 && isNew(&Look::LhsIndentOfFirstBar))
         music.GetScoreBar(1).SetLhsIndent(LhsIndentOfFirstBar, edit);
     if (music.GetNumBars() > 0 && isNew(&Look::GapAboveFirstSystem))

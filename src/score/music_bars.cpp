@@ -1,5 +1,6 @@
 // The bars of a score: adding, removing and finding them.
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/music_parts.h"
 
 #include "core/logging/exceptions.h"
@@ -22,6 +23,26 @@
 namespace {
 
 using BarList = std::vector<std::shared_ptr<Bar>>;
+
+void KeepStart(const Music& music) {
+    PartMap<MusicStart>& start = music.GetExtras().start;
+    start = PartMap<MusicStart>();
+    for (const int32_t part : music.GetParts().GetPartIds()) {
+        const StaveGap& gap = music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part);
+        const int indent = music.GetScoreBar(1).GetLhsIndent(part);
+        start.Override(part) = {gap.size, gap.isForSigns, static_cast<int16_t>(indent)};
+    }
+}
+
+void BeginAsKept(const Music& music) {
+    for (const int32_t part : music.GetParts().GetPartIds()) {
+        const MusicStart& start = music.GetExtras().start.Get(part);
+        const EditContext building(part);
+        music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
+            StaveGap(start.gapAbove, start.growsForSigns), building);
+        music.GetScoreBar(1).SetLhsIndent(start.indent, building);
+    }
+}
 
 } // namespace
 
@@ -117,6 +138,7 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit, L
     if (count > kMostBars - GetNumBars() || length > kLongestBar)
         throw MusicException(ResId(Texts::ScoreIsFull));
     index = std::clamp(index, 1, GetNumBarEntries());
+    const bool isFirstMusic = GetNumBars() == 0;
     if (lines == Lines::Follow) LengthenLinesOver(*this, index, count * length, edit);
 
     std::vector<std::shared_ptr<BarSpacing>> shared;
@@ -131,6 +153,7 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit, L
         return bars;
     };
     systemStave_->InsertBars(index, makeBars(*systemStave_), edit);
+    if (isFirstMusic) BeginAsKept(*this);
     const EditContext building(edit, nullptr);
     for (const auto& stave : staves_) {
         BarList bars = makeBars(*stave);
@@ -159,6 +182,7 @@ void Music::DeleteBars(int first, int count, const EditContext& edit, Lines line
     first = std::max(first, 1);
     count = std::min(count, GetNumBarEntries() - first);
     if (count <= 0) return;
+    if (count == GetNumBars()) KeepStart(*this);
     if (lines == Lines::Follow) ShortenLinesOver(*this, first, count, edit);
     systemStave_->RemoveBars(first, count, edit);
     for (const auto& stave : staves_)

@@ -2,6 +2,7 @@
 
 #include "core/text/text.h"
 #include "score/chords/custom_chord_name.h"
+#include "score/parts/part_map.h"
 #include "score/pictures/graphic_data.h"
 
 #include <array>
@@ -28,8 +29,19 @@ struct WorksheetOptions {
     Voices teacherVoices{true, true, true, true};
 };
 
+// How a part begins: the room above its first system, and the indent of its first bar. Bars have
+// it; a score without any keeps it for the next ones.
+struct MusicStart {
+    int16_t gapAbove = 0;
+    bool growsForSigns = false;
+    int16_t indent = 0;
+
+    bool operator==(const MusicStart&) const = default;
+};
+
 // What a score keeps beside its staves and its house style.
 struct MusicExtras {
+    PartMap<MusicStart> start;
     GraphicDataList graphics;
     MusicFontFace musicTextFont; // of signs in text
     MusicFontFace baseTextFont;

@@ -395,6 +395,22 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepTheirBreaks) {
     EXPECT_EQ(findGaps(), std::vector<int>{6});
 }
 
+TEST_F(WholeBarsTest, MusicThatComesBackIntoAnEmptyScoreHasTheRoomUnderItsTitle) {
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(1)}, building);
+    BarOf(-1, 1).SetGapBelowStave(900, building);
+    BarOf(-1, 1).SetGapBelowStave(500, EditContext(part));
+    music.GetScoreBar(1).SetLhsIndent(80, building);
+    Select(-1, 1, 1, 10);
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+    Delete(-1, 1, 1, 10);
+    ASSERT_EQ(music.GetNumBars(), 0);
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {}).isPasted);
+    EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default().size, 900);
+    EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Get(part).size, 500);
+    EXPECT_EQ(music.GetScoreBar(1).GetLhsIndent(kFullScore), 80);
+}
+
 // The score hides the second stave, which a part shows.
 TEST_F(WholeBarsTest, BarsAddedInAPartStayHiddenInTheScore) {
     const int32_t part = music.GetParts().Add({&music.GetStaveAt(1)}, building);
