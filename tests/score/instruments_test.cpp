@@ -153,24 +153,20 @@ TEST(InstrumentList, ThePedalOfAnOrganStandsBesideTheBrace) {
     EXPECT_EQ(music.GetInstruments().GetBrackets()[0].GetNumStaves(), 2);
 }
 
-TEST(InstrumentList, HandsOfAPianistAreHiddenTogether) {
+// An empty hand goes alone. Those that went together come back together.
+TEST(InstrumentList, HandsOfAPianistAreHiddenWhereTheyAreEmpty) {
     Music music;
     BuildEmptyScore(music, 0, 2);
     music.GetInstruments().Create(*Catalogue().FindByName(u"Piano"), 0, EditContext());
     music.GetStaveAt(0).GetBarAt(1)->AddItem(MakeChord(0, {35}, 1024));
-    const auto hide = [&](int firstStave) {
-        music.GetSelectionList().SelectRange(
-            SelectionRange(firstStave, 1, kBarStart, 1, 2, kBarEnd), EditContext());
-        SelectionEditor(music, EditContext()).ClearVisibility();
-    };
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 1, 2, kBarEnd),
+                                         EditContext());
+    SelectionEditor(music, EditContext()).ClearVisibility();
     const auto isShown = [&](int bar) {
         return music.GetStaveAt(1).GetBarAt(bar)->MakesStaveVisible(PartSelection());
     };
-    hide(0);
-    EXPECT_TRUE(isShown(1));
-    EXPECT_FALSE(isShown(2));
-    hide(1); // it alone was chosen
     EXPECT_FALSE(isShown(1));
+    EXPECT_FALSE(isShown(2));
 
     NoteEntry(music, music.GetStaveAt(0), EditContext()).InsertNoteRest(*MakeChord(0, {35}), 1024);
     EXPECT_FALSE(isShown(1));
@@ -371,6 +367,28 @@ TEST(NameMargins, MoveWithTheNames) {
     music.GetHistory().Undo(2);
     call(u"Fl.");
     EXPECT_EQ(rules.GetStaffLeftMarginShortNames(kFullScore), brief);
+}
+
+// Also those of a part, and each by as much as the distance grew.
+TEST(NameMargins, FollowTheDistanceOfTheNames) {
+    Music music;
+    BuildEmptyScore(music, 0, 1);
+    music.GetInstruments().Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
+    FitNameMargins(music, EditContext());
+    const MusicOptions& rules = music.GetEngravingRules();
+    constexpr int32_t part = 7;
+    const int16_t distance = rules.GetInstrumentNameDx(kFullScore);
+    const int full = rules.GetStaffLeftMarginFullNames(kFullScore);
+    for (const int32_t view : {part, kFullScore}) {
+        {
+            const ScopedEdit edit(music, u"Distance", view);
+            SetNameDistance(music, distance + 40, edit);
+            edit.Changes().SetHouseStyleChanged(true);
+        }
+        EXPECT_EQ(rules.GetStaffLeftMarginNoNames(view), distance + 40);
+        EXPECT_EQ(rules.GetStaffLeftMarginFullNames(view), full + 40);
+        EXPECT_EQ(rules.GetStaffLeftMarginFullNames(kFullScore), view == part ? full : full + 40);
+    }
 }
 
 // Scores from before there were priorities end a stave's sound with an empty section.

@@ -1,6 +1,7 @@
 #include "dialogs/engraving/hs_instrument_dialog.h"
 
 #include "core/resources/resource_number.h"
+#include "score/instruments/name_margins.h"
 #include "texts/engraving.h"
 
 namespace {
@@ -21,13 +22,10 @@ void HS_InstrumentDialog::BuildControls() {
     BindButtons(SCORE_OPTION(NameAtNewSection), {{460, 0}, {461, 1}, {462, 2}});
     BindDistance(554, ENGRAVING_RULE(LeftBreakDx));
     BindDistance(555, ENGRAVING_RULE(RightBreakDx));
-    // The margins for names follow when the edit ends.
     const Setting distance = ENGRAVING_RULE(InstrumentNameDx);
-    const Setting margin = ENGRAVING_RULE(StaffLeftMarginNoNames);
-    BindDistance(557, {distance.get, [distance, margin](double typed) {
-                           if (typed == distance.get()) return;
-                           distance.set(typed);
-                           margin.set(typed);
+    BindDistance(557, {distance.get, [this, distance](double typed) {
+                           if (typed != distance.get())
+                               SetNameDistance(GetMusic(), static_cast<int16_t>(typed), GetEdit());
                        }});
     BindNumber(551, ENGRAVING_RULE(MinStavesForBreak));
     BindCheckBox(kLeft, ENGRAVING_RULE(LeftBreak));

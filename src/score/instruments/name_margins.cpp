@@ -60,15 +60,16 @@ void KnowNames(const Music& music) {
     if (!known) known = MeasureNames(music);
 }
 
+static int16_t ToMargin(int width) {
+    return static_cast<int16_t>(std::clamp(width, 0, INT16_MAX + 0));
+}
+
 static void SetNameMargins(MusicOptions& rules, int full, int brief, int none,
                            const EditContext& edit) {
     const EditContext scoreEdit(PartSelection(), edit);
-    const auto margin = [](int width) {
-        return static_cast<int16_t>(std::clamp(width, 0, INT16_MAX + 0));
-    };
-    rules.SetStaffLeftMarginFullNames(margin(full), scoreEdit);
-    rules.SetStaffLeftMarginShortNames(margin(brief), scoreEdit);
-    rules.SetStaffLeftMarginNoNames(margin(none), scoreEdit);
+    rules.SetStaffLeftMarginFullNames(ToMargin(full), scoreEdit);
+    rules.SetStaffLeftMarginShortNames(ToMargin(brief), scoreEdit);
+    rules.SetStaffLeftMarginNoNames(ToMargin(none), scoreEdit);
 }
 
 void FitNameMargins(Music& music, const EditContext& edit) {
@@ -89,4 +90,20 @@ void MoveNameMargins(Music& music, const EditContext& edit) {
     SetNameMargins(rules, rules.GetStaffLeftMarginFullNames(score) + names.full - before.full,
                    rules.GetStaffLeftMarginShortNames(score) + names.brief - before.brief,
                    rules.GetStaffLeftMarginNoNames(score) + names.none - before.none, edit);
+}
+
+void SetNameDistance(Music& music, int16_t distance, const EditContext& edit) {
+    MusicOptions& rules = music.GetEngravingRules();
+    const int before = GetNameGap(music, edit);
+    rules.SetInstrumentNameDx(distance, edit);
+    const int moved = GetNameGap(music, edit) - before;
+    rules.SetStaffLeftMarginFullNames(ToMargin(rules.GetStaffLeftMarginFullNames(edit) + moved),
+                                      edit);
+    rules.SetStaffLeftMarginShortNames(ToMargin(rules.GetStaffLeftMarginShortNames(edit) + moved),
+                                       edit);
+    rules.SetStaffLeftMarginNoNames(distance, edit);
+    std::optional<NameReach>& known = music.GetInstruments().KnownNames();
+    if (!known || edit.part != kFullScore) return;
+    for (int* const reach : {&known->full, &known->brief, &known->none})
+        if (*reach > 0) *reach += moved; // else they would move once more
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 class EditContext;
 class Music;
 struct PartSelection;
@@ -12,6 +14,9 @@ void FitNameMargins(Music& music, const EditContext& edit);
 // those before and after them.
 void KnowNames(const Music& music);
 void MoveNameMargins(Music& music, const EditContext& edit);
+
+// The user wants the names of the edit's part so far from its staves: all its margins go along.
+void SetNameDistance(Music& music, int16_t distance, const EditContext& edit);
 
 // From the right end of the names to the staves: what the rules say, or what brackets need.
 int GetNameGap(const Music& music, const PartSelection& part);
