@@ -6,6 +6,8 @@
 #include "score/edits/selection_editor.h"
 #include "score/edits/signs_in_force.h"
 #include "score/edits/whole_bars.h"
+#include "score/engraving/sign_kind.h"
+#include "score/lines/lines_in_progress.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
@@ -31,12 +33,22 @@ SelectionEditor::ChordNames SelectionEditor::GetChordNames() const {
     return names;
 }
 
-// Those that nobody placed find their own way beside the notes.
-static void MoveSymbol(Item& symbol, int steps, const BarEditContext& context) {
-    const MusicOptions& rules = symbol.GetBar()->GetStave().GetMusic().GetEngravingRules();
-    const int dy = symbol.GetDy(context);
-    if (dy != symbol.DefaultPosition(rules).DefaultDy)
-        symbol.SetDy(static_cast<int16_t>(dy + steps * kHalfSpace), context);
+// Symbols and lines that somebody placed move with the notes. The others find their own way beside
+// them, and slurs and the like follow the heads.
+static bool IsPlacedByHand(const Item& item) {
+    const PartSelection score;
+    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
+    if (item.TypeId() == TypeCode::SymbolItem)
+        return item.GetDy(score) != item.DefaultPosition(rules).DefaultDy;
+    const auto* const line = As<Line>(item);
+    const auto kind = line && !item.IsSystemObject() ? GetSignKind(*line) : std::nullopt;
+    return kind && *kind != SignKind::Lyrics &&
+           !IsAtDefaultHeight(*line, line->GetDy(score), line->GetRhDy(score), score, rules);
+}
+
+static void MoveBesideNotes(Item& item, int steps, const BarEditContext& context) {
+    if (auto* const line = As<Line>(item)) return line->NudgeVertically(steps, context);
+    item.SetDy(static_cast<int16_t>(item.GetDy(context) + steps * kHalfSpace), context);
 }
 
 // The notes change in every part, and so do the chords over them. Where the new key is spelled as
@@ -60,9 +72,10 @@ void SelectionEditor::TransposeChordSymbols(const Interval& interval, const Chor
             transpose(*text, context);
         else if (auto* frame = As<GuitarFrame>(target.item))
             transpose(*frame, context);
-        else if (target.item->TypeId() == TypeCode::SymbolItem)
-            MoveSymbol(*target.item,
-                       GetSteps(interval, respelled, GetStateAt(*target.item, inScore)), context);
+        else if (IsPlacedByHand(*target.item))
+            MoveBesideNotes(*target.item,
+                            GetSteps(interval, respelled, GetStateAt(*target.item, inScore)),
+                            context);
     }
 }
 

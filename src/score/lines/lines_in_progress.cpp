@@ -61,17 +61,16 @@ void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTab
     piece.endY += rise;
 }
 
-// Whether the line stands where new ones of its style do, there or on the other side of the stave.
-bool IsAtDefaultHeight(const Line& line, const LinePiece& piece, const PartSelection& part,
+} // namespace
+
+bool IsAtDefaultHeight(const Line& line, int startY, int endY, const PartSelection& part,
                        const MusicOptions& rules) {
-    const bool isLevel = line.GetLineStyle()->Horizontal || piece.startY == piece.endY;
-    const int height = std::abs(piece.startY);
+    const bool isLevel = line.GetLineStyle()->Horizontal || startY == endY;
+    const int height = std::abs(startY);
     return isLevel && (height == std::abs(line.DefaultDy(part, rules)) ||
                        height == std::abs(line.DefaultDy(PartSelection(), rules)) ||
                        height == Hairpin::kImportedHeight || height == kHairpinsOverSinger);
 }
-
-} // namespace
 
 void LinesInProgress::BeginSystem(const System& system) {
     system_ = system;
@@ -394,7 +393,8 @@ void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, Music
         return line.Draw(piece, painter, state);
     }
     if (!kind || *kind == SignKind::Lyrics || !rules) return line.Draw(piece, painter, state);
-    const bool isMoved = !IsAtDefaultHeight(line, piece, painter.GetPart(), *rules);
+    const bool isMoved =
+        !IsAtDefaultHeight(line, piece.startY, piece.endY, painter.GetPart(), *rules);
     const int raise = isMoved ? 0 : RaiseAboveStave(piece.startY, *kind, state.GetStaveType());
     StaveSigns::Draw(state.GetSigns(), painter,
                      {isMoved ? SignKind::Fixed : *kind, piece.startY > 0,

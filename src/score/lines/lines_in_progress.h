@@ -15,6 +15,11 @@ class NoteRest;
 class Stave;
 class StaveState;
 
+// Whether a sign among the lines stands where new ones of its style do, there or on the other side
+// of the stave.
+bool IsAtDefaultHeight(const Line& line, int startY, int endY, const PartSelection& part,
+                       const MusicOptions& rules);
+
 // The lines that have started and not yet ended while a stave is drawn from left to right.
 //
 // Lines can only be drawn when it is known where they end, and slurs when it is known what stands
