@@ -245,6 +245,7 @@ void VellomarMainWindow::ViewPartChanged(ScoreView& view) {
     currentScore_->NoteViewActivated(view);
     currentScore_->UpdateTitles();
     SyncToolWithView();
+    play_->ViewPartChanged(view);
     observers_.ViewPartChanged(view);
 }
 

@@ -5,8 +5,10 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/resources/res_id.h"
 #include "document/open_score.h"
+#include "document/score.h"
 #include "playback/playback_preferences.h"
 #include "score/music.h"
+#include "score/options/score_options.h"
 #include "score/selection/music_selection_list.h"
 #include "texts/editing.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -138,10 +140,21 @@ void VellomarMainWindowPlay::BeginFollowing() {
     const PlaybackPreferences& preferences = GetPlaybackPreferences();
     view_->SetMode(ScoreView::FollowingPlayback);
     zoomBefore_ = view_->GetViewTransform().zoom;
+    followedPart_ = view_->GetPart();
     if (!preferences.followScore || !preferences.ownZoom) return;
     const ZoomSetting zoom{static_cast<ZoomSetting::Mode>(preferences.zoomType),
                            preferences.zoomFactor, preferences.zoomFactor};
     view_->ApplyFocusPolicy(std::make_unique<ZoomFocusPolicy>(zoom));
+}
+
+// Every part has a zoom of its own, which the view has kept and found again.
+void VellomarMainWindowPlay::ViewPartChanged(const ScoreView& view) {
+    if (&view != view_ || view.GetMode() != ScoreView::FollowingPlayback) return;
+    const PlaybackPreferences& preferences = GetPlaybackPreferences();
+    if (!preferences.followScore || !preferences.ownZoom) return;
+    score_->GetScore().GetScoreOptions().SetSavedZoom(followedPart_, zoomBefore_.mode,
+                                                      zoomBefore_.requested);
+    BeginFollowing();
 }
 
 void VellomarMainWindowPlay::EndFollowing() {

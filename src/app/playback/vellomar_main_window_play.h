@@ -100,6 +100,7 @@ public:
     LiveInput& GetLiveInput() { return liveInput_; }
 
     void ActiveViewChanged(ScoreView* view);
+    void ViewPartChanged(const ScoreView& view);
     void ViewClosing(const ScoreView& view);
     void ScoreClosing(const OpenScore& score);
 
@@ -184,8 +185,9 @@ private:
     std::vector<TransportHostCallback*> listeners_;
     OpenScore* score_ = nullptr; // that is played or was played last
     ScoreView* view_ = nullptr;  // of it
-    ZoomSetting zoomBefore_;     // of the view, while it follows the music
-    bool sendsReverb_ = true;    // the score, to its devices
+    ZoomSetting zoomBefore_;     // of the part in the view, while that follows the music
+    PartSelection followedPart_;
+    bool sendsReverb_ = true; // the score, to its devices
 
     DeviceOwnership ownership_ = DeviceOwnership::Foreground;
     bool playsInBackground_ = false;
