@@ -19,6 +19,8 @@ struct CommandMap {
     bool runsDuringPlayback = true;
     bool isHidden = false;   // not offered in the list of commands
     bool needsScore = false; // grey in the menu without one
+    bool keepsText = false;  // that is being typed
+    bool waitsForSamples = false;
     int32_t category = kNoCategory;
 };
 

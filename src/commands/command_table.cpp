@@ -11,7 +11,13 @@ namespace {
 
 constexpr int kFirstFreeId = 20000; // ids of commands without one of their own
 
-enum CommandFlag : int { Stopped = 1, Hidden = 2, NeedsScore = 4 };
+enum CommandFlag : int {
+    Stopped = 1,
+    Hidden = 2,
+    NeedsScore = 4,
+    KeepsText = 8,
+    WaitsForSamples = 16
+};
 
 struct CommandRecord {
     int command;
@@ -105,6 +111,8 @@ void CommandTable::AddNamedCommands() {
         command.runsDuringPlayback = !(record.flags & Stopped);
         command.isHidden = record.flags & Hidden;
         command.needsScore = record.flags & NeedsScore;
+        command.keepsText = record.flags & KeepsText;
+        command.waitsForSamples = record.flags & WaitsForSamples;
     }
 }
 

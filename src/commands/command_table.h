@@ -32,6 +32,9 @@ public:
     int GetCategory(int command) const { return commands_[command].category; }
     bool HasCategory(int command) const { return GetCategory(command) != CommandMap::kNoCategory; }
     bool RunsDuringPlayback(int command) const { return commands_[command].runsDuringPlayback; }
+    bool KeepsTextOpen(int command) const {
+        return IsCommand(command) && commands_[command].keepsText;
+    }
     bool IsHidden(int command) const { return commands_[command].isHidden; }
 
     String GetCommandName(int command) const override;

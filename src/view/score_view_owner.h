@@ -41,9 +41,6 @@ public:
     // Commands, by their number in the table of commands.
     virtual bool ExecuteCommand(int command, int argument) = 0;
     virtual bool IsCommandEnabled(int /*command*/) const { return true; }
-    virtual bool WorksDuringPlayback(int /*command*/) const { return true; }
-    // It saves the score, or changes how it is seen: a text that is being typed stays open.
-    virtual bool LeavesMusicAlone(int /*command*/) const { return false; }
     virtual int GetKeypadCommand(int /*button*/) const { return -1; } // on the page that is shown
     // -1: the key has none.
     virtual int GetKeyPressCommand(KeyCode) const { return -1; }

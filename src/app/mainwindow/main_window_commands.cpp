@@ -148,27 +148,40 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
     if (IsStoppedByPlayback(command) || waitingCommand_.Defers(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
-    if (PluginHost::CarriesOut(command)) return plugins_->DoCommand(command);
-    if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
-        OpenMakersPage(command) || play_->DoCommand(command))
-        return true;
-    if (VellomarToolWindow* const window = toolWindows_->Find(command)) {
-        toolWindows_->Toggle(*window);
-        return true;
-    }
-    if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
+    const std::function<void()> action = FindAction(command);
+    if (action) action();
+    return action != nullptr;
+}
 
-    if (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) {
-        OpenRecentFile(command - Command::FirstRecentFile);
-    } else if (IsTypedNote(command) && currentView_) {
-        const bool hasPlace = GetInputMode() == Caret::NoteInput ||
-                              !currentView_->GetMusic().GetSelectionList().IsEmpty();
-        if (hasPlace)
-            stepTimeInput_.LetterEntered(command - Command::NoteC);
-        else
-            notAgainMessages_.ShowNotAgainMessage(ResId(Texts::SelectNoteOrStartInput));
-    }
-    return false;
+// What the window or one of its parts does for a command. Empty: nobody here carries it out.
+std::function<void()> VellomarMainWindow::FindAction(int command) {
+    if (MakersPages::IsMissing(command)) return {};
+    for (const auto& [number, handler] : kHandlers)
+        if (number == command) return [this, run = handler] { (this->*run)(); };
+    if (PluginHost::CarriesOut(command)) return [=, this] { plugins_->DoCommand(command); };
+    if (SwitchesOption(command)) return [=, this] { ToggleOption(command); };
+    if (IsKeypadPage(command)) return [=, this] { TurnKeypadPage(command); };
+    if (MakersPages::GetAddress(command).IsNotEmpty())
+        return [=, this] { OpenMakersPage(command); };
+    if (VellomarMainWindowPlay::IsPlayCommand(command))
+        return [=, this] { play_->DoCommand(command); };
+    if (VellomarToolWindow* const window = toolWindows_ ? toolWindows_->Find(command) : nullptr)
+        return [=, this] { toolWindows_->Toggle(*window); };
+    if (command >= Command::FirstRecentFile && command <= Command::LastRecentFile)
+        return [=, this] { OpenRecentFile(command - Command::FirstRecentFile); };
+    if (currentView_ && IsDialogCommand(command))
+        return [=, this] { DoDialogCommand(*currentView_, command); };
+    if (currentView_ && IsTypedNote(command)) return [=, this] { TypeNote(command); };
+    return {};
+}
+
+void VellomarMainWindow::TypeNote(int command) {
+    const bool hasPlace = GetInputMode() == Caret::NoteInput ||
+                          !currentView_->GetMusic().GetSelectionList().IsEmpty();
+    if (hasPlace)
+        stepTimeInput_.LetterEntered(command - Command::NoteC);
+    else
+        notAgainMessages_.ShowNotAgainMessage(ResId(Texts::SelectNoteOrStartInput));
 }
 
 void VellomarMainWindow::CreateWorksheet() {
@@ -191,36 +204,16 @@ void VellomarMainWindow::ShowArrangeStyles() {
     EditArrangeStyles(*this, notAgainMessages_);
 }
 
-bool VellomarMainWindow::RunHandler(int command) {
-    for (const CommandHandler& entry : kHandlers) {
-        if (entry.command != command) continue;
-        (this->*entry.handler)();
-        return true;
-    }
-    return false;
-}
-
-bool VellomarMainWindow::TurnKeypadPage(int command) {
-    if (!IsKeypadPage(command)) return false;
+void VellomarMainWindow::TurnKeypadPage(int command) {
     if (command == Command::NextKeypadPage)
         keypad_.ShowNextPage();
     else
         keypad_.SetPage(command == Command::FirstKeypadPage ? 0 : command - Command::KeypadPage1);
     observers_.KeypadPageChanged(keypad_.GetPage());
-    return true;
 }
 
-bool VellomarMainWindow::CarriesOut(int command) const {
-    if (MakersPages::IsMissing(command)) return false;
-    const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
-    return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
-           (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
-           IsKeypadPage(command) || PluginHost::CarriesOut(command) || SwitchesOption(command) ||
-           MakersPages::GetAddress(command).IsNotEmpty() ||
-           (toolWindows_ && toolWindows_->Find(command)) ||
-           VellomarMainWindowPlay::IsPlayCommand(command) ||
-           (currentView_ &&
-            (IsTypedNote(command) || IsDialogCommand(command) || IsViewCommand(command)));
+bool VellomarMainWindow::CarriesOut(int command) {
+    return FindAction(command) || (currentView_ && IsViewCommand(command));
 }
 
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
@@ -258,33 +251,10 @@ bool VellomarMainWindow::IsCommandEnabled(int command) const {
     return commandSet_->IsEnabled(command);
 }
 
-bool VellomarMainWindow::WorksDuringPlayback(int command) const {
-    return CommandTable::Get().RunsDuringPlayback(command);
-}
-
-bool VellomarMainWindow::LeavesMusicAlone(int command) const {
-    constexpr int others[] = {Command::Save,
-                              Command::SaveAs,
-                              Command::SaveAll,
-                              Command::Print,
-                              Command::Preferences,
-                              Command::Help,
-                              Command::ZoomTool,
-                              Command::ScoreInformation,
-                              Command::ZoomIn,
-                              Command::ZoomOut,
-                              Command::FullScreen,
-                              Command::Toolbar,
-                              Command::HideToolWindows,
-                              Command::PlayOrStop};
-    return std::find(std::begin(others), std::end(others), command) != std::end(others) ||
-           (command >= Command::Zoom12 && command <= Command::FitTextWidth) ||
-           SwitchesOption(command) || toolWindows_->Find(command);
-}
-
 // Nobody changes what is being played.
 bool VellomarMainWindow::IsStoppedByPlayback(int command) const {
-    return currentView_ && currentView_->IsPlayingThisScore() && !WorksDuringPlayback(command);
+    return currentView_ && currentView_->IsPlayingThisScore() &&
+           !CommandTable::Get().RunsDuringPlayback(command);
 }
 
 int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {

@@ -25,11 +25,9 @@ void VellomarMainWindow::PreviewWebPage() {
     if (currentScore_) webPages_.Preview(*currentScore_);
 }
 
-bool VellomarMainWindow::OpenMakersPage(int command) {
+void VellomarMainWindow::OpenMakersPage(int command) {
     const String address = MakersPages::GetAddress(command);
-    if (address.IsEmpty()) return false;
-    OpenOutside(address);
-    return true;
+    if (address.IsNotEmpty()) OpenOutside(address);
 }
 
 // Every three months.

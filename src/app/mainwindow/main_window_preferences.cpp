@@ -238,18 +238,15 @@ bool VellomarMainWindow::SwitchesOption(int command) const {
            FindNoteColours(command);
 }
 
-bool VellomarMainWindow::ToggleOption(int command) {
+void VellomarMainWindow::ToggleOption(int command) {
     const bool isPart = currentView_ && currentView_->GetPart().part != kFullScore;
     if (bool* const option = preferences_.FindOption(command, isPart))
         *option = !*option;
-    else if (const auto* const choice = FindNoteColours(command))
-        GetViewOptions().noteColours = choice->colours;
     else
-        return false;
+        GetViewOptions().noteColours = FindNoteColours(command)->colours;
     ShowOptions();
     ApplyToolWindowTranslucency();
     RefreshViews();
-    return true;
 }
 
 void VellomarMainWindow::RefreshViews() {

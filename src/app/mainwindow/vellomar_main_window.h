@@ -25,6 +25,7 @@
 #include "noteinput/step_time_input.h"
 #include "view/score_view_owner.h"
 
+#include <functional>
 #include <memory>
 
 class ApplicationObject;
@@ -96,10 +97,8 @@ public:
     bool InitMenuPopup(GuiMenu* menu, HMENU popup) override;
     bool ToolbarCommand(GuiToolbar* toolbar, int command, bool isDropDown) override;
     bool IsCommandEnabled(int command) const override;
-    bool WorksDuringPlayback(int command) const override;
-    bool LeavesMusicAlone(int command) const override;
     bool IsStoppedByPlayback(int command) const;
-    bool CarriesOut(int command) const; // here or in the current view
+    bool CarriesOut(int command); // here or in the current view
     void SetToolbarButtonState(int command, bool isPressed) override;
     int GetKeyPressCommand(KeyCode key) const override;
     int GetKeyReleaseCommand(KeyCode key) const override;
@@ -189,7 +188,7 @@ public:
     void ExportWebPage();
     void PreviewWebPage();
     void OpenScoreWebPage();
-    bool OpenMakersPage(int command); // false: there is none
+    void OpenMakersPage(int command);
     void RemindOfUpdates();
     static bool HasScanningProgram();
     bool LaunchScanningProgram();
@@ -230,8 +229,8 @@ public:
     // --- Preferences (main_window_preferences.cpp) ---
 
     void ShowPreferences();
-    bool ToggleOption(int command); // false: it switches none
-    void RefreshViews();            // of all scores
+    void ToggleOption(int command);
+    void RefreshViews(); // of all scores
     const Preferences& GetPreferences() const { return preferences_; }
     Preferences& GetPreferences() { return preferences_; }
     void SetScoresFolder(const String& path);
@@ -265,8 +264,9 @@ private:
         Handler handler;
     };
     static const CommandHandler kHandlers[];
-    bool RunHandler(int command);
-    bool TurnKeypadPage(int command); // false: it is another command
+    std::function<void()> FindAction(int command);
+    void TurnKeypadPage(int command);
+    void TypeNote(int command);
 
     std::unique_ptr<OpenScore> ReadFile(ImportRequest& request); // null: it can't be read
     bool OpenWithPlugin(const DiskFile& file);

@@ -2,17 +2,11 @@
 
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command_table.h"
 #include "midi/sampler/sampler_manager.h"
 #include "view/score_view.h"
 
-#include <algorithm>
-#include <iterator>
 #include <utility>
-
-static constexpr int kDisturbing[] = {Command::Save,           Command::SaveAs,
-                                      Command::ExportGraphics, Command::ExportAudio,
-                                      Command::SaveAll,        Command::SaveAsManuscriptPaper,
-                                      Command::SaveWorksheet};
 
 WaitingCommand::~WaitingCommand() {
     VellomarApplication::Get().GetPoster().Forget(this);
@@ -20,9 +14,9 @@ WaitingCommand::~WaitingCommand() {
 
 bool WaitingCommand::Defers(int command) {
     const ScoreView* const played = window_.IsPlaybackActive() ? window_.GetPlayedView() : nullptr;
-    const bool isDisturbing =
-        std::find(std::begin(kDisturbing), std::end(kDisturbing), command) != std::end(kDisturbing);
-    if (!played || !isDisturbing || !SamplerManager::IsUsedBy(played->GetMusic())) return false;
+    if (!played || !CommandTable::Get().At(command).waitsForSamples ||
+        !SamplerManager::IsUsedBy(played->GetMusic()))
+        return false;
     command_ = command;
     return true;
 }

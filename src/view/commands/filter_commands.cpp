@@ -68,17 +68,14 @@ bool IsFilterCommand(int command) {
     return FindFilter(command);
 }
 
-bool DoFilterCommand(ScoreView& view, int command) {
-    const FilterCommand* const found = FindFilter(command);
-    if (!found) return false;
-    if (!EnsureSelectionInPart(view)) return true;
+void DoFilterCommand(ScoreView& view, int command) {
+    if (!EnsureSelectionInPart(view)) return;
     const BusyCursor busy;
     bool isAnythingLeft = false;
     {
         const ScopedEdit edit(view.GetMusic(), ResId(Texts::Select).GetString(),
                               view.GetPart().part);
-        isAnythingLeft = FilterSelection(view.GetMusic(), found->filter, edit);
+        isAnythingLeft = FilterSelection(view.GetMusic(), FindFilter(command)->filter, edit);
     }
     if (!isAnythingLeft) view.ShowTextMessage(Texts::NothingOfThatKindSelected);
-    return true;
 }

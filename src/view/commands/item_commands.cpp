@@ -167,3 +167,16 @@ void DoItemCommand(ScoreView& view, int command) {
     if (mayBeElsewhere && !hadCaret && owner.GetInputMode() != Caret::None)
         view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }
+
+bool IsKeypadButton(int command) {
+    return command >= Command::Keypad0 && command <= Command::KeypadRightButton;
+}
+
+void PressKeypadButton(ScoreView& view, int command) {
+    ScoreViewOwner& owner = view.GetOwner();
+    const int meaning = owner.GetKeypadCommand(command - Command::Keypad0);
+    if (meaning == Command::FirstKeypadPage || meaning == Command::NextKeypadPage)
+        owner.ExecuteCommand(meaning, 0);
+    else if (meaning >= 0)
+        DoItemCommand(view, meaning);
+}

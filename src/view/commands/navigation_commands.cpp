@@ -1,6 +1,7 @@
 #include "view/commands/navigation_commands.h"
 
 #include "commands/command.h"
+#include "commands/command_table.h"
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
@@ -93,110 +94,104 @@ void GoToEdge(ScoreView& view, int across, int up) {
 struct NavigationCommand {
     int command;
     bool endsNoteInput;
-    bool worksDuringPlayback;
     void (*run)(ScoreView& view, int count);
 };
 
 constexpr NavigationCommand kNavigationCommands[] = {
-    {Command::CaretABarLeft, false, false,
+    {Command::CaretABarLeft, false,
      [](ScoreView& v, int) { ScoreNavigator(v).StepBar(Way::Back); }},
-    {Command::CaretABarRight, false, false,
-     [](ScoreView& v, int) { ScoreNavigator(v).StepBar(Way::On); }},
-    {Command::ExtendSelectionLeft, true, false,
+    {Command::CaretABarRight, false, [](ScoreView& v, int) { ScoreNavigator(v).StepBar(Way::On); }},
+    {Command::ExtendSelectionLeft, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::Back, n); }},
-    {Command::ExtendSelectionRight, true, false,
+    {Command::ExtendSelectionRight, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::On, n); }},
-    {Command::ExtendSelectionLeftByABar, true, false,
+    {Command::ExtendSelectionLeftByABar, true,
      [](ScoreView& v, int) { ScoreNavigator(v).ExtendByBar(Way::Back); }},
-    {Command::ExtendSelectionRightByABar, true, false,
+    {Command::ExtendSelectionRightByABar, true,
      [](ScoreView& v, int) { ScoreNavigator(v).ExtendByBar(Way::On); }},
-    {Command::NoteAboveInChord, false, false,
+    {Command::NoteAboveInChord, false,
      [](ScoreView& v, int n) { StepNotes(v, true, n, true, false); }},
-    {Command::NoteBelowInChord, false, false,
+    {Command::NoteBelowInChord, false,
      [](ScoreView& v, int n) { StepNotes(v, false, n, true, false); }},
-    {Command::ExtendSelectionUpAStave, false, false,
+    {Command::ExtendSelectionUpAStave, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByStave(true, n); }},
-    {Command::ExtendSelectionDownAStave, false, false,
+    {Command::ExtendSelectionDownAStave, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByStave(false, n); }},
-    {Command::SelectFirstObject, true, false,
+    {Command::SelectFirstObject, true,
      [](ScoreView& v, int) { ScoreNavigator(v).SelectFirstOrLastItem(true); }},
-    {Command::SelectLastObject, true, false,
+    {Command::SelectLastObject, true,
      [](ScoreView& v, int) { ScoreNavigator(v).SelectFirstOrLastItem(false); }},
-    {Command::ExtendSelectionLeftByANote, true, false,
+    {Command::ExtendSelectionLeftByANote, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::Back, n); }},
-    {Command::ExtendSelectionRightByANote, true, false,
+    {Command::ExtendSelectionRightByANote, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::On, n); }},
-    {Command::MoveUp, false, false, [](ScoreView& v, int) { GoVertically(v, true, false); }},
-    {Command::MoveDown, false, false, [](ScoreView& v, int) { GoVertically(v, false, false); }},
-    {Command::MoveUpALot, false, false, [](ScoreView& v, int) { GoVertically(v, true, true); }},
-    {Command::MoveDownALot, false, false, [](ScoreView& v, int) { GoVertically(v, false, true); }},
-    {Command::MoveOrSelectLeft, false, false,
+    {Command::MoveUp, false, [](ScoreView& v, int) { GoVertically(v, true, false); }},
+    {Command::MoveDown, false, [](ScoreView& v, int) { GoVertically(v, false, false); }},
+    {Command::MoveUpALot, false, [](ScoreView& v, int) { GoVertically(v, true, true); }},
+    {Command::MoveDownALot, false, [](ScoreView& v, int) { GoVertically(v, false, true); }},
+    {Command::MoveOrSelectLeft, false,
      [](ScoreView& v, int n) { GoSideways(v, Direction::Left, n); }},
-    {Command::NudgeLeft, false, false,
-     [](ScoreView& v, int n) { Nudge(v, Direction::Left, n, false); }},
-    {Command::MoveOrSelectRight, false, false,
+    {Command::NudgeLeft, false, [](ScoreView& v, int n) { Nudge(v, Direction::Left, n, false); }},
+    {Command::MoveOrSelectRight, false,
      [](ScoreView& v, int n) { GoSideways(v, Direction::Right, n); }},
-    {Command::NudgeRight, false, false,
-     [](ScoreView& v, int n) { Nudge(v, Direction::Right, n, false); }},
-    {Command::MoveLeftALot, true, false,
+    {Command::NudgeRight, false, [](ScoreView& v, int n) { Nudge(v, Direction::Right, n, false); }},
+    {Command::MoveLeftALot, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveByKey(Direction::Left, true, n); }},
-    {Command::NudgeLeftALot, false, false,
+    {Command::NudgeLeftALot, false,
      [](ScoreView& v, int n) { Nudge(v, Direction::Left, n, true); }},
-    {Command::MoveRightALot, true, false,
+    {Command::MoveRightALot, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveByKey(Direction::Right, true, n); }},
-    {Command::NudgeRightALot, false, false,
+    {Command::NudgeRightALot, false,
      [](ScoreView& v, int n) { Nudge(v, Direction::Right, n, true); }},
-    {Command::UpAScreen, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n); }},
-    {Command::DownAScreen, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, -n); }},
-    {Command::LeftAPage, false, true, [](ScoreView& v, int n) { ShiftPages(v, -n, 0); }},
-    {Command::RightAPage, false, true, [](ScoreView& v, int n) { ShiftPages(v, n, 0); }},
-    {Command::FirstPage, false, true, [](ScoreView& v, int) { GoToEdge(v, -1, 0); }},
-    {Command::LastPage, false, true, [](ScoreView& v, int) { GoToEdge(v, 1, 0); }},
-    {Command::TopOfPage, false, true, [](ScoreView& v, int) { GoToEdge(v, 0, 1); }},
-    {Command::BottomOfPage, false, true, [](ScoreView& v, int) { GoToEdge(v, 0, -1); }},
-    {Command::NextObject, true, false,
+    {Command::UpAScreen, false, [](ScoreView& v, int n) { ShiftPages(v, 0, n); }},
+    {Command::DownAScreen, false, [](ScoreView& v, int n) { ShiftPages(v, 0, -n); }},
+    {Command::LeftAPage, false, [](ScoreView& v, int n) { ShiftPages(v, -n, 0); }},
+    {Command::RightAPage, false, [](ScoreView& v, int n) { ShiftPages(v, n, 0); }},
+    {Command::FirstPage, false, [](ScoreView& v, int) { GoToEdge(v, -1, 0); }},
+    {Command::LastPage, false, [](ScoreView& v, int) { GoToEdge(v, 1, 0); }},
+    {Command::TopOfPage, false, [](ScoreView& v, int) { GoToEdge(v, 0, 1); }},
+    {Command::BottomOfPage, false, [](ScoreView& v, int) { GoToEdge(v, 0, -1); }},
+    {Command::NextObject, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::On, n, Items::All); }},
-    {Command::PreviousObject, true, false,
+    {Command::PreviousObject, true,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::Back, n, Items::All); }},
-    {Command::MovePassageUpAndExtend, false, false,
+    {Command::MovePassageUpAndExtend, false,
      [](ScoreView& v, int n) { MovePassage(v, true, n, false, true); }},
-    {Command::MovePassageDownAndExtend, false, false,
+    {Command::MovePassageDownAndExtend, false,
      [](ScoreView& v, int n) { MovePassage(v, false, n, false, true); }},
-    {Command::MovePassageUpAnOctaveAndExtend, false, false,
+    {Command::MovePassageUpAnOctaveAndExtend, false,
      [](ScoreView& v, int n) { MovePassage(v, true, n, true, true); }},
-    {Command::MovePassageDownAnOctaveAndExtend, false, false,
+    {Command::MovePassageDownAnOctaveAndExtend, false,
      [](ScoreView& v, int n) { MovePassage(v, false, n, true, true); }},
-    {Command::MovePassageUp, false, false,
+    {Command::MovePassageUp, false,
      [](ScoreView& v, int n) { MovePassage(v, true, n, false, false); }},
-    {Command::MovePassageDown, false, false,
+    {Command::MovePassageDown, false,
      [](ScoreView& v, int n) { MovePassage(v, false, n, false, false); }},
-    {Command::MovePassageUpAnOctave, false, false,
+    {Command::MovePassageUpAnOctave, false,
      [](ScoreView& v, int n) { StepNotes(v, true, n, false, true); }},
-    {Command::MovePassageDownAnOctave, false, false,
+    {Command::MovePassageDownAnOctave, false,
      [](ScoreView& v, int n) { StepNotes(v, false, n, false, true); }},
-    {Command::NextNoteOrObject, false, false,
+    {Command::NextNoteOrObject, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToNoteOrItem(Way::On, n); }},
-    {Command::PreviousNoteOrObject, false, false,
+    {Command::PreviousNoteOrObject, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToNoteOrItem(Way::Back, n); }},
-    {Command::UpALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * 0.25F); }},
-    {Command::DownALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * -0.25F); }},
-    {Command::LeftALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * -0.25F, 0); }},
-    {Command::RightALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * 0.25F, 0); }},
+    {Command::UpALittle, false, [](ScoreView& v, int n) { ShiftPages(v, 0, n * 0.25F); }},
+    {Command::DownALittle, false, [](ScoreView& v, int n) { ShiftPages(v, 0, n * -0.25F); }},
+    {Command::LeftALittle, false, [](ScoreView& v, int n) { ShiftPages(v, n * -0.25F, 0); }},
+    {Command::RightALittle, false, [](ScoreView& v, int n) { ShiftPages(v, n * 0.25F, 0); }},
 };
 
 bool IsZoomCommand(int command) {
     return command >= Command::Zoom12 && command <= Command::FitTextWidth;
 }
 
-bool DoZoomCommand(ScoreView& view, int command) {
-    if (!IsZoomCommand(command)) return false;
+void DoZoomCommand(ScoreView& view, int command) {
     ZoomSetting zoom;
     if (command >= Command::FitPageWidth)
         zoom.mode = static_cast<ZoomSetting::Mode>(command - Command::FitPageWidth + 1);
     else
         zoom.requested = zoom.factor = kZoomLevels[command - Command::Zoom12];
     view.ZoomTo(zoom);
-    return true;
 }
 
 const NavigationCommand* FindNavigationCommand(int command) {
@@ -212,14 +207,13 @@ bool IsNavigationCommand(int command) {
     return IsZoomCommand(command) || FindNavigationCommand(command);
 }
 
-bool DoNavigationCommand(ScoreView& view, int command, int repeat) {
-    if (DoZoomCommand(view, command)) return true;
-    const NavigationCommand* const found = FindNavigationCommand(command);
-    if (!found) return false;
+void DoNavigationCommand(ScoreView& view, int command, int repeat) {
+    if (IsZoomCommand(command)) return DoZoomCommand(view, command);
+    const NavigationCommand& found = *FindNavigationCommand(command);
     const bool isBusy = view.GetMouseEditor().GetState() != ScoreViewMouseEditor::Idle;
-    const bool isRefused = !found->worksDuringPlayback && view.GetOwner().IsPlaybackActive();
-    if (isBusy || isRefused) return true;
-    if (found->endsNoteInput) LeaveNoteInput(view);
-    found->run(view, std::max(repeat, 1));
-    return true;
+    const bool isRefused =
+        !CommandTable::Get().RunsDuringPlayback(command) && view.GetOwner().IsPlaybackActive();
+    if (isBusy || isRefused) return;
+    if (found.endsNoteInput) LeaveNoteInput(view);
+    found.run(view, std::max(repeat, 1));
 }

@@ -119,9 +119,8 @@ bool IsNumberCommand(int command) {
     return FindDigits(command);
 }
 
-bool EnterNumberByCommand(ScoreView& view, int command) {
+void EnterNumberByCommand(ScoreView& view, int command) {
     const Digits* const digits = FindDigits(command);
-    if (!digits) return false;
     const int digit = command - digits->first + digits->firstDigit;
     const bool isNumber = digits->meaning == Digits::Number;
     const bool hasPlace = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) ||
@@ -132,5 +131,4 @@ bool EnterNumberByCommand(ScoreView& view, int command) {
         EnterNumber(view, digit);
     else
         AddInterval(view, digit, digits->meaning == Digits::IntervalBelow);
-    return true;
 }

@@ -5,9 +5,8 @@
 class ScoreView;
 
 // Digits that were typed for a number: they add notes at an interval, or write frets on tablature.
-// False when the command is no digit.
-bool EnterNumberByCommand(ScoreView& view, int command);
 bool IsNumberCommand(int command);
+void EnterNumberByCommand(ScoreView& view, int command);
 
 // What a digit key does while the user writes tablature; else -1. Passages keep the values that it
 // gives to notes elsewhere.

@@ -193,54 +193,49 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::CaretAfterSelection, PutCaretAfterSelection},
 };
 
-bool IsItemCommand(int command) {
-    return command >= Command::InputNotes && command < Command::FilterAgain &&
-           command != Command::AlignStaves && command != Command::Arrange; // begin with a dialog
+const ViewCommand* FindViewCommand(int command) {
+    const auto* const found = std::ranges::find(kViewCommands, command, &ViewCommand::command);
+    return found == std::end(kViewCommands) ? nullptr : found;
 }
 
-const ViewCommand* FindViewCommand(int command) {
-    const auto found =
-        std::find_if(std::begin(kViewCommands), std::end(kViewCommands),
-                     [command](const ViewCommand& each) { return each.command == command; });
-    return found == std::end(kViewCommands) ? nullptr : found;
+using Run = void (*)(ScoreView& view, int command);
+
+// What views do for a command. Null: they leave it to the main window.
+Run FindRun(int command) {
+    if (FindViewCommand(command))
+        return [](ScoreView& view, int number) { FindViewCommand(number)->run(view); };
+    if (IsNumberCommand(command)) return EnterNumberByCommand;
+    if (IsFilterCommand(command)) return DoFilterCommand;
+    if (IsNavigationCommand(command))
+        return [](ScoreView& view, int number) { DoNavigationCommand(view, number, 1); };
+    if (IsToolCommand(command)) return DoToolCommand;
+    if (IsKeypadButton(command)) return PressKeypadButton;
+    if (ChangesItems(command)) return DoItemCommand;
+    return nullptr;
 }
 
 } // namespace
 
 bool IsViewCommand(int command) {
-    return FindViewCommand(command) || IsNavigationCommand(command) || IsFilterCommand(command) ||
-           IsToolCommand(command) || IsNumberCommand(command) || ChangesItems(command);
+    return FindRun(command) != nullptr;
 }
 
 bool DoViewCommand(ScoreView& view, int command, int argument) {
     ScoreViewOwner& owner = view.GetOwner();
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!owner.IsCommandEnabled(command)) return false;
-    if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command)) return false;
+    if (view.IsPlayingThisScore() && !CommandTable::Get().RunsDuringPlayback(command)) return false;
     ScoreViewText& text = view.GetTextEditor();
     if (text.DoCommand(command)) return true;
-    if (text.IsEditing() && owner.LeavesMusicAlone(command)) {
+    if (text.IsEditing() && CommandTable::Get().KeepsTextOpen(command)) {
         bool isDone = false;
         text.Interrupt([&] { isDone = DoViewCommand(view, command, argument); });
         return isDone;
     }
     view.CommitTextEdit();
-    if (EnterNumberByCommand(view, command)) return owner.ExecuteCommand(command, argument);
-
-    if (const ViewCommand* const found = FindViewCommand(command)) {
-        found->run(view);
-        return true;
-    }
-    if (DoFilterCommand(view, command) || DoNavigationCommand(view, command, 1)) return true;
-    if (DoToolCommand(view, command)) return true;
-    if (!IsItemCommand(command)) return owner.ExecuteCommand(command, argument);
-    if (command >= Command::Keypad0 && command <= Command::KeypadRightButton) {
-        command = owner.GetKeypadCommand(command - Command::Keypad0);
-        if (command < 0) return false;
-    }
-    if (command == Command::FirstKeypadPage || command == Command::NextKeypadPage)
-        return owner.ExecuteCommand(command, argument);
-    DoItemCommand(view, command);
+    const Run run = FindRun(command);
+    if (!run) return owner.ExecuteCommand(command, argument);
+    run(view, command);
     return true;
 }
 
@@ -276,14 +271,17 @@ bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     if (command == Command::SystemBreakOrText && !IsBarlineSelected(view))
         command = Command::ResetNotesOrText;
     if (view.GetTextEditor().DoCommand(command)) return false;
-    if (view.GetOwner().LeavesMusicAlone(command)) {
+    if (CommandTable::Get().KeepsTextOpen(command)) {
         DoViewCommand(view, command);
         return false;
     }
     view.CommitTextEdit();
     const bool isBackspace = key.GetValue() == VK_BACK && command == Command::Delete;
     if (isBackspace && !view.IsPlayingThisScore() && TakeBackNote(view)) return false;
-    if (!DoNavigationCommand(view, command, repeat)) DoViewCommand(view, command);
+    if (IsNavigationCommand(command))
+        DoNavigationCommand(view, command, repeat);
+    else
+        DoViewCommand(view, command);
     return false;
 }
 

@@ -71,8 +71,6 @@ bool IsToolCommand(int command) {
     return FindFamily(command) != nullptr;
 }
 
-bool DoToolCommand(ScoreView& view, int command) {
-    const ToolFamily* const family = FindFamily(command);
-    if (family) family->run(view, command);
-    return family != nullptr;
+void DoToolCommand(ScoreView& view, int command) {
+    FindFamily(command)->run(view, command);
 }

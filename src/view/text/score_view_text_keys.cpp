@@ -1,6 +1,7 @@
 // Keys and commands while a text is typed, and the words that its style offers.
 
 #include "commands/command.h"
+#include "commands/command_table.h"
 #include "components/music_terms.h"
 #include "platform/keys.h"
 #include "platform/window.h"
@@ -122,8 +123,8 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         return MovesOn(); // elsewhere it is a space too
     }
     if (IsShortcutWhileTyping(view_, key)) {
-        const ScoreViewOwner& owner = view_.GetOwner();
-        if (!owner.LeavesMusicAlone(owner.GetKeyPressCommand(key))) FinishIfEditing();
+        const int command = view_.GetOwner().GetKeyPressCommand(key);
+        if (!CommandTable::Get().KeepsTextOpen(command)) FinishIfEditing();
         view_.DoLater([this, key] { HandleViewKeyDown(view_, key, 1); });
         return true;
     }
