@@ -188,6 +188,16 @@ TEST(PerformanceOrder, AnUpbeatsRepeatSplitsItsBar) {
     EXPECT_EQ(order[5].pass, 1);
 }
 
+TEST(PerformanceOrder, TheNextRepeatGoesBackIntoTheBarOfAnUpbeat) {
+    RepeatScore score(4);
+    const_cast<Music&>(score.GetMusic())
+        .GetSystemStave()
+        .GetBarAt(2)
+        ->AddItem(std::make_shared<SpecialBarline>(EndRepeat, int16_t{768}));
+    score.Barline(4, EndRepeat);
+    EXPECT_EQ(score.Order(), "1 2 1 2 2 3 4 2 3 4 ");
+}
+
 TEST(PerformanceOrder, AJumpIsTakenWhereItsTextStandsWhenThatIsWanted) {
     RepeatScore score(3);
     score.Text(1, u"Fine", 512, false).Text(2, u"D.C. al Fine", 256, false);

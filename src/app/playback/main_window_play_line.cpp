@@ -49,9 +49,17 @@ void VellomarMainWindowPlay::GoToEnd() {
     if (score_ && !IsPlaying()) SetTime(score_->GetScoreDataCache()->EndTime());
 }
 
+// Edits can have moved the place since it was chosen.
+int64_t VellomarMainWindowPlay::GetLineTime() const {
+    const PlaybackPlace& line = *score_->GetCurrentPosition();
+    ScoreDataCache& times = *score_->GetScoreDataCache();
+    const bool isThere = times.ScorePositionOfTime(line.time) == line.position;
+    return isThere ? line.time : times.TimeOfPosition(GetPlayPosition());
+}
+
 void VellomarMainWindowPlay::Step(int64_t time) {
     if (!score_) TakeView(window_.GetCurrentView());
-    if (score_) SetTime(score_->GetCurrentPosition()->time + time);
+    if (score_) SetTime(GetLineTime() + time);
 }
 
 void VellomarMainWindowPlay::PlayFromLine() {

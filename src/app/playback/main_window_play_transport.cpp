@@ -76,7 +76,7 @@ void VellomarMainWindowPlay::OnWinding(int milliseconds) {
     if (IsPlaying()) return player_.SetSpeed(state_.speedPercent * stage.speedPercent / 100);
 
     const int64_t distance = kStep * stage.steps;
-    const int64_t now = score_->GetCurrentPosition()->time;
+    const int64_t now = GetLineTime();
     ScoreDataCache& times = *score_->GetScoreDataCache();
     const int64_t start = times.EndTime() - times.Duration();
     const int64_t time = state_.wind == WindMode::Rewind ? now - distance : now + distance;

@@ -143,6 +143,7 @@ private:
     void ResetSounds();
 
     static constexpr int64_t kStep = kTimePerSecond / 5;
+    int64_t GetLineTime() const;
     void Step(int64_t time);
     void SetTransportState(const TransportState& state);
     void TakeView(ScoreView* view);

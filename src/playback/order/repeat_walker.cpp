@@ -103,6 +103,10 @@ void RepeatWalker::GoTo(const Place& place) {
                 signs_.begin(), signs_.end(), place,
                 [](const RepeatSign& sign, const Place& at) { return PlaceOf(sign) < at; }) -
             signs_.begin();
+    // Within a bar, what ends at the place has ended before.
+    while (next_ < signs_.size() && PlaceOf(signs_[next_]) == place &&
+           signs_[next_].kind == RepeatSign::Kind::EndRepeat)
+        ++next_;
 }
 
 void RepeatWalker::EndSection(const Place& next) {
