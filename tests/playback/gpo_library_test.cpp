@@ -6,6 +6,7 @@
 #include "score/edit_context.h"
 #include "score/lines/trill_line.h"
 #include "score/signatures/special_barline.h"
+#include "score/symbols/symbol_item.h"
 
 #include <gtest/gtest.h>
 
@@ -118,6 +119,16 @@ TEST(GPOLibrary, CymbalsRingOnOverRestsAndOtherVoices) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/4~ r/4 r/4 c4/4");
     score.Write(0, 1, 2, "r/4 d4/4 r/2");
+    EXPECT_EQ(ControllersOf(Play(score, Sound(KeySwitchType::GPOPercussionDamped)), 64),
+              "0:127 768:0");
+}
+
+TEST(GPOLibrary, ASignOverASoundingNoteLetsItRing) {
+    constexpr int kLetRing = 295;
+    PlayedScore score;
+    Bar& bar = score.Write(0, 1, 1, "c4/2 r/4 c4/4");
+    bar.AddItem(std::make_shared<SymbolItem>(&score.music.GetHouseStyle().Symbols().At(kLetRing),
+                                             int16_t{256}, kAllVoices, int16_t{0}, int16_t{100}));
     EXPECT_EQ(ControllersOf(Play(score, Sound(KeySwitchType::GPOPercussionDamped)), 64),
               "0:127 768:0");
 }

@@ -1,6 +1,8 @@
 #include "playback/library_score.h"
 #include "playback/render/stave_sounds.h"
 
+#include "score/symbols/symbol_item.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -49,6 +51,16 @@ TEST(TVQLibrary, NoteheadsAndSignsChooseTheSoundOfTheirNote) {
         static_cast<NoteRest&>(*bar.Items().At(0)).BuildNotes()[0].SetNoteStyle(each.head);
         EXPECT_EQ(KeysOf(Play(score, Sound(each.type))), each.keys);
     }
+}
+
+TEST(TVQLibrary, ASignBehindItsNoteLetsItFall) {
+    constexpr int kFall = 481;
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2")
+        .AddItem(std::make_shared<SymbolItem>(&score.music.GetHouseStyle().Symbols().At(kFall),
+                                              int16_t{256}, kAllVoices, int16_t{0}, int16_t{100}));
+    EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::TVQFalls))),
+              "0:key24 0:key26 0:60 512:key24 512:60");
 }
 
 TEST(TVQLibrary, LinesMuteAndLetRing) {

@@ -59,6 +59,9 @@ TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
                                                                {u"Una corda", "una corda|"},
                                                                {u"straight mute", "mute|"},
                                                                {u"non legato", "non leg|"},
+                                                               {u"ord.", "ord|"},
+                                                               {u"~p41", ""},
+                                                               {u"p ~p 41", "p|"},
                                                                {u"forte", ""}};
     for (const auto& [text, found] : staveTexts)
         EXPECT_EQ(Found(stave, text), found);
