@@ -199,7 +199,6 @@ void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
 void VellomarMainWindowPlay::ChooseSoundsOf(const OpenScore& score, std::optional<bool>& isWanted) {
     Music& music = score.GetMusic();
     const EditContext arriving; // not an edit of the user's
-    if (!music.GetPlaybackData().connections.empty()) AddNewConnections(music);
     if (music.GetPlaybackData().connections.empty())
         return ReassignMIDIConnections(music, ChooseSounds::Everywhere, arriving);
     if (!HasChangedDeviceTypes(music)) return;

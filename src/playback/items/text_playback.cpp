@@ -188,7 +188,7 @@ static bool SetsTempo(const Text& text, MIDIRenderer& renderer) {
         return category == Category::Tempo || category == Category::TempoChange ||
                category == Category::Metronome;
     };
-    return IsPlayed(text) && !KeepsSpeed(plain) &&
+    return IsPlayed(text) &&
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isTempo);
 }
 
@@ -218,7 +218,7 @@ static bool HasMetronomeMark(const Text& text, MIDIRenderer& renderer) {
         return word.category == Category::Metronome && match.position >= 0 &&
                ReadMetronomeMark(plain, match.position, word);
     };
-    return IsPlayed(text) && !KeepsSpeed(plain) &&
+    return IsPlayed(text) &&
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isMark);
 }
 

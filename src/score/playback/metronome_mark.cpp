@@ -66,7 +66,3 @@ std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int position,
     }
     return std::nullopt;
 }
-
-bool KeepsSpeed(const String& text) {
-    return text == u"~q = e" || text == u"~q = h";
-}

@@ -15,7 +15,3 @@ struct MetronomeMark {
 // The words "q = " stand at a position in the text; their beat may begin before, as in "h_q = ".
 std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int position,
                                                const MusicKeyword& beat);
-
-// Some scores have such a hidden mark where music in halved or doubled note values begins or ends:
-// it goes on at its speed. What stands beside it tells the tempo as if it weren't there.
-bool KeepsSpeed(const String& text);
