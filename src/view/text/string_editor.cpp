@@ -1,11 +1,13 @@
 #include "view/text/string_editor.h"
 
 #include "core/font_face.h"
+#include "score/text/music_font_source.h"
 #include "score/text/styled_string.h"
 #include "score/text/text_style_change.h"
 #include "view/text/string_editor_callback.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -64,6 +66,7 @@ void StringEditor::Attach(const StyledString& text, const PartSelection& part, c
     leastWidth_ = 0;
     styleLook_ = TextLook(text.GetTextStyle(), part);
     looks_ = std::make_unique<ScreenTextLooks>(place.pixelsPerUnit);
+    signFont_ = text.GetOwner() ? text.GetOwner()->GetMusicTextFont().GetName() : String();
     original_ = text.GetText();
 
     EnableEvents(false);
@@ -73,6 +76,7 @@ void StringEditor::Attach(const StyledString& text, const PartSelection& part, c
     Writer(part, text, *this).Parse();
     shown_ = ReadText();
     Select(GetLength(), GetLength());
+    TypeWordsBehindSign();
     EnableEvents(true);
     ForgetUndo();
     AskForSize();
@@ -118,6 +122,18 @@ void StringEditor::ResetToStyleLook() {
     AskForSize();
 }
 
+// The control goes on in the font of the character before the caret.
+void StringEditor::TypeWordsBehindSign() {
+    const auto [start, end] = GetSelection();
+    if (start != end || styleLook_.font == signFont_) return;
+    TextLook look = GetTextLook();
+    if (look.font != signFont_) return;
+    const int size = look.size;
+    look = styleLook_;
+    look.size = size;
+    SetTextLook(look);
+}
+
 String StringEditor::GetFont() const {
     const CharacterLook look = GetLook();
     return look.face.IsEmpty() ? String() : looks_->ToScore(look).font;
@@ -151,6 +167,7 @@ String StringEditor::GetStyledText() {
 String StringEditor::ReadText() {
     const String text = GetPlainText();
     const Range selection = GetSelection();
+    const CharacterLook typedNext = GetLook();
     EnableEvents(false);
     HideSelection(true);
     String styled;
@@ -175,6 +192,7 @@ String StringEditor::ReadText() {
         }
     }
     Select(selection.start, selection.end);
+    if (selection.start == selection.end) SetLook(typedNext);
     HideSelection(false);
     EnableEvents(true);
     return styled;
@@ -192,7 +210,9 @@ bool StringEditor::OnKeyUp(KeyCode key) {
 }
 
 bool StringEditor::OnChar(WChar character) {
-    return IsAttached() && !callback_.TextCharacterTyped(character);
+    if (!IsAttached() || callback_.TextCharacterTyped(character)) return false;
+    isTyping_ = character >= u' ';
+    return true;
 }
 
 bool StringEditor::ShowOwnMenu(POINT onScreen) {
@@ -200,7 +220,10 @@ bool StringEditor::ShowOwnMenu(POINT onScreen) {
 }
 
 void StringEditor::OnSelectionChanged() {
-    if (IsAttached()) callback_.TextLookChanged();
+    if (!IsAttached()) return;
+    // A font that was chosen by hand holds while characters are typed.
+    if (!std::exchange(isTyping_, false)) TypeWordsBehindSign();
+    callback_.TextLookChanged();
 }
 
 void StringEditor::OnSizeWanted(int textWidth, int textHeight) {

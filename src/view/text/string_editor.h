@@ -56,12 +56,15 @@ private:
     class Writer;
 
     String ReadText();
+    void TypeWordsBehindSign();
 
     StringEditorCallback& callback_;
     Place place_{};
     int leastWidth_ = 0; // covers the text that it stands for
     TextLook styleLook_;
     std::unique_ptr<ScreenTextLooks> looks_; // null while there is nothing to edit
+    String signFont_;                        // of dynamics and notes among words
+    bool isTyping_ = false;                  // the next move of the caret comes from a character
     String original_;
     String shown_; // how the unchanged text is read back
 };
