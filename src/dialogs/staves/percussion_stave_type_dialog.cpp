@@ -38,6 +38,10 @@ constexpr int kHighestKey = 127;
 constexpr int kUnitsInPixel = 3;
 constexpr int kUnitsInStep = 16;
 
+void Remove(PitchMap::SoundList& sounds, int index) {
+    sounds.erase(sounds.begin() + index);
+}
+
 } // namespace
 
 // The stave, with another pointer while it waits for the place of a new sound.
@@ -110,21 +114,30 @@ void PercussionStaveTypeDialog::ShowPitch(const PitchFields& fields, int pitch) 
 
 // --- The selected sound ---
 
+int PercussionStaveTypeDialog::GetPosition(const Place& place) const {
+    return draft_.Get().GetPitchMap()->GetCentralPosIndex() + place.fromMiddle;
+}
+
 const DrumKitSound* PercussionStaveTypeDialog::GetSelected() const {
     if (!selected_) return nullptr;
-    const PitchMap::SoundList& sounds = draft_.Get().GetPitchMap()->At(selected_->position);
+    const PitchMap::SoundList& sounds = draft_.Get().GetPitchMap()->At(GetPosition(*selected_));
     return &sounds[static_cast<size_t>(selected_->index)];
 }
 
 void PercussionStaveTypeDialog::SelectFirst() {
     const PitchMap& places = *draft_.Get().GetPitchMap();
     for (int position = places.Count() - 1; position >= 0; --position)
-        if (!places.At(position).empty()) return SelectSound(Place{position, 0});
-    SelectSound(std::nullopt);
+        if (!places.At(position).empty()) return SelectSound(position, 0);
+    ClearSelection();
 }
 
-void PercussionStaveTypeDialog::SelectSound(std::optional<Place> place) {
-    selected_ = place;
+void PercussionStaveTypeDialog::SelectSound(int position, int index) {
+    selected_ = Place{position - draft_.Get().GetPitchMap()->GetCentralPosIndex(), index};
+    ShowSound();
+}
+
+void PercussionStaveTypeDialog::ClearSelection() {
+    selected_.reset();
     ShowSound();
 }
 
@@ -162,7 +175,7 @@ void PercussionStaveTypeDialog::Change(const std::function<void(PitchMap&)>& cha
 void PercussionStaveTypeDialog::ChangeSelected(const std::function<void(DrumKitSound&)>& change) {
     if (!selected_) return;
     Change([&](PitchMap& places) {
-        change(places.At(selected_->position)[static_cast<size_t>(selected_->index)]);
+        change(places.At(GetPosition(*selected_))[static_cast<size_t>(selected_->index)]);
     });
     Audition();
 }
@@ -186,7 +199,7 @@ void PercussionStaveTypeDialog::OnComboSelectionChanged(GuiComboBox* combo) {
     if (!selected_) return;
     DrumKitSound sound = *GetSelected();
     sound.NoteHead = static_cast<uint16_t>(heads_->GetSelection());
-    PlaceSound(sound, selected_->position);
+    PlaceSound(sound, GetPosition(*selected_));
     Audition();
 }
 
@@ -194,10 +207,10 @@ void PercussionStaveTypeDialog::PlaceSound(const DrumKitSound& sound, int positi
     const std::optional<Place> old = std::exchange(selected_, std::nullopt);
     int index = 0;
     Change([&](PitchMap& places) {
-        if (old) places.At(old->position).erase(places.At(old->position).begin() + old->index);
+        if (old) Remove(places.At(GetPosition(*old)), old->index);
         index = places.Insert(position, sound);
     });
-    SelectSound(Place{position, index});
+    SelectSound(position, index);
 }
 
 // It moves to the next place, and its written pitch with it.
@@ -207,8 +220,9 @@ void PercussionStaveTypeDialog::UpDownDelta(int delta, int) {
     const int step = StepOfPitch(sound.MIDIInputPitch);
     const int accidental = sound.MIDIInputPitch - NaturalPitch(step);
     const int last = draft_.Get().GetPitchMap()->Count() - 1;
-    const int position = std::clamp(selected_->position - delta, 0, last);
-    const int moved = position - selected_->position;
+    const int old = GetPosition(*selected_);
+    const int position = std::clamp(old - delta, 0, last);
+    const int moved = position - old;
     if (moved == 0) return;
     sound.MIDIInputPitch = static_cast<uint8_t>(NaturalPitch(step + moved) + accidental);
     PlaceSound(sound, position);
@@ -249,9 +263,7 @@ void PercussionStaveTypeDialog::DeleteSelected() {
     if (!selected_) return;
     const Place old = *selected_;
     selected_.reset();
-    Change([&](PitchMap& places) {
-        places.At(old.position).erase(places.At(old.position).begin() + old.index);
-    });
+    Change([&](PitchMap& places) { Remove(places.At(GetPosition(old)), old.index); });
     SelectFirst();
 }
 
@@ -260,9 +272,9 @@ void PercussionStaveTypeDialog::DeleteSelected() {
 void PercussionStaveTypeDialog::PercussionStaveClicked(const DrumKitSound* sound, int position,
                                                        int y) {
     if (isAdding_) return AddSoundAt(y);
-    if (!sound) return SelectSound(std::nullopt);
+    if (!sound) return ClearSelection();
     const PitchMap::SoundList& sounds = draft_.Get().GetPitchMap()->At(position);
-    SelectSound(Place{position, static_cast<int>(sound - sounds.data())});
+    SelectSound(position, static_cast<int>(sound - sounds.data()));
     Audition();
 }
 

@@ -34,8 +34,8 @@ public:
     bool OnCommand(int id, int code, HWND control) override;
 
 private:
-    struct Place { // of a sound in the draft
-        int position;
+    struct Place {      // of a sound in the draft
+        int fromMiddle; // as the places move when the stave gets other lines
         int index;
     };
     struct PitchFields {
@@ -51,9 +51,11 @@ private:
     static int GetPitch(const PitchFields& fields);
     static void ShowPitch(const PitchFields& fields, int pitch);
 
+    int GetPosition(const Place& place) const;
     const DrumKitSound* GetSelected() const;
     void SelectFirst(); // the highest
-    void SelectSound(std::optional<Place> place);
+    void SelectSound(int position, int index);
+    void ClearSelection();
     void ShowSound();
     void EnableFields();
     void Change(const std::function<void(PitchMap&)>& change);
