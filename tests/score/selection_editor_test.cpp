@@ -18,6 +18,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
 #include "score/staves/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
@@ -358,6 +359,40 @@ TEST_F(SelectionEditorTest, WhatBelongsToTheSystemIsAlignedToo) {
     for (Item* mark : marks)
         EXPECT_EQ(60, mark->GetYPositions()->GetDy(edit, 1));
     EXPECT_EQ(20, static_cast<SystemLine*>(marks[1])->GetEnds().GetDy(edit, 1));
+}
+
+// Whether the end that was moved is still selected, or the whole line.
+TEST_F(SelectionEditorTest, ATempoLineIsLevelAgainAfterResetPosition) {
+    const ScopedEdit edit(music, u"Reset");
+    SystemStave& system = music.GetSystemStave();
+    Bar& bar = *system.GetBarAt(1);
+    auto& line = static_cast<SystemLine&>(*bar.AddItem(std::make_shared<SystemLine>(0, 1024)));
+    for (const int selected : {int(Line::EndHandle), int(Line::WholeHandle)}) {
+        line.NudgePositions(40, BitMask192(SystemLine::GetHandle(0, true)), bar.Context(edit));
+        Selected().SelectItem(system, bar, line, selected, edit);
+        SelectionEditor(music, edit).ResetPositions();
+        for (int place = 0; place < SystemItemPositions::kPlaces; ++place)
+            EXPECT_EQ(line.GetYPositions()->GetDy(edit, place), line.GetEnds().GetDy(edit, place));
+    }
+}
+
+// They belong to the notes or the bar where they are.
+TEST_F(SelectionEditorTest, TripletsAndBarRestsStayWhenSignsAreAligned) {
+    const ScopedEdit edit(music, u"Align");
+    Bar& first = *music.GetStaveAt(0).GetBarAt(1);
+    Bar& second = *music.GetStaveAt(0).GetBarAt(2);
+    Item* const sign = first.AddItem(std::make_shared<SymbolItem>(nullptr, 256));
+    Item* const other = second.AddItem(std::make_shared<SymbolItem>(nullptr, 512));
+    const Item* const triplet = second.AddItem(std::make_shared<Tuplet>());
+    const Item* const rest = second.AddItem(std::make_shared<BarRest>());
+    sign->SetDy(-100, first.Context(edit));
+    other->SetDy(-100, second.Context(edit));
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd), edit);
+    SelectionEditor(music, edit).AlignVertically();
+    EXPECT_EQ(-100, sign->GetDy(edit));
+    SelectionEditor(music, edit).AlignHorizontally();
+    EXPECT_TRUE(first.Items().Contains(other));
+    EXPECT_TRUE(second.Items().Contains(triplet) && second.Items().Contains(rest));
 }
 
 // The second one is drawn 30 below its height, under a low note.

@@ -47,6 +47,7 @@ public:
         return hidden || mayJoin ? 2 : 0;
     }
     bool CanShareBarWith(const Item& other) const override;
+    bool CanBeAligned() const override { return false; }
 
     // What the keypad can ask of it (bar_rest_properties.cpp). Durations and dots put a rest of
     // their own in its place.

@@ -265,6 +265,11 @@ void SelectionEditor::AlignVertically(const std::function<int(const Item&)>& lif
             MoveToHeight(*target.item, dy, target.mask, target.bar->Context(edit_));
 }
 
+// A change of bar numbers counts from its own bar on.
+static bool CanMoveToColumn(const Item& item) {
+    return item.CanBeAligned() && item.TypeId() != TypeCode::BarNumber;
+}
+
 void SelectionEditor::AlignHorizontally() {
     const std::vector<Target> targets = GetTargets();
     const Target* first = nullptr;
@@ -275,14 +280,15 @@ void SelectionEditor::AlignHorizontally() {
         return positions != 0 ? positions < 0 : a.item->GetDx(edit_) < b.item->GetDx(edit_);
     };
     for (const Target& target : targets)
-        if (target.item->CanBeAligned() && (!first || comesBefore(target, *first))) first = &target;
+        if (CanMoveToColumn(*target.item) && (!first || comesBefore(target, *first)))
+            first = &target;
     if (!first) return;
 
     const int barIndex = first->bar->GetIndex();
     const int16_t position = first->item->Position();
     const int16_t dx = first->item->GetDx(edit_);
     for (const Target& target : targets) {
-        if (!target.item->CanBeAligned()) continue;
+        if (!CanMoveToColumn(*target.item)) continue;
         Item& item = *target.item;
         const int moved = dx - item.GetDx(edit_);
         item.SetDx(dx, target.bar->Context(edit_));

@@ -92,19 +92,27 @@ void SystemLine::ApplyUndoValue(int32_t id, const PropertyValue& value,
 
 void SystemLine::ResetPosition(const BitMask192& selected, const StaveState& state,
                                const BarEditContext& context, bool horizontal, bool vertical) {
-    const bool all = selected.Test(kFirstHandle);
-    const auto isSelected = [&](int bit) { return all || selected.Test(bit); };
+    const bool all = selected.Test(kFirstHandle) || selected.Test(WholeHandle);
     const MusicOptions* const rules = state.GetEngravingRules();
     if (horizontal) {
-        if (isSelected(StartHandle) && rules) SetDx(DefaultDx(context, *rules), context);
-        if (isSelected(EndHandle)) SetRhDx(GetDefaultRhDx(), context);
+        if ((all || selected.Test(StartHandle)) && rules)
+            SetDx(DefaultDx(context, *rules), context);
+        if (all || selected.Test(EndHandle)) SetRhDx(GetDefaultRhDx(), context);
         ResetSegmentOffsets(true, false, context);
     }
     if (!vertical || context.clear) return;
+    // Whichever end was moved, the line is level again. Only further staves have handles of their
+    // own.
+    const auto isSelected = [&](int place) {
+        return selected.Test(GetHandle(place, false)) || selected.Test(GetHandle(place, true));
+    };
+    const bool everywhere =
+        all || selected.Test(StartHandle) || selected.Test(EndHandle) || isSelected(0);
     const int dy = rules ? DefaultDy(context, *rules) : 0;
     for (int place = 0; place < SystemItemPositions::kPlaces; ++place) {
-        if (isSelected(GetHandle(place, false))) starts_.SetDy(*this, place, dy, context);
-        if (isSelected(GetHandle(place, true))) ends_.SetDy(*this, place, dy, context);
+        if (!everywhere && !isSelected(place)) continue;
+        starts_.SetDy(*this, place, dy, context);
+        ends_.SetDy(*this, place, dy, context);
     }
     ResetSegmentOffsets(false, true, context);
 }

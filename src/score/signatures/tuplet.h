@@ -64,6 +64,7 @@ public:
 
     bool AllowsSeveralVoices() const override { return false; }
     bool AffectsLayout() const override { return true; }
+    bool CanBeAligned() const override { return false; } // it stays at its notes
     // Outer tuplets come first: of two at one place, the longer one.
     bool UsesDxTieBreak() const override { return false; }
     void ApplyToTuplets(TupletList& tuplets, uint8_t voice) const override;
