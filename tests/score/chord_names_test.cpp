@@ -74,6 +74,7 @@ TEST(ChordName, ReadsWhatPeopleType) {
         {u"C#m7b5", 1, 19, 1, u"C#m7(b5)"},
         {u"Fb/Cb", 6, 0, 16, u"E/B"},
         {u"A6/9", 13, 8, 13, u"A6/9"},
+        {u"C6/9/E", 0, 8, 6, u"C6/9/E"},
         {u"Bb9sus4/F", 15, 29, 7, u"Bb9sus4/F"},
         {u"CMaj7", 0, 20, 0, u"Cmaj7"},
         {u"Cmaj9", 0, 25, 0, u"Cmaj9"},

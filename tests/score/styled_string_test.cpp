@@ -283,6 +283,7 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
         {u"B", -6, -22, u"C"},
         {u"Fine", 1, 4, u"Fine"},
         {u"Bass D.C.", 1, 4, u"Bass D.C."},
+        {u"CAPO CD CMA7 GADD9", 1, 4, u"CAPO CD DMA7 AADD9"},
         {u"Co7 Gdim", 1, 4, u"Do7 Adim"},
         {u"C\\s9\\7", -7, -24, u"C\\s9\\7"},
         {u"Gsus4/D", 8, 28, u"Asus4/E"},

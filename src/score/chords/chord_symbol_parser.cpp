@@ -105,14 +105,14 @@ bool ChordSymbolParser::ParseNoChord(const String& text) {
     return true;
 }
 
+// Not every slash has a bass behind it: "C6/9/E".
 void ChordSymbolParser::ParseBass(String& text) {
-    const int slash = text.FindFirst(u'/');
-    if (slash < 0) return;
-    Note bass;
     String rest;
-    if (!ParseNote(text.Mid(slash + 1), bass, rest)) return; // "6/9"
-    bass_ = bass;
-    text = text.First(slash);
+    for (int slash = 0; slash < text.Length(); ++slash)
+        if (text.At(slash) == u'/' && ParseNote(text.Mid(slash + 1), bass_, rest)) {
+            text = text.First(slash);
+            return;
+        }
 }
 
 // Without a note at its start `rest` stays.

@@ -22,6 +22,8 @@ constexpr ChordLetter kChordLetters[] = {
 // Small letters that can follow the root of a chord.
 constexpr const WChar* kQualities[] = {u"add", u"alt", u"aug",  u"b",  u"dim",
                                        u"m",   u"no",  u"omit", u"sus"};
+// Capitals: "CAPO" is none.
+constexpr const WChar* kCapitalQualities[] = {u"ADD", u"AUG", u"DIM", u"M", u"OMIT", u"SUS"};
 
 bool IsCapital(WChar character) {
     return character >= u'A' && character <= u'Z';
@@ -89,9 +91,10 @@ bool IsChord(const String& word) {
     while (IsAccidental(word.At(at)));
     if (word.At(at) == u'.' && IsCapital(word.At(at + 1))) return false; // "D.C."
     const String quality = word.Mid(at);
+    const auto begins = [&](const WChar* each) { return quality.StartsWith(each); };
+    if (IsCapital(word.At(at))) return std::ranges::any_of(kCapitalQualities, begins);
     const bool isSign = !IsSmallLetter(word.At(at)) || !IsSmallLetter(word.At(at + 1)); // "Co7"
-    return isSign || std::any_of(std::begin(kQualities), std::end(kQualities),
-                                 [&](const WChar* each) { return quality.StartsWith(each); });
+    return isSign || std::ranges::any_of(kQualities, begins);
 }
 
 bool HasChordLetters(const String& fontName) {
