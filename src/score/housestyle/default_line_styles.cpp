@@ -280,7 +280,10 @@ void AddCaption(LineStyle& line, const WChar* caption, const HouseStyle& house) 
     const StyleId& style = line.Category == RepeatTimeLine ? TextStaff1stN2ndEndings
                            : line.Category == Ritard       ? TextSystemTempo
                                                            : TextStaffTechnique;
-    line.SetCaption(StyledString(caption, house.TextStyles().Find(style)));
+    const bool beginsStroke = line.Category != RepeatTimeLine && line.Category != Glissando &&
+                              line.Type != LineType::None;
+    line.SetCaption(
+        StyledString(caption + (beginsStroke ? u" "_s : String()), house.TextStyles().Find(style)));
     line.CaptionAlignment = line.Category != Glissando;
     line.CaptionOn2ndSystem = false;
     if (line.Category == RepeatTimeLine) {

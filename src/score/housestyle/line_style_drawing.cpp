@@ -30,7 +30,6 @@ Row RowOf(LineType type) {
 
 constexpr int kLeastContinuation = 32;
 constexpr int kLeastLyricLine = 16;
-constexpr int kAfterCaption = 8;
 
 int Truncated(double value) {
     return static_cast<int>(value);
@@ -96,7 +95,7 @@ struct LineStyle::Drawing {
         if (width <= 0) return false;
         style.caption_.Draw(Request(subPart), painter,
                             {from.x + style.CaptionDx, from.y + style.CaptionDy});
-        if (style.LineXAfterSymbol) from.x += width + style.CaptionDx + kAfterCaption;
+        if (style.LineXAfterSymbol) from.x += width + style.CaptionDx;
         return true;
     }
 

@@ -81,7 +81,8 @@ static int GetTempoLine(const RitardLine& line) {
     };
     const int plain = line.IsRitard() ? 24 : 22;
     const LineStyle* const style = line.GetLineStyle();
-    return style ? Find(kWords, style->GetCaption().GetPlainText(PartSelection()), plain) : plain;
+    if (!style) return plain;
+    return Find(kWords, style->GetCaption().GetPlainText(PartSelection()).Trimmed(), plain);
 }
 
 static int GetOctavaLine(const LineStyle* style) {
