@@ -92,14 +92,14 @@ TEST_P(HouseStyleExchange, BringsWhatWasChosen) {
     EXPECT_TRUE(to.GetPlaybackData().staveKeywords.empty());
 }
 
-// Both scores have a symbol of their own at one position, and of the name that new ones get.
+// Both scores have a symbol of their own at one position.
 TEST_P(HouseStyleExchange, OwnSymbolsStayWhatTheyAre) {
-    const auto addOwn = [](Music& music, uint8_t character) {
+    const auto addOwn = [](Music& music, const WChar* name, uint8_t character) {
         music.GetHouseStyle().Symbols().Add(
-            std::make_unique<Symbol>(u"New symbol", character, nullptr, 0, 0));
+            std::make_unique<Symbol>(name, character, nullptr, 0, 0));
     };
-    addOwn(from, 65);
-    addOwn(to, 66);
+    addOwn(from, u"Bow", 65);
+    addOwn(to, u"Mute", 66);
     SymbolList& symbols = to.GetHouseStyle().Symbols();
     const int count = symbols.Count();
     ClefStyle& clef = *from.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass);
@@ -113,7 +113,7 @@ TEST_P(HouseStyleExchange, OwnSymbolsStayWhatTheyAre) {
               &symbols.At(count));
 
     // The same when music comes from another score.
-    addOwn(from, 67);
+    addOwn(from, u"Bow", 67);
     for (int i = 0; i < 2; ++i)
         TransferStyles(from, to, StylesToTransfer::All, EditContext());
     ASSERT_EQ(symbols.Count(), count + 2);

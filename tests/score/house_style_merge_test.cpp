@@ -1,4 +1,5 @@
 #include "score/edit_context.h"
+#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style_merge.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
@@ -76,6 +77,28 @@ TEST_F(HouseStyleMerge, SymbolsGoByNumberAndNoteStylesByName) {
     EXPECT_TRUE(house.NoteStyles().empty());
     ASSERT_EQ(house.Symbols().Count(), 1);
     EXPECT_EQ(house.Symbols().At(0).GetCharacter(), 65);
+}
+
+// Importing a style again brings what was changed in it since.
+TEST_F(HouseStyleMerge, AUsersSymbolIsReplacedWhereNameAndPlaceAgree) {
+    const auto fill = [](SymbolList& symbols, const WChar* name, uint8_t character) {
+        while (symbols.Count() < kBuiltInSymbolCount)
+            symbols.Add(std::make_unique<Symbol>(u"Built in", 1, nullptr, 0, 0));
+        symbols.Add(std::make_unique<Symbol>(name, character, nullptr, 0, 0));
+    };
+    const SymbolList& symbols = house.Symbols();
+    fill(house.Symbols(), u"Bow", 65);
+    fill(other.Symbols(), u"Bow", 66);
+    fill(other.Symbols(), u"Mute", 67);
+    EXPECT_EQ(MergeSymbols(house, other.Symbols(), false, EditContext()).back(),
+              kBuiltInSymbolCount + 2);
+    EXPECT_EQ(symbols.At(kBuiltInSymbolCount).GetCharacter(), 65);
+
+    MergeSymbols(house, other.Symbols(), true, edit);
+    EXPECT_EQ(symbols.Count(), kBuiltInSymbolCount + 3);
+    EXPECT_EQ(symbols.At(kBuiltInSymbolCount).GetCharacter(), 66);
+    UndoAll();
+    EXPECT_EQ(symbols.At(kBuiltInSymbolCount).GetCharacter(), 65);
 }
 
 } // namespace

@@ -111,7 +111,7 @@ int GuitarFrame::GetFirstFret(int frets) const {
     const bool fitsBelowNut = highest <= frets && lowest <= highestFromNut;
     const int first = lowest == 0 || fitsBelowNut ? 1 : lowest;
     if (lowestFretResetOnDraw_ || first >= least) return first;
-    return lowest > 0 && least > lowest ? lowest : least;
+    return lowest > 0 ? lowest : least;
 }
 
 void GuitarFrame::FixLowestFret(int fret) {

@@ -96,6 +96,12 @@ private:
         for (SubSymbol& part : copy->SubSymbols())
             part.position = static_cast<uint16_t>(Merge(part.position));
         const SymbolList& symbols = house_.Symbols();
+        if (replace_ && position < symbols.Count() && copy->GetName().IsNotEmpty() &&
+            copy->GetName() == symbols.At(position).GetName()) {
+            if (!LooksLike(symbols.At(position), *copy))
+                ChangeNumberedStyle(house_, position, *copy, edit_);
+            return position;
+        }
         for (int i = kBuiltInSymbolCount; i < symbols.Count(); ++i)
             if (LooksLike(symbols.At(i), *copy)) return i;
         AddNumberedStyle(house_, std::move(copy), edit_);
