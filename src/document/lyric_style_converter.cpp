@@ -47,8 +47,7 @@ public:
         const size_t count = lines_.size();
         if (count != 2 && count != 3) return;
         for (const Lyric& lyric : lyrics_) {
-            const bool isLastLine = FindLine(lyric.dy) + 1 == static_cast<int>(count);
-            TextStyle& style = isLastLine ? verse2 : verse1;
+            TextStyle& style = FindLine(lyric.dy) == 0 ? verse2 : verse1;
             if (lyric.item->GetTextStyle() == &style) continue;
             lyric.item->GetStyledString().SetTextStyleUndoable(&style, lyric.bar->Context(edit));
             changedBars.insert(lyric.bar->GetIndex());

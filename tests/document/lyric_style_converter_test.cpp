@@ -38,21 +38,21 @@ protected:
 };
 
 TEST_F(LyricStyles, LinesOfLyricsGetTheStylesOfTheirVerses) {
-    const LyricItem& outer = Add(1, -75, verse2);
+    const LyricItem& lowest = Add(1, -75, verse1);
     const LyricItem& middle = Add(1, -58, verse2);
-    const LyricItem& inner = Add(2, -40, verse1);
-    const LyricItem& right = Add(2, -74, verse1);
+    const LyricItem& upper = Add(2, -40, verse2);
+    const LyricItem& right = Add(2, -74, verse2);
     EXPECT_EQ(Convert(), u"Lyrics changed in bars: 1 2 ");
-    EXPECT_EQ(outer.GetTextStyle(), &verse1);
+    EXPECT_EQ(upper.GetTextStyle(), &verse1);
     EXPECT_EQ(middle.GetTextStyle(), &verse1);
-    EXPECT_EQ(inner.GetTextStyle(), &verse2);
-    EXPECT_EQ(right.GetTextStyle(), &verse1);
+    EXPECT_EQ(lowest.GetTextStyle(), &verse2);
+    EXPECT_EQ(right.GetTextStyle(), &verse2);
     EXPECT_TRUE(music.GetHouseStyle().TextStyles().FindByName(u"Lyrics verse 1"));
     EXPECT_EQ(Convert(), u"No change");
 
     music.GetHistory().Undo();
-    EXPECT_EQ(outer.GetTextStyle(), &verse2);
-    EXPECT_EQ(inner.GetTextStyle(), &verse1);
+    EXPECT_EQ(lowest.GetTextStyle(), &verse1);
+    EXPECT_EQ(upper.GetTextStyle(), &verse2);
     EXPECT_FALSE(music.GetHouseStyle().TextStyles().FindByName(u"Lyrics verse 1"));
 }
 
