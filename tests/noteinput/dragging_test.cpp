@@ -438,6 +438,9 @@ TEST_F(DraggingTest, VelocitiesAreDrawnAcrossTheirBars) {
     Paint();
     EXPECT_NEAR(pointOn(768, 60).y, from.y - way, 1);
     EXPECT_EQ(velocityAt(256), 20);
+    Undo();
+    Paint();
+    EXPECT_NEAR(pointOn(768, 60).y, from.y, 1);
     GetViewOptions() = ViewOptions();
 }
 

@@ -21,6 +21,7 @@ enum UndoId : int32_t {
     kMuteModeId,
     kSoloId,
     kPriorityId,
+    kVelocitiesDyId,
 
     kClickPitchId = TypeCode::ClickMIDIData * 1000,
     kClickPeriodId,
@@ -116,8 +117,17 @@ void StaveChannel::Fields(Stream& stream, Self& self) {
     stream.Bool(u"Solo", self.solo_);
 }
 
-void StaveChannel::MoveVelocities(int dy, const PartSelection& part) {
-    velocitiesDy_.Set(part, velocitiesDy_.Get(part) + dy);
+void StaveChannel::SetVelocitiesDy(int dy, const EditContext& edit) {
+    if (!ChangesPartValue(velocitiesDy_, dy, edit)) return;
+    edit.Changes().RedrawAllStaves();
+    StorePartValue(*this, velocitiesDy_, dy, kVelocitiesDyId, BarEditContext(edit, 0),
+                   DrawAgain::Nothing);
+}
+
+void StaveChannel::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                                  const BarEditContext& context) {
+    if (id == kVelocitiesDyId) return SetVelocitiesDy(value.AsInt(), context);
+    Editable::ApplyUndoValue(id, value, context);
 }
 
 void StaveChannel::Serialize(ScoreOutStream& stream) const {

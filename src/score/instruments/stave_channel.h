@@ -42,14 +42,16 @@ public:
     void SetPriority(SoundPriority priority, const EditContext& edit);
 
     // How far the bars that show its live velocities stand above their place, in 1/32 spaces. It is
-    // no part of the score: neither saved nor undone.
+    // not saved.
     int GetVelocitiesDy(const PartSelection& part) const { return velocitiesDy_.Get(part); }
-    void MoveVelocities(int dy, const PartSelection& part);
+    void SetVelocitiesDy(int dy, const EditContext& edit);
 
     void Serialize(ScoreOutStream& stream) const override;
     virtual void Read(ScoreInStream& stream);
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                              const BarEditContext& context) override;
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
 
 protected:
     template <typename T>

@@ -2,9 +2,14 @@
 
 #include <cstdlib>
 
+// A handle can be dragged past the opposite edge.
+static ScoreRect WithEdgesInOrder(const ScoreRect& area) {
+    return {std::min(area.left, area.right), std::max(area.top, area.bottom),
+            std::max(area.left, area.right), std::min(area.top, area.bottom)};
+}
+
 void GraphicRectangle::Set(const ScoreRect& area) {
-    area_ = {std::min(area.left, area.right), std::max(area.top, area.bottom),
-             std::max(area.left, area.right), std::min(area.top, area.bottom)};
+    area_ = WithEdgesInOrder(area);
     isValid_ = true;
 }
 
@@ -72,12 +77,12 @@ ScoreRect GraphicRectangle::Resized(int dx, int dy, bool isSymmetric) const {
     move(MovesRight(grabbed_), area.right, area.left, dx);
     move(MovesTop(grabbed_), area.top, area.bottom, dy);
     move(MovesBottom(grabbed_), area.bottom, area.top, dy);
-    return area;
+    return WithEdgesInOrder(area);
 }
 
 ScoreRect GraphicRectangle::ResizedToBar(const ScoreRect& bar) const {
     ScoreRect area = areaAtGrab_;
     if (MovesLeft(grabbed_)) area.left = bar.left;
     if (MovesRight(grabbed_)) area.right = bar.right;
-    return area;
+    return WithEdgesInOrder(area);
 }

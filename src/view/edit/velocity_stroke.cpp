@@ -83,8 +83,8 @@ void VelocityStroke::MoveTo(POINT at, const EditContext& edit) {
 
 void VelocityStroke::MoveBarsTo(POINT at, const EditContext& edit) {
     const auto& stave = static_cast<const Stave&>(*velocities_.front().chord.stave);
-    stave.GetChannel().MoveVelocities(at.y - last_.y, edit);
-    edit.Changes().RedrawAllStaves();
+    StaveChannel& channel = stave.GetChannel();
+    channel.SetVelocitiesDy(channel.GetVelocitiesDy(edit) + at.y - last_.y, edit);
     last_ = at;
 }
 
