@@ -18,7 +18,6 @@
 #include "view/commands/selection_commands.h"
 #include "view/edit/selected_place.h"
 #include "view/score_view.h"
-#include "view/text/score_view_text.h"
 
 #include <algorithm>
 #include <optional>
@@ -109,10 +108,6 @@ void TogglePageBreak(ScoreView& view) {
 
 bool IsBarlineSelected(const ScoreView& view) {
     return GetBarOfSelectedBarline(view).has_value();
-}
-
-void EditTextOrToggleSystemBreak(ScoreView& view) {
-    if (!view.GetTextEditor().EditSelection()) ToggleSystemBreak(view);
 }
 
 void SplitSystem(ScoreView& view) {

@@ -12,8 +12,6 @@ void MakeIntoPage(ScoreView& view);
 void ToggleSystemBreak(ScoreView& view);
 void TogglePageBreak(ScoreView& view);
 bool IsBarlineSelected(const ScoreView& view); // alone
-// A selected text is edited instead.
-void EditTextOrToggleSystemBreak(ScoreView& view);
 void SplitSystem(ScoreView& view);
 
 void ToggleMultirests(ScoreView& view); // whether empty bars are joined at all

@@ -112,7 +112,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::ResetStemsAndBeams, ResetStemsAndBeams},
     {Command::SplitSystem, SplitSystem},
     {Command::MakeIntoSystem, MakeIntoSystem},
-    {Command::SystemBreakOrText, EditTextOrToggleSystemBreak},
+    {Command::SystemBreakOrText, ToggleSystemBreak},
     {Command::PageBreak, TogglePageBreak},
     {Command::TransposingScore, ToggleTransposingScore},
     {Command::LayoutMarks, ToggleLayoutMarks},
@@ -267,7 +267,7 @@ bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     const int fret = view.GetTextEditor().IsEditing() ? -1 : FindFretCommand(view, key);
     int command = fret >= 0 ? fret : view.GetOwner().GetKeyPressCommand(key);
     if (command < 0) return true;
-    // The key that ends systems has something to do for notes, too.
+    // The key that ends systems has something to do for texts and notes, too.
     if (command == Command::SystemBreakOrText && !IsBarlineSelected(view))
         command = Command::ResetNotesOrText;
     if (view.GetTextEditor().DoCommand(command)) return false;
