@@ -23,6 +23,7 @@
 #include "view/commands/text_commands.h"
 #include "view/focus/navigation_policies.h"
 #include "view/text/score_view_text.h"
+#include "view/text/string_editor.h"
 #include "view/tools/tool.h"
 
 namespace {
@@ -95,6 +96,40 @@ TEST_F(TextEditingTest, DynamicsAreTypedAsSigns) {
     Click(PointAt(1, 512, 2)); // in bold, as before
     Drive({"key ctrl+e", "key ctrl+b", "text a", "key ctrl+f", "text b", "key escape"});
     EXPECT_NE(std::string::npos, Texts(1).find("\\\\B\\\\I\\b")) << Texts(1);
+}
+
+TEST_F(TextEditingTest, WordsFollowADynamicWhateverHappenedInBetween) {
+    music.GetExtras().musicTextFont.name = u"Orlan Text";
+    ScoreViewText& text = view->GetTextEditor();
+    const std::string sign = "0 \\fOrlan Text\\p\\f_\\";
+    Click(PointAt(1, 0, 1));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text p", "key escape"});
+    static_cast<Text&>(*const_cast<Item*>(SelectedItem()))
+        .GetStyledString()
+        .SetText(u"\\fOrlan Text\\p");
+
+    Drive({"key return", "text  do"}); // opened again
+    text.ShowTypedText([] {});         // a copy is kept
+    Drive({"text l"});
+    text.Interrupt([] {}); // saved
+    Drive({"text ce", "key escape"});
+    EXPECT_EQ(sign + " dolce", Texts(1));
+
+    const std::vector<std::vector<const char*>> ways = {
+        {"key backspace"}, {"key left", "key right"}, {"key ctrl+z", "key end"}};
+    for (const auto& way : ways) {
+        Drive({"key return", "key home", "key right", "text x"});
+        for (const char* const key : way)
+            Drive({key});
+        Drive({"text y", "key escape"});
+        EXPECT_EQ(std::string::npos, Texts(1).find("py")) << Texts(1);
+        EXPECT_EQ(0u, Texts(1).find(sign)) << Texts(1);
+    }
+    Drive({"key return", "key home", "key right"});
+    text.GetEditor()->SetFont(u"Orlan Text"); // chosen by hand
+    Drive({"text ff", "key escape"});
+    EXPECT_EQ(0u, Texts(1).find("0 \\fOrlan Text\\pff\\f_\\")) << Texts(1);
 }
 
 // Else its letters would be taken for notes.

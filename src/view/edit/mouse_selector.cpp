@@ -4,6 +4,7 @@
 #include "core/resources/res_id.h"
 #include "layout/page.h"
 #include "score/bars/bar.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
@@ -183,7 +184,9 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
     }
     if (selection_.GetNumEntries() != 1 || !hit) return;
     const bool isSelected = selection_.FindEntry(view_.GetPart(), *hit.object) != nullptr;
-    if (isSelected && view_.GetTextEditor().EditSelection()) return;
+    // A verse's line is no word.
+    const bool isWord = hit.TypeId() != TypeCode::LyricItem || hit.part == LyricItem::kTextPart;
+    if (isSelected && isWord && !keys.IsCtrl() && view_.GetTextEditor().EditSelection()) return;
     if (isSelected && hit.TypeId() == TypeCode::GuitarFrame) {
         view_.GetOwner().ExecuteCommand(Command::ChordDiagram, 0);
         return;

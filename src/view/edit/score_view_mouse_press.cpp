@@ -42,7 +42,8 @@ bool ScoreViewMouseEditor::FollowsDoubleClick(DWORD now, int x, int y) const {
 void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) {
     EndGesture();
     const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
-    if (button == kRightButton && view_.GetTextEditor().ShowWordsBeside({x, y})) return;
+    if (button == kRightButton && view_.GetTextEditor().IsEditing())
+        return view_.GetTextEditor().ShowWordsAt({x, y});
     const StyleId typedStyle = view_.GetTextEditor().GetStyleOfText();
     UpdateWindow(view_.GetHandle()); // a press finds what is drawn: paints that wait come first
     // A text that ends can move the music: the press is for what was seen there.

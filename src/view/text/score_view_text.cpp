@@ -304,7 +304,9 @@ void ScoreViewText::FinishName() {
 
 StyledString ScoreViewText::GetTypedWords() {
     StyledString words(*WordsOf(item_));
-    words.SetText(AsStored(editor_->GetStyledText(), StyleOf(item_)));
+    const String typed = editor_->GetStyledText();
+    if (typed == words.GetText()) return words;
+    words.SetText(AsStored(typed, StyleOf(item_)));
     if (SaysTempo(words.GetTextStyle())) words.SetText(WithNotesInMark(words));
     if (!GetLyric())
         words.SetText(
@@ -365,6 +367,7 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
     Bar* const previousBar = previousBar_;
     const uint8_t voices = voices_;
     const auto [start, end] = editor_->GetSelection();
+    const TextLook look = editor_->GetTextLook();
     std::shared_ptr<Item> blank; // to go on with when nothing is typed yet
     if (text) {
         blank = text->Clone();
@@ -385,7 +388,9 @@ void ScoreViewText::Interrupt(const std::function<void()>& work) {
         previousBar_ = previousBar;
         voices_ = voices;
     }
-    if (IsEditing()) editor_->Select(start, end);
+    if (!IsEditing()) return;
+    editor_->Select(start, end);
+    if (start == end) editor_->SetTextLook(look);
 }
 
 void ScoreViewText::ShowTypedText(const std::function<void()>& look) {

@@ -62,9 +62,9 @@ public:
     // when it cannot, as the text has another size now.
     bool FollowView(const ViewTransform& before);
 
-    // Offers the words of the style at a point of the view in the line that is typed: the field is
-    // hardly wider than its caret at first. False: they belong to something else.
-    bool ShowWordsBeside(POINT inView);
+    // Offers the words of the style at a point of the view. The field is hardly wider than its
+    // caret at first.
+    void ShowWordsAt(POINT inView);
 
     // Commands that mean the text while one is edited. False: none of them.
     bool DoCommand(int command);

@@ -167,11 +167,8 @@ bool ScoreViewText::ShowWordMenu(POINT onScreen) {
     return true;
 }
 
-bool ScoreViewText::ShowWordsBeside(POINT inView) {
-    if (!IsEditing() || !editor_ || !editor_->IsAttached()) return false;
-    const POINT onScreen = view_.ClientToScreenPoint(inView);
-    const int y = editor_->ScreenToClientPoint(onScreen).y;
-    return y >= 0 && y < editor_->GetClientRectangle().bottom && ShowWordMenu(onScreen);
+void ScoreViewText::ShowWordsAt(POINT inView) {
+    ShowWordMenu(view_.ClientToScreenPoint(inView));
 }
 
 bool ScoreViewText::MenuCommand(GuiMenu*, int id) {

@@ -41,6 +41,7 @@ void ScoreViewText::TypeBehindLastNote(const String& separator) {
 void ScoreViewText::DropLastSpace() {
     const int length = editor_->GetLength();
     if (!MovesOn() || !IsLastWord() || !editor_->GetPlainText().EndsWith(u" ")) return;
+    if (editor_->GetStyledText() == WordsOf(item_)->GetText()) return; // nothing was typed
     editor_->Select(length - 1, length);
     editor_->ReplaceSelection(String());
 }

@@ -8,6 +8,7 @@
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -66,6 +67,14 @@ static bool StandsAtBarEnd(const TextStyle& style) {
 // A time signature for one stave begins its bar.
 static bool StandsAtBarStart(const TextStyle& style) {
     return style.IsStaffText() && style.HasFlag(TextStyle::TimeSignatureText);
+}
+
+static int GetStaveHeight(const ToolTarget& target) {
+    if (target.score.GetMusic().GetNumStaves() == 0) return 0;
+    const Stave& stave = target.score.GetMusic().GetStaveAt(target.place.stave);
+    const StaveType* const type =
+        stave.GetStaveTypeAt(target.place.bar, target.place.position, target.part);
+    return type ? type->Height() : 0;
 }
 
 static Snap SnapOf(const TextStyle& style) {
@@ -127,6 +136,15 @@ std::optional<int> TextTool::FindSongStart(const Page& page, int bar) const {
     return system->GetFirstBar();
 }
 
+// Verses have a line of their own. Inside a stave, a tempo would stand among the notes of others.
+bool TextTool::StandsAtClick(const ToolTarget& target) const {
+    const TextStyle& style = *FindStyle();
+    if (!target.isClick || IsLyrics(style) || StandsAtBarStart(style) || style.IsForFootnotes())
+        return false;
+    return style.IsStaffText() ||
+           (!style.HasFlag(TextStyle::PageAligned) && target.place.dy > GetStaveHeight(target) / 2);
+}
+
 void TextTool::Create(const ToolTarget& target) {
     ScoreView* const view = owner_.GetCurrentView();
     if (!view) return;
@@ -137,11 +155,8 @@ void TextTool::Create(const ToolTarget& target) {
                                            : music.GetSystemStave();
     std::shared_ptr<Item> text = MakeText(target, *stave.GetBarAt(place.bar));
     if (!text) return ShowMessage(Texts::SelectNoteOrStartInput); // a syllable needs one
-    // Verses have a line of their own, and texts of the whole system stand in several places.
-    const bool isAtClick = target.isClick && style.IsStaffText() && !IsLyrics(style) &&
-                           !StandsAtBarStart(style) && !style.IsForFootnotes();
     const auto offsets =
-        isAtClick ? ScoreViewText::Offsets::OfItem : ScoreViewText::Offsets::OfStyle;
+        StandsAtClick(target) ? ScoreViewText::Offsets::OfItem : ScoreViewText::Offsets::OfStyle;
     const bool isOpen =
         view->GetTextEditor().EditNew(std::move(text), stave, place.bar, offsets, target.voices);
     if (!isOpen) ShowMessage(Texts::ClickOnStave); // title pages show no music
@@ -161,9 +176,13 @@ std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& ba
     const int16_t position = target.place.position;
     const auto dx = static_cast<int16_t>(target.place.dx);
     const auto dy = static_cast<int16_t>(target.place.dy);
-    if (!style->IsStaffText())
-        return std::make_shared<SystemTextItem>(StandsAtBarEnd(*style) ? kBarEnd : position, words,
-                                                dx, dy);
+    if (!style->IsStaffText()) { // their heights count from that of the style
+        const bool isAtEnd = StandsAtBarEnd(*style);
+        const int usual = style->GetDefaultY(target.part, GetStaveHeight(target));
+        return std::make_shared<SystemTextItem>(isAtEnd ? kBarEnd : position, words,
+                                                isAtEnd ? int16_t{0} : dx,
+                                                static_cast<int16_t>(dy - usual));
+    }
     if (StandsAtBarStart(*style)) return std::make_shared<Text>(kBarStart, words);
     if (!IsLyrics(*style)) {
         // Dynamics and techniques are for all who play from the stave.

@@ -28,6 +28,7 @@ private:
     TextStyle* FindStyle() const;
     int GetBarOfSystemText(const ToolClick& click, int clicked) const;
     std::optional<int> FindSongStart(const Page& page, int bar) const;
+    bool StandsAtClick(const ToolTarget& target) const;
     void Create(const ToolTarget& target);
     std::shared_ptr<Item> MakeText(const ToolTarget& target, const Bar& bar) const;
 
