@@ -42,7 +42,9 @@ bool HasTempoText(const Music& music, int bar) {
 bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
     const auto& staves = source.music.GetParts().GetPartStaves(source.part.part);
     if (staves.empty()) return false;
-    return staves.front()->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+    const Item* const key =
+        staves.front()->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+    return key && key->IsEnabledInPart(source.part, source.Rules(), bar);
 }
 
 } // namespace

@@ -104,9 +104,13 @@ TEST_F(MIDIExport, KeepsTheTitle) {
               song.GetMusic().GetMusicSummary().Get(MusicSummary::Title, score));
 }
 
+// One that only a part has is no key of the score.
 TEST_F(MIDIExport, TellsTheKeyOnce) {
     ScoreInFile stream(DiskFile(String(u"data/Example Scores/Chorale.vlm")));
     const Score score(stream);
+    constexpr int32_t part = 7;
+    score.GetMusic().GetStaveAt(0).GetBarAt(2)->AddItem(
+        std::make_shared<KeySignature>(-3, true, kBarEnd, false, PartSelection(part)));
     const MIDIInFile file(Export(score.GetMusic(), 256));
     std::string found;
     for (const MIDIFileEvent& event : file.GetChunks()[0].events)

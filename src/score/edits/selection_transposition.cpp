@@ -145,6 +145,7 @@ void SelectionEditor::GiveSongItsKeys() {
         const KeySignature* const inForce =
             stave->GetPartStateAtBar(PartSelection(), first, kBeforeBarStart).GetKeySignature();
         const KeySignature key = inForce ? *inForce : KeySignature();
+        if (key.GetSharps(edit_) == kOpenKey) continue;
         const bool isOwn = key.IsOneStaffOnly() || !ShowsAllStaves();
         auto begun = std::make_shared<KeySignature>(key.GetSharps(edit_), key.IsMajor(edit_),
                                                     int16_t{0}, isOwn);

@@ -199,7 +199,9 @@ static bool IsBeforeNewKeyOrTime(const Music& music, int bar) {
     if (music.GetSystemStave().GetBarAt(bar + 1)->FindItem(TypeCode::TimeSignature, kBarStart, 0))
         return true;
     return std::ranges::any_of(music.Staves(), [&](const auto& stave) {
-        return stave->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd) != nullptr;
+        const auto* const key = static_cast<const KeySignature*>(
+            stave->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+        return key && key->Enabled().Default();
     });
 }
 

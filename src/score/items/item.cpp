@@ -153,7 +153,7 @@ void Item::SetVisibility(ItemVisibility visibility, const BarEditContext& contex
     PartMap<bool> parts = hiddenInPart_;
     if (!isForScore) {
         PartSelection part(context);
-        part.clear = !context.force && inPart == parts.Default();
+        part.clear |= !context.force && inPart == parts.Default();
         parts.Set(part, inPart);
     } else if (differ)
         parts = PartMap<bool>(inPart);
