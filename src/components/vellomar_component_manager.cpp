@@ -280,8 +280,7 @@ bool VellomarComponentManager::ChooseFile(ComponentName& name, IfExists ifExists
         file = DiskFile::MakeUnique(folder, DiskFile(folder, name.name, kind_.extension));
         name.name = file.GetNameWithoutExtension();
     }
-    // "my style" is written into the file of "My Style": beside it, only one of them would be
-    // found.
+    // "my style" is written into the file of "My Style": of two files, only one would be found.
     const Component* const former = FindComponent(name);
     if (former && former->place == Place::User) {
         name = former->name;
