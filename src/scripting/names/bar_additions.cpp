@@ -88,7 +88,13 @@ bool AddObject(const ScriptPlace& place, std::shared_ptr<Item> item, skRValue& r
 
 // Where its style wants it.
 void MoveToDefaultPlace(const ScriptPlace& place, Item& item) {
-    const StaveState state = GetStateAt(item, place.part);
+    const Bar& bar = *item.GetBar();
+    // Thousands may stand there already: only those that change the stave are asked.
+    const StaveState state =
+        bar.GetStave().IsSystemStave()
+            ? GetStateAt(item, place.part)
+            : static_cast<const Stave&>(bar.GetStave())
+                  .GetPartStateAtBar(place.part, bar.GetIndex(), item.Position());
     item.ResetPosition(BitMask192::All(), state, item.GetBar()->Context(place.Edit()), true, true);
     AimNewLine(item, place.Edit());
 }
