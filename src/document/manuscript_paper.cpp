@@ -225,7 +225,6 @@ void ShrinkStaves(Music& music, const EditContext& edit) {
 void ArrangeStaves(Score& score, bool isLeadSheet) {
     const EditContext building;
     Music& music = score.GetMusic();
-    AddMissingParts(music);
     score.GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
     MakeRoomWithinInstruments(music, building);
     MakeRoomForWords(score, isLeadSheet, building);
@@ -260,6 +259,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
 
     ItemPlacer(music, building)
         .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
+    AddMissingParts(music);
     ArrangeStaves(*score, isLeadSheet);
     Respacer(music, building).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return score;

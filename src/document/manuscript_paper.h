@@ -18,8 +18,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
 // close to their barline.
 void SetRulesOfNewScores(MusicOptions& rules);
 
-// Gives a new score that has all its staves their size, the room between and above them, and a part
-// for every instrument.
+// Gives a new score that has all its staves their size, and the room between and above them.
 void ArrangeStaves(Score& score, bool isLeadSheet = false);
 
 // Brings a new score up to date whose instruments were chosen by the user. The size of its staves

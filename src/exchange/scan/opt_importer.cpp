@@ -158,7 +158,7 @@ bool OPTImporter::Import(Score& score, const ScanOptions& options, ImportHost& h
         if (!progress->SetPosition(i + 1)) return false;
     }
     LengthenOverfullBars(music);
+    CreatePartsForInstrumentsWithoutParts(music, {}, building);
     ArrangeStaves(score);
-    CreatePartsForInstrumentsWithoutParts(music, GetInstrumentsWithParts(music), building);
     return true;
 }

@@ -114,7 +114,10 @@ void NoteNode::ReadPitch(const XMLNode& element) {
         const int alteration = ReadAlteration(pitch->GetFloatOf(u"alter"));
         head.pitch = NaturalPitch(head.step) + alteration;
         // No sign stands for three sharps or flats: the next step needs fewer.
-        if (std::abs(alteration) > kMostQuarterTones) head.step += alteration > 0 ? 1 : -1;
+        if (std::abs(alteration) > kMostQuarterTones) {
+            head.step += alteration > 0 ? 1 : -1;
+            accidental_ = AccidentalSign::Plain;
+        }
     } else if (const XMLNode* const drum = element.Find(u"unpitched");
                drum && drum->Has(u"display-step")) {
         head.step = ReadStep(drum->GetTextOf(u"display-step"), drum->GetIntOf(u"display-octave"));
