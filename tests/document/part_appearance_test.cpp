@@ -51,6 +51,27 @@ TEST_F(PartLook, NewPartsHaveTheLookThatTheScoreKeeps) {
     EXPECT_EQ(music.GetEngravingRules().GetStaveHeightmm(kFullScore), 5);
 }
 
+// The next bars have it.
+TEST_F(PartLook, OfAScoreWithoutBarsIsKept) {
+    const int32_t part = AddPart(0);
+    music.GetScoreBar(1).SetLhsIndent(60, EditContext(part));
+    music.DeleteBars(1, music.GetNumBars(), EditContext());
+    PartAppearance look = Read(part);
+    EXPECT_EQ(look.LhsIndentOfFirstBar, 60);
+    look.GapAboveFirstSystem = 700;
+    {
+        const ScopedEdit edit(music, u"Look", part);
+        look.ApplyToScore(score, edit);
+    }
+    EXPECT_EQ(Read(part).GapAboveFirstSystem, 700);
+    EXPECT_NE(Read(kFullScore).GapAboveFirstSystem, 700);
+    music.AddBars(1, 2, kWholeNote, EditContext());
+    EXPECT_EQ(Read(part).GapAboveFirstSystem, 700);
+    music.DeleteBars(1, 2, EditContext());
+    music.GetHistory().Undo();
+    EXPECT_NE(Read(part).GapAboveFirstSystem, 700);
+}
+
 TEST_F(PartLook, ChangesOnlyWhatIsNew) {
     const int32_t part = AddPart(0);
     MusicOptions& rules = music.GetEngravingRules();
