@@ -18,13 +18,13 @@
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/slur.h"
 #include "score/music_extras.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/playback/playback_data.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
@@ -146,6 +146,19 @@ TEST(Score, SavesAndLoadsEverything) {
     EXPECT_EQ(note.GetDx(PartSelection()), 0);
     EXPECT_TRUE(note.IsHiddenIn(PartSelection()));
     EXPECT_FALSE(loaded->IsModified());
+}
+
+// Opening it brings nothing back.
+TEST(Score, LacksWhatItsOwnerTookOut) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    Music& music = score->GetMusic();
+    music.GetPlaybackData().systemKeywords.clear();
+    auto& types = music.GetHouseStyle().StaveTypes();
+    types.Remove(types.FindByName(u"1 line (triangle)")->GetId());
+    PitchMap drums(11);
+    drums.Initialise();
+    types.FindByName(u"5 lines (drum set)")->SetPitchMap(drums);
+    EXPECT_TRUE(AreEqual(*Read(Write(*score)), *score));
 }
 
 TEST(Score, RehearsalMarksStandOverTheBarline) {
