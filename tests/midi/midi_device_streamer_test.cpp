@@ -158,7 +158,7 @@ TEST_F(StreamerTest, DevicesSoundTogether) {
 }
 
 // Forty staves on two devices, and somebody who pauses, mutes and stops at odd times.
-TEST_F(StreamerTest, EveryNoteEnds) {
+TEST_F(StreamerTest, EveryNoteEndsAndEveryPedalComesUp) {
     std::mt19937 random(5);
     for (int round = 0; round < 60; ++round) {
         UseDevices(2, {20, 60});
@@ -168,6 +168,9 @@ TEST_F(StreamerTest, EveryNoteEnds) {
             for (int step = 0; step < 8; ++step)
                 for (int stave = 0; stave < 40; ++stave) {
                     const int key = 40 + step % 4 * 2 + stave;
+                    MIDIEvent pedal = Note(kPedalController, step == 1 ? 127 : 0, stave, stave % 2);
+                    pedal.message += kControlChange - kNoteOn;
+                    if (step % 4 == 1) block.AppendEvent(pedal, 0);
                     if (step >= 4)
                         block.AppendEvent(Note(key, 0, stave, stave % 2), stave ? 0 : 13);
                     else
@@ -209,6 +212,8 @@ TEST_F(StreamerTest, EveryNoteEnds) {
             const ShortMessage key = (each.message & 0xff00) | (each.message & 15);
             if (each.IsNoteOn() || each.IsNoteOff())
                 isSounding[{each.device, key}] = each.IsNoteOn();
+            if (IsPedal(each.message))
+                isSounding[{each.device, each.message & 0xffff}] = each.message >> 16 > 0;
             notes += each.IsNoteOn();
         }
         EXPECT_GT(notes, 40);
