@@ -92,19 +92,22 @@ private:
     void PlaceOn(const NoteNode& note, std::unique_ptr<MeasureItemNode> item) {
         PlaceOn(note, note.position, std::move(item));
     }
-    // Before the note, also when that stands there already.
     void PlaceOn(const NoteNode& note, int16_t position, std::unique_ptr<MeasureItemNode> item) {
         if (!item) return;
-        auto place = measure_.items.end();
-        if (std::ranges::find(chord_, &note) != chord_.end()) do
-                --place;
-            while (place->get() != &note);
         item->note = &note;
         item->staff = note.staff;
         item->voice = note.voice;
         item->layer = note.layer;
         item->position = position;
-        measure_.items.insert(place, std::move(item));
+        measure_.items.insert(FindPlaceBefore(note), std::move(item));
+    }
+    // At the end, unless it is the last chord: that stands there already.
+    MeasureItems::iterator FindPlaceBefore(const NoteNode& note) const {
+        auto place = measure_.items.end();
+        if (std::ranges::find(chord_, &note) == chord_.end()) return place;
+        while ((--place)->get() != &note) {
+        }
+        return place;
     }
 
     void PlaceNote(const XMLNode& element) {
