@@ -109,17 +109,6 @@ PlayPosition ScoreDataCache::ScorePositionOfTime(int64_t time) {
     return {index, entry.bar, std::max<int>(entry.start, 0) + played};
 }
 
-PlayPosition ScoreDataCache::FindPlaceOfHit(int64_t time) {
-    const PlayPosition place = ScorePositionOfTime(time);
-    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
-    const double rate = FrameRateOf(static_cast<TimecodeFrameType>(rules.GetTimeCodeFrameRate()));
-    if (place.bar <= 0 || rate <= 0) return place;
-    PlayPosition end = ScorePositionOfTime(time + static_cast<int64_t>(kTimePerSecond / rate) - 1);
-    end.position -= end.position % TimeSignatureOfBar(end.bar).GetBeatLength();
-    const bool isPassed = end.playedBar > place.playedBar || end.position > place.position;
-    return isPassed && end.bar <= score_.GetMusic().GetNumBars() ? end : place;
-}
-
 int64_t ScoreDataCache::EndTime() {
     Update();
     return TimeOfTicks(startTicks_.back());
@@ -170,7 +159,7 @@ std::vector<ScoreTimes::HitPointMark> ScoreDataCache::GetHitPoints(int bar) {
     const VideoSettings& video = score_.GetMusic().GetPlaybackData().video;
     std::vector<HitPointMark> marks;
     for (const HitPointInfo& point : video.GetHitPoints()) {
-        const PlayPosition place = FindPlaceOfHit(point.Time);
+        const PlayPosition place = ScorePositionOfTime(point.Time);
         if (place.bar != bar) continue;
         String text;
         const auto add = [&](const String& part) {

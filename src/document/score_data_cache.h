@@ -34,8 +34,6 @@ public:
     int32_t TicksOfTime(int64_t time);
     int64_t TimeOfPosition(const PlayPosition& place);
     PlayPosition ScorePositionOfTime(int64_t time);
-    // A timecode names a frame: when a beat begins within it, that is the place.
-    PlayPosition FindPlaceOfHit(int64_t time);
     int64_t EndTime();
     int64_t Duration();
 

@@ -180,10 +180,6 @@ TEST_F(OpenScoreTest, TellsWhenBarsArePlayed) {
     const PlayPosition place = cache.ScorePositionOfTime(300000);
     EXPECT_EQ(place.bar, 2);
     EXPECT_EQ(place.position, 256);
-    // The second beat comes 0.6 seconds after the start, within the fifteenth frame of 24.
-    const int64_t frame = TimecodeToTime(0, 0, 0, 14, TimecodeFrameType::F24);
-    EXPECT_EQ(cache.FindPlaceOfHit(frame).position, 256);
-    EXPECT_LT(cache.FindPlaceOfHit(frame - kTimePerSecond / 24).position, 256);
 
     const struct {
         int bar, position;

@@ -34,7 +34,7 @@ void HitPointListControl::ShowPoints() {
     ScoreDataCache& times = *score_.GetScoreDataCache();
     ClearItems();
     for (int row = 0; row < points_.Count(); ++row) {
-        const PlayPosition place = times.FindPlaceOfHit(points_.At(row).Time);
+        const PlayPosition place = times.ScorePositionOfTime(points_.At(row).Time);
         InsertItem(row, row);
         SetItemText(row, Time, TimeText(row));
         SetItemText(row, Location, times.BarBeatText(place.bar, place.position));
