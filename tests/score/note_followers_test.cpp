@@ -64,7 +64,7 @@ protected:
 
     Music music;
     std::shared_ptr<Slur> slur =
-        std::make_shared<Slur>(0, 1, 1024, nullptr, 0, 10, 0, 20, Slur::Magnetic::No);
+        std::make_shared<Slur>(0, 1, 1024, nullptr, 0, 60, 0, 70, Slur::Magnetic::No);
     std::shared_ptr<ArpeggioLine> arpeggio;
     std::shared_ptr<SymbolItem> bracket = std::make_shared<SymbolItem>(nullptr, 0, 1, -20, -94);
     std::shared_ptr<SymbolItem> ornament = std::make_shared<SymbolItem>(nullptr, 0, 1, 0, 300);
@@ -105,6 +105,24 @@ TEST_F(NoteFollowersTest, ClefsTakeAlongWhatStandsAtTheNotes) {
     EXPECT_EQ(GetHeights(), Shifted(before, higher, higher));
     edit([&](ItemPlacer& placer) { placer.Remove(*clef); });
     EXPECT_EQ(GetHeights(), before);
+}
+
+// By the same way further, as its notes are on the other side of it now.
+TEST_F(NoteFollowersTest, ASlurThatCrossesTheMiddleOfItsStaveTurnsOver) {
+    const PartSelection part(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext()));
+    slur->AppendMidPoint(SlurMidPoint(SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight));
+    slur->SetDy(8, Bars(1).Context(EditContext()));
+    const auto placement = [&](const PartSelection& view) {
+        const Slur::Placement found = slur->GetPlacement(view);
+        return std::vector{found.startDy, found.endDy, found.heights.front()};
+    };
+    const std::vector before = placement(part);
+    // A step lower, but not in the part.
+    SetTransposingScore(music, false, ScopedEdit(music, u"Transposing Score"));
+    EXPECT_EQ(placement(PartSelection()), (std::vector{8 - 16 - 56, 70 - 16 - 56, -256}));
+    EXPECT_EQ(placement(part), before);
+    music.GetHistory().Undo();
+    EXPECT_EQ(placement(PartSelection()), before);
 }
 
 TEST_F(NoteFollowersTest, TransposedNotesTakeAlongWhatStandsThere) {

@@ -5,7 +5,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/arpeggio_reach.h"
-#include "score/lines/line.h"
+#include "score/lines/slur.h"
 #include "score/music_parts.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/note_rest.h"
@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -123,6 +124,24 @@ void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {
     followers_.push_back(std::move(follower));
 }
 
+// All parts are read first: those without a placement of their own follow the score.
+void NoteFollowers::TurnSlur(const Follower& start, const EditContext& edit) {
+    auto& slur = static_cast<Slur&>(*start.item);
+    std::vector<std::pair<PartSelection, Slur::Placement>> placements;
+    bool turns = false;
+    for (const Height& before : start.heights) {
+        Slur::Placement placement = slur.GetPlacement(PartSelection(before.part));
+        if (before.ofItem * placement.startDy < 0) {
+            placement.TurnOver();
+            turns = true;
+        }
+        placements.emplace_back(PartSelection(before.part), std::move(placement));
+    }
+    if (!turns) return;
+    for (const auto& [view, placement] : placements)
+        slur.SetPlacement(placement, slur.GetBar()->Context(EditContext(view, edit)));
+}
+
 void NoteFollowers::Follow(const EditContext& edit) const {
     written_.Write(edit);
     for (const std::shared_ptr<Item>& trill : trills_)
@@ -146,4 +165,8 @@ void NoteFollowers::Follow(const EditContext& edit) const {
                 item.SetDy(height, context);
         }
     }
+    for (const Follower& follower : followers_)
+        if (follower.item->TypeId() == TypeCode::Slur && !follower.isRightEnd &&
+            follower.item->GetBar())
+            TurnSlur(follower, edit);
 }

@@ -40,6 +40,7 @@ private:
     };
     void CollectItem(const Stave& stave, const PartIdSet& parts, const Item& item);
     void Add(Follower follower, const PartIdSet& parts);
+    static void TurnSlur(const Follower& start, const EditContext& edit);
     static const NoteRest* FindChord(const Follower& follower);
 
     std::vector<Follower> followers_;

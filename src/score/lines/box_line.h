@@ -10,7 +10,6 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<BoxLine>(*this); }
 
     // Its place doesn't follow the notes in it.
-    void NudgeVertically(int, const BarEditContext&) override {}
 
 protected:
     void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,

@@ -35,7 +35,7 @@ Wedge WedgeOf(const LinePiece& piece, int width, bool opens, const MusicOptions&
 }
 
 // The dynamic at an end of the hairpin keeps its place: the strokes begin after it, and end before
-// it. Answers where.
+// it, unless the user moved that end. Answers where.
 enum class End { Start, Finish };
 int ClearOfDynamic(PagePoint point, End end, const Bar& bar, int position, bool isHairpinMoved,
                    const MusicPainter& painter) {
@@ -84,9 +84,14 @@ void Hairpin::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
         const bool isMoved = height != std::abs(DefaultDy(painter.GetPart(), *rules)) &&
                              height != std::abs(DefaultDy(PartSelection(), *rules)) &&
                              height != kImportedHeight && height != kHairpinsOverSinger;
-        if (piece.HasStart())
+        const PartSelection& part = painter.GetPart();
+        const int startDx = GetDx(part);
+        const bool isStartMoved = startDx != 0 && startDx != DefaultDx(part, *rules);
+        const int endDx = GetRhDx(part);
+        const bool isEndMoved = endDx != 0 && endDx != GetDefaultRhDx();
+        if (piece.HasStart() && !isStartMoved)
             from.x = ClearOfDynamic(from, End::Start, *bar, Position(), isMoved, painter);
-        if (piece.HasEnd() && lastBar)
+        if (piece.HasEnd() && lastBar && !isEndMoved)
             to.x = ClearOfDynamic(to, End::Finish, *lastBar, last.position, isMoved, painter);
     }
     constexpr uint8_t start = 1;

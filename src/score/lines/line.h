@@ -89,7 +89,7 @@ public:
     virtual bool IsFlipped(const PartSelection&) const { return false; }
 
     // Both ends, in steps of half a space.
-    virtual void NudgeVertically(int steps, const BarEditContext& context);
+    void NudgeVertically(int steps, const BarEditContext& context);
     // The reset of position clears the ends; this the way back to a level line.
     virtual void ResetRightEnd(const BitMask192& selected, const BarEditContext& context);
     void ResetSegmentOffsets(bool x, bool y, const BarEditContext& context);

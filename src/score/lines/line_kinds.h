@@ -30,8 +30,6 @@ class PedalLine : public LineOfKind<TypeCode::PedalLine> {
 public:
     using LineOfKind::LineOfKind;
     std::shared_ptr<Item> Clone() const override { return std::make_shared<PedalLine>(*this); }
-
-    void NudgeVertically(int, const BarEditContext&) override {}
 };
 
 // Stands upright before a chord, and has no duration.

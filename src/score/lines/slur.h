@@ -84,7 +84,16 @@ public:
     virtual int GetShoulder(const MusicOptions& rules, int width) const;
     virtual int GetThickness() const { return 5; } // half of it, in the middle
 
-    void NudgeVertically(int steps, const BarEditContext& context) override;
+    // How one that its notes don't place lies in a part. When it has come to the other side of the
+    // stave's middle, it turns over, and jumps further.
+    struct Placement {
+        int startDy;
+        int endDy;
+        std::vector<int> heights; // of its mid points
+        void TurnOver();
+    };
+    Placement GetPlacement(const PartSelection& part) const;
+    void SetPlacement(const Placement& placement, const BarEditContext& context);
     bool FlipParts(const BitMask192& selected, const BarEditContext& context) override;
     void ResetRightEnd(const BitMask192& selected, const BarEditContext& context) override;
     bool AllowsSeveralVoices() const override { return false; }

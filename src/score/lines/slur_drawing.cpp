@@ -78,9 +78,16 @@ Slur::Curve Slur::MakeCurve(const LinePiece& piece, PagePoint from, PagePoint to
     if (piece.IsWhole() || (isOneCurve && !IsCutAtBreaks(rules))) {
         curve.points = MakeSlurCurve(from, to, shape, curve.shoulder);
     } else {
-        const int width = (to.x - from.x) * LinePiece::kWhole / std::max(piece.to - piece.from, 1);
-        curve.start = {from.x - width * piece.from / LinePiece::kWhole, piece.startY};
-        curve.end = {curve.start.x + width, piece.endY};
+        const int shown = std::max(piece.to - piece.from, 1);
+        const int width = (to.x - from.x) * LinePiece::kWhole / shown;
+        // Its broken ends can be moved: the whole curve leans so that it comes out there.
+        const int startShift = piece.HasStart() ? 0 : GetSecondSegmentOffset(part).y;
+        const int endShift = piece.HasEnd() ? 0 : GetFirstSegmentOffset(part).y;
+        const auto shiftAt = [&](int place) {
+            return startShift + (endShift - startShift) * (place - piece.from) / shown;
+        };
+        curve.start = {from.x - width * piece.from / LinePiece::kWhole, piece.startY + shiftAt(0)};
+        curve.end = {curve.start.x + width, piece.endY + shiftAt(LinePiece::kWhole)};
         curve.points = CutSlurCurve(MakeSlurCurve(curve.start, curve.end, shape, curve.shoulder),
                                     piece.from, piece.to);
     }
