@@ -4,6 +4,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/items/item_create_spec.h"
+#include "score/items/user_property.h"
 #include "score/lines/box_line.h"
 #include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
@@ -183,13 +184,26 @@ TEST_F(LinesTest, LinesThatBecomeLongerAreSeenInLaterBars) {
     EXPECT_TRUE(bar.ChangesDrawState());
 }
 
-TEST_F(LinesTest, NudgedAcrossTheMiddleASlurTurnsOver) {
+// They must not turn round.
+TEST_F(LinesTest, ValuesThatAreTooLargeStopAtTheirLimit) {
     Slur slur = MakeSlur({{127, 256}});
-    slur.SetDy(8, context());
-    slur.NudgeVertically(-1, context());
-    EXPECT_EQ(slur.GetDy(kScore), -64);
-    EXPECT_EQ(slur.GetRhDy(kScore), -72);
-    EXPECT_EQ(PointsOf(slur).front().second, -256);
+    const struct {
+        int id;
+        int typed;
+        int kept;
+    } cases[] = {{UserProperty::SlurHeight, 40000, 32767},
+                 {UserProperty::SlurPosition, 300, 255},
+                 {UserProperty::Dx, -40000, -32768},
+                 {UserProperty::LineEndDy, 70000, 32767}};
+    for (const auto& each : cases) {
+        slur.SetUserProperty(ItemCreateSpec::FromInteger(each.id, each.typed), context());
+        EXPECT_EQ(slur.GetUserProperty(each.id, kScore).AsInt(), each.kept) << each.id;
+    }
+    Note note;
+    for (const int offset : {200, -200}) {
+        note.SetAccidentalOffset(offset);
+        EXPECT_EQ(note.GetAccidentalOffset(), offset > 0 ? 124 : -128);
+    }
 }
 
 TEST_F(LinesTest, FlippedSlursSpeakOfWhatIsSeen) {

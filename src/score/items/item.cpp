@@ -332,9 +332,9 @@ void Item::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& co
     case UserProperty::Voice:
         return SetVoices(static_cast<uint8_t>(value.AsInt()), context);
     case UserProperty::Dx:
-        return SetDx(static_cast<int16_t>(value.AsInt()), context);
+        return SetDx(value.AsNearest<int16_t>(), context);
     case UserProperty::Dy:
-        return SetDy(static_cast<int16_t>(value.AsInt()), context);
+        return SetDy(value.AsNearest<int16_t>(), context);
     case UserProperty::OwnColour:
         return SetColour(static_cast<uint32_t>(value.AsInt()), context);
     case UserProperty::Hidden:

@@ -2,8 +2,10 @@
 
 #include "core/text/text.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <initializer_list>
+#include <limits>
 
 // Some properties of score objects are known by number, whatever the object's class: the properties
 // window, the keypad and the tools read, compare and set them through Editable. This is the value
@@ -27,6 +29,12 @@ public:
     bool IsEmpty() const { return kind_ == Kind::Empty; }
     bool IsNumber() const { return kind_ == Kind::Integer || kind_ == Kind::Switches; }
     int32_t AsInt() const { return integer_; }
+    // The nearest number that the type holds.
+    template <typename T>
+    T AsNearest() const {
+        using Limits = std::numeric_limits<T>;
+        return static_cast<T>(std::clamp<int32_t>(integer_, Limits::min(), Limits::max()));
+    }
     bool AsBool() const { return integer_ != 0; }
     float AsReal() const { return real_; }
     const String& AsText() const { return text_; }

@@ -263,9 +263,9 @@ void Line::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& co
     case UserProperty::LineDuration:
         return SetDuration(value.AsInt(), context);
     case UserProperty::LineEndDx:
-        return SetRhDx(static_cast<int16_t>(value.AsInt()), context);
+        return SetRhDx(value.AsNearest<int16_t>(), context);
     case UserProperty::LineEndDy:
-        return SetRhDy(static_cast<int16_t>(value.AsInt()), context);
+        return SetRhDy(value.AsNearest<int16_t>(), context);
     default:
         return Item::SetUserProperty(value, context);
     }

@@ -9,6 +9,8 @@
 #include "score/staves/stave_base.h"
 #include "score/undo/set_property.h"
 
+#include <algorithm>
+
 namespace {
 
 enum UndoId : int32_t {
@@ -94,22 +96,31 @@ bool Slur::FlipParts(const BitMask192&, const BarEditContext& context) {
 }
 
 void Slur::SetMidPointHeight(SlurMidPoint& point, int height, const BarEditContext& context) {
+    height = std::clamp<int>(height, -INT16_MAX, INT16_MAX);
     point.SetDy(static_cast<int16_t>(IsFlipped(context) ? -height : height), context);
 }
 
-// A slur that crosses the middle of its stave turns over, and jumps to the other side.
-void Slur::NudgeVertically(int steps, const BarEditContext& context) {
-    if (isMagnetic_) return;
+void Slur::Placement::TurnOver() {
     constexpr int jump = 56;
-    const int before = GetDy(context);
-    Line::NudgeVertically(steps, context);
-    if (before * GetDy(context) >= 0) return;
+    const int further = startDy < 0 ? -jump : jump;
+    startDy += further;
+    endDy += further;
+    for (int& height : heights)
+        height = -height;
+}
 
+Slur::Placement Slur::GetPlacement(const PartSelection& part) const {
+    Placement placement{GetDy(part), GetRhDy(part), {}};
     for (const auto& point : midPoints_)
-        SetMidPointHeight(*point, -point->GetDy(context, IsFlipped(context)), context);
-    const int further = steps < 1 ? -jump : jump;
-    SetDy(static_cast<int16_t>(GetDy(context) + further), context);
-    SetRhDy(static_cast<int16_t>(GetRhDy(context) + further), context);
+        placement.heights.push_back(point->GetDy(part, IsFlipped(part)));
+    return placement;
+}
+
+void Slur::SetPlacement(const Placement& placement, const BarEditContext& context) {
+    SetDy(static_cast<int16_t>(placement.startDy), context);
+    SetRhDy(static_cast<int16_t>(placement.endDy), context);
+    for (size_t i = 0; i < midPoints_.size(); ++i)
+        SetMidPointHeight(*midPoints_[i], placement.heights[i], context);
 }
 
 void Slur::ResetShape(bool makeMagnetic, const BarEditContext& context) {
@@ -231,5 +242,5 @@ void Slur::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& co
     if (id == UserProperty::SlurHeight)
         SetMidPointHeight(*midPoints_.front(), value.AsInt(), context);
     else
-        midPoints_.front()->SetPosition(static_cast<uint8_t>(value.AsInt()), context);
+        midPoints_.front()->SetPosition(value.AsNearest<uint8_t>(), context);
 }

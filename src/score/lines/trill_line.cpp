@@ -104,9 +104,11 @@ void TrillLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContex
     if (value.IsEmpty()) return;
     switch (value.Id()) {
     case UserProperty::TrillSemitones:
-        return SetDeltaQuarterTones(static_cast<int8_t>(value.AsInt() * 2), context);
+        return SetDeltaQuarterTones(
+            static_cast<int8_t>(std::clamp(value.AsInt(), INT8_MIN / 2, INT8_MAX / 2) * 2),
+            context);
     case UserProperty::TrillSpeed:
-        return SetTrillsPerSecond(static_cast<uint16_t>(value.AsInt()), context);
+        return SetTrillsPerSecond(value.AsNearest<uint16_t>(), context);
     case UserProperty::TrillIsStraight:
         return SetPlayStraight(value.AsBool(), context);
     case UserProperty::TrillNoteAbove:

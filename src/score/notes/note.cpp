@@ -96,7 +96,8 @@ void Note::SetAccidentalStyle(AccidentalStyle style) {
 }
 
 void Note::SetAccidentalOffset(int offset) {
-    acc_ = static_cast<int8_t>(offset | static_cast<int>(GetAccidentalStyle()));
+    const int steps = std::clamp<int>(offset, INT8_MIN, INT8_MAX) & ~3;
+    acc_ = static_cast<int8_t>(steps | static_cast<int>(GetAccidentalStyle()));
 }
 
 bool Note::IsTiedWithSlide() const {

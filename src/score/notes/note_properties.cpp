@@ -273,7 +273,7 @@ bool NoteProperties::SetOfNote(int id, int value) {
         ChangeNote([&](Note& note) { note.SetNoteStyle(value); });
         return true;
     case AccidentalOffset:
-        ChangeNote([&](Note& note) { note.SetAccidentalOffset(value & ~3); });
+        ChangeNote([&](Note& note) { note.SetAccidentalOffset(value); });
         return true;
     case WideOption:
         ChangeNote([&](Note& note) { note.SetWideOption(on); });
@@ -317,13 +317,16 @@ bool NoteProperties::SetOfTie(int id, int value) {
     const auto set = [&](auto& map, auto wanted) {
         *PartValueRef<std::decay_t<decltype(map.Default())>>(map, context_) = wanted;
     };
+    const auto toOffset = [](int dx) {
+        return static_cast<int16_t>(std::clamp<int>(dx, INT16_MIN, INT16_MAX));
+    };
     ChangeNote([&](Note& note) {
         Tie& tie = *note.GetTie();
         switch (id) {
         case TieLeftDx:
-            return set(tie.lhDx, static_cast<int16_t>(value));
+            return set(tie.lhDx, toOffset(value));
         case TieRightDx:
-            return set(tie.rhDx, static_cast<int16_t>(value));
+            return set(tie.rhDx, toOffset(value));
         case TieDy:
             return tie.SetDy(value, context_);
         case TieMiddleDy:

@@ -246,7 +246,8 @@ void NoteRest::SetArticDy(int dy, const BarEditContext& context) {
 }
 
 void NoteRest::SetDotDx(int dx, const BarEditContext& context) {
-    SetPartAndRedraw(*this, dotDx_, static_cast<int8_t>(dx), kDotDxId, context);
+    SetPartAndRedraw(*this, dotDx_, static_cast<int8_t>(std::clamp<int>(dx, INT8_MIN, INT8_MAX)),
+                     kDotDxId, context);
 }
 
 void NoteRest::SetCueNoteSize(bool on, const BarEditContext& context) {
