@@ -228,6 +228,7 @@ void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& sign
     drawn.left = system.GetStaveLeftX();
     drawn.right = system.GetRightX();
     drawn.startsSection = system.IsNewSection();
+    drawn.pageNumber = page_.GetPageNumber();
     const int32_t part = source_.part.part;
     const bool countsSingleBars =
         source_.options.GetShowMultiRests(part) && source_.Rules().GetOneBarMultirests(part);

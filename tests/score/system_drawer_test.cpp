@@ -136,6 +136,21 @@ TEST_F(Signs, TimesStandBeforeTheRepeatOfTheirBar) {
     EXPECT_GE(Spacings(2)[0].GetGapBefore(), right - left);
 }
 
+TEST_F(Signs, ATempoAlignedToThePageStandsOverItsSystem) {
+    TextStyle& style = *sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTempo);
+    style.SetFlags(style.GetFlags() | TextStyle::PageAligned);
+    const Item& tempo =
+        AddToSystem(2, std::make_shared<SystemTextItem>(256, StyledString(u"Lento", &style)));
+    const MusicOptions& rules = sketch.music.GetEngravingRules();
+    for (const DrawnRegion& region : Draw())
+        if (region.item == &tempo) {
+            EXPECT_EQ(region.left, rules.GetRightPageLMargin(PartSelection()));
+            EXPECT_GT(region.bottom, 900 + 64);
+            return;
+        }
+    ADD_FAILURE() << "it isn't drawn with its system";
+}
+
 TEST_F(Signs, AStaveShowsATimeOfItsOwnInPlaceOfTheOther) {
     Item& time = AddToSystem(2, std::make_shared<TimeSignature>(6, 8));
     constexpr int betweenStaves = 650;

@@ -68,7 +68,7 @@ StaveOrigin::~StaveOrigin() {
 }
 
 void DrawSystemText(const StyledString& text, const SystemItemPositions& positions, int x,
-                    const DrawRequest& request, MusicPainter& painter,
+                    TextStyle::Align alignment, const DrawRequest& request, MusicPainter& painter,
                     const SystemStaveState& state) {
     const TextStyle* const style = text.GetTextStyle();
     if (!style) return;
@@ -85,7 +85,7 @@ void DrawSystemText(const StyledString& text, const SystemItemPositions& positio
         there.subPart = static_cast<uint8_t>(place);
         const bool isMoved = positions.GetDy(painter.GetPart(), place) != 0;
         const auto draw = [=, &painter] {
-            text.Draw(there, painter, {x, y}, {.alignment = text.GetTextStyle()->GetAlignment()});
+            text.Draw(there, painter, {x, y}, {.alignment = alignment});
             if (there.item && IsItemType(there.item->TypeId()))
                 DrawPositionAids(static_cast<const Item&>(*there.item), {x, y}, height / 2,
                                  painter);

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "score/bars/system_stave_state.h"
+#include "score/housestyle/text_style.h"
 
 class Item;
 class Music;
 class MusicPainter;
 class StyledString;
 class SystemItemPositions;
-class TextStyle;
 struct DrawRequest;
 
 // The staves at which the state's system shows a text of that style, each with the number of its
@@ -44,5 +44,5 @@ private:
 
 // Draws a text of the whole system wherever its style and its own positions show it.
 void DrawSystemText(const StyledString& text, const SystemItemPositions& positions, int x,
-                    const DrawRequest& request, MusicPainter& painter,
+                    TextStyle::Align alignment, const DrawRequest& request, MusicPainter& painter,
                     const SystemStaveState& state);

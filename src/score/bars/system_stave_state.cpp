@@ -8,11 +8,12 @@
 #include <algorithm>
 
 void SystemStaveState::BeginSystem(std::vector<DrawnStave> staves, int firstBar, int startX,
-                                   bool startsSection) {
+                                   bool startsSection, int pageNumber) {
     staves_ = std::move(staves);
     firstBar_ = firstBar;
     startX_ = startX;
     startsSection_ = startsSection;
+    pageNumber_ = pageNumber;
 }
 
 const StaveType* SystemStaveState::GetStaveTypeOf(const DrawnStave& drawn,

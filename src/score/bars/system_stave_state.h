@@ -25,10 +25,12 @@ public:
     SystemStaveState(const PartSelection& part, const StaveBase& systemStave)
         : StaveState(part, &systemStave) {}
 
-    void BeginSystem(std::vector<DrawnStave> staves, int firstBar, int startX, bool startsSection);
+    void BeginSystem(std::vector<DrawnStave> staves, int firstBar, int startX, bool startsSection,
+                     int pageNumber);
     const std::vector<DrawnStave>& GetStaves() const { return staves_; }
     int GetFirstBar() const { return firstBar_; }
     int GetStartX() const { return startX_; }
+    int GetPageNumber() const { return pageNumber_; }
     bool IsAtFirstBar() const { return GetBarIndex() == firstBar_; }
     // While the first bar of a system is drawn that begins a section.
     bool IsAtSectionStart() const { return startsSection_ && IsAtFirstBar(); }
@@ -45,5 +47,6 @@ private:
     std::vector<DrawnStave> staves_;
     int firstBar_ = 0;
     int startX_ = 0;
+    int pageNumber_ = 1;
     bool startsSection_ = false;
 };

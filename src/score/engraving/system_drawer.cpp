@@ -60,7 +60,8 @@ void SystemDrawer::Draw(const System& system) {
     painter_.ClearYOrigin();
     SystemStaveState& state = state_;
     state.SetEngravingRules(painter_.GetEngravingRules());
-    state.BeginSystem(system.staves, firstBar, system.left, system.startsSection);
+    state.BeginSystem(system.staves, firstBar, system.left, system.startsSection,
+                      system.pageNumber);
     LinesInProgress lines;
     const int left = GetSpacing(firstBar).GetLayout(part).x;
     lines.BeginSystem({GetSpacing(firstBar).GetStartPosition(),

@@ -25,6 +25,7 @@ public:
         int left = 0; // where its stave lines begin
         int right = 0;
         bool startsSection = false;
+        int pageNumber = 1;
     };
 
     explicit SystemDrawer(MusicPainter& painter);

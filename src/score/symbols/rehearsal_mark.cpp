@@ -72,7 +72,8 @@ void RehearsalMark::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
     if (text.IsEmpty()) return;
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRehearsalmarks);
-    DrawSystemText(StyledString(text, style), positions_, x, {.item = this}, painter, state);
+    DrawSystemText(StyledString(text, style), positions_, x, style->GetAlignment(), {.item = this},
+                   painter, state);
 }
 
 void RehearsalMark::ApplyUndoValue(int32_t id, const PropertyValue& value,

@@ -108,9 +108,9 @@ void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int
     const MusicOptions& rules = *painter.GetEngravingRules();
     const PartSelection& part = painter.GetPart();
 
+    const auto [x, alignment] = FindPlaceAcross(item, page, rules, part);
     TextDrawing drawing;
-    drawing.alignment = AlignmentOn(page, style.GetAlignment());
-    const int x = FindX(item, page, drawing.alignment, rules, part);
+    drawing.alignment = alignment;
 
     int y = item.GetDy(part);
     if (!item.IsFootnote()) y += style.GetDefaultY(part, 0);
@@ -253,6 +253,12 @@ void DrawFootnotes(const Music& music, const TextPage& page, int lift, MusicPain
 }
 
 } // namespace
+
+PlaceAcross FindPlaceAcross(const Text& item, const TextPage& page, const MusicOptions& rules,
+                            const PartSelection& part) {
+    const Align alignment = AlignmentOn(page, item.GetTextStyle()->GetAlignment());
+    return {FindX(item, page, alignment, rules, part), alignment};
+}
 
 bool HasTitles(const Music& music, int bar) {
     const Bar* const asked = music.GetSystemStave().GetBarAt(bar);

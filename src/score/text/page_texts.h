@@ -23,6 +23,14 @@ struct TextPage {
     std::vector<SongTitles> songs{};
 };
 
+// Where a text stands across the page: between the margins, or at its place in the music.
+struct PlaceAcross {
+    int x;
+    TextStyle::Align alignment;
+};
+PlaceAcross FindPlaceAcross(const Text& item, const TextPage& page, const MusicOptions& rules,
+                            const PartSelection& part);
+
 // Whether a title, a subtitle or the name of an author hangs on the bar.
 bool HasTitles(const Music& music, int bar);
 // Whether another song of a book begins there: it has titles, behind a line that was ended for it.

@@ -26,6 +26,8 @@ public:
 
     // Stands at a place of the page instead of the staves: see page_texts.h.
     bool IsOnPage() const;
+    // Stands between the margins, whatever its place in the music: on the page, or over its system.
+    bool KeepsToPage() const;
 
     bool IsVoiced() const override { return false; }
     bool AffectsLayout() const override { return true; }

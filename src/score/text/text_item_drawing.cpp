@@ -4,6 +4,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave_state.h"
+#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 
 void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
@@ -48,12 +49,23 @@ bool Text::IsFootnote() const {
 bool SystemTextItem::IsOnPage() const {
     const TextStyle* style = GetTextStyle();
     if (!style) return false;
-    return style->HasFlag(TextStyle::PageAligned) ||
-           style->GetSnapType() == TextStyle::Snap::PageTop ||
-           style->GetSnapType() == TextStyle::Snap::PageBottom;
+    return style->GetSnapType() == TextStyle::Snap::PageTop ||
+           style->GetSnapType() == TextStyle::Snap::PageBottom ||
+           (style->HasFlag(TextStyle::PageAligned) && style->GetRepeatType() != 0);
+}
+
+bool SystemTextItem::KeepsToPage() const {
+    return IsOnPage() || (GetTextStyle() && GetTextStyle()->HasFlag(TextStyle::PageAligned));
 }
 
 void SystemTextItem::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
-    if (IsOnPage()) return;
-    DrawSystemText(GetStyledString(), positions_, x, {.item = this}, painter, state);
+    const TextStyle* const style = GetTextStyle();
+    if (!style || IsOnPage()) return;
+    PlaceAcross place{x, style->GetAlignment()};
+    if (KeepsToPage())
+        place = FindPlaceAcross(*this,
+                                {.number = state.GetPageNumber(), .staveStart = state.GetStartX()},
+                                *painter.GetEngravingRules(), painter.GetPart());
+    DrawSystemText(GetStyledString(), positions_, place.x, place.alignment, {.item = this}, painter,
+                   state);
 }

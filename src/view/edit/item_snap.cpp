@@ -24,7 +24,7 @@ std::optional<Snap> SnapOfDragged(const Item& item) {
     case TypeCode::SystemSymbolItem:
         return Snap::Symbol;
     case TypeCode::SystemTextItem:
-        if (static_cast<const SystemTextItem&>(item).IsOnPage()) return std::nullopt;
+        if (static_cast<const SystemTextItem&>(item).KeepsToPage()) return std::nullopt;
         return Snap::Symbol;
     default:
         return std::nullopt;
