@@ -12,11 +12,11 @@
 namespace {
 
 constexpr int kControlId = 100;
-// The field's own room around its text, in pixels.
-constexpr int kSideMargin = 4;
-constexpr int kTopMargin = 0;
-// Room to type before the field grows: a third of the text, and at least this.
-constexpr int kLeastRoom = 10;
+// In pixels: what the control leaves beside its text, and what the field is larger than a text with
+// a third of its width behind it.
+constexpr int kSideMargin = 3;
+constexpr int kRoomBeside = 10;
+constexpr int kRoomBelow = 5;
 
 String CodesBetween(const TextLook& before, const TextLook& after) {
     String codes;
@@ -63,7 +63,6 @@ StringEditor::StringEditor(EventWindow& view, StringEditorCallback& callback)
 
 void StringEditor::Attach(const StyledString& text, const PartSelection& part, const Place& place) {
     place_ = place;
-    leastWidth_ = 0;
     styleLook_ = TextLook(text.GetTextStyle(), part);
     looks_ = std::make_unique<ScreenTextLooks>(place.pixelsPerUnit);
     signFont_ = text.GetOwner() ? text.GetOwner()->GetMusicTextFont().GetName() : String();
@@ -228,8 +227,8 @@ void StringEditor::OnSelectionChanged() {
 
 void StringEditor::OnSizeWanted(int textWidth, int textHeight) {
     if (!IsAttached()) return;
-    const int width = std::max(textWidth + std::max(textWidth / 3, kLeastRoom), leastWidth_);
-    leastWidth_ = width;
+    textWidth -= 2 * kSideMargin;
+    const int width = textWidth + textWidth / 3 + kRoomBeside;
     int left = place_.anchor.x - kSideMargin;
     int end = place_.anchor.x + textWidth;
     if (place_.alignment == Alignment::Right) {
@@ -239,6 +238,6 @@ void StringEditor::OnSizeWanted(int textWidth, int textHeight) {
         left = place_.anchor.x - width / 2;
         end = place_.anchor.x + textWidth / 2;
     }
-    SetBounds(left, place_.anchor.y - kTopMargin, width, textHeight);
+    SetBounds(left, place_.anchor.y, width, textHeight + kRoomBelow);
     if (GetSelection().end == GetLength()) callback_.TextEndMoved(end);
 }

@@ -60,7 +60,6 @@ private:
 
     StringEditorCallback& callback_;
     Place place_{};
-    int leastWidth_ = 0; // covers the text that it stands for
     TextLook styleLook_;
     std::unique_ptr<ScreenTextLooks> looks_; // null while there is nothing to edit
     String signFont_;                        // of dynamics and notes among words
