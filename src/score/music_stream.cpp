@@ -134,7 +134,7 @@ void Music::Read(ScoreInStream& stream) {
     stream.Record(u"Options", *rules_);
     rules_->ValidateTextStyleIds(houseStyle_->TextStyles());
     stream.Record(u"PlayingOptions", playback_->options);
-    stream.Records(u"GraphicDataList", extras_->graphics);
+    if (stream.IsFrom(4, 0)) stream.Records(u"GraphicDataList", extras_->graphics);
     ReadBars(stream);
     ReadKeywords(stream, u"SystemKeywordList", playback_->systemKeywords);
     ReadKeywords(stream, u"StaveKeywordList", playback_->staveKeywords);

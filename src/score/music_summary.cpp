@@ -15,19 +15,43 @@ constexpr const WChar* kFieldNames[] = {u"Title",     u"Composer",  u"Arranger",
                                         u"Lyricist",  u"MoreInfo",  u"Artist",
                                         u"Copyright", u"Publisher", u"PartName"};
 
-// What both directions of the file tell of a worksheet.
+constexpr const WChar* kFormerVoices[] = {
+    u"DummyStudentVoicesSeen.vc1", u"DummyStudentVoicesSeen.vc2", u"DummyStudentVoicesSeen.vc3",
+    u"DummyStudentVoicesSeen.vc4", u"DummyTeacherVoicesSeen.vc1", u"DummyTeacherVoicesSeen.vc2",
+    u"DummyTeacherVoicesSeen.vc3", u"DummyTeacherVoicesSeen.vc4"};
+
+// What both directions of the file tell of a worksheet. The first versions have more, which nothing
+// uses any more.
 template <typename Stream, typename Worksheet>
 void WorksheetFields(Stream& stream, Worksheet& worksheet) {
+    const bool isFirstForm = stream.IsFrom(13, 1) && !stream.IsFrom(13, 4);
+    bool flag = false;
+    String text;
+    int32_t number = 0;
+    if (stream.IsFrom(13, 1) && !stream.IsFrom(15, 1))
+        stream.Bool(u"DummyIsWorksheetOrExercise", flag);
     stream.Text(u"WorksheetName", worksheet.name);
     stream.Bool(u"IsDatafile", worksheet.isDatafile);
     stream.Text(u"WorksheetDescr", worksheet.description);
+    if (isFirstForm) {
+        stream.Text(u"DummyWorksheetInstr", text);
+        stream.Bool(u"DummyHasSourceBox", flag);
+        if (stream.IsFrom(13, 3))
+            stream.Int32(u"DummyBarsPerQuestion", number);
+        else
+            stream.Int16(u"BarsPerQuestionDummy", number);
+    }
     stream.Text(u"DifficultyLevel", worksheet.difficultyLevel);
+    if (isFirstForm)
+        for (const WChar* const voice : kFormerVoices)
+            stream.Bool(voice, flag);
     stream.Bool(u"StudentCompletionOptionsAtComputer", worksheet.studentsAtComputer);
     stream.Bool(u"StudentCompletionOptionsOnPaper", worksheet.studentsOnPaper);
     stream.Bool(u"StudentCompletionOptionsPerform", worksheet.studentsPerform);
     stream.Bool(u"TeacherOptionsInvolved", worksheet.teacherInvolved);
     stream.Bool(u"TeacherOptionsAccessToVellomar", worksheet.teacherNeedsProgram);
     stream.Int32(u"TimeToComplete", worksheet.timeToComplete);
+    if (isFirstForm) stream.Bool(u"DummyIsWorksheet", flag);
     stream.Bool(u"AnySize", worksheet.anySize);
     stream.Bool(u"Individual", worksheet.individual);
     stream.Bool(u"LimitedGroupSize", worksheet.limitedGroupSize);
@@ -105,9 +129,7 @@ void MusicSummary::Read(ScoreInStream& stream) {
         stream.PerPart(u"Artist", texts_[Artist]);
         stream.PerPart(u"Copyright", texts_[Copyright]);
         if (stream.IsFrom(10, 26)) stream.PerPart(u"Publisher", texts_[Publisher]);
-        // Forms between the older ones that are still written and the present one exist only as
-        // trees, whose missing values leave what is there.
-        if (!stream.IsFrom(13, 4)) return;
+        if (!stream.IsFrom(13, 1)) return;
         WorksheetFields(stream, worksheet);
         if (stream.IsFrom(14, 1)) stream.Int32(u"NumQuestions", worksheet.numQuestions);
         if (stream.IsFrom(15, 1)) stream.PerPart(u"VirtualPartName", texts_[PartName]);

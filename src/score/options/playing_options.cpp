@@ -5,10 +5,12 @@
 
 template <typename Stream, typename Self>
 void ArticulationMark::Fields(Stream& stream, Self& self) {
-    stream.UInt8(u"Velocity", self.LengthPercent);
-    stream.Float(u"DeltaVolume", self.VolumeChange);
-    stream.Float(u"PauseLength", self.PauseLength);
-    stream.SizedSection([&] { stream.Float(u"StressAmount", self.StressAmount); });
+    stream.UInt8(u"InstScaleLength", self.LengthPercent);
+    stream.Float(u"InstDeltaVolume", self.VolumeChange);
+    stream.Float(u"InstPauseLength", self.PauseLength);
+    stream.SizedSection([&] {
+        if (stream.IsFrom(2, 8)) stream.Float(u"InstStressAmount", self.StressAmount);
+    });
 }
 
 void ArticulationMark::Serialize(ScoreOutStream& stream) const {
