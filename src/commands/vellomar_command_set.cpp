@@ -138,7 +138,7 @@ void VellomarCommandSet::BindTable(const Table& table, int firstCommand, int las
         return kind == Styles::BuiltIn ? !entry->GetStyleId().IsSet() : entry->IsFreeForStyles();
     };
     for (const auto& style : table) {
-        const bool isOfUser = style->GetId().GetUserNumber() > 0;
+        const bool isOfUser = style->GetId().IsOfUser();
         if (isOfUser != (kind == Styles::OfUser)) continue;
         int command = FindCommandByStyleId(style->GetId());
         if (command == CommandTable::kCount) {

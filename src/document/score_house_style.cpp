@@ -36,7 +36,7 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
                       const EditContext& edit) {
     const bool takesOptions = import.mode != MergeMode::AddCompulsory;
     stream.BeginObject(Score::kTypeId);
-    int32_t version = kHouseStyleVersion;
+    int32_t version = 0; // of texts that are older than it
     stream.Int32(u"StylesVersion", version);
     bool isFromPart = false;
     if (version >= kWithOrigin) stream.Bool(u"FromDynamicPart", isFromPart);

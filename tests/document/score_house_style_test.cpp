@@ -53,9 +53,10 @@ TEST(ScoreHouseStyle, TravelsBetweenScores) {
     EXPECT_TRUE(to.GetDefaultPartAppearance().Landscape);
 }
 
-// Each score numbers its users' own styles from 1, and its noteheads in their order.
+// Each score numbers its users' own styles, those that came back from older versions from 0, and
+// its noteheads in their order.
 TEST(ScoreHouseStyle, UsersOwnStylesGoByTheirNames) {
-    const StyleId line(u"line.staff.user.0000001"_s);
+    const StyleId line(u"line.staff.user.0000000"_s);
     const StyleId text(u"text.staff.user.0000001"_s);
     const StyleId kit(u"stafftype.percussion.user.0000001"_s);
     const auto addStyles = [&](Score& score, const String& name) {

@@ -31,19 +31,23 @@ TEST(Keyword, FindsPatterns) {
     EXPECT_FALSE(Keyword(u"(", false, true, true).MatchesRegExp(u"(", false)); // no pattern
 }
 
-// Files before 8.20 have nothing in the section of the later values.
+// Files before 8.20 have nothing in the section of the later values, and the first ones know
+// neither Unicode nor objects without a length.
 TEST(Keyword, ReadsOldFilesToTheirNextValue) {
     constexpr uint8_t file[] = {
-        0x0F, 'V', 'E',  'L', 'L', 'O', 'M', 'A', 'R', 0, // the mark of score files
-        0,    8,   0,    19,                              // version
-        0,    0,   0,    0,   0,   0,   0,   0,           // checksum, flags
-        0,    0,   0,    4,   0,   'p', 0,   'p',         // "pp"
-        1,    0,   0x5A,                                  // end of word, an empty section, the next
+        0x0F, 'V', 'E',  'L', 'L', 'O',  'M', 'A', 'R', 0, // the mark of score files
+        0,    8,   0,    19,                               // version
+        0,    0,   0,    0,   0,   0,    0,   1,           // checksum, flags: lengths
+        81,   0,   0,    0,   9,                           // a keyword and its length
+        0,    0,   0,    3,   'p', 0xFC, 'p',              // "püp"
+        1,    0,   0x5A, // end of word, an empty section, the next
     };
     ScoreInStream in(std::vector<uint8_t>(std::begin(file), std::end(file)));
     Keyword keyword;
+    in.BeginObject(TypeCode::MIDIKeyword);
     keyword.Read(in);
-    EXPECT_EQ(keyword.GetText(), u"pp");
+    in.EndObject();
+    EXPECT_EQ(keyword.GetText(), u"püp");
     EXPECT_TRUE(keyword.IsEndOfWord() && keyword.IsCaseSensitive());
     EXPECT_EQ(in.ReadUInt8(), 0x5A);
 }

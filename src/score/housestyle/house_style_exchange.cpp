@@ -8,6 +8,7 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/style_lists.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/housestyle/symbol_category.h"
 #include "score/housestyle/text_style.h"
@@ -56,7 +57,7 @@ private:
     template <typename Entry>
     void Table(const WChar* key, StyleTable<Entry>& table, bool isWanted) {
         StyleTable<Entry> read;
-        stream_.Records(key, read);
+        ReadStyleList(stream_, key, read);
         stream_.AddStyleIdChanges(isWanted && isFullScore_
                                       ? MergeStyles(table, read, import_.mode, edit_)
                                       : FindUsersStyles(table, read));
@@ -80,7 +81,7 @@ private:
 
     void StaveTypes() {
         StyleTable<StaveType> read;
-        stream_.Records(u"StaveTypes", read);
+        ReadStyleList(stream_, u"StaveTypes", read);
         if (!import_.staveTypes || !isFullScore_) return;
         for (const auto& type : read)
             FindNoteheads(*type);

@@ -29,17 +29,17 @@ bool IsSameKind(const LineStyle& a, const LineStyle& b) {
     return a.Category == b.Category;
 }
 
-// Each score numbers the entries of its users from 1: those of one number are the same only when
+// Each score numbers the entries of its users: those of one number are the same only when
 // they are called the same.
 template <typename Entry>
 bool IsAnother(const Entry& entry, const Entry& ofSameId) {
-    return entry.GetId().GetUserNumber() > 0 && entry.GetName() != ofSameId.GetName();
+    return entry.GetId().IsOfUser() && entry.GetName() != ofSameId.GetName();
 }
 
 template <typename Entry>
 Entry* FindUsersOwn(const StyleTable<Entry>& table, const Entry& like) {
     for (const auto& entry : table)
-        if (entry->GetId().GetUserNumber() > 0 && entry->GetName() == like.GetName() &&
+        if (entry->GetId().IsOfUser() && entry->GetName() == like.GetName() &&
             IsSameKind(*entry, like))
             return entry.get();
     return nullptr;
@@ -154,7 +154,7 @@ template <typename Entry>
 StyleIdChanges FindUsersStyles(const StyleTable<Entry>& table, const StyleTable<Entry>& source) {
     StyleIdChanges changes;
     for (const auto& entry : source) {
-        if (entry->GetId().GetUserNumber() == 0) continue;
+        if (!entry->GetId().IsOfUser()) continue;
         const Entry* const found = FindUsersOwn(table, *entry);
         changes.emplace_back(entry->GetId(), found ? found->GetId() : StyleId());
     }

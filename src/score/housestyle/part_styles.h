@@ -20,11 +20,10 @@ void ForEachStyle(PartStyles<Style>& styles, Change change) {
         change(styles.Override(part));
 }
 
-// The stored form are the identifiers of the styles. Older files know no parts and hold one
-// reference.
-template <typename Style>
+// The stored form are references. Older files know no parts and hold one.
+template <ScoreList List, typename Style>
 void WritePartStyles(ScoreOutStream& stream, const WChar* key, const PartStyles<Style>& styles) {
-    if (!stream.HasStyleIds()) return stream.WriteStyleRef(key, styles.Default());
+    if (!stream.HasIdsOf(List)) return stream.WriteStyleRef(key, styles.Default());
     const auto idOf = [](const Style* style) { return style ? style->GetId() : StyleId(); };
     PartMap<StyleId> ids(idOf(styles.Default()));
     for (const auto& own : styles.Overrides())
@@ -32,13 +31,22 @@ void WritePartStyles(ScoreOutStream& stream, const WChar* key, const PartStyles<
     stream.PerPart(key, ids);
 }
 
-// A style that the score lacks is none.
-template <typename Style>
+template <ScoreList List>
+struct StoredStyle {
+    StyleId id;
+};
+template <ScoreList List>
+void ReadValue(ScoreInStream& stream, StoredStyle<List>& style) {
+    style.id = stream.ReadStyleId(List).value_or(StyleId());
+}
+
+// From versions whose styles can differ in parts. One that the score lacks is none.
+template <ScoreList List, typename Style>
 void ReadPartStyles(ScoreInStream& stream, const WChar* key, const StyleTable<Style>& table,
                     PartStyles<Style>& styles) {
-    PartMap<StyleId> ids;
-    stream.PerPart(key, ids);
-    styles = PartStyles<Style>(table.Find(ids.Default()));
-    for (const auto& own : ids.Overrides())
-        styles.Override(own.part) = table.Find(own.value);
+    PartMap<StoredStyle<List>> stored;
+    stream.PerPart(key, stored);
+    styles = PartStyles<Style>(table.Find(stored.Default().id));
+    for (const auto& own : stored.Overrides())
+        styles.Override(own.part) = table.Find(own.value.id);
 }

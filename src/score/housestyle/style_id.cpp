@@ -131,6 +131,12 @@ String StyleId::GetCategory() const {
     return category;
 }
 
+bool StyleId::IsOfUser() const {
+    for (Components components(*text_); components.Next();)
+        if (components.Get() == kUser) return true;
+    return false;
+}
+
 int32_t StyleId::GetUserNumber() const {
     bool afterUser = false;
     for (Components components(*text_); components.Next();) {

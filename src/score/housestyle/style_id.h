@@ -26,6 +26,8 @@ public:
 
     // The components before "user": what an identifier derived from this one starts with.
     String GetCategory() const;
+    // Users' entries are numbered within their score, some of them from 0.
+    bool IsOfUser() const;
     // The number after "user."; 0 when there is none.
     int32_t GetUserNumber() const;
 

@@ -98,15 +98,22 @@ struct Places<StaveType> {
     static constexpr ScoreList kList = ScoreList::StaveTypes;
     static bool Find(const StaveType&, int32_t&) { return false; }
     static StyleId GetId(const StaveType& type, int place) {
-        return TranslateStaveTypeName(GetDefaults().StaveTypes(), type.GetName(), place);
+        const StyleId known =
+            TranslateStaveTypeName(GetDefaults().StaveTypes(), type.GetName(), place);
+        return known.IsSet() ? known : type.GetId();
     }
 };
 
 template <>
 struct Places<SwingPattern> {
     static constexpr ScoreList kList = ScoreList::Count;
-    static bool Find(const SwingPattern&, int32_t&) { return false; }
-    static StyleId GetId(const SwingPattern& pattern, int) { return pattern.GetId(); }
+    static bool Find(const SwingPattern& pattern, int32_t& place) {
+        place = GetSwingPresetIndex(pattern.GetId());
+        return pattern.GetId() == GetSwingPresetId(place);
+    }
+    static StyleId GetId(const SwingPattern&, int place) {
+        return place < SwingPattern::kPresetCount ? GetSwingPresetId(place) : StyleId();
+    }
 };
 
 // A list in which every entry with a fixed place stands there. Where others are too few to fill the
@@ -153,7 +160,7 @@ private:
 
 template <typename Style>
 void WriteStyleList(ScoreOutStream& stream, const WChar* key, const StyleTable<Style>& table) {
-    if (stream.HasStyleIds()) return stream.Records(key, table);
+    if (stream.HasIdsOf(Places<Style>::kList)) return stream.Records(key, table);
     const OldList<Style> list(table);
     stream.Records(key, list.GetEntries());
     if (Places<Style>::kList == ScoreList::Count) return;
@@ -164,22 +171,28 @@ void WriteStyleList(ScoreOutStream& stream, const WChar* key, const StyleTable<S
 
 template <typename Style>
 void ReadStyleList(ScoreInStream& stream, const WChar* key, StyleTable<Style>& table) {
-    if (stream.HasStyleIds() || stream.IsTreeNodeMode()) return stream.Records(key, table);
+    constexpr ScoreList kind = Places<Style>::kList;
+    if (stream.HasIdsOf(kind)) return stream.Records(key, table);
     std::vector<std::unique_ptr<Style>> list;
     stream.Records(key, list);
-    std::vector<StyleWithId*> places;
+    std::vector<StyleId> places;
     int32_t userNumber = 0;
     for (auto& style : list) {
         const StyleId id = Places<Style>::GetId(*style, static_cast<int>(places.size()));
         const bool isOwn = id.IsSet() && !table.Find(id);
         style->SetId(isOwn ? id : StyleId());
-        style->SetCompulsory(isOwn);
-        if (!isOwn) style->MakeUserId(userNumber++);
+        style->SetCompulsory(isOwn && !id.IsOfUser());
+        if (!isOwn) {
+            do {
+                style->SetId(StyleId());
+                style->MakeUserId(userNumber++);
+            } while (table.Find(style->GetId()));
+        }
+        places.push_back(style->GetId());
         table.MakeNameUnique(*style);
-        places.push_back(table.Add(std::move(style)));
+        table.Add(std::move(style));
     }
-    if (Places<Style>::kList != ScoreList::Count)
-        stream.SetNumberedStyles(Places<Style>::kList, std::move(places));
+    if (kind != ScoreList::Count) stream.SetNumberedStyles(kind, std::move(places));
 }
 
 #define STYLE_LIST(Style)                                                                          \

@@ -18,7 +18,7 @@ namespace {
 template <typename Style, typename SameKind>
 Style* FindIn(const StyleTable<Style>& table, const Style& style, SameKind sameKind) {
     Style* const found = table.Find(style.GetId());
-    const bool isOfUser = style.GetId().GetUserNumber() > 0;
+    const bool isOfUser = style.GetId().IsOfUser();
     if (found && sameKind(*found) && (!isOfUser || found->GetName() == style.GetName()))
         return found;
     if (!isOfUser) return nullptr;

@@ -2,7 +2,6 @@
 
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
-#include "score/housestyle/legacy_style_numbers.h"
 #include "score/items/style_mapper.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -138,7 +137,7 @@ void Clef::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 
 void Clef::Serialize(ScoreOutStream& stream) const {
     Item::Serialize(stream);
-    WritePartStyles(stream, u"ClefStyle", styles_);
+    WritePartStyles<ScoreList::ClefStyles>(stream, u"ClefStyle", styles_);
     stream.UInt8(u"Flags", flags_ | (IsHiddenInScore() ? 0 : kShown));
     stream.SizedSection([&] { WriteEnabled(stream); });
 }
@@ -146,17 +145,10 @@ void Clef::Serialize(ScoreOutStream& stream) const {
 void Clef::Read(ScoreInStream& stream) {
     Item::Read(stream);
     const StyleTable<ClefStyle>& table = stream.GetMusic()->GetHouseStyle().ClefStyles();
-    if (stream.IsFrom(16, 0)) {
-        ReadPartStyles(stream, u"ClefStyle", table, styles_);
-    } else if (stream.IsFrom(14, 0)) {
-        PartMap<uint8_t> numbers;
-        stream.PerPart(u"ClefStyle", numbers);
-        styles_ = PartStyles<ClefStyle>(table.Find(ClefLegacyId(numbers.Default())));
-        for (const auto& own : numbers.Overrides())
-            styles_.Override(own.part) = table.Find(ClefLegacyId(own.value));
-    } else {
+    if (stream.IsFrom(14, 0))
+        ReadPartStyles<ScoreList::ClefStyles>(stream, u"ClefStyle", table, styles_);
+    else
         styles_ = PartStyles<ClefStyle>(stream.ReadClefStyleReference(u"ClefStyle"));
-    }
 
     stream.UInt8(u"Flags", flags_);
     if (!stream.IsFrom(2, 10) && !(flags_ & kShown)) HideOnReading();

@@ -67,18 +67,17 @@ void StaveTypeChange::DrawOnStave(int x, MusicPainter& painter, StaveState& stat
 
 void StaveTypeChange::Serialize(ScoreOutStream& stream) const {
     Item::Serialize(stream);
-    WritePartStyles(stream, u"StaveType", types_);
+    WritePartStyles<ScoreList::StaveTypes>(stream, u"StaveType", types_);
     stream.SizedSection([&] { WriteEnabled(stream); });
 }
 
 void StaveTypeChange::Read(ScoreInStream& stream) {
     Item::Read(stream);
-    if (stream.IsFrom(21, 0)) {
-        const HouseStyle& house = stream.GetMusic()->GetHouseStyle();
-        ReadPartStyles(stream, u"StaveType", house.StaveTypes(), types_);
-    } else {
+    const StyleTable<StaveType>& table = stream.GetMusic()->GetHouseStyle().StaveTypes();
+    if (stream.IsFrom(14, 0))
+        ReadPartStyles<ScoreList::StaveTypes>(stream, u"StaveType", table, types_);
+    else
         types_ = PartStyles<StaveType>(stream.ReadStaveTypeReference(u"StaveType"));
-    }
     stream.SizedSection([&] {
         if (stream.IsFrom(14, 0)) stream.PerPart(u"Enabled", enabled_);
     });

@@ -1,6 +1,7 @@
 #include "score/stream/score_in_stream.h"
 
 #include "core/resources/res_id.h"
+#include "core/text/code_page.h"
 #include "core/text/text.h"
 #include "core/tree/tree_node.h"
 #include "core/tree/tree_node_reader.h"
@@ -15,6 +16,7 @@
 #include <bit>
 #include <cstring>
 #include <limits>
+#include <string>
 
 namespace {
 
@@ -236,12 +238,27 @@ float ScoreInStream::ReadFloat(float fallback) {
                                 uint32_t{from[1]} << 8 | from[0]);
 }
 
+// The texts of files from before Unicode.
+String ScoreInStream::ReadWesternText(uint32_t length) {
+    constexpr int western = 0;
+    std::string bytes;
+    while (length > 0) {
+        const uint32_t count = std::min<uint32_t>(length, kBlockSize);
+        const uint8_t* const from = Take(count);
+        bytes.append(from, from + count);
+        length -= count;
+    }
+    return DecodeText(bytes.data(), static_cast<int>(bytes.size()), western);
+}
+
 String ScoreInStream::ReadString() {
     if (root_) return Node() ? Node()->Value() : String::Empty();
 
     constexpr uint32_t blockUnits = 512;
     uint32_t left = TakeBigEndian<uint32_t>();
-    if (left > kMaxStringBytes || left % 2 != 0) ThrowCorrupted();
+    if (left > kMaxStringBytes) ThrowCorrupted();
+    if (!(flags_ & WideStrings)) return ReadWesternText(left);
+    if (left % 2 != 0) ThrowCorrupted();
     left /= 2;
     String text;
     while (left > 0) {
@@ -305,8 +322,11 @@ void ScoreInStream::ReadArray(const WChar* key, std::vector<T>& values) {
         values.clear();
         // "(3) [1 2 3]"
         const String& text = Node()->Value();
-        for (int at = text.FindFirst(u'['); at >= 0; at = text.FindFirst(u' ', at + 1)) {
-            const String number = text.Mid(static_cast<unsigned>(at) + 1);
+        for (int at = text.FindFirst(u'['); at >= 0;) {
+            const int start = at + 1;
+            at = text.FindFirst(u' ', start);
+            const int end = at < 0 ? text.Length() : at;
+            const String number = text.Mid(start, end - start);
             if (!number.StartsWith(u"]")) values.push_back(static_cast<T>(number.ToInt()));
         }
     }
@@ -369,7 +389,11 @@ void ScoreInStream::BeginObject(int expectedType) {
 
 int ScoreInStream::ReadObjectType() {
     if (++depth_ > kMaxDepth) ThrowCorrupted();
-    if (!root_) return *Take(1);
+    if (!root_) {
+        const int type = *Take(1);
+        if (flags_ & ObjectsCarryLengths) Take(sizeof(uint32_t));
+        return type;
+    }
     const TreeNode* type = Node() ? Node()->FindChild(u"Type") : nullptr;
     return type ? TypeCodeFromName(type->Value()) : -1;
 }

@@ -4,6 +4,7 @@
 #include "score/stream/score_stream_base.h"
 
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -15,7 +16,6 @@ class Music;
 class ProgressCallback;
 class StaveType;
 class String;
-class StyleWithId;
 class Symbol;
 class TextStyle;
 class TreeNode;
@@ -128,10 +128,13 @@ public:
     uint64_t BeginSizedSection(uint32_t& size);
     void SkipUnread(uint64_t start, uint32_t size);
 
-    // For files without identifiers of styles: those of a list, by their places in it.
-    void SetNumberedStyles(ScoreList list, std::vector<StyleWithId*> styles) {
+    // For files that refer to styles by their places in a list: which styles stand there.
+    void SetNumberedStyles(ScoreList list, std::vector<StyleId> styles) {
         numberedStyles_[static_cast<int>(list)] = std::move(styles);
     }
+    // The style that the current value names, in whichever way; nothing when it names none. The
+    // score may lack it.
+    std::optional<StyleId> ReadStyleId(ScoreList list);
     // References to the score's styles. A style that the score lacks is replaced by the ordinary
     // one of its kind; null when there is none either.
     TextStyle* ReadTextStyleReference(const WChar* key);
@@ -236,10 +239,12 @@ private:
     void Fetch(size_t count);
     bool TryToFetch(size_t count); // false: the score ends before
     int32_t ReadListCount();
+    String ReadWesternText(uint32_t length);
     template <typename T>
     T TakeBigEndian();
     template <typename T>
     T ReadInteger(T fallback);
+    StyleId FindStyleNamed(ScoreList list, const String& name) const;
     template <typename Style>
     Style* ReadStyle(const WChar* key, const StyleTable<Style>& table, const StyleId& ordinary,
                      ScoreList list);
@@ -260,7 +265,7 @@ private:
     std::unique_ptr<TreeNode> root_;
     std::vector<const TreeNode*> nodes_; // the current one is last; null where a name is missing
 
-    std::vector<StyleWithId*> numberedStyles_[static_cast<int>(ScoreList::Count)];
+    std::vector<StyleId> numberedStyles_[static_cast<int>(ScoreList::Count)];
     Music* music_ = nullptr;
     HouseStyle* houseStyle_ = nullptr;
     std::vector<int> symbolPlaces_; // empty: where they are in the file

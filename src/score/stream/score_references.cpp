@@ -4,6 +4,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/stave_type_lookup.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_extras.h"
@@ -16,6 +17,7 @@ namespace {
 
 // In files without identifiers: places in the file's list, in a byte but for those of stave types.
 constexpr int kNoStyle = 0xFF;
+constexpr int32_t kUnnumberedStaveType = 16; // what -1 stands for
 
 ScoreList ListOf(const StyleWithId& style) {
     switch (style.TypeId()) {
@@ -33,8 +35,9 @@ ScoreList ListOf(const StyleWithId& style) {
 } // namespace
 
 void ScoreOutStream::WriteStyleRef(const WChar* key, const StyleWithId* style) {
-    if (HasStyleIds()) return Text(key, style ? style->GetId().Text() : String::Empty());
-    if (!style) return UInt8(key, kNoStyle); // staves always have a type
+    if (!style) // staves always have a type
+        return HasStyleIds() ? Text(key, String::Empty()) : UInt8(key, kNoStyle);
+    if (HasIdsOf(ListOf(*style))) return Text(key, style->GetId().Text());
     const int place = std::max(FindPosition(ListOf(*style), style), 0);
     if (style->TypeId() == TypeCode::StaveType)
         Int32(key, place);
@@ -58,26 +61,52 @@ StyleId ScoreInStream::FindStyleId(const StyleId& ofFile) const {
     return found == styleIdChanges_.end() ? ofFile : found->second;
 }
 
+// Older texts name styles as users see them. Stave types were renamed since.
+StyleId ScoreInStream::FindStyleNamed(ScoreList list, const String& name) const {
+    const auto find = [&](const auto& table) {
+        const auto* const style = table.FindByName(name);
+        return style ? style->GetId() : StyleId();
+    };
+    switch (list) {
+    case ScoreList::TextStyles:
+        return find(houseStyle_->TextStyles());
+    case ScoreList::LineStyles:
+        return find(houseStyle_->LineStyles());
+    case ScoreList::ClefStyles:
+        return find(houseStyle_->ClefStyles());
+    default:
+        break;
+    }
+    const StyleTable<StaveType>& types = houseStyle_->StaveTypes();
+    const StyleId id = find(types);
+    const StaveType* const renamed = id.IsSet() ? nullptr : ResolveStaveTypeName(types, name);
+    return renamed ? renamed->GetId() : id;
+}
+
+std::optional<StyleId> ScoreInStream::ReadStyleId(ScoreList list) {
+    const bool hasIds = HasIdsOf(list);
+    if (hasIds || IsTreeNodeMode()) {
+        const String text = ReadString();
+        if (text.IsEmpty()) return {};
+        return hasIds ? FindStyleId(StyleId(text)) : FindStyleNamed(list, text);
+    }
+    const bool isStaveType = list == ScoreList::StaveTypes;
+    int32_t place = isStaveType ? ReadInt32() : ReadUInt8();
+    if (isStaveType && place == -1) place = kUnnumberedStaveType;
+    if (!isStaveType && place == kNoStyle) return {};
+    const std::vector<StyleId>& styles = numberedStyles_[static_cast<int>(list)];
+    const bool isThere = place >= 0 && place < static_cast<int32_t>(styles.size());
+    return isThere ? FindStyleId(styles[static_cast<size_t>(place)]) : StyleId();
+}
+
 template <typename Style>
 Style* ScoreInStream::ReadStyle(const WChar* key, const StyleTable<Style>& table,
                                 const StyleId& ordinary, ScoreList list) {
-    if (!HasStyleIds() && !IsTreeNodeMode()) {
-        int place = 0;
-        if (list == ScoreList::StaveTypes)
-            Int32(key, place);
-        else
-            UInt8(key, place);
-        if (place == kNoStyle && list != ScoreList::StaveTypes) return nullptr;
-        const std::vector<StyleWithId*>& styles = numberedStyles_[static_cast<int>(list)];
-        const bool isThere = place >= 0 && place < static_cast<int>(styles.size());
-        return isThere ? static_cast<Style*>(styles[static_cast<size_t>(place)])
-                       : table.Find(ordinary);
-    }
-    String id;
-    Text(key, id);
-    // The empty text says that there is none; in a tree the value may be missing.
-    if (id.IsEmpty() && (!IsTreeNodeMode() || HasKey(key))) return nullptr;
-    Style* const style = table.Find(FindStyleId(StyleId(id)));
+    // In a tree the value may be missing.
+    const std::optional<StyleId> id = BeginKey(key) ? ReadStyleId(list) : ordinary;
+    EndKey();
+    if (!id) return nullptr;
+    Style* const style = table.Find(*id);
     return style ? style : table.Find(ordinary);
 }
 

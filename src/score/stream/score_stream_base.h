@@ -82,6 +82,10 @@ public:
     }
     // Before, scores referred to styles by their places in the file's lists.
     bool HasStyleIds() const { return IsFrom(16, 0); }
+    bool HasStaveTypeIds() const { return IsFrom(21, 0); }
+    bool HasIdsOf(ScoreList list) const {
+        return list == ScoreList::StaveTypes ? HasStaveTypeIds() : HasStyleIds();
+    }
 
     // The index in the score's bar list of the bar that is being read or written.
     uint16_t GetCurrentBar() const { return currentBar_; }
