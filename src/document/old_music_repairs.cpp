@@ -1,10 +1,14 @@
 #include "document/old_music_repairs.h"
 
+#include "document/paper_sizes.h"
+#include "document/score.h"
+#include "layout/page.h"
 #include "playback/order/repeat_signs.h"
 #include "playback/words/default_words.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
+#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
@@ -12,6 +16,8 @@
 #include "score/housestyle/text_style.h"
 #include "score/items/item.h"
 #include "score/music.h"
+#include "score/music_parts.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/staves/stave.h"
@@ -61,6 +67,28 @@ void MakeBendStyle(Music& music) {
     bend->Pen.Width = penWidth;
 }
 
+// Where new lines stand was settled by the editor, then in the style of each line.
+void TakeUsualPlacesOfLines(Music& music) {
+    HouseStyle usual;
+    FillDefaultHouseStyle(usual);
+    for (const auto& style : music.GetHouseStyle().LineStyles()) {
+        const LineStyle* const model = usual.LineStyles().Find(style->GetId());
+        if (!model || !style->IsCompulsory()) continue;
+        style->TypeOptions = model->TypeOptions;
+        style->DefaultRhsDx = model->DefaultRhsDx;
+    }
+}
+
+// Lines over the system counted their height from the top line of the stave.
+void CountSystemLinesFromMiddle(Music& music) {
+    constexpr int16_t topLine = 64;
+    for (const auto& style : music.GetHouseStyle().LineStyles()) {
+        if (style->IsStaffLine()) continue;
+        style->TypeOptions.DefaultDy += topLine;
+        style->TypeOptions.DefaultDyInParts += topLine;
+    }
+}
+
 // Slashes for beats and rhythms had no settings of their own.
 void SilenceSlashes(Music& music) {
     constexpr auto withStem = static_cast<size_t>(Notehead::Beat);
@@ -82,20 +110,6 @@ void MakeNoteStyleNamesUnique(Music& music) {
             if (styles[later]->GetName() == name)
                 styles[later]->SetName(name + u" (" + String(number++) + u")");
     }
-}
-
-template <typename Style>
-void DropIfUnused(StyleTable<Style>& styles, const StyleId& id) {
-    const Style* const style = styles.Find(id);
-    if (style && !style->IsInUse()) styles.Remove(id);
-}
-
-// Every score had a style for texts to all players and ten for barrés, whether it used them or not.
-void DropUnusedFormerStyles(Music& music) {
-    HouseStyle& house = music.GetHouseStyle();
-    DropIfUnused(house.TextStyles(), StyleIds::TextSystemPlain);
-    for (WChar letter = 'a'; letter <= 'j'; ++letter)
-        DropIfUnused(house.LineStyles(), StyleId(String(u"line.staff.barre.") + letter));
 }
 
 // --- Chord diagrams ---
@@ -193,6 +207,52 @@ void AddMissingRepeatWords(Music& music) {
     AddRepeatWords(music.GetPlaybackData());
 }
 
+// --- The score with its parts ---
+
+// Where pages aren't of a size that is known as another one, parts were made for Letter.
+void TakeLetterPaperForParts(Score& score) {
+    constexpr int tabloidCode = 3;
+    const MusicOptions& rules = score.GetMusic().GetEngravingRules();
+    const float width = rules.GetPageWmm(kFullScore);
+    const float height = rules.GetPageHmm(kFullScore);
+    bool isExchanged = false;
+    const int code = PaperSizeTable::PaperCodeFor(width, height, isExchanged);
+    if (code != PaperSizeTable::kLetterCode && code != tabloidCode) return;
+    const auto letter =
+        PaperSizeTable::Get(PaperSizeTable::FindCode(PaperSizeTable::kLetterCode), false);
+    PartAppearance appearance = score.GetDefaultPartAppearance();
+    appearance.Landscape = height < width;
+    appearance.PageWmm = letter.width;
+    appearance.PageHmm = letter.height;
+    score.SetDefaultPartAppearance(appearance, EditContext());
+}
+
+void StartBeams(const Bar& bar) {
+    for (const int voice : {1, 2, 4, 8}) {
+        NoteRest* const first = bar.FindNoteRestItem(0, static_cast<uint8_t>(voice));
+        if (first && first->Beam() > BeamSetting::Start)
+            first->SetBeam(BeamSetting::Start, BarEditContext(EditContext(), bar.GetIndex()));
+    }
+}
+
+// Beams ended with the line, whatever its first notes asked for.
+void StartBeamsWithSystems(Score& score) {
+    const MusicParts& parts = score.GetMusic().GetParts();
+    PageLayouts& pages = score.GetPages();
+    for (const int32_t part : parts.GetPartIds()) {
+        const PartSelection view(part);
+        std::vector<int> firstBars;
+        for (int index = 0; const Page* const page = pages.GetPage(view, index); ++index)
+            for (int system = 0; system < page->GetSystemCount(); ++system)
+                firstBars.push_back(page->GetSystem(system).GetFirstBar());
+        for (const int bar : firstBars)
+            for (const Stave* const stave : parts.GetPartStaves(part))
+                StartBeams(*stave->GetBarAt(bar));
+    }
+    for (const int32_t part : parts.GetPartIds())
+        pages.Forget(PartSelection(part));
+}
+
 // --- All of them, in their order ---
 
 struct Repair {
@@ -207,13 +267,14 @@ const Repair kRepairs[] = {
     {0, FileVersion(27, 9), CentreBarNumbers},
     {0, FileVersion(8, 2), MakeBendStyle},
     {0, FileVersion(3, 13), SilenceSlashes},
+    {0, FileVersion(8, 8), CountSystemLinesFromMiddle},
+    {0, FileVersion(6, 4), TakeUsualPlacesOfLines},
     {0, FileVersion(8, 8), SetUsualFrameHeight},
     {0, FileVersion(27, 16), AddMissingRepeatWords},
     {0, kEvery, NamePizzicato},
     {0, FileVersion(10, 16), FindNoteSpaces},
     {FileVersion(10, 16), FileVersion(10, 20), WidenAutoSpaces},
     {0, kEvery, MakeNoteStyleNamesUnique},
-    {FileVersion(27, 27), kEvery, DropUnusedFormerStyles},
     {0, FileVersion(19, 3), EndMultirestsAtIndents},
 };
 
@@ -223,4 +284,9 @@ bool RepairOldMusic(Music& music, uint32_t fileVersion) {
     for (const Repair& repair : kRepairs)
         if (fileVersion >= repair.from && fileVersion < repair.before) repair.apply(music);
     return fileVersion < FileVersion(8, 3) && GiveFramesTheirHeight(music);
+}
+
+void RepairOldScore(Score& score, uint32_t fileVersion) {
+    if (fileVersion < FileVersion(21, 2)) TakeLetterPaperForParts(score);
+    if (fileVersion < FileVersion(27, 3)) StartBeamsWithSystems(score);
 }

@@ -113,6 +113,7 @@ void PrintSettings::Read(ScoreInStream& stream) {
         if (stream.IsFrom(27, 7)) stream.Int32(u"NUpNumber", nUpNumber);
     });
     if (nUpNumber < 0 || nUpNumber > mostNUp) nUpNumber = 0;
+    if (!stream.IsFrom(8, 6)) flags_ |= KeepsSize;
     flags_ |= IsSetUp;
     SetAllPages(true);
     copies = 1;

@@ -79,4 +79,5 @@ void Score::ReadDocument(ScoreInStream& stream) {
     stream.Finish();
     for (int32_t part : music_->GetParts().GetPartIds())
         if (part != kFullScore) options_.MakeOverridesForPart(part);
+    RepairOldScore(*this, stream.GetFileVersion());
 }

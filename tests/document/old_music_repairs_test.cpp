@@ -1,4 +1,6 @@
 #include "document/old_music_repairs.h"
+
+#include "document/score.h"
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
@@ -51,6 +53,24 @@ TEST_F(OldMusicRepairs, StylesGetWhatTheirVersionLacked) {
     EXPECT_TRUE(slash.Playable);
     RepairOldMusic(music, FileVersion(3, 12));
     EXPECT_FALSE(slash.Playable);
+}
+
+// They counted from the top line of the stave, and before 6.4 the editor alone knew them.
+TEST_F(OldMusicRepairs, LinesOverTheSystemStandWhereTheyStood) {
+    LineStyle& ending = *styles.LineStyles().Find(StyleIds::LineSystemRepeat1st);
+    LineStyle& octave = *styles.LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    const int16_t usual = ending.TypeOptions.DefaultDy;
+    const int16_t usualEnd = octave.DefaultRhsDx;
+    ending.TypeOptions.DefaultDy = 20;
+    octave.DefaultRhsDx = 7;
+    RepairOldMusic(music, FileVersion(8, 8));
+    EXPECT_EQ(ending.TypeOptions.DefaultDy, 20);
+    RepairOldMusic(music, FileVersion(6, 4));
+    EXPECT_EQ(ending.TypeOptions.DefaultDy, 84);
+    EXPECT_EQ(octave.DefaultRhsDx, 7);
+    RepairOldMusic(music, FileVersion(6, 3));
+    EXPECT_EQ(ending.TypeOptions.DefaultDy, usual);
+    EXPECT_EQ(octave.DefaultRhsDx, usualEnd);
 }
 
 TEST_F(OldMusicRepairs, NoteStylesOfOneNameAreNumbered) {
@@ -132,6 +152,53 @@ TEST_F(OldMusicRepairs, MultirestsEndBeforeTheGapOfACoda) {
     RepairOldMusic(music, FileVersion(19, 2));
     for (int bar = 1; bar <= 6; ++bar)
         EXPECT_EQ(music.GetScoreBar(bar).EndsMultirest(kFullScore), bar == 4) << bar;
+}
+
+TEST(OldScoreRepairs, PartsArePrintedOnLetterWhereScoresWere) {
+    const struct {
+        float width;
+        float height;
+        bool isLetter;
+        bool isLandscape;
+    } pages[] = {
+        {210, 297, false, false}, {215.9F, 279.4F, true, false}, {279.4F, 215.9F, true, true}};
+    for (const auto& page : pages) {
+        SCOPED_TRACE(page.width);
+        Score score;
+        MusicOptions& rules = score.GetMusic().GetEngravingRules();
+        rules.SetPageWmm(page.width, EditContext());
+        rules.SetPageHmm(page.height, EditContext());
+        RepairOldScore(score, FileVersion(21, 2));
+        EXPECT_EQ(score.GetDefaultPartAppearance().PageHmm, 297);
+        RepairOldScore(score, FileVersion(21, 1));
+        const PartAppearance& look = score.GetDefaultPartAppearance();
+        EXPECT_EQ(look.PageHmm, page.isLetter ? 279.4F : 297);
+        EXPECT_EQ(look.PageWmm, page.isLetter ? 215.9F : 210);
+        EXPECT_EQ(look.Landscape, page.isLandscape);
+    }
+}
+
+TEST(OldScoreRepairs, BeamsBeginWithTheirSystem) {
+    Score score;
+    Music& music = score.GetMusic();
+    BuildEmptyScore(music, 1, 4);
+    const EditContext edit;
+    std::vector<std::shared_ptr<NoteRest>> firsts;
+    for (int bar = 1; bar <= 4; ++bar) {
+        Bar& place = *music.GetStaveAt(0).GetBarAt(bar);
+        place.RemoveItem(*place.FindItem(TypeCode::BarRest, 0, 0), edit);
+        firsts.push_back(MakeChord(0, {35}, 128));
+        firsts.back()->SetBeam(BeamSetting::Continue, BarEditContext(edit, bar));
+        place.AddItem(firsts.back());
+    }
+    music.GetScoreBar(2).SetBreakType(BarBreak::EndOfSystem, edit);
+    RepairOldScore(score, FileVersion(27, 3));
+    EXPECT_EQ(firsts[0]->Beam(), BeamSetting::Continue);
+    RepairOldScore(score, FileVersion(27, 2));
+    for (int bar = 1; bar <= 4; ++bar)
+        EXPECT_EQ(firsts[bar - 1]->Beam(),
+                  bar == 1 || bar == 3 ? BeamSetting::Start : BeamSetting::Continue)
+            << bar;
 }
 
 } // namespace

@@ -161,7 +161,12 @@ void BarNumber::Read(ScoreInStream& stream) {
     if (!stream.IsFrom(3, 3) && !shown_) Hide(BarEditContext(EditContext(), 0));
     if (stream.IsFrom(27, 27)) return;
     // Older versions let numbers stray.
-    constexpr int16_t limit = 96;
-    int16_t& dy = DyMap().Override(kFullScore);
-    dy = std::clamp<int16_t>(dy, -limit, limit);
+    const auto limited = [](int16_t dy) {
+        constexpr int16_t limit = 96;
+        return std::clamp<int16_t>(dy, -limit, limit);
+    };
+    PartMap<int16_t> heights(limited(DyMap().Default()));
+    for (const auto& [part, dy] : DyMap().Overrides())
+        heights.Set(PartSelection(part), limited(dy));
+    DyMap() = std::move(heights);
 }
