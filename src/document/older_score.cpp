@@ -30,18 +30,16 @@ namespace {
 constexpr int64_t kTimePerMillisecond = 100;
 
 // Signs that only parts show. Parts came later.
-void RemovePartOnlySigns(Music& music) {
-    for (const auto& stave : music.Staves())
-        for (const auto& bar : stave->Bars())
-            for (const auto& item : bar->Items().Copy()) {
-                const int type = item->TypeId();
-                const bool isSign = type == TypeCode::StaveTypeChange || type == TypeCode::Clef ||
-                                    type == TypeCode::Transposition ||
-                                    type == TypeCode::KeySignature;
-                if (isSign && !item->IsEnabledInPart(PartSelection(), music.GetEngravingRules(),
-                                                     bar->GetIndex()))
-                    bar->RemoveItem(*item, EditContext());
-            }
+void RemovePartOnlySigns(const Music& music, const StaveBase& stave) {
+    for (const auto& bar : stave.Bars())
+        for (const auto& item : bar->Items().Copy()) {
+            const int type = item->TypeId();
+            const bool isSign = type == TypeCode::StaveTypeChange || type == TypeCode::Clef ||
+                                type == TypeCode::Transposition || type == TypeCode::KeySignature;
+            if (isSign &&
+                !item->IsEnabledInPart(PartSelection(), music.GetEngravingRules(), bar->GetIndex()))
+                bar->RemoveItem(*item, EditContext());
+        }
 }
 
 // Segnos and codas stood on the top stave.
@@ -146,6 +144,23 @@ void AddMissingStringNumbers(Music& music) {
     });
 }
 
+// The margins followed from the names, but for what users added to them.
+void WorkOutNameMargins(Music& music) {
+    const PartSelection score;
+    const EditContext edit;
+    MusicOptions& rules = music.GetEngravingRules();
+    const auto margin = [&](int nameWidth, int16_t change) {
+        return static_cast<int16_t>(rules.GetInstrumentNameDx(score) + nameWidth + change);
+    };
+    rules.SetStaffLeftMarginNoNames(margin(0, rules.GetNoNameWidthDelta()), edit);
+    rules.SetStaffLeftMarginShortNames(
+        margin(GetWidestName(music, Instrument::ShortName, score), rules.GetShortNameWidthDelta()),
+        edit);
+    rules.SetStaffLeftMarginFullNames(
+        margin(GetWidestName(music, Instrument::FullName, score), rules.GetFullNameWidthDelta()),
+        edit);
+}
+
 void UpdatePartClefFlags(Music& music) {
     for (const auto& stave : music.Staves())
         for (const auto& bar : stave->Bars())
@@ -167,7 +182,9 @@ void PrepareForOlderVersion(Music& music, int version) {
     if (const TextStyle* const timecode =
             music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTimecode))
         rules.SetTimeCodeVerticalPosition(timecode->GetDefaultPosition().DefaultDy, EditContext());
-    RemovePartOnlySigns(music);
+    RemovePartOnlySigns(music, music.GetSystemStave());
+    for (const auto& stave : music.Staves())
+        RemovePartOnlySigns(music, *stave);
     if (version > 2) return;
 
     MoveSystemSymbolsToStave(music);
@@ -175,11 +192,16 @@ void PrepareForOlderVersion(Music& music, int version) {
         const auto* word = As<MusicKeyword>(keyword);
         return word && word->category == MusicKeyword::Category::RepeatBehaviour;
     });
-    // The gap beside the staves had no change of its own: the names' changes count from it.
-    const int16_t gapChange = rules.GetNoNameWidthDelta();
-    rules.SetInstrumentNameDx(rules.GetStaffLeftMarginNoNames(kFullScore), EditContext());
-    rules.StoreNameWidthDeltas(static_cast<int16_t>(rules.GetFullNameWidthDelta() - gapChange),
-                               static_cast<int16_t>(rules.GetShortNameWidthDelta() - gapChange), 0);
+    // The gap beside the staves was one for all lines, and the names' changes count from it.
+    const PartSelection score;
+    const int gap = rules.GetStaffLeftMarginNoNames(score);
+    const auto changeOf = [&](int margin, Instrument::NameKind kind) {
+        return static_cast<int16_t>(margin - GetWidestName(music, kind, score) - gap);
+    };
+    rules.SetInstrumentNameDx(static_cast<int16_t>(gap), EditContext());
+    rules.StoreNameWidthDeltas(
+        changeOf(rules.GetStaffLeftMarginFullNames(score), Instrument::FullName),
+        changeOf(rules.GetStaffLeftMarginShortNames(score), Instrument::ShortName), 0);
     ChangeTabChords(music, [](NoteList& notes, const StaveType&) {
         for (Note& note : notes)
             note.SetPitch(std::max(note.StringNum(), 0), note.Chrom2(), true);
@@ -196,7 +218,10 @@ bool UpdateOlderMusic(Music& music, ScoreInStream& stream) {
     MoveStartRepeats(music);
     bool isChanged = hasOldStrings && MoveStringNumbers(music);
     if (lacksStrings) AddMissingStringNumbers(music);
-    if (isTree || !stream.IsFrom(9, 5)) FitNameMargins(music, EditContext());
+    if (!stream.IsFrom(9, 5))
+        WorkOutNameMargins(music);
+    else if (isTree)
+        FitNameMargins(music, EditContext());
     if (isTree || !stream.IsFrom(19, 7)) UpdatePartClefFlags(music);
     if (!stream.IsFrom(10, 31) && MoveRepeatSymbolsToSystem(music)) isChanged = true;
     if (!stream.IsFrom(12, 3)) {

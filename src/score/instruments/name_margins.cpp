@@ -1,7 +1,6 @@
 #include "score/instruments/name_margins.h"
 
 #include "score/edit_context.h"
-#include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_group.h"
 #include "score/music.h"
@@ -11,15 +10,6 @@
 #include <algorithm>
 
 namespace {
-
-int WidestName(const Music& music, Instrument::NameKind kind, const PartSelection& part) {
-    int widest = 0;
-    for (const auto& instrument : music.GetInstruments().GetInstruments()) {
-        const StyledString& name = instrument->GetNameText(kind, part);
-        if (!name.IsEmpty()) widest = std::max<int>(widest, name.Measure(part).width);
-    }
-    return widest;
-}
 
 // How far a bracket reaches from the staves.
 int ExtentOf(const Bracket& bracket, const MusicOptions& rules, const PartSelection& part) {
@@ -37,6 +27,15 @@ int ExtentOf(const Bracket& bracket, const MusicOptions& rules, const PartSelect
 
 } // namespace
 
+int GetWidestName(const Music& music, Instrument::NameKind kind, const PartSelection& part) {
+    int widest = 0;
+    for (const auto& instrument : music.GetInstruments().GetInstruments()) {
+        const StyledString& name = instrument->GetNameText(kind, part);
+        if (!name.IsEmpty()) widest = std::max<int>(widest, name.Measure(part).width);
+    }
+    return widest;
+}
+
 int GetNameGap(const Music& music, const PartSelection& part) {
     constexpr int clearance = 16;
     const MusicOptions& rules = music.GetEngravingRules();
@@ -50,8 +49,8 @@ int GetNameGap(const Music& music, const PartSelection& part) {
 static NameReach MeasureNames(const Music& music) {
     const PartSelection score;
     const int gap = GetNameGap(music, score);
-    const int full = WidestName(music, Instrument::FullName, score);
-    const int brief = WidestName(music, Instrument::ShortName, score);
+    const int full = GetWidestName(music, Instrument::FullName, score);
+    const int brief = GetWidestName(music, Instrument::ShortName, score);
     return {full > 0 ? gap + full : 0, brief > 0 ? gap + brief : 0, full > 0 ? gap : 0};
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include "score/instruments/instrument.h"
 
 class EditContext;
 class Music;
@@ -18,5 +18,6 @@ void MoveNameMargins(Music& music, const EditContext& edit);
 // The user wants the names of the edit's part so far from its staves: all its margins go along.
 void SetNameDistance(Music& music, int16_t distance, const EditContext& edit);
 
+int GetWidestName(const Music& music, Instrument::NameKind kind, const PartSelection& part);
 // From the right end of the names to the staves: what the rules say, or what brackets need.
 int GetNameGap(const Music& music, const PartSelection& part);

@@ -87,14 +87,19 @@ void MusicKeyword::Values(Stream& stream, Self& self) {
 
 template <typename Stream, typename Self>
 void MusicKeyword::LaterValues(Stream& stream, Self& self) {
-    stream.SizedSection([&] {
+    const auto values = [&] {
         if (self.category == Category::RepeatBehaviour && stream.IsFrom(8, 32))
             stream.UInt8(u"RepeatBehaviourIndex", self.repeatBehaviour);
-        if (self.category == Category::ControlChange && stream.IsFrom(27, 22)) {
+        // Also in scores for older versions, which don't know them: they come back.
+        if (self.category == Category::ControlChange) {
             stream.UInt8(u"Controller", self.controller);
             stream.UInt8(u"ControlValue", self.controlValue);
         }
-    });
+    };
+    if constexpr (requires { stream.LaterSection(values); })
+        stream.LaterSection(values);
+    else
+        stream.SizedSection(values);
 }
 
 void MusicKeyword::Serialize(ScoreOutStream& stream) const {
