@@ -206,6 +206,26 @@ TEST_F(LinesTest, ValuesThatAreTooLargeStopAtTheirLimit) {
     }
 }
 
+TEST_F(LinesTest, TheBrokenEndsOfASlurWithArcsCanBeMoved) {
+    const Music music;
+    Slur slur = MakeSlur({{60, 256}, {127, 0}, {190, -256}});
+    const auto ends = [&](uint8_t from, uint8_t to) {
+        const LinePiece piece{
+            .startX = 100, .startY = 80, .endX = 900, .endY = 80, .from = from, .to = to};
+        const PointList curve = slur.GetCurve(piece, kScore, music.GetEngravingRules());
+        return std::pair(curve.front().y, curve.back().y);
+    };
+    const auto first = ends(0, 100);
+    const auto last = ends(100, LinePiece::kWhole);
+    slur.SetFirstSegmentOffset({0, 40}, context());
+    slur.SetSecondSegmentOffset({0, -30}, context());
+    constexpr int nearly = 4; // the arcs lean with the slur
+    EXPECT_NEAR(ends(0, 100).first, first.first, nearly);
+    EXPECT_NEAR(ends(0, 100).second, first.second + 40, nearly);
+    EXPECT_NEAR(ends(100, LinePiece::kWhole).first, last.first - 30, nearly);
+    EXPECT_NEAR(ends(100, LinePiece::kWhole).second, last.second, nearly);
+}
+
 TEST_F(LinesTest, FlippedSlursSpeakOfWhatIsSeen) {
     Slur slur = MakeSlur({{127, 256}}, Slur::Magnetic::Yes);
     slur.SetLayoutFlip(kScore, true);
