@@ -50,9 +50,20 @@ bool HasTerm(const MusicTerms& menu, const String& text) {
                        [&](const MusicTerm& each) { return each.text == text; });
 }
 
-void AddMissingTerms(MusicTerms& menu, const MusicTerms& from) {
-    for (const MusicTerm& term : from.terms)
-        if (!HasTerm(menu, term.text)) menu.terms.push_back(term);
+template <typename Menus>
+auto Find(Menus& menus, const String& name) {
+    const auto found = std::find_if(menus.begin(), menus.end(),
+                                    [&](const MusicTerms& menu) { return menu.name == name; });
+    return found == menus.end() ? nullptr : &*found;
+}
+
+// One menu of each name, with what either has.
+void Join(std::vector<MusicTerms>& menus, const MusicTerms& more) {
+    MusicTerms* const menu = Find(menus, more.name);
+    if (!menu) return menus.push_back(more);
+    RenewSigns(*menu);
+    for (const MusicTerm& term : more.terms)
+        if (!HasTerm(*menu, term.text)) menu->terms.push_back(term);
 }
 
 // True when nothing is left of the menu.
@@ -78,13 +89,6 @@ void SaveRemoved(TreeNode& node, const MusicTerms& own, const MusicTerms* kept) 
     }
 }
 
-template <typename Menus>
-auto Find(Menus& menus, const String& name) {
-    const auto found = std::find_if(menus.begin(), menus.end(),
-                                    [&](const MusicTerms& menu) { return menu.name == name; });
-    return found == menus.end() ? nullptr : &*found;
-}
-
 } // namespace
 
 MusicTermsList& MusicTermsList::Get() {
@@ -95,8 +99,16 @@ MusicTermsList& MusicTermsList::Get() {
 void MusicTermsList::LoadComponent() {
     VellomarComponentManager components(ComponentKind::WordMenus);
     components.Rescan();
-    Load(components.LoadComponentTree(String(kComponentName)).get(),
-         LoadTreeNodeResource(ResId(131_tree)).get());
+    // Changes go to one file. What the others hold is kept apart from it, as the editor's own is.
+    TreeNode defaults;
+    const auto add = [&](const TreeNode* menus) {
+        for (int i = 0; menus && i < menus->ChildCount(); ++i)
+            defaults.AddChild(std::make_unique<TreeNode>(*menus->GetChild(i)));
+    };
+    for (const ComponentName& name : components.ListComponents())
+        if (!name.name.EqualsNoCase(kComponentName)) add(components.LoadComponentTree(name).get());
+    add(LoadTreeNodeResource(ResId(131_tree)).get());
+    Load(components.LoadComponentTree(String(kComponentName)).get(), &defaults);
 }
 
 bool MusicTermsList::SaveComponent() const {
@@ -111,17 +123,11 @@ bool MusicTermsList::SaveComponent() const {
 void MusicTermsList::Load(const TreeNode* stored, const TreeNode* defaults) {
     if (!defaults) return;
     menus_ = ReadMenus(stored);
-    defaults_ = ReadMenus(defaults);
-    for (MusicTerms own : defaults_) {
-        if (LeaveOutRemoved(own, stored)) continue;
-        MusicTerms* const menu = Find(menus_, own.name);
-        if (!menu) {
-            menus_.push_back(std::move(own));
-            continue;
-        }
-        RenewSigns(*menu);
-        AddMissingTerms(*menu, own);
-    }
+    defaults_.clear();
+    for (const MusicTerms& own : ReadMenus(defaults))
+        Join(defaults_, own);
+    for (MusicTerms own : defaults_)
+        if (!LeaveOutRemoved(own, stored)) Join(menus_, own);
 }
 
 void MusicTermsList::Save(TreeNode& root) const {

@@ -20,15 +20,15 @@ struct MusicTerms {
     std::vector<MusicTerm> terms;
 };
 
-// All menus: those of the user, and what they lack of the editor's own. What the user took out of
-// those stays away.
+// All menus: those of the user, and what they lack of the editor's own and of those in further
+// files. What the user took out of those stays away.
 class MusicTermsList {
 public:
     static MusicTermsList& Get();
 
-    // What the user stored, and the editor's own.
+    // From all files of word menus.
     void LoadComponent();
-    // From now on the user's. False when they could not be written.
+    // From now on the user's, in one file. False when they could not be written.
     bool SaveComponent() const;
 
     // Null: there is none. Without defaults everything stays as it was.

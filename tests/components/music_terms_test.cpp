@@ -1,11 +1,13 @@
 #include "components/music_terms.h"
 
+#include "components/vellomar_component_manager.h"
 #include "core/tree/tree_node.h"
 #include "support/program_resources.h"
 #include "support/test_application.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 namespace {
@@ -68,6 +70,34 @@ TEST(MusicTerms, WhatWasTakenOutStaysAway) {
         EXPECT_EQ(Words(&list.GetMenus()[0]), u"Presto");
         EXPECT_EQ(list.GetMenus()[1].name, u"Notes");
     }
+}
+
+TEST(MusicTerms, TheMenusOfAllFilesAreJoined) {
+    const TestApplication application;
+    UseProgramResources();
+    VellomarComponentManager files(ComponentKind::WordMenus);
+    for (const WChar* const name : {u"Band", u"Choir"}) {
+        TreeNode root(u"WordMenus");
+        AddMenu(root, name, false, {u"shout", u"hum"});
+        AddMenu(root, u"Shared", false, {name});
+        ComponentName component{String(name)};
+        ASSERT_TRUE(
+            files.CreateComponent(component, root, VellomarComponentManager::IfExists::Replace));
+    }
+    MusicTermsList list;
+    list.LoadComponent();
+    EXPECT_EQ(Words(list.FindByName(u"Band")), u"shout hum");
+    EXPECT_EQ(Words(list.FindByName(u"Shared")), u"Band Choir");
+
+    // They can be changed as all others.
+    std::erase_if(list.GetMenus(), [](const MusicTerms& menu) { return menu.name == u"Choir"; });
+    std::ranges::find(list.GetMenus(), u"Shared", &MusicTerms::name)->terms.pop_back();
+    ASSERT_TRUE(list.SaveComponent());
+    list.LoadComponent();
+    EXPECT_FALSE(list.FindByName(u"Choir"));
+    EXPECT_EQ(Words(list.FindByName(u"Shared")), u"Band");
+    std::filesystem::remove_all(
+        TestApplication::GetUserFolder(u"Word Menus").GetPathString().Chars());
 }
 
 TEST(MusicTerms, ChangedMenusAreThereAgainAfterTheNextStart) {

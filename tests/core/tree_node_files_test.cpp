@@ -19,7 +19,7 @@ std::unique_ptr<TreeNode> Reread(const TreeNode& node, TreeNodeForm form) {
     WriteTreeNode(node, form, bytes);
     TreeNodeForm found = {};
     auto tree = ReadTreeNodeFromBytes(bytes.Chars(), bytes.Length(), &found);
-    EXPECT_TRUE(!tree || found == form);
+    EXPECT_TRUE(!tree || IsTyped(found) == IsTyped(form));
     return tree;
 }
 
@@ -125,6 +125,17 @@ TEST(TreeNodeFiles, KnowsTheEncoding) {
         EXPECT_EQ(node->Label(), u"Name");
         EXPECT_EQ(node->Value(), u"\u00E9");
     }
+}
+
+// Others take bytes for letters of their code page.
+TEST(TreeNodeFiles, TextIsEightBitsWideOnlyInAscii) {
+    const auto write = [](const WChar* value) {
+        TextBuffer bytes;
+        WriteTreeNode(TreeNode(u"Name", value), TreeNodeForm::Text8, bytes);
+        return std::string(bytes.Chars(), bytes.Length());
+    };
+    EXPECT_EQ(write(u"e"), "Name \"e\"\r\n");
+    EXPECT_EQ(write(u"\u00E9"), std::string("\xFF\xFEN\0a\0m\0e\0 \0\"\0\xE9\0\"\0\r\0\n\0", 22));
 }
 
 TEST(TreeNodeFiles, ReadsOnlyTheHeader) {
