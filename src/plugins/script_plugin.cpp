@@ -16,12 +16,12 @@ const String kAddToPluginsMenu = u"AddToPluginsMenu"_s;
 
 // As a text of the language, with its quotation marks.
 String Quote(const String& text) {
-    String quoted = u"\""_s;
-    for (int i = 0; i < text.Length(); ++i) {
-        if (text.At(i) == u'"' || text.At(i) == u'\\') quoted += u'\\';
-        quoted += text.At(i);
+    String quoted = u"'"_s;
+    for (const WChar unit : text) {
+        if (unit == u'\'' || unit == u'\\') quoted += u'\\';
+        quoted += unit;
     }
-    return quoted + u'"';
+    return quoted + u'\'';
 }
 
 } // namespace
@@ -31,27 +31,29 @@ ScriptPlugin::ScriptPlugin(PluginListOwner& owner, const ComponentName& name, co
     : Plugin(owner, name, file),
       ScriptMembers(name.ToPathText(),
                     members ? std::move(members) : std::make_unique<TreeNode>()) {
-    if (IsNameTaken(GetName())) return;
-    skInterpreter::GetCurrent()->SetGlobal(GetName(), skRValue::Borrow(this));
-    isGlobal_ = true;
+    if (!IsNameTaken(GetName()))
+        skInterpreter::GetCurrent()->SetGlobal(GetName(), skRValue::Borrow(this));
 }
 
 ScriptPlugin::~ScriptPlugin() {
     RemoveFromMenu();
-    if (isGlobal_) skInterpreter::GetCurrent()->RemoveGlobal(GetName());
+    skInterpreter& interpreter = *skInterpreter::GetCurrent();
+    skRValue known; // another plug-in may have taken the name since
+    if (interpreter.GetGlobal(GetName(), known) && known.GetObject() == this)
+        interpreter.RemoveGlobal(GetName());
 }
 
 bool ScriptPlugin::IsNameTaken(const String& name) {
     skRValue value;
-    return skInterpreter::GetCurrent()->GetGlobal(name, value);
+    return skInterpreter::GetCurrent()->GetGlobal(name, value) &&
+           !dynamic_cast<const ScriptPlugin*>(value.GetObject());
 }
 
 std::unique_ptr<TreeNode> ScriptPlugin::MakeNewMembers(const String& name, const String* menuText) {
     auto members = std::make_unique<TreeNode>(name);
-    members->AddChild(kInitialize,
-                      menuText ? u"(){ AddToPluginsMenu(" + Quote(*menuText) + u",\"Run\"); }"
-                               : u"(){ ; }"_s);
-    members->AddChild(u"Run"_s, u"(){ Vellomar.MessageBox(" + Quote(name) + u"); }");
+    const String start = menuText ? u"AddToPluginsMenu(" + Quote(*menuText) + u",'Run')" : String();
+    members->AddChild(kInitialize, u"(){ " + start + u"; }");
+    members->AddChild(u"Run"_s, u"(){ Vellomar.MessageBox(" + Quote(name) + u");}");
     return members;
 }
 

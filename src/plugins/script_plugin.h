@@ -14,7 +14,7 @@ public:
 
     // The members that a new plug-in begins with. Without a menu text it doesn't stand in the menu.
     static std::unique_ptr<TreeNode> MakeNewMembers(const String& name, const String* menuText);
-    // Scripts know something else by that name.
+    // Scripts know something else by that name, which is no plug-in.
     static bool IsNameTaken(const String& name);
 
     using Plugin::GetName;
@@ -40,7 +40,6 @@ private:
     void RemoveFromMenu();
 
     bool isInMenu_ = false;
-    bool isGlobal_ = false;
     String menuText_;
     String runMethod_;
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* kTyped = "x = \"5\"; Trace(x + 1); Trace(\"don't\"); // it's";
+constexpr const char* kTyped = "x = \"56\"; Trace(x + 1); Trace(\"don't\"); // it's";
 
 } // namespace
 
@@ -37,7 +37,7 @@ TEST(EditPluginDialog, RunsAndStoresWhatIsStillBeingWritten) {
     controls.Click("OK");
     const std::string windows = program.Send("idle\nwindows\n");
     EXPECT_NE(windows.find(
-                  "Told yes 6 don't  () {|x = \"5\"; Trace(x + 1); Trace(\"don't\"); // it's|} 3"),
+                  "Told yes 57 don't  () {|x = '56'; Trace(x + 1); Trace('don\\'t'); // it's|} 3"),
               std::string::npos)
         << windows;
 }

@@ -10,17 +10,19 @@ TEST(MethodText, KeepsWhatAProgramMeans) {
     };
     const Case cases[] = {
         {u"\tTrace(\"abc\");\n", u"(a, b) {\n\tTrace('abc');\n}", nullptr},
-        {u"Trace('abc');", u"(a, b) {\nTrace('abc');}", u"Trace(\"abc\");"},
-        // One letter between single quotes is a character.
-        {u"x = \"5\" & '5' & \"\\n\";", u"(a, b) {\nx = \"5\" & '5' & \"\\n\";}", nullptr},
-        {u"Trace(\"don't\");", u"(a, b) {\nTrace(\"don't\");}", nullptr},
-        {u"Trace('say \"hi\"');", u"(a, b) {\nTrace('say \"hi\"');}", nullptr},
-        {u"x = \"a\\\"b\";", u"(a, b) {\nx = 'a\\\"b';}", nullptr},
+        {u"Trace('abc' & '5');", u"(a, b) {\nTrace('abc' & '5');}", u"Trace(\"abc\" & \"5\");"},
+        // An apostrophe would end the text in the file.
+        {u"Trace(\"don't\");", u"(a, b) {\nTrace('don\\'t');}", nullptr},
+        {u"Trace('don\\'t');", u"(a, b) {\nTrace('don\\'t');}", u"Trace(\"don't\");"},
+        // Other programs end the file's value at a double quote.
+        {u"x = \"a\\\"b\\\\\" & '\"';", u"(a, b) {\nx = 'a\\'b\\\\' & '\\'';}",
+         u"x = \"a'b\\\\\" & \"'\";"},
         // Comments stay, and keep away from the closing bracket.
-        {u"x = \"5\"; // it's", u"(a, b) {\nx = \"5\"; // it's\n}", nullptr},
-        {u"/* \"ab\" */ x; // \"ab\" }", u"(a, b) {\n/* \"ab\" */ x; // \"ab\" }\n}", nullptr},
+        {u"x = \"5\"; // it's", u"(a, b) {\nx = '5'; // it's\n}", nullptr},
+        {u"/* \"ab\" */ x; // 'ab' }", u"(a, b) {\n/* 'ab' */ x; // 'ab' }\n}",
+         u"/* 'ab' */ x; // 'ab' }"},
         {u"x = \"http://a\";", u"(a, b) {\nx = 'http://a';}", nullptr},
-        {u"x = \"open", u"(a, b) {\nx = \"open}", nullptr},
+        {u"x = \"open", u"(a, b) {\nx = 'open}", u"x = 'open"},
     };
     for (const Case& each : cases) {
         const String stored = MethodText{.parameters = u"a, b", .body = each.typed}.ToStored();

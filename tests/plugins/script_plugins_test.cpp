@@ -52,13 +52,14 @@ TEST_F(PluginTest, NamesThatScriptsKnowStayWhatTheyAre) {
     ASSERT_TRUE(interpreter.GetGlobal(u"Vellomar"_s, value));
     EXPECT_EQ(value.ToInteger(), 7);
 
-    // Other plug-ins use it by its name, and hold no dead object when it goes.
+    // Other plug-ins use it by its name, the last of that name, and hold no dead object when it
+    // goes.
     Load({u"A"}, u"Twice", {{u"x", u"5"}});
     Load({u"B"}, u"Twice", {{u"x", u"6"}});
-    EXPECT_EQ(Run("return Twice.x;"), "5");
-    plugins.Unload(u"B/Twice"_s);
-    EXPECT_EQ(Run("return Twice.x;"), "5");
+    EXPECT_EQ(Run("return Twice.x;"), "6");
     plugins.Unload(u"A/Twice"_s);
+    EXPECT_EQ(Run("return Twice.x;"), "6");
+    plugins.Unload(u"B/Twice"_s);
     EXPECT_EQ(Run("return Twice.x;"), "P::Run:0-Field Twice  not found\n");
 }
 
@@ -75,6 +76,7 @@ TEST_F(PluginTest, NewOnesBeginWithAWorkingMenu) {
     EXPECT_TRUE(plugins.FindByPath(u"Examples/Count Notes"_s)); // it ships
 
     auto* const plugin = static_cast<ScriptPlugin*>(plugins.FindByPath(u"A/BC"_s));
+    EXPECT_EQ(plugin->GetTree().GetString(u"Run"), u"(){ Vellomar.MessageBox('BC');}");
     TreeNode members(plugin->GetTree());
     members.AddChild(u"Ask"_s, u"Dialog"_s);
     members.AddChild(u"Count"_s, u"(x)"_s);

@@ -1,12 +1,10 @@
 #include "plugins/editor/method_text.h"
 
-#include "interpreter/sk_scanner.h"
-
 #include <algorithm>
 
 namespace {
 
-enum class Piece { Code, Text, LineComment, BlockComment };
+enum class Piece { Code, Text, OpenText, LineComment, BlockComment };
 
 // What begins at a place of a program, up to `end`: a single unit of code, or all of a text or
 // comment. A comment ends before its line feed.
@@ -18,8 +16,9 @@ Piece ReadPiece(const String& source, int start, int& end) {
     if (first == u'"' || first == u'\'') {
         while (end < length && at(end) != first)
             end += at(end) == u'\\' ? 2 : 1;
-        end = end < length ? end + 1 : length;
-        return Piece::Text;
+        const bool isClosed = end < length;
+        end = isClosed ? end + 1 : length;
+        return isClosed ? Piece::Text : Piece::OpenText;
     }
     if (first != u'/' || (at(end) != u'/' && at(end) != u'*')) return Piece::Code;
     const bool isLine = at(end) == u'/';
@@ -28,33 +27,36 @@ Piece ReadPiece(const String& source, int start, int& end) {
     return isLine ? Piece::LineComment : Piece::BlockComment;
 }
 
-bool IsOneText(const String& source, String& text) {
-    skScanner scanner(source);
-    scanner.Advance();
-    if (scanner.GetToken() != skToken::Text) return false;
-    text = scanner.GetText();
-    scanner.Advance();
-    return scanner.GetToken() == skToken::End;
+// A text between other marks: those that belong to it need a backslash where they are the same.
+String Quote(const String& text, WChar mark) {
+    String quoted(mark);
+    for (const WChar* unit = text.begin() + 1; unit != text.end() - 1; ++unit) {
+        const bool isEscaped = *unit == u'\\';
+        if (isEscaped) ++unit;
+        const bool isMark = *unit == u'"' || *unit == u'\'';
+        if (isMark ? *unit == mark : isEscaped) quoted += u'\\';
+        quoted += *unit;
+    }
+    return quoted + mark;
 }
 
-bool MeansTheSame(const String& a, const String& b) {
-    String textA, textB;
-    return IsOneText(a, textA) && IsOneText(b, textB) && textA == textB;
-}
-
-String ChangeQuotes(const String& source, WChar from, WChar to) {
+String ChangePieces(const String& source, String (*change)(Piece, const String&)) {
     String result;
     for (int start = 0, end = 0; start < source.Length(); start = end) {
         const Piece piece = ReadPiece(source, start, end);
-        const auto units = [&](int first, int last) {
-            return source.Mid(static_cast<unsigned>(first), static_cast<unsigned>(last - first));
-        };
-        const String old = units(start, end);
-        const bool isCandidate = piece == Piece::Text && old.At(0) == from && end - start >= 2;
-        const String changed = isCandidate ? to + units(start + 1, end - 1) + to : old;
-        result += isCandidate && MeansTheSame(old, changed) ? changed : old;
+        result += change(
+            piece, source.Mid(static_cast<unsigned>(start), static_cast<unsigned>(end - start)));
     }
     return result;
+}
+
+String Show(Piece piece, const String& stored) {
+    return piece == Piece::Text ? Quote(stored, u'"') : stored;
+}
+
+String Store(Piece piece, const String& shown) {
+    const String stored = shown.Replace(u'"', u'\'');
+    return piece == Piece::Text ? Quote(stored, u'\'') : stored;
 }
 
 bool EndsInLineComment(const String& source) {
@@ -93,7 +95,7 @@ MethodText MethodText::FromStored(const String& text) {
     // The line feed that keeps a comment from the closing bracket.
     if (rest.EndsWith(u"\n") && EndsInLineComment(rest.First(rest.Length() - 1)))
         rest = rest.First(rest.Length() - 1);
-    method.body = ChangeQuotes(rest, u'\'', u'"');
+    method.body = ChangePieces(rest, Show);
     return method;
 }
 
@@ -103,5 +105,5 @@ int MethodText::FindLine(int storedLine) const {
 
 String MethodText::ToStored() const {
     const WChar* const end = EndsInLineComment(body) ? u"\n}" : u"}";
-    return u"(" + parameters + u") {\n" + ChangeQuotes(body, u'"', u'\'') + end;
+    return u"(" + parameters + u") {\n" + ChangePieces(body, Store) + end;
 }

@@ -3,8 +3,9 @@
 #include "core/text/utf16_string.h"
 
 // A method as its editor shows it. It is stored as "(parameters) {", a line feed, the body and "}".
-// Texts of the language stand between double quotes in the editor and between single ones in the
-// file, wherever both mean the same: between single quotes, one letter is a character.
+// Texts of the language stand between double quotes in the editor. In the file, whose values stand
+// between such quotes themselves, there are only single ones: an apostrophe is \', and a text of
+// one letter is a character.
 struct MethodText {
     String parameters;
     String body;

@@ -33,9 +33,9 @@ int NewPluginDialog::FindFault(const ComponentName& plugin) const {
     if (plugin.name.IsEmpty() || !plugin.name.IsAlphanumeric() || !isCategoryLegal)
         return Texts::LettersAndDigitsOnly;
     // Scripts call plug-ins by their names, and other things, too.
-    const bool isOtherThing =
-        ScriptPlugin::IsNameTaken(plugin.name) && !owner_.GetPluginList().FindByName(plugin.name);
-    return isOtherThing || owner_.GetPluginComponents().Exists(plugin) ? Texts::PluginNameTaken : 0;
+    const bool isTaken =
+        ScriptPlugin::IsNameTaken(plugin.name) || owner_.GetPluginComponents().Exists(plugin);
+    return isTaken ? Texts::PluginNameTaken : 0;
 }
 
 void NewPluginDialog::Make() {
