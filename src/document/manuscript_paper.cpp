@@ -193,12 +193,6 @@ void SetStaveHeight(Music& music, float fullHeight) {
 
 } // namespace
 
-// Every instrument reads from a part of its own.
-void AddMissingParts(Music& music) {
-    if (music.GetInstruments().GetInstruments().Count() > 1)
-        CreatePartsForInstrumentsWithoutParts(music, GetInstrumentsWithParts(music), EditContext());
-}
-
 void FitStaves(Score& score) {
     Music& music = score.GetMusic();
     MakeRoomWithinInstruments(music, EditContext());
@@ -259,7 +253,8 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
 
     ItemPlacer(music, building)
         .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
-    AddMissingParts(music);
+    if (music.GetInstruments().GetInstruments().Count() > 1)
+        CreatePartsForInstrumentsWithoutParts(music, {}, building);
     ArrangeStaves(*score, isLeadSheet);
     Respacer(music, building).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return score;

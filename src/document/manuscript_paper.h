@@ -29,5 +29,3 @@ void FitStaves(Score& score);
 void KeepSystemOnPage(Music& music, const EditContext& edit);
 // To the size that a new score has for so many, unless they are smaller.
 void ShrinkStaves(Music& music, const EditContext& edit);
-// For every instrument that has none; a single one needs none.
-void AddMissingParts(Music& music);

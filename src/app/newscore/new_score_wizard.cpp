@@ -92,7 +92,6 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     Music& music = GetMusic();
     NumberPlayers(music, {}, EditContext());
     FitNameMargins(music, EditContext());
-    AddMissingParts(music);
     ConnectNewStaves(music);
     if (!isChanged_) return std::move(score_);
     const MusicOptions& rules = music.GetEngravingRules();

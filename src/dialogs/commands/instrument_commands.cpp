@@ -2,7 +2,6 @@
 
 #include "dialogs/instruments/create_instrument_dialog.h"
 #include "document/manuscript_paper.h"
-#include "score/instruments/newcomer_parts.h"
 #include "score/instruments/player_numbers.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
@@ -16,12 +15,10 @@ void EditInstruments(ScoreView& view) {
     if (!dialog.DoModal()) return;
     {
         const ScopedEdit edit(music, ResId(Texts::ChangeInstruments).GetString());
-        const NewcomerParts parts(music);
         const PlayerNames names = GetPlayerNames(music);
         const int staves = music.GetNumStaves();
         dialog.ApplyTo(music, edit);
         NumberPlayers(music, names, edit);
-        parts.Create(edit);
         if (music.GetNumStaves() > staves)
             KeepSystemOnPage(music, EditContext(PartSelection(), edit));
     }
