@@ -150,14 +150,17 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
     EXPECT_EQ(rise({-4, 0, -3, 1}), 0); // zigzag
     EXPECT_EQ(rise({-6, 1, 2}), 0);     // the inner note stands in the way
     EXPECT_EQ(rise({-6, -4, -2, 1}), 32);
-    EXPECT_EQ(rise({-6, -4, -2, -1}), 32); // steadily
+    EXPECT_EQ(rise({-6, -4, -2, 0}), 32);
+    EXPECT_EQ(rise({-6, -4, -2, -1}), 0);  // the third note is a little too near
     EXPECT_EQ(rise({-9, -10}), -8);        // where the middle line holds both ends
     EXPECT_EQ(rise({-7, -11}), -8);
     EXPECT_EQ(rise({3, 1, -1, -4}), -32); // the same chord where stems are shorter
 
     const EditContext edit;
     MusicOptions& rules = music.GetEngravingRules();
-    rules.SetAngledBeamThreshold(12, edit);
+    rules.SetBeamSlant2nd(12, edit);
+    EXPECT_EQ(rise({-4, -3}), 12);
+    rules.SetAngledBeamThreshold(13, edit);
     EXPECT_EQ(rise({-4, -3}), 0);
     EXPECT_EQ(rise({-4, -2}), 16);
     rules.SetNewBeamPositionRule(false, edit); // half a space a step, a space in two at most

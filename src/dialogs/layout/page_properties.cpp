@@ -150,7 +150,15 @@ void PageProperties::BuildControls() {
     preview_ = std::make_unique<ScorePreview>(part_, this, kPreview, &score_);
     CheckButton(kSameMargins + marginType_, true);
     CheckButton(CurrentUnit().button, true);
+    ShowOrientation();
     ShowValues();
+}
+
+// It stays when another width is typed: only the buttons turn the page.
+void PageProperties::ShowOrientation() {
+    const bool isLandscape = values_.page.width > values_.page.height;
+    CheckButton(kLandscape, isLandscape);
+    CheckButton(kPortrait, !isLandscape);
 }
 
 String PageProperties::Format(float mm) const {
@@ -166,8 +174,6 @@ void PageProperties::ShowValues() {
     EnableControl(kRightPageRight, marginType_ == Different);
 
     const bool isLandscape = values_.page.width > values_.page.height;
-    CheckButton(kLandscape, isLandscape);
-    CheckButton(kPortrait, !isLandscape);
     paper_ = PaperSizeTable::FindRow(values_.page.width, values_.page.height, isLandscape);
     if (paper_ < 0) paper_ = PaperSizeTable::kCustomRow;
     papers_->SetSelection(paper_);
@@ -274,7 +280,7 @@ void PageProperties::ChoosePaper(int row) {
 
 // The margins turn with the page.
 void PageProperties::Turn(bool isLandscape) {
-    if (isLandscape == (values_.page.width > values_.page.height)) return ShowValues();
+    if (isLandscape == (values_.page.width > values_.page.height)) return;
     Values changed = values_;
     PageGeometry& page = changed.page;
     const PageGeometry old = page;
@@ -292,6 +298,7 @@ void PageProperties::Turn(bool isLandscape) {
     }
     FollowMargins(changed);
     Accept(changed);
+    ShowOrientation();
 }
 
 void PageProperties::UpDownDelta(int delta, int) {

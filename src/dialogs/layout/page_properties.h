@@ -52,6 +52,7 @@ private:
     Values Read() const;
     float& ValueOf(const Field& field);
     void ShowValues();
+    void ShowOrientation();
     String Format(float mm) const;
 
     bool CheckPending(); // the field that was typed in last; false when it cannot be so

@@ -4,13 +4,17 @@
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
-#include <climits>
 #include <cmath>
 #include <cstdlib>
 
 namespace {
 
 constexpr int kLeastSlant = 8;
+
+// Of a space, so that both ends can meet the stave lines. The slants of the rules stay as they are.
+int WholeQuarters(int rise) {
+    return rise / kLeastSlant * kLeastSlant;
+}
 
 int SlantOfInterval(const MusicOptions& rules, int steps) {
     switch (steps) {
@@ -36,16 +40,11 @@ int SlantOfInterval(const MusicOptions& rules, int steps) {
 // The beam follows its outer notes only where the inner ones do not stand in its way.
 bool IsFlat(const std::vector<BeamStem>& stems) {
     const bool rises = stems.back().position > stems.front().position;
-    int smallest = INT_MAX;
-    int largest = 0;
     for (size_t i = 1; i < stems.size(); ++i) {
         const int step = stems[i].position - stems[i - 1].position;
         if (rises ? step <= 0 : step >= 0) return true;
-        smallest = std::min(smallest, std::abs(step));
-        largest = std::max(largest, std::abs(step));
     }
-    if (largest - smallest <= 1) return false; // steadily, however far apart the notes stand
-    constexpr int tolerance = 10;              // 5/16 spaces
+    constexpr int tolerance = 10; // 5/16 spaces
     const BeamStem& first = stems.front();
     const BeamStem& last = stems.back();
     const int width = std::max(last.x - first.x, 1);
@@ -69,10 +68,9 @@ int ChooseRise(const std::vector<BeamStem>& stems, const MusicOptions& rules) {
     const int most = static_cast<int>(static_cast<float>(width) / std::max(gradient, 1.0f));
     const int possible = std::min(wanted, most);
     if (possible == 0 || possible < rules.GetAngledBeamThreshold()) return 0;
-    const int rise = std::max(possible, kLeastSlant);
-    // In quarters of a space, so that both ends can meet the stave lines.
-    const int rounded = rise / kLeastSlant * kLeastSlant;
-    return steps < 0 ? -rounded : rounded;
+    int rise = std::max(possible, kLeastSlant);
+    if (possible < wanted) rise = WholeQuarters(rise);
+    return steps < 0 ? -rise : rise;
 }
 
 // Inside the stave, the edge of a beam lies on a line, or the line runs through its middle: else a
@@ -106,7 +104,7 @@ BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, const BeamLineWishes&
     const int outer = wishes.nearest + (rise == 0 ? 0 : kLeastSlant);
     const int end = std::max(start + rise, rise > 0 ? outer : wishes.nearest);
     start = std::max(start, rise < 0 ? outer : wishes.nearest);
-    rise = (end - start) / kLeastSlant * kLeastSlant;
+    if (end - start != rise) rise = WholeQuarters(end - start);
     start = std::max(start, end - rise);
     if (!rules.GetAvoidWedges() || !rules.GetNewBeamPositionRule()) return {start, start + rise};
 
