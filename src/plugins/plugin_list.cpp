@@ -95,7 +95,6 @@ void PluginList::LoadDllPlugins() {
     // The scanning program puts it there for itself.
     const String scanner = u"Quorvatek Pictorune"_s;
     const DiskFolder folder = owner_.GetPluginsFolder();
-    if (!folder.Exists()) return;
     for (const DiskFile& file :
          folder.ListFiles({ResId(Texts::PluginLibraryExtension).GetString()})) {
         const String name = file.GetNameWithoutExtension();

@@ -8,7 +8,6 @@
 #include "gui/controls/gui_push_button.h"
 #include "gui/controls/gui_radio_button.h"
 #include "gui/controls/gui_static.h"
-#include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "interpreter/tree_node_executable.h"
 #include "platform/controls.h"
@@ -30,9 +29,14 @@ constexpr int kRowsOfDroppedList = 6;
 constexpr int kLargest = 2000; // dialog units: more than any screen has
 constexpr int kLeastWidth = 80; // pixels: its close button can be reached
 
-void AddStyle(const GuiWindow& control, DWORD bits) {
+bool HasStyle(const GuiWindow& control, DWORD bit) {
+    return GetWindowLong(control.GetHandle(), GWL_STYLE) & bit;
+}
+
+void SetStyle(const GuiWindow& control, DWORD bit, bool isOn = true) {
     const HWND window = control.GetHandle();
-    SetWindowLong(window, GWL_STYLE, GetWindowLong(window, GWL_STYLE) | bits);
+    const LONG_PTR others = GetWindowLong(window, GWL_STYLE) & ~static_cast<LONG_PTR>(bit);
+    SetWindowLong(window, GWL_STYLE, others | (isOn ? bit : 0));
 }
 
 } // namespace
@@ -174,24 +178,31 @@ std::vector<String> ScriptedDialog::ReadItems(const TreeNode& control) const {
     return items;
 }
 
-// Tab comes once to each group of radio buttons, at the chosen one; the arrow keys stay in it.
+// A group of radio buttons goes on until one starts the next, whatever stands between them. Tab
+// comes once to it, at the chosen one; the arrow keys stay in it.
 void ScriptedDialog::ArrangeForKeyboard() {
+    const auto isRadio = [](const Control& control) {
+        return control.window && control.kind == Kind::RadioButton;
+    };
     const GuiWindow* stop = nullptr; // of the group that the loop is in
-    for (const Control& control : controls_) {
-        if (!control.window) continue;
-        const GuiControlWindow& window = *control.window;
-        const bool isRadio = control.kind == Kind::RadioButton;
-        const bool wasRadio = stop != nullptr;
-        if (isRadio != wasRadio) AddStyle(window, WS_GROUP);
-        if (!isRadio) {
-            if (control.kind != Kind::Text) AddStyle(window, WS_TABSTOP);
-            stop = nullptr;
+    for (auto control = controls_.begin(); control != controls_.end(); ++control) {
+        if (!control->window) continue;
+        const GuiControlWindow& window = *control->window;
+        const auto radio = std::find_if(control, controls_.end(), isRadio); // this one or the next
+        const bool isInGroup =
+            stop && radio != controls_.end() && !HasStyle(*radio->window, WS_GROUP);
+        if (radio != control) {
+            if (control->kind != Kind::Text) SetStyle(window, WS_TABSTOP);
+            if (stop) SetStyle(window, WS_GROUP, !isInGroup);
+            if (!isInGroup) stop = nullptr;
             continue;
         }
-        const bool startsGroup = GetWindowLong(window.GetHandle(), GWL_STYLE) & WS_GROUP;
-        if (!startsGroup && !IsButtonChecked(window.GetControlId())) continue;
-        if (!startsGroup) SendMessage(stop->GetHandle(), BM_SETCHECK, BST_UNCHECKED, 0);
-        AddStyle(window, WS_TABSTOP);
+        if (isInGroup && !IsButtonChecked(window.GetControlId())) continue;
+        if (isInGroup)
+            SendMessage(stop->GetHandle(), BM_SETCHECK, BST_UNCHECKED, 0);
+        else
+            SetStyle(window, WS_GROUP);
+        SetStyle(window, WS_TABSTOP);
         stop = &window;
     }
 }
@@ -282,16 +293,10 @@ void ScriptedDialog::UseControl(int index) {
 
 void ScriptedDialog::RunAction(const TreeNode& control) {
     StoreValues();
+    skExecutable* const plugin = plugin_.GetObject();
     const String method = control.GetString(u"Method");
-    if (method.IsNotEmpty()) CallMethod(method);
+    skRValue result;
+    if (plugin && method.IsNotEmpty()) plugin->CallMethod(method, skRValueArray(), result);
     const TreeNode* const end = control.FindChild(u"EndDialog");
     if (end && GetHandle()) EndModal(end->ValueAsBool());
-}
-
-void ScriptedDialog::CallMethod(const String& name) const {
-    skExecutable* const plugin = plugin_.GetObject();
-    skRValue result;
-    if (plugin && plugin->CallMethod(name, skRValueArray(), result)) return;
-    if (const skInterpreter* const interpreter = skInterpreter::GetCurrent())
-        interpreter->RaiseError(u"Method " + name + u" not found\n");
 }

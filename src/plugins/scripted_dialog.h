@@ -66,7 +66,6 @@ private:
     void UseControl(int index);
     void RunAction(const TreeNode& control);
     void StoreValues() const;
-    void CallMethod(const String& name) const;
 
     const std::unique_ptr<TreeNode> description_;
     const skRValue plugin_;

@@ -52,7 +52,8 @@ older = truetrue
 web = true
 no parts = false
 parts = true
-new = 06
+new = 16
+sound = 5
 closed = 5
 opened = falsetrue
 )";

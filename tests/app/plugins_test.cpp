@@ -179,6 +179,7 @@ TEST(Plugins, LibrariesInCBelongToTheProgram) {
     const std::string counting = FindLine(menu, "File/Count Slowly");
     const std::string wrong = FindLine(menu, "File/Wrong \u00C4rger");
     ASSERT_FALSE(counting.empty() || wrong.empty());
+    EXPECT_LT(menu.find(wrong), menu.find("File/Exit"));
 
     editor.Send("choose " + counting.substr(0, counting.find('\t')) + "\nkey return\nidle\n");
     EXPECT_TRUE(Contains(editor.Send("windows\n"), "\tshown\tResults\n"));

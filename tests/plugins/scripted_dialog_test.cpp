@@ -25,6 +25,7 @@ const WChar* const kMembers =
     "\"Ticked\"\nMethod \"Count\"\n }\n"
     "RadioButton { Title \"Left\"\nX \"5\"\nY \"20\"\nWidth \"60\"\nHeight \"12\"\nValue "
     "\"Left\"\nStartGroup \"1\"\n }\n"
+    "Text { Title \"or\"\nX \"60\"\nY \"20\"\nWidth \"10\"\nHeight \"12\"\n }\n"
     "RadioButton { Title \"Right\"\nX \"70\"\nY \"20\"\nWidth \"60\"\nHeight \"12\"\nValue "
     "\"Right\"\n }\n"
     "Edit { X \"5\"\nY \"35\"\nWidth \"60\"\nHeight \"12\"\nValue \"Name\"\n }\n"
@@ -34,7 +35,8 @@ const WChar* const kMembers =
     "\"y\"\n }\n }\n"
     "Button { Title \"Fail\"\nX \"5\"\nY \"120\"\nWidth \"50\"\nHeight \"14\"\nMethod \"Fail\"\n "
     "}\n"
-    "Button { Title \"No\"\nX \"60\"\nY \"120\"\nWidth \"50\"\nHeight \"14\"\nEndDialog \"0\"\n }\n"
+    "Button { Title \"No\"\nX \"60\"\nY \"120\"\nWidth \"50\"\nHeight \"14\"\nMethod "
+    "\"Missing\"\nEndDialog \"0\"\n }\n"
     "Button { Title \"Yes\"\nX \"120\"\nY \"120\"\nWidth \"50\"\nHeight \"14\"\nEndDialog "
     "\"TRUE\"\nDefaultButton \"1\"\n }\n"
     "}\n}\n}\n";
@@ -103,7 +105,7 @@ TEST(ScriptedDialogEditor, DISABLED_Runs) {
 TEST(ScriptedDialogEditor, SavesWhatIsDesigned) {
     const char* const kProgram = "ScriptedDialogEditor.DISABLED_Runs";
     const std::string kControls =
-        "CheckBox=Tick RadioButton=Left RadioButton=Right Edit= ListBox= ComboBox= "
+        "CheckBox=Tick RadioButton=Left Text=or RadioButton=Right Edit= ListBox= ComboBox= "
         "Button=Fail Button=No Button=Yes 200 150";
     EXPECT_EQ(Told(kProgram, "key escape\nidle\nkey alt+n"), "Ask Lamp= " + kControls);
     EXPECT_EQ(Told(kProgram, "key escape\nidle\nkey alt+y"), "Ask " + kControls);

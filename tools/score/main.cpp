@@ -145,7 +145,7 @@ int WritePicture(const DiskFile& file, const DiskFile& out, int page) {
     const std::unique_ptr<Score> score = Load(file);
     SaveGraphicsOptions& options = score->GetSaveGraphicsOptions();
     options.isCropped = options.hasPreview = options.isBlackAndWhite = false;
-    options.format = GetGraphicsFormatOfExtension(out.GetExtension());
+    options.format = FindGraphicsFormat(out.GetExtension());
     if (options.format == kNoGraphicsFormat) {
         std::fputs("score: there are no such pictures\n", stderr);
         return 1;

@@ -20,6 +20,7 @@
 #include "platform/window.h"
 #include "plugins/editor/edit_plugin_dialog.h"
 #include "plugins/editor/edit_plugins_dialog.h"
+#include "plugins/libraries/plugin_menu.h"
 #include "plugins/plugin.h"
 #include "scripting/script_constants.h"
 #include "scripting/script_run.h"
@@ -160,14 +161,9 @@ void PluginHost::RemoveFromPluginsMenu(int commandId, const StringList& categori
 }
 
 void PluginHost::AddMenuItems(const std::vector<PluginMenuItem>& items) {
-    for (const PluginMenuItem& item : items) {
-        GuiMenu* const menu = window_.GetMainMenu().GetMenuAt(item.menu);
-        if (!menu) continue;
-        if (item.text == u"-")
-            menu->AppendSeparator();
-        else
-            menu->AppendItem(item.commandId, item.text);
-    }
+    for (const PluginMenuItem& item : items)
+        if (GuiMenu* const menu = window_.GetMainMenu().GetMenuAt(item.menu))
+            InsertBeforeLast(*menu, item);
 }
 
 // A separator has no id of its own: it goes with the command before it.

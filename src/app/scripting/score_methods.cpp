@@ -28,6 +28,7 @@
 #include "scripting/script_run.h"
 #include "scripting/script_score.h"
 #include "texts/document.h"
+#include "texts/files.h"
 #include "toolwindows/parts/part_extractor.h"
 #include "view/score_view.h"
 
@@ -62,13 +63,13 @@ std::unique_ptr<Score> ReadPaper(const String& name) {
     return score;
 }
 
-// On a paper, else on a blank one.
 bool MakeScore(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     result = NullObject();
-    const bool hasPaper = arguments.Count() == 1;
+    const String name =
+        arguments.Count() == 1 ? arguments[0].ToString() : ResId(Texts::BlankPaper).GetString();
     try {
-        std::unique_ptr<Score> paper = hasPaper ? ReadPaper(arguments[0].ToString()) : nullptr;
-        if (hasPaper && !paper) return true;
+        std::unique_ptr<Score> paper = ReadPaper(name);
+        if (!paper) return true;
         const ScriptPause pause;
         if (const OpenScore* const score = window.AddNewScore(std::move(paper)))
             result = MakeScoreObject(window, score->GetScore());
@@ -161,6 +162,9 @@ bool Export(const ScoreSaver& saver, const OpenScore& score, ExportFilter& filte
 
 // With the choices of the score's last pictures, but in that very folder.
 bool ExportPictures(VellomarMainWindow& window, Score& score, const DiskFile& file, int format) {
+    const String extension =
+        MakeGraphicsExportFilters()[static_cast<size_t>(format)]->GetExtension();
+    if (!window.GetSaver().MayReplace(WithExtension(file, extension))) return false;
     SaveGraphicsOptions options = score.GetSaveGraphicsOptions();
     options.format = format;
     options.fileName = WithExtension(file, String()).GetName();
@@ -188,10 +192,8 @@ bool SaveScoreAs(VellomarMainWindow& window, const Arguments& arguments, skRValu
     MIDIExportFilter midi;
     TabExportFilter tab;
     const ScriptPause pause;
-    const int format = GetGraphicsFormatOfExtension(type);
-    if (format != kNoGraphicsFormat)
-        result = window.GetSaver().MayReplace(WithExtension(file, type)) &&
-                 ExportPictures(window, score->GetScore(), file, format);
+    if (const int format = FindGraphicsFormat(type); format != kNoGraphicsFormat)
+        result = ExportPictures(window, score->GetScore(), file, format);
     for (ExportFilter* const filter : std::initializer_list<ExportFilter*>{&midi, &tab})
         if (isOfType(*filter)) result = Export(window.GetSaver(), *score, *filter, file);
     return true;

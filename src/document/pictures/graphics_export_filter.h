@@ -43,4 +43,5 @@ using GraphicsExportFilterList = std::vector<std::unique_ptr<GraphicsExportFilte
 // In the order of the formats in SaveGraphicsOptions: EPS, BMP, PICT, EMF, TIFF.
 GraphicsExportFilterList MakeGraphicsExportFilters();
 constexpr int kNoGraphicsFormat = 5;
-int GetGraphicsFormatOfExtension(const String& extension);
+// By the code of its files or by their extension.
+int FindGraphicsFormat(const String& type);

@@ -15,9 +15,11 @@ GraphicsExportFilterList MakeGraphicsExportFilters() {
     return filters;
 }
 
-int GetGraphicsFormatOfExtension(const String& extension) {
+int FindGraphicsFormat(const String& type) {
     const GraphicsExportFilterList filters = MakeGraphicsExportFilters();
     for (size_t i = 0; i < filters.size(); ++i)
-        if (filters[i]->GetExtension().EqualsNoCase(extension)) return static_cast<int>(i);
+        if (type.EqualsNoCase(filters[i]->GetFileType()) ||
+            type.EqualsNoCase(filters[i]->GetExtension()))
+            return static_cast<int>(i);
     return kNoGraphicsFormat;
 }

@@ -3,14 +3,14 @@
 #include "core/resources/resource_number.h"
 #include "interpreter/sk_interpreter.h"
 #include "platform/dialogs.h"
+#include "platform/window.h"
 #include "plugins/editor/code_field.h"
 
 #include <utility>
 
 namespace {
 
-enum Control { kText = 100, kClear = 101, kTracing = 102, kClose = 103 };
-constexpr int kPause = 50; // milliseconds
+enum Control { kText = 100, kClear = 101, kTracing = 102, kClose = 103, kShowWaiting = 104 };
 
 } // namespace
 
@@ -32,24 +32,23 @@ void PluginTraceDialog::OnSize(int, int) {
     if (layout_) layout_->Arrange();
 }
 
-// Drawing every line would hold up a plug-in that traces in a loop.
+// Showing each line by itself would hold up a plug-in that traces in a loop.
 void PluginTraceDialog::Append(const String& text) {
+    if (waiting_.IsEmpty()) PostMessage(GetHandle(), WM_COMMAND, kShowWaiting, 0);
     waiting_ += text;
-    if (timer_) return;
-    timer_ = GuiTimer::Start(kPause, *this);
 }
 
-void PluginTraceDialog::OnTimer(GuiTimer*) {
-    timer_.reset();
-    const String text = std::exchange(waiting_, String());
-    if (!text_ || !IsLiveWindow()) return;
+void PluginTraceDialog::ShowWaiting() {
     const int end = text_->GetTextLength();
     text_->SetSelection(end, end);
-    text_->ReplaceSelection(text);
+    text_->ReplaceSelection(std::exchange(waiting_, String()));
 }
 
 bool PluginTraceDialog::OnCommand(int id, int, HWND) {
     switch (id) {
+    case kShowWaiting: // posted to the dialog itself
+        ShowWaiting();
+        return true;
     case kClear:
         waiting_ = String();
         text_->SetText(String());

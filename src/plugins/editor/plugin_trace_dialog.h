@@ -1,6 +1,5 @@
 #pragma once
 
-#include "gui/application/gui_timer.h"
 #include "gui/dialogs/dialog_layout.h"
 #include "gui/dialogs/modeless_dialog.h"
 
@@ -18,22 +17,22 @@ protected:
 };
 
 // Shows what running plug-ins trace, and has them tell every call.
-class PluginTraceDialog : public ModelessDialog, public TimerCallback {
+class PluginTraceDialog : public ModelessDialog {
 public:
     PluginTraceDialog(PluginTraceDialogCallback& owner, GuiWindow* parent);
     ~PluginTraceDialog() override;
 
-    void Append(const String& text); // shows a moment later, together with what follows
+    void Append(const String& text); // shows while the plug-in goes on
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
     void OnSize(int width, int height) override;
-    void OnTimer(GuiTimer* timer) override;
 
 private:
+    void ShowWaiting();
+
     PluginTraceDialogCallback& owner_;
     std::unique_ptr<CodeField> text_;
     std::optional<DialogLayout> layout_;
     String waiting_;
-    OwnedTimer timer_; // while a text waits
 };

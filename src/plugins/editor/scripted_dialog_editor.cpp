@@ -177,7 +177,6 @@ bool ScriptedDialogEditor::OnCommand(int id, int code, HWND control) {
     }
     if (control && id == kSurface) {
         if (code == DialogEditorControl::kRightClicked) ShowMenu(*controlMenu_);
-        if (code == DialogEditorControl::kDoubleClicked) EditControlProperties();
         return true;
     }
     if (control) return false;

@@ -161,15 +161,9 @@ void DllPlugin::MakeMenuBars() {
             const int place = entries_.setupMenu(i, menu->GetHandle(), &setup);
             if (place >= 0) menu->SetWindowMenu(place);
         }
-        // The last item ends the program.
         GuiMenu fileMenu(file, this);
-        for (const PluginMenuItem& item : items_) {
-            const int last = std::max(fileMenu.ItemCount() - 1, 0);
-            if (item.text == u"-")
-                fileMenu.InsertSeparator(last);
-            else
-                fileMenu.InsertItem(last, item.commandId, item.text);
-        }
+        for (const PluginMenuItem& item : items_)
+            InsertBeforeLast(fileMenu, item);
         menus_.push_back(std::move(menu));
     }
 }

@@ -3,6 +3,17 @@
 #include "core/resources/res_id.h"
 #include "core/resources/resource_number.h"
 #include "plugins/libraries/library_interface.h"
+#include "plugins/plugin_list_owner.h"
+
+#include <algorithm>
+
+void InsertBeforeLast(GuiMenu& menu, const PluginMenuItem& item) {
+    const int last = std::max(menu.ItemCount() - 1, 0);
+    if (item.text == u"-")
+        menu.InsertSeparator(last);
+    else
+        menu.InsertItem(last, item.commandId, item.text);
+}
 
 PluginMenu::PluginMenu(const LibraryEntries& entries, MenuOwner& owner)
     : GuiMenu(ResId(220_menu), &owner), entries_(entries) {}

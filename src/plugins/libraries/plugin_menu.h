@@ -3,6 +3,10 @@
 #include "gui/menus/gui_menu.h"
 
 struct LibraryEntries;
+struct PluginMenuItem;
+
+// Before the last item of the File menu, which ends the program.
+void InsertBeforeLast(GuiMenu& menu, const PluginMenuItem& item);
 
 // A menu bar that belongs to a library, which may draw its items itself.
 class PluginMenu : public GuiMenu {

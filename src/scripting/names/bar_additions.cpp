@@ -170,6 +170,7 @@ bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
                     : MakeLine(*style, values);
     if (!line || (place.stave->IsSystemStave() && !line->IsSystemObject()))
         return ReportScriptError(where, kOutOfRange);
+    if (!line->IsSystemObject()) line->StoreVoices(values.voices);
     if (auto* ritard = As<RitardLine>(line)) SetFinalTempo(*ritard);
     Item* const added = Add(place, line);
     if (!added) return false;
@@ -214,7 +215,10 @@ bool AddText(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         ReportScriptError(u"Bar.AddText"_s, kOutOfRange);
         return true;
     }
-    TextStyle* const style = FindTextStyle(place.music.GetHouseStyle(), arguments[2]);
+    const bool isNoNumber = // they begin at 1
+        arguments[2].GetKind() == skRValue::kInteger && arguments[2].ToInteger() < 1;
+    TextStyle* const style =
+        isNoNumber ? nullptr : FindTextStyle(place.music.GetHouseStyle(), arguments[2]);
     if (!style) return true;
     place.ForgetHistory();
     const StyledString text(arguments[1].ToString(), style, &place.music.GetTextSource());

@@ -197,13 +197,16 @@ bool CreateInstrument(const ScriptPlace& place, const skRValueArray& arguments, 
         music.GetInstruments().Create(*entry, music.GetNumStaves(), place.Edit());
     if (music.GetNumBars() == 0)
         music.AddBars(1, barsOfNewScore, music.GetLengthOfNewBars(), place.Edit());
-    if (place.part.part == kFullScore) return true;
-    MusicParts::StaveList staves = GetStaves(place);
-    for (Stave* stave : instrument.GetStaves()) {
-        if (std::find(staves.begin(), staves.end(), stave) == staves.end()) staves.push_back(stave);
-        ShowInPartAlone(*stave, place.Edit());
+    if (place.part.part != kFullScore) {
+        MusicParts::StaveList staves = GetStaves(place);
+        for (Stave* stave : instrument.GetStaves()) {
+            if (std::ranges::find(staves, stave) == staves.end()) staves.push_back(stave);
+            ShowInPartAlone(*stave, place.Edit());
+        }
+        music.GetParts().SetStaves(place.part.part, staves, place.Edit());
     }
-    music.GetParts().SetStaves(place.part.part, staves, place.Edit());
+    place.Notify();
+    ConnectNewStaves(music); // views may hear of it later, when the script has chosen other sounds
     return true;
 }
 
