@@ -6,8 +6,9 @@
 
 #include <memory>
 
-// What the score viewer on web pages is told about a score. Properties are kept by name, so that
-// those of later versions survive.
+// The tree of data that travels with a score: what the score viewer on web pages is told about it,
+// and what has no other place in its file. Properties are kept by name, so that those of later
+// versions survive.
 class PelluxOptions : public Editable {
 public:
     static constexpr const WChar* kScoreGuid = u"ScoreGUID";
@@ -34,6 +35,9 @@ public:
     void SetNumber(const WChar* name, int32_t value) { SetStave(name, value); }
     StringList GetInstruments() const; // that readers may choose from, by name
     void SetInstruments(const StringList& names);
+    const TreeNode* Find(const WChar* name) const { return data_.FindChild(name); }
+    void Set(std::unique_ptr<TreeNode> property) { data_.SetChild(std::move(property)); }
+    void Remove(const WChar* name) { data_.DeleteChild(data_.FindChild(name)); }
     bool Equals(const PelluxOptions& other) const { return data_ == other.data_; }
     String GetScoreGuid() const { return data_.GetString(kScoreGuid); }
     // Gives the score a new identifier, and answers it.

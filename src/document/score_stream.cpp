@@ -3,6 +3,7 @@
 #include "document/old_music_repairs.h"
 #include "document/older_score.h"
 #include "document/score.h"
+#include "document/unplaced_values.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
@@ -45,7 +46,9 @@ void Score::WriteDocument(ScoreOutStream& stream) const {
         stream.Record(u"PartBatchPrintSettings", batchPrintSettings_);
     });
     stream.EndObject();
-    stream.Record(u"PelluxOptions", pelluxOptions_);
+    PelluxOptions data = pelluxOptions_;
+    StoreUnplacedValues(*music_, stream.GetCurrentPartId(), data);
+    stream.Record(u"PelluxOptions", data);
 }
 
 Score::Score(ScoreInStream& stream, bool isTemplate) : music_(std::make_unique<Music>()) {
@@ -76,6 +79,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
     });
     stream.EndObject();
     if (stream.HasExtraData()) stream.Record(u"PelluxOptions", pelluxOptions_);
+    RestoreUnplacedValues(pelluxOptions_, *music_);
     stream.Finish();
     for (int32_t part : music_->GetParts().GetPartIds())
         if (part != kFullScore) options_.MakeOverridesForPart(part);

@@ -82,9 +82,7 @@ String FindBaseTextFont(const StyleTable<TextStyle>& styles) {
 void Music::InstallWritingContext(ScoreOutStream& stream) const {
     stream.SetList(ScoreList::Staves, GetWrittenStaves(*this, stream));
     stream.SetList(ScoreList::Symbols, houseStyle_->Symbols());
-    stream.SetList(ScoreList::NoteStyles, houseStyle_->NoteStyles());
     stream.SetList(ScoreList::GraphicData, GetUsedGraphics(extras_->graphics));
-    stream.SetList(ScoreList::MIDIConnections, playback_->connections);
     stream.SetEngravingRules(rules_.get());
 }
 
@@ -147,8 +145,6 @@ void Music::Read(ScoreInStream& stream) {
     stream.Text(u"MusicTextFontName", extras_->musicTextFont.name);
     stream.Bool(u"MusicTextFontBold", extras_->musicTextFont.isBold);
     stream.Bool(u"MusicTextFontItalic", extras_->musicTextFont.isItalic);
-    // Some scores name the font of the symbols, which has no notes and dynamics among its letters.
-    if (extras_->musicTextFont.name == u"Orlan") extras_->musicTextFont.name = u"Orlan Text";
     stream.SizedSection([&] { ReadLaterSections(stream); });
     TellTextStylesStaveHeights();
 }

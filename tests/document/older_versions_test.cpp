@@ -15,6 +15,7 @@
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_extras.h"
+#include "score/music_summary.h"
 #include "score/notes/note_rest.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
@@ -125,6 +126,25 @@ TEST(OlderVersions, AllOpen) {
         EXPECT_EQ(found.worksheet.barsPerQuestion, version < FileVersion(13, 4) ? 0 : 5);
         EXPECT_EQ(found.partFileNames, version < FileVersion(15, 3) ? u""_s : extras.partFileNames);
         EXPECT_EQ(read.GetMusic().GetNumBars(), score->GetMusic().GetNumBars());
+    }
+}
+
+// Files that other programs wrote, with one of everything.
+TEST(OlderVersions, HoldWhatOtherProgramsWrote) {
+    for (const char* const version : {"27.27", "13.4", "8.34", "4.0"}) {
+        SCOPED_TRACE(version);
+        const std::unique_ptr<Score> score =
+            OpenFile(DiskFile(String::FromUtf8("tests/document/Version ") +
+                              String::FromUtf8(version) + u".vlm"));
+        const Music& music = score->GetMusic();
+        EXPECT_EQ(music.GetMusicSummary().Get(MusicSummary::Title, {}), u"One of everything"_s);
+        const std::string items = Describe(music);
+        EXPECT_EQ(std::ranges::count(items, '\n'), 38);
+        EXPECT_TRUE(items.ends_with("2 0 41 =256 35/120/-1\n"
+                                    "2 256 41 =256 35/120/-1\n"
+                                    "2 512 41 =128 36/124/-1\n"
+                                    "2 640 41 =128 35/120/-1 37/128/-1\n"
+                                    "2 768 41 =256\n"));
     }
 }
 

@@ -95,6 +95,7 @@ std::unique_ptr<Score> MakeSampleScore() {
     score->GetScoreOptions().MakeOverridesForPart(part);
     const EditContext inPart(part);
     music.GetEngravingRules().SetPageWmm(150, inPart);
+    music.GetEngravingRules().SetShowBarRests(false, inPart);
     stave.GetBarAt(2)->SetGapBelowStave(StaveGap(500), inPart);
     Item& note = *stave.GetBarAt(1)->Items().begin().operator*();
     note.SetDx(17, BarEditContext(inPart, 1));
@@ -282,28 +283,6 @@ TEST(Score, KeepsItsItemsInFilesForOlderVersions) {
             if (!item->IsText()) continue;
             EXPECT_EQ(static_cast<const Text*>(item)->GetStyledString().GetText(), signs);
         }
-    }
-}
-
-// Files of two versions have values that later ones skip: for a beam that fans out, a time that one
-// stave hides, the name of another instrument. Its time is 3/8+2/4, and "3x" is for all players.
-TEST(Score, OpensFilesWithValuesThatAreGone) {
-    const std::string file = ReadFile("tests/document/Version 27.29.vlm");
-    constexpr size_t minorVersion = 13;
-    for (const uint8_t minor : {28, 29}) {
-        Bytes bytes(file.begin(), file.end());
-        bytes.at(minorVersion) = minor;
-        const std::unique_ptr<Score> score = Read(bytes);
-        const Music& music = score->GetMusic();
-        const TimeSignature& time = music.GetTimeSignatureInForce(1);
-        EXPECT_EQ(time.GetText(), String(u"3+2\\n\\8 4"));
-        EXPECT_EQ(time.GetBeamGroups().GetGroups(), (BeamGroups::Groups{3, 2, 2}));
-        const StaveState& clarinet =
-            music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), music.GetNumBars());
-        EXPECT_EQ(clarinet.GetClefStyle()->GetId(), StyleIds::ClefBass);
-        EXPECT_EQ(clarinet.GetTransposition()->GetDiatonic(PartSelection(), true), -8);
-        EXPECT_EQ(PerformanceOrder(music, true).GetCount(), 1 + 3 * 2 + 2);
-        EXPECT_TRUE(AreEqual(*Read(Write(*score)), *score));
     }
 }
 

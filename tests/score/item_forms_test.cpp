@@ -2,7 +2,7 @@
 #include "score/bars/bar_number.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
-#include "score/lines/glissando_line.h"
+#include "score/lines/box_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
@@ -16,6 +16,7 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/symbols/rehearsal_mark.h"
+#include "score/symbols/symbol_item.h"
 #include "score/text/system_text_item.h"
 #include "support/file_of_version.h"
 #include "support/sample_items.h"
@@ -125,25 +126,31 @@ TEST_F(ItemForms, BarsLeaveOutWhatTheyDoNotKnow) {
     EXPECT_EQ(read.Items().At(0)->TypeId(), TypeCode::BarNumber);
 }
 
-// Some scores have how they are played inside the section behind them.
-TEST_F(ItemForms, GlissandiKeepHowTheyArePlayed) {
-    GlissandoLine line;
-    line.SetGlissType(GlissType::BlackNotes, BarEditContext(EditContext(), 1));
-    const Bytes stored = Write(line);
-    ScoreOutMemory other;
-    other.BeginObject(line.TypeId());
-    line.Line::Serialize(other);
-    other.SizedSection([&] {
-        for (const WChar* const value :
-             {GlissTypeName(GlissType::BlackNotes), GlissTypeName(GlissType::Default), u"LATE"})
-            other.WriteString(value);
-    });
-    other.WriteInt32(kEnd);
-    const auto typeOf = [&](const Bytes& bytes) {
-        return static_cast<const GlissandoLine&>(*Read(bytes, false)).GetGlissType();
-    };
-    EXPECT_EQ(typeOf(stored), GlissType::BlackNotes);
-    EXPECT_EQ(typeOf(other.Finish()), GlissType::BlackNotes);
+// Other programs read them.
+TEST_F(ItemForms, ABarIsStoredInTheseBytes) {
+    music.AddBars(1, 1, 1024, EditContext());
+    Bar& bar = *music.GetSystemStave().GetBarAt(1);
+    bar.AddItem(std::make_shared<BoxLine>(int16_t{256}, uint8_t{1}, 512,
+                                          house.LineStyles().Find(StyleIds::LineStaffPlain)));
+    bar.AddItem(std::make_shared<SymbolItem>(&house.Symbols().At(3), 512));
+    ScoreOutMemory out;
+    out.SetList(ScoreList::Symbols, house.Symbols());
+    out.WriteRecord(bar);
+    ScoreInStream in(out.Finish());
+    std::string bytes;
+    for (char digits[3]; in.PeekByte() >= 0; bytes += digits)
+        std::snprintf(digits, sizeof digits, "%02x", in.ReadUInt8());
+    EXPECT_EQ(bytes,
+              // Bar: gaps below, makes staves visible, two caches, count
+              "050000000000000100000000000000000002"
+              // Box: a line and nothing else
+              "160100000000000000000000000000011e0000000000000000ff00000000000000000200000000000000"
+              "00000000000000000020006c0069006e0065002e00730074006100660066002e0070006c00610069006e"
+              "2000000000000000000000000000000000"
+              // SymbolItem: the symbol is a place in 16 bits
+              "1f02000000000000000000000000000f1e0000000000000000ff00000000000000030000"
+              // The end of the items
+              "00");
 }
 
 // Older editors wrote a rest option between them, and newer ones leave it out in 8.34.
@@ -174,7 +181,6 @@ TEST(BeamGroupsForm, HasNoRestOptionInWrittenVersions) {
     }
 }
 
-// Two versions had them from the top down.
 TEST(GraphicData, IsStoredFromTheBottomUp) {
     TVArray<GuiColor> pixels(2);
     pixels[0] = 0xFF0000;
@@ -195,9 +201,6 @@ TEST(GraphicData, IsStoredFromTheBottomUp) {
     in.Int32Array(u"", rows);
     EXPECT_EQ(rows, (std::vector<int32_t>{0x0000FF, 0xFF0000}));
     EXPECT_EQ(readBack(stored), pixels[0]);
-    FileOfVersion turned(FileVersion(27, 29));
-    turned.Record(u"", picture);
-    EXPECT_EQ(readBack(turned.Finish()), pixels[1]);
 }
 
 // Damaged files bring items to places that no bar has.

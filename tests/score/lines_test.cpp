@@ -80,11 +80,6 @@ TEST_F(LinesTest, GlissandiKnowHowTheyArePlayed) {
     EXPECT_EQ(line.GetGlissType(), GlissType::WhiteNotes);
     EXPECT_EQ(line.GetUserProperty(65, kScore).AsInt(), 2);
     ExpectStoredWhole(line, music);
-
-    // Scores from before these values have the section, and nothing in it.
-    std::vector<uint8_t> old = StoreItem(LineOfKind<TypeCode::GlissandoLine>(0, 1, 256));
-    const auto loaded = std::static_pointer_cast<GlissandoLine>(LoadItem(old, music));
-    EXPECT_EQ(loaded->GetGlissType(), GlissType::Default);
     UndoAll();
     EXPECT_EQ(line.GetGlissType(), GlissType::Default);
     EXPECT_EQ(line.GetCurve(), GlissandoLine::Curve::Linear);

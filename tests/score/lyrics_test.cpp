@@ -262,7 +262,7 @@ TEST(Lyrics, KeepClearOfBarlinesThatRunThroughThem) {
     };
     const int before = getRoom();
     sketch.music.GetEngravingRules().SetDefaultBarlineType(
-        static_cast<int32_t>(BarlineType::BetweenStaves), EditContext());
+        static_cast<uint8_t>(BarlineType::BetweenStaves), EditContext());
     EXPECT_GE(getRoom(), before + kHalfSpace);
 }
 

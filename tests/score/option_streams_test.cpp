@@ -62,7 +62,7 @@ void ChangeAll(MusicOptions& rules, const EditContext& edit) {
     rules.SetPageLMarginmm(20, edit);
     rules.SetSmallStaveScale(50, edit);
     rules.SetShowBreaks(false, edit);
-    rules.SetShowBarRests(!rules.GetShowBarRests(edit), edit);
+    if (edit.part == kFullScore) rules.SetShowBarRests(false, edit); // those of parts: see Score
     rules.SetTieWideSyllables(false, edit);
     rules.SetStemsPageFlag(true, edit);
     rules.SetDefaultPosition(TypeCode::Text, {1, 2, 3, 4, 5}, edit);

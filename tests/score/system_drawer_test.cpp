@@ -236,7 +236,7 @@ TEST_F(Signs, ASingersPartHasBarsWhereTheScoreHasLinesBetweenStaves) {
     Music& music = sketch.music;
     const PartSelection part(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext()));
     music.GetEngravingRules().SetDefaultBarlineType(
-        static_cast<int32_t>(BarlineType::BetweenStaves), EditContext());
+        static_cast<uint8_t>(BarlineType::BetweenStaves), EditContext());
     sketch.Respace();
     const auto hasBarlineAt = [&](int bottom, int top, const DrawnRegionList& regions) {
         return std::any_of(regions.begin(), regions.end(), [&](const DrawnRegion& region) {

@@ -96,9 +96,7 @@ private:
             return AddInstruction(behaviour, item, bar,
                                   !IsRepeatPlace(behaviour) && (!text || text->BindsToBarEnd()),
                                   name);
-        if (!text || !text->GetTextStyle()) return;
-        const bool isForAll = text->GetTextStyle()->GetId() == StyleIds::TextSystemPlain;
-        if (!isForAll && !CanSayRepeats(*text)) return;
+        if (!text || !text->GetTextStyle() || !CanSayRepeats(*text)) return;
         if (const int count = ReadPlayCount(text->GetStyledString().GetPlainText(PartSelection())))
             playCounts_.push_back({bar, PositionOf(item, bar), count});
     }

@@ -118,8 +118,6 @@ private:
     void RemoveLikeItems(Item& item, const EditContext& edit);
     uint8_t CountDrawStateChanges() const;
     void ReadItems(ScoreInStream& stream);
-    void WriteLaterValues(ScoreOutStream& stream) const;
-    void ReadLaterValues(ScoreInStream& stream);
 
     void NoteItemChange(const Item& item, const EditContext& edit);
     void NoteContentChange(const Item& item);

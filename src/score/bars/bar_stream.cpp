@@ -10,32 +10,10 @@ static void WriteValue(ScoreOutStream& stream, const StaveGap& gap) {
     stream.WriteInt16(gap.size);
 }
 
-// Old files tell nothing but the size. Those that the editor chose were whole half spaces.
+// Files tell nothing but the size: Score knows which gaps are for signs.
 static void ReadValue(ScoreInStream& stream, StaveGap& gap) {
-    constexpr int halfSpace = 16;
     const int size = stream.ReadInt16(gap.size);
-    gap = StaveGap(size < 0 ? 1 : size, size > 0 && size % halfSpace == 0);
-}
-
-static PartMap<bool> WhichAreForSigns(const PartMap<StaveGap>& gaps) {
-    PartMap<bool> which(gaps.Default().isForSigns);
-    for (const auto& [part, gap] : gaps.Overrides())
-        which.Set(PartSelection(part), gap.isForSigns);
-    return which;
-}
-
-void Bar::WriteLaterValues(ScoreOutStream& stream) const {
-    if (gapBelowStave_ == PartMap<StaveGap>()) return; // as nearly all bars have it
-    stream.PerPart(u"GapIsForSigns", WhichAreForSigns(gapBelowStave_));
-}
-
-void Bar::ReadLaterValues(ScoreInStream& stream) {
-    PartMap<bool> areForSigns = WhichAreForSigns(gapBelowStave_);
-    stream.PerPart(u"GapIsForSigns", areForSigns);
-    PartMap<StaveGap> gaps(StaveGap(gapBelowStave_.Default().size, areForSigns.Default()));
-    for (const auto& [part, gap] : gapBelowStave_.Overrides())
-        gaps.Set(PartSelection(part), StaveGap(gap.size, areForSigns.Get(part)));
-    gapBelowStave_ = std::move(gaps);
+    gap = StaveGap(size < 0 ? 1 : size);
 }
 
 void Bar::Serialize(ScoreOutStream& stream) const {
@@ -46,21 +24,27 @@ void Bar::Serialize(ScoreOutStream& stream) const {
     // Counted now, so that equal scores give equal files.
     stream.UInt8(u"NumDrawStateChanges", CountDrawStateChanges());
     stream.Records(u"Items", items_);
-    stream.SizedSection([&] { WriteLaterValues(stream); });
+    // Readers know the end of the items by its byte: nothing can go into it.
+    stream.SizedSection([] {});
 }
 
-// Files hold items until a byte follows that is no item's type; trees hold a list.
 void Bar::ReadItems(ScoreInStream& stream) {
-    const auto readItem = [&](int type) {
-        std::shared_ptr<Item> item = CreateStoredItem(type, stave_->IsSystemStave());
-        if (!item) return stream.SizedSection([] {}); // of a kind that is not known here
-        item->Read(stream);
-        PutIn(std::move(item), items_.Count());
-    };
-    stream.List(u"Items", [&](int32_t) {
-        readItem(stream.ReadObjectType());
+    const auto readItem = [&] {
+        const int type = stream.ReadObjectType();
+        if (std::shared_ptr<Item> item = CreateStoredItem(type, stave_->IsSystemStave())) {
+            item->Read(stream);
+            PutIn(std::move(item), items_.Count());
+        } else {
+            stream.SizedSection([] {}); // of a kind that is not known here
+        }
         stream.EndObject();
-    });
+    };
+    if (stream.IsTreeNodeMode()) return stream.List(u"Items", [&](int32_t) { readItem(); });
+    // Whatever their count says, the items of a file go on until a byte is no item's type.
+    stream.BeginList(u"Items");
+    while (IsItemType(stream.PeekByte()))
+        readItem();
+    stream.EndList();
 }
 
 void Bar::Read(ScoreInStream& stream) {
@@ -71,7 +55,7 @@ void Bar::Read(ScoreInStream& stream) {
     stream.UInt8(u"HasStaveTypeChanges", ignored);
     stream.UInt8(u"NumDrawStateChanges", ignored);
     ReadItems(stream);
-    stream.LaterSection([&] { ReadLaterValues(stream); });
+    stream.SizedSection([] {});
     // The order is what every search relies on.
     Resort();
 }

@@ -5,6 +5,9 @@
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
+#include <algorithm>
+#include <vector>
+
 namespace {
 
 // Every place has two ids: its offset, and whether it is shown.
@@ -14,23 +17,26 @@ constexpr int32_t kIdsOfBlock = SystemItemPositions::kPlaces * kIdsOfPlace;
 
 constexpr int kAllPlaces = 0; // as a bit of a selection
 
-void WriteRecord(ScoreOutStream& stream, const YPosition& place) {
-    stream.BeginObject(TypeCode::YPosition);
-    stream.PerPart(u"Visible", place.shown);
-    stream.PerPart(u"Y", place.dy);
-    stream.SizedSection([] {});
-    stream.EndObject();
-}
-
-void ReadRecord(ScoreInStream& stream, YPosition& place) {
-    stream.BeginObject(TypeCode::YPosition);
-    stream.PerPart(u"Visible", place.shown);
-    stream.PerPart(u"Y", place.dy);
-    stream.SizedSection([] {});
-    stream.EndObject();
-}
+using PlaceList = std::vector<YPosition>;
 
 } // namespace
+
+// Found by part_map_stream.h.
+static void WriteValue(ScoreOutStream& stream, const YPosition& place) {
+    stream.BeginObject(TypeCode::YPosition);
+    stream.PerPart(u"Visible", place.shown);
+    stream.PerPart(u"Y", place.dy);
+    stream.SizedSection([] {});
+    stream.EndObject();
+}
+
+static void ReadValue(ScoreInStream& stream, YPosition& place) {
+    stream.BeginObject(TypeCode::YPosition);
+    stream.PerPart(u"Visible", place.shown);
+    stream.PerPart(u"Y", place.dy);
+    stream.SizedSection([] {});
+    stream.EndObject();
+}
 
 bool YPosition::HasPartValues(int32_t part, const PartIdSet& removedParts) const {
     if (part == kFullScore)
@@ -102,17 +108,43 @@ bool SystemItemPositions::DiffersInParts(int32_t part, const PartIdSet& removedP
     return false;
 }
 
+// Right ends are stored for each part that moved or hid one, all of them.
 void SystemItemPositions::Write(ScoreOutStream& stream) const {
-    stream.List(block_ == Block::Main ? u"YPositions" : u"RhYPositions", places_,
-                [&](const YPosition& place) { WriteRecord(stream, place); });
+    const PlaceList places(places_.begin(), places_.end());
+    if (block_ == Block::Main) {
+        stream.Value(u"YPositions", places);
+    } else {
+        PartMap<PlaceList> ofParts(places);
+        const auto addParts = [&](const auto& values) {
+            for (const auto& entry : values.Overrides())
+                ofParts.Set(PartSelection(entry.part), places);
+        };
+        for (const YPosition& place : places) {
+            addParts(place.shown);
+            addParts(place.dy);
+        }
+        stream.PerPart(u"RhYPositions", ofParts);
+    }
     stream.SizedSection([] {});
 }
 
-// Files should have one for every place; more are read past, and missing ones stay as they are.
+// Files should have one for every place; others are ignored, and missing ones stay as they are.
 void SystemItemPositions::Read(ScoreInStream& stream) {
-    stream.List(block_ == Block::Main ? u"YPositions" : u"RhYPositions", [&](int32_t index) {
-        YPosition surplus;
-        ReadRecord(stream, index < kPlaces ? places_[index] : surplus);
-    });
+    PartMap<PlaceList> read(PlaceList(places_.begin(), places_.end()));
+    if (block_ == Block::Main)
+        stream.Value(u"YPositions", read.Override(kFullScore));
+    else
+        stream.PerPart(u"RhYPositions", read);
+    std::copy_n(read.Default().begin(), std::min(read.Default().size(), places_.size()),
+                places_.begin());
+    for (const auto& [part, places] : read.Overrides()) {
+        const auto take = [&, of = PartSelection(part)](auto& values, const auto& own) {
+            if (values.Get(of) != own.Get(of)) values.Set(of, own.Get(of));
+        };
+        for (size_t i = 0; i < std::min(places.size(), places_.size()); ++i) {
+            take(places_[i].shown, places[i].shown);
+            take(places_[i].dy, places[i].dy);
+        }
+    }
     stream.SizedSection([] {});
 }

@@ -17,7 +17,7 @@ class ScoreOutStream;
 // shown there, and its offset in 1/32 spaces upwards.
 struct YPosition {
     PartMap<bool> shown{true};
-    PartMap<int16_t> dy;
+    PartMap<int16_t> dy{0};
 
     bool HasPartValues(int32_t part, const PartIdSet& removedParts) const;
 };

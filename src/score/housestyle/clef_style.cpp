@@ -20,12 +20,12 @@ void ClefStyle::Fields(Stream& stream, Self& self) {
 
 void ClefStyle::Serialize(ScoreOutStream& stream) const {
     StyleWithId::Serialize(stream);
-    stream.WriteObjectReference(u"Symbol", symbol_);
+    stream.WriteSymbolRef(u"Symbol", symbol_);
     Fields(stream, *this);
 }
 
 void ClefStyle::Read(ScoreInStream& stream) {
     StyleWithId::Read(stream);
-    symbol_ = stream.ReadObjectReference(u"Symbol");
+    symbol_ = stream.ReadSymbolRef(u"Symbol");
     Fields(stream, *this);
 }

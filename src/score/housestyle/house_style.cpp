@@ -32,7 +32,6 @@ StaveType* HouseStyle::GetDefaultStaveType() const {
 
 void HouseStyle::Serialize(ScoreOutStream& stream) const {
     stream.SetList(ScoreList::Symbols, symbols_);
-    stream.SetList(ScoreList::NoteStyles, noteStyles_);
 
     stream.Record(u"SpacingTable", spacing_);
     WriteStyleList(stream, u"TextStyles", textStyles_);

@@ -76,26 +76,13 @@ private:
         stream_.Records(u"NoteStyles", read);
         if (import_.noteStyles && isFullScore_)
             MergeNoteStyles(house_, read, import_.mode == MergeMode::Replace, edit_);
-        noteStyles_ = FindNoteStyles(house_, read);
     }
 
     void StaveTypes() {
         StyleTable<StaveType> read;
         ReadStyleList(stream_, u"StaveTypes", read);
         if (!import_.staveTypes || !isFullScore_) return;
-        for (const auto& type : read)
-            FindNoteheads(*type);
         stream_.AddStyleIdChanges(MergeStyles(house_.StaveTypes(), read, import_.mode, edit_));
-    }
-
-    void FindNoteheads(StaveType& type) const {
-        if (!type.GetPitchMap()) return;
-        PitchMap map = *type.GetPitchMap();
-        for (int place = 0; place < map.Count(); ++place)
-            for (DrumKitSound& sound : map.At(place))
-                if (sound.NoteHead < noteStyles_.size())
-                    sound.NoteHead = static_cast<uint16_t>(noteStyles_[sound.NoteHead]);
-        type.SetPitchMap(map);
     }
 
     void EngravingRules() {
@@ -137,7 +124,6 @@ private:
     const EditContext& edit_;
     const bool isFullScore_;
     const bool takesRules_;
-    std::vector<int> noteStyles_; // where those of the file are in the score
 };
 
 } // namespace
@@ -167,6 +153,7 @@ void HouseStyleImport::AddDependencies() {
 void WriteHouseStyle(ScoreOutStream& stream, const Music& music) {
     const HouseStyle& house = music.GetHouseStyle();
     music.InstallWritingContext(stream);
+    stream.NameNoteheads(house);
     stream.BeginObject(TypeCode::Music);
     stream.Records(u"TextStyles", house.TextStyles());
     stream.Records(u"Symbols", house.Symbols());
@@ -191,6 +178,7 @@ void ImportHouseStyle(ScoreInStream& stream, int version, Music& music,
     edit.Changes().RedrawAllStaves();
     edit.Changes().RelayoutAllStaves();
     stream.SetMusic(&music);
+    stream.SetReferencesByName();
     stream.BeginObject(TypeCode::Music);
     Importer(stream, music, import, edit).Run(version);
     stream.EndObject();

@@ -179,13 +179,6 @@ void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source,
     }
 }
 
-std::vector<int> FindNoteStyles(const HouseStyle& house, const HouseStyle::NoteStyleList& source) {
-    std::vector<int> places;
-    for (size_t i = 0; i < source.size(); ++i)
-        places.push_back(std::max(PositionOf(house.NoteStyles(), NameInList(source, i)), 0));
-    return places;
-}
-
 void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,
                      const EditContext& edit) {
     const StyleMapper mapper(source, house);

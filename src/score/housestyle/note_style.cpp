@@ -54,7 +54,7 @@ void NoteStyle::Offsets(Stream& stream, Self& self) {
 void NoteStyle::Serialize(ScoreOutStream& stream) const {
     MusicStyle::Serialize(stream);
     for (int slot = 0; slot < SlotCount; ++slot)
-        stream.WriteObjectReference(kHeadKeys[slot], heads_[slot]);
+        stream.WriteSymbolRef(kHeadKeys[slot], heads_[slot]);
     stream.Int16(u"StemShortening", StemShortening);
     stream.SizedSection([&] { Offsets(stream, *this); });
 }
@@ -71,7 +71,7 @@ void NoteStyle::Read(ScoreInStream& stream) {
     }
 
     for (int slot = 0; slot < SlotCount; ++slot)
-        heads_[slot] = stream.ReadObjectReference(kHeadKeys[slot]);
+        heads_[slot] = stream.ReadSymbolRef(kHeadKeys[slot]);
     stream.Int16(u"StemShortening", StemShortening);
     stream.SizedSection([&] {
         ShortenStems();

@@ -8,7 +8,7 @@
 
 void DrumKitSound::Serialize(ScoreOutStream& stream) const {
     stream.Text(u"Sound", Sound);
-    stream.UInt16(u"NoteHead", NoteHead);
+    stream.WriteNoteheadRef(u"NoteHead", NoteHead);
     stream.Bool(u"UseHardWiredPitch", UseHardWiredPitch);
     stream.UInt8(u"HardWiredPitch", HardWiredPitch);
     stream.SizedSection([&] { stream.UInt8(u"MIDIInputPitch", MIDIInputPitch); });
@@ -16,7 +16,7 @@ void DrumKitSound::Serialize(ScoreOutStream& stream) const {
 
 void DrumKitSound::Read(ScoreInStream& stream) {
     stream.Text(u"Sound", Sound);
-    stream.UInt16(u"NoteHead", NoteHead);
+    NoteHead = stream.ReadNoteheadRef(u"NoteHead");
     stream.Bool(u"UseHardWiredPitch", UseHardWiredPitch);
     stream.UInt8(u"HardWiredPitch", HardWiredPitch);
     stream.SizedSection([&] {

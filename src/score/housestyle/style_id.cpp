@@ -148,6 +148,12 @@ int32_t StyleId::GetUserNumber() const {
     return 0;
 }
 
+int32_t StyleId::GetFirstNumber() const {
+    for (Components components(*text_); components.Next();)
+        if (components.Get().IsAllDigits()) return components.Get().ToInt();
+    return 0;
+}
+
 String UserIdSuffix(int32_t number) {
     constexpr int digits = 7;
     const String decimal = String(number);

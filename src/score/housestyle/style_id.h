@@ -30,6 +30,8 @@ public:
     bool IsOfUser() const;
     // The number after "user."; 0 when there is none.
     int32_t GetUserNumber() const;
+    // The first component that is a number; 0 when none is.
+    int32_t GetFirstNumber() const;
 
     friend bool operator==(const StyleId& a, const StyleId& b) { return a.text_ == b.text_; }
     friend bool operator<(const StyleId& a, const StyleId& b) { return *a.text_ < *b.text_; }

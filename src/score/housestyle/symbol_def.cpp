@@ -4,14 +4,14 @@
 #include "score/stream/score_out_stream.h"
 
 void SymbolDef::Serialize(ScoreOutStream& stream) const {
-    stream.WriteObjectReference(u"Symbol", symbol);
+    stream.WriteSymbolRef(u"Symbol", symbol);
     stream.Int16(u"Dx", Dx);
     stream.Int16(u"Dy", Dy);
     stream.SizedSection([] {});
 }
 
 void SymbolDef::Read(ScoreInStream& stream) {
-    symbol = stream.ReadObjectReference(u"Symbol");
+    symbol = stream.ReadSymbolRef(u"Symbol");
     stream.Int16(u"Dx", Dx);
     stream.Int16(u"Dy", Dy);
     stream.SizedSection([] {});

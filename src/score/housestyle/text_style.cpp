@@ -117,8 +117,6 @@ void TextStyle::Read(ScoreInStream& stream) {
     stream.Int32(u"Angle", angle_);
     stream.Text(u"FontName", fontName_);
     stream.UInt32(u"BBits", flags_);
-    // Two versions had it the other way round.
-    if (stream.IsFrom(27, 28) && !stream.IsFrom(27, 30)) flags_ ^= AddsItemDx;
     stream.UInt8(u"BoxTop", margins_.top);
     stream.UInt8(u"BoxBottom", margins_.bottom);
     stream.UInt8(u"BoxLeft", margins_.left);

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "score/lines/line_kinds.h"
+#include "score/lines/line.h"
 
 // A rectangle round a stretch of music: the line's ends are two of its corners. Over several
 // systems it stays open where it goes on.
-class BoxLine : public LineOfKind<TypeCode::Box> {
+class BoxLine : public Line {
 public:
-    using LineOfKind::LineOfKind;
+    using Line::Line;
     std::shared_ptr<Item> Clone() const override { return std::make_shared<BoxLine>(*this); }
+    int TypeId() const override { return TypeCode::Box; }
 
     // Its place doesn't follow the notes in it.
 
@@ -17,10 +18,11 @@ protected:
 };
 
 // One straight, thick stroke, whatever its style looks like.
-class BeamLine : public LineOfKind<TypeCode::BeamLine> {
+class BeamLine : public Line {
 public:
-    using LineOfKind::LineOfKind;
+    using Line::Line;
     std::shared_ptr<Item> Clone() const override { return std::make_shared<BeamLine>(*this); }
+    int TypeId() const override { return TypeCode::BeamLine; }
 
 protected:
     void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,

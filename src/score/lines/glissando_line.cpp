@@ -58,19 +58,15 @@ void GlissandoLine::Serialize(ScoreOutStream& stream) const {
 void GlissandoLine::Read(ScoreInStream& stream) {
     Line::Read(stream);
     if (!stream.IsFrom(3, 10)) return;
-    const auto readManner = [&] {
-        String type(GlissTypeName(glissType_));
-        String instrumentType(GlissTypeName(instrumentGlissType_));
-        String curve;
-        stream.Text(u"GlissType", type);
-        stream.Text(u"InstrumentType", instrumentType);
-        stream.Text(u"Curve", curve);
-        glissType_ = GlissTypeFromName(type);
-        instrumentGlissType_ = GlissTypeFromName(instrumentType);
-        curve_ = CurveFromName(curve);
-    };
-    if (!stream.IsTextNext()) return stream.LaterSection(readManner); // some scores have them there
-    readManner();
+    String type(GlissTypeName(glissType_));
+    String instrumentType(GlissTypeName(instrumentGlissType_));
+    String curve;
+    stream.Text(u"GlissType", type);
+    stream.Text(u"InstrumentType", instrumentType);
+    stream.Text(u"Curve", curve);
+    glissType_ = GlissTypeFromName(type);
+    instrumentGlissType_ = GlissTypeFromName(instrumentType);
+    curve_ = CurveFromName(curve);
     stream.SizedSection([] {});
 }
 

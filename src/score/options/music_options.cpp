@@ -167,8 +167,8 @@ void MusicOptions::SetStemsPageFlag(bool on, const EditContext& edit) {
     SetOption(*this, stemsPageFlag_, on, kStemsPageFlag, Options | Redraw, edit);
 }
 
-uint8_t MusicOptions::GetShowBarRestsPlus() const {
-    return ShowBarRests_.Default() | centreWideSyllables_ << 1 | tieWideSyllables_ << 2 |
+uint8_t MusicOptions::GetShowBarRestsPlus(PartNumber part) const {
+    return ShowBarRests_.Get(part.number) | centreWideSyllables_ << 1 | tieWideSyllables_ << 2 |
            stemsPageFlag_ << 3;
 }
 

@@ -104,8 +104,8 @@ public:
         return stemsPageFlag_;
     }
     void SetStemsPageFlag(bool on, const EditContext& edit);
-    // The four above as files keep them: bit 0 bar rests (full score), then the flags.
-    uint8_t GetShowBarRestsPlus() const;
+    // The four above as files keep them: bit 0 bar rests (of one part), then the flags.
+    uint8_t GetShowBarRestsPlus(PartNumber part = kFullScore) const;
 
     // Sizes. The index of the factors has bit 0 for a small stave, 1 for cue and 2 for grace size;
     // 8192 is full size.

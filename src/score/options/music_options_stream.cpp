@@ -33,6 +33,8 @@ void MusicOptions::ReadLaterRules(ScoreInStream& stream, OptionReader<MusicOptio
 void MusicOptions::Read(ScoreInStream& stream, const ImportTarget<MusicOptions>& target) {
     OptionReader<MusicOptions> read(stream, *this, target);
     ReadFirstRules(stream, read, target.options);
+    if (target.options)
+        ImportPartValue(target.options->ShowBarRests_, ShowBarRests_.Default(), target.part, Set);
     stream.SizedSection([&] { ReadLaterRules(stream, read, target.options); });
     UpdateOldValues(stream);
     for (MusicOptions* const options : {this, target.options}) {
@@ -145,7 +147,7 @@ void MusicOptions::ReadShowBarRestsPlus(ScoreInStream& stream, MusicOptions* tar
 }
 
 void MusicOptions::WriteShowBarRestsPlus(ScoreOutStream& stream) const {
-    stream.UInt8(u"ShowBarRestsPlus", GetShowBarRestsPlus());
+    stream.UInt8(u"ShowBarRestsPlus", GetShowBarRestsPlus(stream.GetCurrentPartId()));
 }
 
 void MusicOptions::ReadIsAPart(ScoreInStream& stream, MusicOptions*) {

@@ -88,6 +88,7 @@ public:
     template <typename T>
     void PerPart(const WChar* key, PartMap<T> Options::*option, StoreKind store,
                  const Later<PartMap<T>>& later) {
+        if (later.since == Never) return;
         PartMap<T>& values = options_.*option;
         if (later.since) values = later.olderValue;
         if (stream_.GetFileVersion() < later.since) return;

@@ -92,15 +92,13 @@ void GraphicData::Read(ScoreInStream& stream) {
     stream.Int32Array(u"Bits", pixels);
     stream.UInt32(u"Width", width_);
     if (width_ > pixels.size() || (width_ == 0 && !pixels.empty())) stream.ThrowCorrupted();
-    const bool isTopFirst = stream.IsFrom(27, 28) && !stream.IsFrom(27, 30);
-    if (!isTopFirst) TurnRows(pixels, width_);
+    TurnRows(pixels, width_);
     bitmap_.reset();
     bits_ = TVArray<GuiColor>(static_cast<int>(pixels.size()));
     for (int i = 0; i < bits_.Count(); ++i)
         bits_[i] = static_cast<GuiColor>(pixels[i]);
     for (size_t i = 0; i < checksum_.size(); ++i)
         stream.UInt32(kChecksumKeys[i], checksum_[i]);
-    if (isTopFirst) ComputeChecksum();
     if (!stream.IsFrom(8, 0)) return;
     stream.Float(u"XPixelsPerMM", xPixelsPerMM_);
     stream.Float(u"YPixelsPerMM", yPixelsPerMM_);

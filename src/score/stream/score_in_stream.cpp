@@ -110,6 +110,7 @@ ScoreInStream::ScoreInStream(std::vector<uint8_t> source, const ScoreInForm& for
 
 ScoreInStream::ScoreInStream(std::unique_ptr<TreeNode> root) {
     form_.allowText = form_.intermediate = true;
+    SetReferencesByName();
     ReadTree(std::move(root));
 }
 
@@ -285,11 +286,8 @@ uint32_t ScoreInStream::ReadVarUInt() {
     ThrowCorrupted();
 }
 
-bool ScoreInStream::IsTextNext() {
-    constexpr ptrdiff_t zeros = 3; // in the length of a short text
-    if (root_) return true;
-    if (end_ - next_ < zeros && !TryToFetch(zeros)) return false;
-    return std::all_of(next_, next_ + zeros, [](uint8_t byte) { return byte == 0; });
+int ScoreInStream::PeekByte() {
+    return next_ < end_ || TryToFetch(1) ? *next_ : -1;
 }
 
 void ScoreInStream::Text(const WChar* key, String& value) {

@@ -141,7 +141,10 @@ public:
     ClefStyle* ReadClefStyleReference(const WChar* key);
     LineStyle* ReadLineStyleReference(const WChar* key);
     StaveType* ReadStaveTypeReference(const WChar* key);
-    Symbol* ReadObjectReference(const WChar* key);
+    Symbol* ReadSymbolRef(const WChar* key);
+    uint16_t ReadNoteheadRef(const WChar* key); // its number in the score
+    // For house styles, and trees of other programs: names stand for noteheads.
+    void SetReferencesByName() { referencesByName_ = true; }
     GraphicData* ReadGraphicDataReference();
 
     // Single values. The fallback is the answer when a tree has no such value.
@@ -156,7 +159,7 @@ public:
     float ReadFloat(float fallback = 0);
     String ReadString(); // empty when missing
     uint32_t ReadVarUInt();
-    bool IsTextNext(); // rather than a section, or the value behind an empty one
+    int PeekByte(); // the next one of a file, which stays there; -1 at the end
 
     // Names and lists. Every Begin has its End. BeginKey answers whether the value is there.
     bool BeginKey(const WChar* name);
@@ -275,6 +278,7 @@ private:
     bool stopped_ = false;
     bool fromDynamicPart_ = false;
     bool isAPart_ = false;
+    bool referencesByName_ = false;
 };
 
 template <typename ReadItem>

@@ -10,6 +10,7 @@
 #include <vector>
 
 class GraphicData;
+class HouseStyle;
 class MusicOptions;
 class String;
 class StyleWithId;
@@ -19,8 +20,7 @@ class PartMap;
 
 // How a score is written.
 struct ScoreOutForm {
-    bool text = false;         // names and quoted values instead of the compressed file
-    bool intermediate = false; // the exchange format: leaves out what its readers compute
+    bool text = false; // names and quoted values instead of the compressed file
     bool webViewer = false;
     bool compressesAtEnd = false; // in Finish, which may then run on another thread
     bool isForNow = false; // as long as the program runs: fast, where files are small and safe
@@ -111,9 +111,12 @@ public:
     }
 
     // References. Styles are stored by their identifiers, the empty text stands for none; the
-    // others by their position in the score's list, -1 for none.
+    // others by their position in the score's list.
     void WriteStyleRef(const WChar* key, const StyleWithId* style);
-    void WriteObjectReference(const WChar* key, const Symbol* symbol);
+    void WriteSymbolRef(const WChar* key, const Symbol* symbol);
+    void WriteNoteheadRef(const WChar* key, int number);
+    // For house styles, which meet other scores: their noteheads are named.
+    void NameNoteheads(const HouseStyle& house) { namedHeads_ = &house; }
     void WriteGraphicDataReference(const GraphicData* graphic);
     int32_t FindPosition(ScoreList list, const void* object) const;
     // The music gives the stream its lists before it writes itself.
@@ -149,7 +152,6 @@ public:
     }
 
     bool IsTextForm() const { return form_.text; }
-    bool IsIntermediateForm() const { return form_.intermediate; }
     int GetFormatVersion() const { return form_.saveKind; }
     // Parts whose own values are left out, and the part that is written (the full score mostly).
     const PartIdSet& GetPartIds() const { return form_.leftOutParts; }
@@ -218,6 +220,7 @@ private:
     size_t emitted_ = 0;
     uint32_t checksum_ = 0;
     const MusicOptions* rules_ = nullptr;
+    const HouseStyle* namedHeads_ = nullptr; // null: they are numbered
     std::unordered_map<const void*, int32_t> positions_[static_cast<int>(ScoreList::Count)];
 };
 

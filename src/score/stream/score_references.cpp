@@ -3,6 +3,7 @@
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/stave_type_lookup.h"
 #include "score/housestyle/text_style.h"
@@ -45,9 +46,16 @@ void ScoreOutStream::WriteStyleRef(const WChar* key, const StyleWithId* style) {
         UInt8(key, place < kNoStyle ? place : 0);
 }
 
-void ScoreOutStream::WriteObjectReference(const WChar* key, const Symbol* symbol) {
-    if (IsIntermediateForm()) return Text(key, symbol ? symbol->GetName() : String::Empty());
-    Int32(key, FindPosition(ScoreList::Symbols, symbol));
+// Without a symbol, and for one that is not in the list, it is the empty one at the list's start.
+void ScoreOutStream::WriteSymbolRef(const WChar* key, const Symbol* symbol) {
+    UInt16(key, std::max(FindPosition(ScoreList::Symbols, symbol), 0));
+}
+
+void ScoreOutStream::WriteNoteheadRef(const WChar* key, int number) {
+    if (namedHeads_)
+        Text(key, namedHeads_->GetNoteStyle(number).GetName());
+    else
+        Int32(key, number);
 }
 
 void ScoreInStream::SetMusic(Music* music) {
@@ -130,20 +138,34 @@ StaveType* ScoreInStream::ReadStaveTypeReference(const WChar* key) {
     return type || houseStyle_->StaveTypes().IsEmpty() ? type : &houseStyle_->StaveTypes().At(0);
 }
 
-Symbol* ScoreInStream::ReadObjectReference(const WChar* key) {
+Symbol* ScoreInStream::ReadSymbolRef(const WChar* key) {
+    constexpr uint16_t none = 0xFFFF; // in some files
+    uint16_t place = 0;
+    UInt16(key, place);
+    if (place == 0 || place == none) return nullptr;
     const SymbolList& symbols = houseStyle_->Symbols();
-    int position = -1;
-    if (form_.intermediate) {
+    const int found = place < symbolPlaces_.size() ? symbolPlaces_[place] : place;
+    return symbols.Count() == 0 ? nullptr : &symbols.At(std::min(found, symbols.Count() - 1));
+}
+
+uint16_t ScoreInStream::ReadNoteheadRef(const WChar* key) {
+    const HouseStyle::NoteStyleList& heads = houseStyle_->NoteStyles();
+    int32_t number = 0;
+    if (referencesByName_) {
         String name;
         Text(key, name);
-        position = symbols.PositionOfName(name);
+        const auto found = std::ranges::find(
+            heads, name, [](const auto& head) -> const String& { return head->GetName(); });
+        if (found != heads.end()) number = static_cast<int32_t>(found - heads.begin());
+    } else if (IsFrom(16, 0) && !IsFrom(19, 0)) { // when noteheads had identifiers
+        String id;
+        Text(key, id);
+        number = StyleId(id).GetFirstNumber();
     } else {
-        Int32(key, position);
-        if (position >= 0 && position < static_cast<int>(symbolPlaces_.size()))
-            position = symbolPlaces_[position];
+        Int32(key, number);
     }
-    if (position < 0 || symbols.Count() == 0) return nullptr;
-    return &symbols.At(std::min(position, symbols.Count() - 1));
+    const int last = std::max(static_cast<int>(heads.size()) - 1, 0);
+    return static_cast<uint16_t>(std::clamp(number, 0, last));
 }
 
 GraphicData* ScoreInStream::ReadGraphicDataReference() {

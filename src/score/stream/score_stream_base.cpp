@@ -1,7 +1,5 @@
 #include "score/stream/score_stream_base.h"
 
-// A new stored value raises the first of them and is read from that version on. The next is 27.30:
-// scores of 27.28 and 27.29 exist, whose sections hold other values at their ends.
 uint32_t SaveFormatVersion(int saveKind) {
     switch (saveKind) {
     case 4:

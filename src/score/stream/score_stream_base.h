@@ -42,9 +42,7 @@ private:
 enum class ScoreList : uint8_t {
     Staves,
     Symbols,
-    NoteStyles,
     GraphicData,
-    MIDIConnections,
     // Only in files from before styles had identifiers.
     TextStyles,
     LineStyles,

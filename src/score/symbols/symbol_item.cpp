@@ -129,14 +129,14 @@ void SymbolItem::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 
 void SymbolItem::Serialize(ScoreOutStream& stream) const {
     Item::Serialize(stream);
-    stream.WriteObjectReference(u"Symbol", symbol_);
+    stream.WriteSymbolRef(u"Symbol", symbol_);
     stream.UInt8(u"Size", size_);
     stream.SizedSection([] {});
 }
 
 void SymbolItem::Read(ScoreInStream& stream) {
     Item::Read(stream);
-    symbol_ = stream.ReadObjectReference(u"Symbol");
+    symbol_ = stream.ReadSymbolRef(u"Symbol");
     stream.UInt8(u"Size", size_);
     stream.SizedSection([] {});
 }

@@ -1,0 +1,94 @@
+#include "document/unplaced_values.h"
+
+#include "document/pellux_options.h"
+#include "score/bars/bar.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
+
+namespace {
+
+constexpr const WChar* kWidenedGaps = u"WidenedGaps";
+constexpr const WChar* kOtherBarRests = u"OtherBarRests";
+constexpr const WChar* kPart = u"Part";
+constexpr const WChar* kPlaces = u"Places"; // pairs of a stave and a bar
+
+std::unique_ptr<TreeNode> DescribeWidenedGaps(const Music& music, int32_t writtenPart) {
+    auto gaps = std::make_unique<TreeNode>(kWidenedGaps);
+    const MusicParts& parts = music.GetParts();
+    for (const int32_t part : parts.GetPartIds()) {
+        const bool isMain = part == writtenPart;
+        if (!isMain && writtenPart != kFullScore) continue;
+        std::vector<int16_t> places;
+        const auto addThoseOf = [&](const StaveBase& stave, int number) {
+            for (const auto& bar : stave.Bars()) {
+                const PartMap<StaveGap>& gap = bar->GapBelowStave();
+                if (!gap.Get(part).isForSigns || !(isMain || gap.HasOverride(part))) continue;
+                places.push_back(static_cast<int16_t>(number));
+                places.push_back(static_cast<int16_t>(bar->GetIndex()));
+            }
+        };
+        addThoseOf(music.GetSystemStave(), Music::kSystemStaveNumber);
+        int number = 0;
+        for (const Stave* const stave : parts.GetPartStaves(writtenPart))
+            addThoseOf(*stave, number++);
+        if (!places.empty())
+            gaps->AddChild(kPart, isMain ? kFullScore : part)
+                ->AddChild(kPlaces)
+                ->SetInt16Array(places);
+    }
+    return gaps;
+}
+
+void RestoreWidenedGaps(const TreeNode& places, Music& music, const EditContext& edit) {
+    const std::vector<int16_t> numbers = places.ValueAsInt16Array();
+    for (size_t i = 0; i + 1 < numbers.size(); i += 2) {
+        const int stave = numbers[i];
+        const int index = numbers[i + 1];
+        const bool isThere = stave >= Music::kSystemStaveNumber && stave < music.GetNumStaves() &&
+                             index >= 0 && index < music.GetNumBarEntries();
+        if (!isThere) continue;
+        Bar& bar = *music.GetStave(stave).GetBarAt(index);
+        bar.SetGapBelowStave(StaveGap(bar.GapBelowStave().Get(edit).size, true), edit);
+    }
+}
+
+std::unique_ptr<TreeNode> DescribeOtherBarRests(const Music& music) {
+    auto others = std::make_unique<TreeNode>(kOtherBarRests);
+    const MusicOptions& rules = music.GetEngravingRules();
+    for (const int32_t part : music.GetParts().GetPartIds())
+        if (rules.GetShowBarRests(part) != rules.GetShowBarRests(kFullScore))
+            others->AddChild(kPart, part);
+    return others;
+}
+
+} // namespace
+
+void StoreUnplacedValues(const Music& music, int32_t writtenPart, PelluxOptions& data) {
+    const auto store = [&](std::unique_ptr<TreeNode> values) {
+        if (values->ChildCount() > 0) data.Set(std::move(values));
+    };
+    store(DescribeWidenedGaps(music, writtenPart));
+    if (writtenPart == kFullScore) store(DescribeOtherBarRests(music));
+}
+
+void RestoreUnplacedValues(PelluxOptions& data, Music& music) {
+    const auto forEachPart = [&](const WChar* name, auto restore) {
+        TreeNodeIterator parts(data.Find(name));
+        while (const TreeNode* const part = parts.Next()) {
+            const int32_t id = part->ValueAsInt();
+            if (music.GetParts().GetPartIds().Contains(id)) restore(*part, EditContext(id));
+        }
+        data.Remove(name);
+    };
+    forEachPart(kWidenedGaps, [&](const TreeNode& part, const EditContext& edit) {
+        if (const TreeNode* const places = part.FindChild(kPlaces))
+            RestoreWidenedGaps(*places, music, edit);
+    });
+    MusicOptions& rules = music.GetEngravingRules();
+    forEachPart(kOtherBarRests, [&](const TreeNode&, const EditContext& inPart) {
+        rules.SetShowBarRests(!rules.GetShowBarRests(kFullScore), inPart);
+    });
+}
