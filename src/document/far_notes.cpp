@@ -27,16 +27,16 @@ struct Reach {
 };
 
 Reach FindReach(const Stave& stave, int bar) {
-    const StaveState* state = &stave.GetPartStateAtBar(PartSelection(), bar);
-    const int half = state->GetStaveType() ? state->GetStaveType()->Height() / 2 : 0;
+    StaveState state = stave.GetPartStateAtBar(PartSelection(), bar);
+    const int half = state.GetStaveType() ? state.GetStaveType()->Height() / 2 : 0;
     Reach reach{half, half};
     for (const Item* const item : stave.GetBarAt(bar)->Items()) {
         if (item->TypeId() == TypeCode::Clef && item->Position() < stave.GetBarAt(bar)->GetLength())
-            state = &stave.GetPartStateAtBar(PartSelection(), bar, item->Position());
+            state = stave.GetPartStateAtBar(PartSelection(), bar, item->Position());
         const auto* chord = As<NoteRest>(item);
         if (!chord || chord->IsRest()) continue;
-        reach.above = std::max(reach.above, state->GetNoteHeight(chord->GetTopNote()));
-        reach.below = std::max(reach.below, -state->GetNoteHeight(chord->Notes()[0]));
+        reach.above = std::max(reach.above, state.GetNoteHeight(chord->GetTopNote()));
+        reach.below = std::max(reach.below, -state.GetNoteHeight(chord->Notes()[0]));
     }
     reach.hasFarNotes = std::max(reach.above, reach.below) > half;
     return reach;

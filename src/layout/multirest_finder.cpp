@@ -10,6 +10,7 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/text/page_texts.h"
 

@@ -17,15 +17,15 @@ const Editable* ScriptPlace::GetObject() const {
     return stave ? stave : settings;
 }
 
-StaveState* ScriptPlace::GetState() const {
-    if (!item || !bar || stave->IsSystemStave()) return nullptr;
-    return &static_cast<Stave*>(stave)->GetPartStateBefore(part, bar->GetIndex(), *item);
+std::optional<StaveState> ScriptPlace::GetState() const {
+    if (!item || !bar || stave->IsSystemStave()) return {};
+    return static_cast<Stave*>(stave)->GetPartStateBefore(part, bar->GetIndex(), *item);
 }
 
-StaveState* ScriptPlace::GetState(int position) const {
-    if (!bar || stave->IsSystemStave()) return nullptr;
-    return &static_cast<Stave*>(stave)->GetPartStateAtBar(part, bar->GetIndex(),
-                                                          static_cast<int16_t>(position));
+std::optional<StaveState> ScriptPlace::GetState(int position) const {
+    if (!bar || stave->IsSystemStave()) return {};
+    return static_cast<Stave*>(stave)->GetPartStateAtBar(part, bar->GetIndex(),
+                                                         static_cast<int16_t>(position));
 }
 
 const EditContext& ScriptPlace::Edit() const {

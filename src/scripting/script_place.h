@@ -2,8 +2,10 @@
 
 #include "interpreter/sk_rvalue.h"
 #include "score/edit_context.h"
+#include "score/staves/stave_state.h"
 
 #include <memory>
+#include <optional>
 
 class Bar;
 class Editable;
@@ -12,7 +14,6 @@ class Music;
 class Score;
 class ScriptScore;
 class StaveBase;
-class StaveState;
 
 // What a script asks about: a score, or something in it. The more is set, the closer it looks; the
 // most particular thing answers.
@@ -31,9 +32,9 @@ struct ScriptPlace {
 
     // What the place is about; null for the score itself.
     const Editable* GetObject() const;
-    // What is in force at the item, or at a position of the bar; null on the system stave.
-    StaveState* GetState() const;
-    StaveState* GetState(int position) const;
+    // What is in force at the item, or at a position of the bar; nothing on the system stave.
+    std::optional<StaveState> GetState() const;
+    std::optional<StaveState> GetState(int position) const;
 
     // For changes: see ScriptRun.
     const EditContext& Edit() const;

@@ -58,7 +58,8 @@ protected:
     }
     // Clef, key and length of a bar, and its note.
     std::string Describe(int index) const {
-        StaveState& state = GetMusic().GetStaveAt(0).GetPartStateAtBar(PartSelection(), index, 0);
+        const StaveState state =
+            GetMusic().GetStaveAt(0).GetPartStateAtBar(PartSelection(), index, 0);
         const KeySignature* const key = state.GetKeySignature();
         const ClefStyle* const clef = state.GetClefStyle();
         const Item* const note = GetMusic().GetStaveAt(0).GetBarAt(index)->FindNoteRestItem(0, 1);

@@ -221,7 +221,7 @@ TEST_F(ItemPlacerTest, WhatAPartLeavesOutIsNotInForceThereLater) {
     Item* const change = Add(
         0, 3, std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval{}));
     Item* const clef = Add(0, 4, std::make_shared<Clef>(FindClef(StyleIds::ClefBass), 512));
-    const auto stateOf = [&](int32_t view) -> const StaveState& {
+    const auto stateOf = [&](int32_t view) {
         return music.GetStaveAt(0).GetPartStateAtBar(PartSelection(view), 8, 0);
     };
     EXPECT_TRUE(stateOf(part).GetTransposition());

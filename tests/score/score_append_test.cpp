@@ -122,7 +122,7 @@ TEST_F(ScoreAppendTest, SongsBeginOnPagesOfTheirOwnInAllPartsAndUnannounced) {
     const auto getWidth = [&] {
         int16_t left = 0;
         int16_t right = 0;
-        StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 4, 0);
+        StaveState state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 4, 0);
         key->GetExtent(PartSelection(), state, left, right);
         return right - left;
     };
@@ -153,7 +153,7 @@ TEST_F(ScoreAppendTest, AppendedMusicReadsAsItDid) {
     Append();
     EXPECT_EQ(nameAt(1), String(u"Dmaj7"));
     EXPECT_EQ(nameAt(5), String(u"Dmaj7"));
-    const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 5);
+    const StaveState state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 5);
     EXPECT_EQ(state.GetClefStyle()->GetId(), StyleIds::ClefBass);
     EXPECT_EQ(state.GetTransposition()->GetDiatonic(PartSelection(), true), inBFlat.diat);
 }

@@ -39,7 +39,7 @@ int CountQuestions(const Music& music) {
 Signs FindSigns(const Music& music, int bar) {
     Signs signs;
     for (const auto& stave : music.Staves()) {
-        StaveState& state = stave->GetPartStateAtBar(PartSelection(), bar, 0);
+        const StaveState state = stave->GetPartStateAtBar(PartSelection(), bar, 0);
         const Clef* const clef = state.GetClef();
         const KeySignature* const key = state.GetKeySignature();
         signs.clefs.push_back(clef ? clef->Clone() : nullptr);

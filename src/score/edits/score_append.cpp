@@ -95,10 +95,10 @@ public:
     }
 
 private:
-    StaveState& StateHere(int stave, const PartSelection& part) const {
+    StaveState StateHere(int stave, const PartSelection& part) const {
         return music_.GetStaveAt(stave).GetPartStateAtBar(part, last_, kBarEnd);
     }
-    StaveState& StateThere(int stave, const PartSelection& part) const {
+    StaveState StateThere(int stave, const PartSelection& part) const {
         return other_.GetStaveAt(stave).GetPartStateAtBar(part, 1, 0);
     }
     void Add(int stave, std::shared_ptr<Item> sign, int32_t part = kFullScore) {

@@ -8,9 +8,11 @@
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 
 CommonProperties::CommonProperties(const MusicSelectionList& selection, const PartSelection& part) {
     Start(selection, part);
@@ -62,10 +64,11 @@ void CommonProperties::TakeNoteRest(const Selection& entry, const EditContext& v
     auto& noteRest = static_cast<NoteRest&>(*entry.GetItem());
     const Bar& bar = *entry.GetBar();
     const BarEditContext context(view, bar.GetIndex(), entry.GetStave());
-    const StaveState* state = nullptr;
+    std::optional<StaveState> found;
     if (!properties_[UserProperty::Accidental].isSettled && !entry.GetStave()->IsSystemStave())
-        state = &static_cast<const Stave*>(entry.GetStave())
-                     ->GetPartStateBefore(view, bar.GetIndex(), noteRest);
+        found = static_cast<const Stave*>(entry.GetStave())
+                    ->GetPartStateBefore(view, bar.GetIndex(), noteRest);
+    const StaveState* const state = found ? &*found : nullptr;
 
     const ItemTypeSet ids = NoteProperties::GetIds(noteRest);
     const NoteProperties ofChord(noteRest, 0, state, context);

@@ -76,13 +76,13 @@ void Stave::SetTopOfSection(bool on, const EditContext& edit) {
                    DrawAgain::Nothing);
 }
 
-StaveState& Stave::GetPartStateAtBar(const PartSelection& part, int barIndex,
-                                     int16_t position) const {
+StaveState Stave::GetPartStateAtBar(const PartSelection& part, int barIndex,
+                                    int16_t position) const {
     return states_->At(part, barIndex, position);
 }
 
-StaveState& Stave::GetPartStateBefore(const PartSelection& part, int barIndex,
-                                      const Item& item) const {
+StaveState Stave::GetPartStateBefore(const PartSelection& part, int barIndex,
+                                     const Item& item) const {
     return states_->Before(part, barIndex, item);
 }
 

@@ -43,10 +43,10 @@ public:
     void SetTopOfSection(bool on, const EditContext& edit);
 
     // What is in force for a part at a position, or before an item. A clef, key or transposition at
-    // the very position holds for notes there. The answer holds until the next call or edit.
-    StaveState& GetPartStateAtBar(const PartSelection& part, int barIndex,
-                                  int16_t position = kBarStart) const;
-    StaveState& GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;
+    // the very position holds for notes there.
+    StaveState GetPartStateAtBar(const PartSelection& part, int barIndex,
+                                 int16_t position = kBarStart) const;
+    StaveState GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;
 
     void Serialize(ScoreOutStream& stream) const override;
     // The score's bars are there already.

@@ -29,18 +29,17 @@ StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
     StaveState first(view, &stave_);
     first.SetEngravingRules(&rules);
     first.SetStaveType(stave_.GetInitialStaveType());
-    return parts_.emplace_back(PartStates{part.part, inForce, first, {{0, first}}});
+    return parts_.emplace_back(PartStates{part.part, inForce, {{0, first}}});
 }
 
-StaveState& StaveStates::EnterBar(PartStates& states, int barIndex) {
+StaveState StaveStates::EnterBar(PartStates& states, int barIndex) {
     // The bar before the target is always walked: what it leaves open reaches into the target.
     const int before = std::max(barIndex - 1, 0);
     const auto next = std::upper_bound(states.kept.begin(), states.kept.end(), before,
                                        [](int bar, const Entry& entry) { return bar < entry.bar; });
     const bool atEnd = next == states.kept.end();
     const int start = std::prev(next)->bar;
-    StaveState& state = states.current;
-    state = std::prev(next)->state;
+    StaveState state = std::prev(next)->state;
 
     const auto walk = [&](int index) {
         const Bar& bar = *stave_.GetBarAt(index);
@@ -57,12 +56,12 @@ StaveState& StaveStates::EnterBar(PartStates& states, int barIndex) {
     return state;
 }
 
-StaveState& StaveStates::At(const PartSelection& part, int barIndex, int16_t position) {
+StaveState StaveStates::At(const PartSelection& part, int barIndex, int16_t position) {
     if (barIndex >= stave_.GetNumBarEntries()) {
         barIndex = stave_.GetNumBarEntries() - 1;
         position = kPastBarEnd;
     }
-    StaveState& state = EnterBar(Find(part), barIndex);
+    StaveState state = EnterBar(Find(part), barIndex);
     for (const Item* item : stave_.GetBarAt(barIndex)->Items()) {
         if (item->Position() > position) break;
         const bool countsHere = item->Position() < position || item->AffectsStaveStates();
@@ -72,8 +71,8 @@ StaveState& StaveStates::At(const PartSelection& part, int barIndex, int16_t pos
     return state;
 }
 
-StaveState& StaveStates::Before(const PartSelection& part, int barIndex, const Item& item) {
-    StaveState& state = EnterBar(Find(part), barIndex);
+StaveState StaveStates::Before(const PartSelection& part, int barIndex, const Item& item) {
+    StaveState state = EnterBar(Find(part), barIndex);
     for (const Item* earlier : stave_.GetBarAt(barIndex)->Items()) {
         if (earlier == &item) break;
         earlier->ApplyToState(state, barIndex);

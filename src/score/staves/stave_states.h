@@ -18,8 +18,8 @@ public:
 
     // What a note at the position finds: clefs, keys and the like that stand there hold for it,
     // other notes there don't.
-    StaveState& At(const PartSelection& part, int barIndex, int16_t position);
-    StaveState& Before(const PartSelection& part, int barIndex, const Item& item);
+    StaveState At(const PartSelection& part, int barIndex, int16_t position);
+    StaveState Before(const PartSelection& part, int barIndex, const Item& item);
     // Items of this bar changed.
     void Invalidate(int fromBar);
 
@@ -44,12 +44,11 @@ private:
     struct PartStates {
         int32_t part;
         RulesInForce rules;
-        StaveState current;
         std::vector<Entry> kept; // by bar
     };
 
     PartStates& Find(const PartSelection& part);
-    StaveState& EnterBar(PartStates& states, int barIndex);
+    StaveState EnterBar(PartStates& states, int barIndex);
 
     const Stave& stave_;
     std::vector<PartStates> parts_;

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <limits>
 
-std::optional<Note> MakeNote(const NoteArguments& values, const StaveState* state) {
+std::optional<Note> MakeNote(const NoteArguments& values, const std::optional<StaveState>& state) {
     constexpr int highestString = 126;
     if (values.pitch < 0 || values.pitch > kHighestKey) return std::nullopt;
     if (values.step < 0 || values.step >= kHighestStep) return std::nullopt;

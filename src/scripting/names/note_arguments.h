@@ -19,6 +19,6 @@ struct NoteArguments {
 
 // None when a value is out of range. Without a string the tablature chooses one; there is no state
 // on the system stave.
-std::optional<Note> MakeNote(const NoteArguments& values, const StaveState* state);
+std::optional<Note> MakeNote(const NoteArguments& values, const std::optional<StaveState>& state);
 
 int ClampToInteger(int64_t value);

@@ -35,7 +35,7 @@ bool ReadNote(const ScriptPlace& place, skRValue& value, Read read) {
 
 // As a transposing instrument reads it.
 Note WrittenNote(const ScriptPlace& place, const Note& note) {
-    const StaveState& state = *place.GetState();
+    const StaveState state = *place.GetState();
     Note written = note;
     written.Transpose(-state.GetDiatonicShift(), -state.GetChromaticTransposition());
     return written;
@@ -83,7 +83,7 @@ bool SetAccidental(const ScriptPlace& place, const skRValue& value) {
 bool SetWrittenAccidental(const ScriptPlace& place, const skRValue& value) {
     const Note* const note = NoteOf(place);
     if (!note) return false;
-    const StaveState& state = *place.GetState();
+    const StaveState state = *place.GetState();
     const int64_t pitch = NaturalPitch(note->Diat() - state.GetDiatonicShift()) +
                           state.GetChromaticTransposition() + int64_t{2} * value.ToInteger();
     return SetPitchOf(place, ClampToInteger(pitch), u"Note.WrittenAccidental"_s);
