@@ -70,19 +70,23 @@ Answer SendLine(FILE* stream, const std::string& line, std::string& answers) {
 
 } // namespace
 
-// The editor of a user who has seen it before.
-static void SwitchWelcomeOff() {
+// The editor of a user who has seen it before. True: nobody meets the welcome.
+static bool SwitchWelcomeOff() {
     const char* const home = std::getenv("VELLOMAR_HOME");
-    if (!home) return;
+    if (!home) return false;
     const std::filesystem::path folder =
         std::filesystem::path(home) / "settings" / "Vellomar Software";
     const std::filesystem::path settings = folder / "User settings.txt";
-    if (std::filesystem::exists(settings)) return;
+    if (std::filesystem::exists(settings)) return true;
     std::filesystem::create_directories(folder);
     std::ofstream(settings) << "{\nSoftware\n{\nVellomar Software\n{\nVellomar 4\n{\nPreferences\n"
                                "{\nWelcomeDialog \"False\"\n"
                                "EquipmentShownAtStart \"False\"\n}\n}\n}\n}\n}\n";
+    return true;
 }
+
+// Before a test stores settings from this process, which would bring it back.
+[[maybe_unused]] static const bool isWelcomeOff = SwitchWelcomeOff();
 
 void DrivenProgram::Start(const std::vector<std::string>& commandLine) {
     SwitchWelcomeOff();
