@@ -147,6 +147,21 @@ TEST_F(ScoreScripts, DrawLinesAsTheirRulesSay) {
     EXPECT_EQ(static_cast<const RitardLine*>(line)->GetFinalTempo(), 70);
 }
 
+TEST_F(ScoreScripts, AddLinesToAVoiceAndTextsByTheNumberOfTheirStyle) {
+    MakeScore(1, 1);
+    for (const char* style : {"staff.hairpin.crescendo", "staff.slur.up", "highlight"}) {
+        const std::string add =
+            std::string("x = b.AddLine(0, 512, \"line.") + style + "\", 0, 0, 2);";
+        EXPECT_EQ(RunOnScore((add + "return x.VoiceNumber;").c_str()), "2") << style;
+    }
+    // 0 is no number of a style.
+    EXPECT_EQ(RunOnScore("score.SystemStaff.NthBar(1).AddText(0, \"no\", 0); n = \"\";"
+                         "score.SystemStaff.NthBar(1).AddText(0, \"yes\", 5);"
+                         "for each SystemTextItem t in score.SystemStaff { n = n & t.Text; }"
+                         "return n;"),
+              "yes");
+}
+
 // The full score shows the new staves where they have music.
 TEST_F(ScoreScripts, AddInstrumentsToTheirPartAlone) {
     LoadInstrumentsAndEnsembles(
