@@ -129,6 +129,7 @@ void SetUsualFrameHeight(Music& music) {
 // Diagrams counted their height from one that all had in common.
 bool GiveFramesTheirHeight(Music& music) {
     const int16_t common = music.GetEngravingRules().GetFrameDy();
+    music.GetEngravingRules().StoreFrameDy(0);
     SetDefaultFrameHeight(music, common);
     bool hasFrames = false;
     for (const auto& stave : music.Staves())

@@ -178,10 +178,13 @@ void PrepareForOlderVersion(Music& music, int version) {
         EditContext());
     if (rules.GetTimecodeAtStartOfSystem(kFullScore))
         rules.SetTimecodeAboveEveryBar(true, EditContext());
-    // Where the timecode stands was a rule before it was a matter of its style.
-    if (const TextStyle* const timecode =
-            music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTimecode))
+    // Where the timecode stands, and how large fingerings are, were rules before they were a matter
+    // of their styles.
+    const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+    if (const TextStyle* const timecode = styles.Find(StyleIds::TextSystemTimecode))
         rules.SetTimeCodeVerticalPosition(timecode->GetDefaultPosition().DefaultDy, EditContext());
+    if (const TextStyle* const fingerings = styles.Find(StyleIds::TextStaffFingeringChordDiagrams))
+        rules.StoreFingeringsFontSize(fingerings->GetScaledSize());
     RemovePartOnlySigns(music, music.GetSystemStave());
     for (const auto& stave : music.Staves())
         RemovePartOnlySigns(music, *stave);

@@ -102,6 +102,15 @@ TEST(OlderVersions, KeepTheMusic) {
     }
 }
 
+TEST(OlderVersions, WorksheetsKeepTheirDescription) {
+    const std::unique_ptr<Score> score = OpenFile(DiskFile(u"tests/document/Version 13.2.vlm"));
+    const auto& worksheet = score->GetMusic().GetMusicSummary().worksheet;
+    EXPECT_EQ(worksheet.name, u"Scales"_s);
+    EXPECT_EQ(worksheet.difficultyLevel, u"Easy"_s);
+    EXPECT_EQ(worksheet.timeToComplete, 12);
+    EXPECT_TRUE(worksheet.limitedGroupSize && !worksheet.anySize);
+}
+
 // Each of these versions began to store something of the score as a whole, or ended it.
 TEST(OlderVersions, AllOpen) {
     constexpr uint32_t versions[] = {
@@ -131,15 +140,15 @@ TEST(OlderVersions, AllOpen) {
 
 // Files that other programs wrote, with one of everything.
 TEST(OlderVersions, HoldWhatOtherProgramsWrote) {
-    for (const char* const version : {"27.27", "13.4", "8.34", "4.0"}) {
+    for (const char* const version : {"27.27", "20.0", "13.4", "13.2", "8.34", "4.0", "1.0"}) {
         SCOPED_TRACE(version);
-        const std::unique_ptr<Score> score =
-            OpenFile(DiskFile(String::FromUtf8("tests/document/Version ") +
-                              String::FromUtf8(version) + u".vlm"));
+        const std::unique_ptr<Score> score = OpenFile(DiskFile(
+            String::FromUtf8("tests/document/Version ") + String::FromUtf8(version) + u".vlm"));
         const Music& music = score->GetMusic();
         EXPECT_EQ(music.GetMusicSummary().Get(MusicSummary::Title, {}), u"One of everything"_s);
         const std::string items = Describe(music);
-        EXPECT_EQ(std::ranges::count(items, '\n'), 38);
+        const bool hasPicture = !std::string_view(version).starts_with("1.");
+        EXPECT_EQ(std::ranges::count(items, '\n'), hasPicture ? 38 : 37);
         EXPECT_TRUE(items.ends_with("2 0 41 =256 35/120/-1\n"
                                     "2 256 41 =256 35/120/-1\n"
                                     "2 512 41 =128 36/124/-1\n"

@@ -1,6 +1,7 @@
 #include "document/score_house_style.h"
 
 #include "document/score.h"
+#include "document/score_file.h"
 #include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
@@ -100,6 +101,24 @@ TEST(ScoreHouseStyle, UsersOwnStylesGoByTheirNames) {
         ASSERT_LT(head, house.NoteStyles().size());
         EXPECT_EQ(house.NoteStyles()[head]->GetName(), name);
     }
+}
+
+// Its lists are numbered, and its noteheads have names.
+TEST(ScoreHouseStyle, AnOldOneChangesTheStylesThatItHas) {
+    Score score;
+    HouseStyle& house = score.GetMusic().GetHouseStyle();
+    FillDefaultHouseStyle(house);
+    const int texts = house.TextStyles().Count();
+    ScoreInFile in(DiskFile(u"tests/document/House style 12.0.vhs"));
+    ImportHouseStyle(in, score, HouseStyleImport::Everything(), EditContext());
+    EXPECT_EQ(house.TextStyles().Count(), texts);
+    EXPECT_EQ(house.TextStyles().Find(StyleIds::TextStaffTechnique)->GetName(), u"text 16"_s);
+    EXPECT_EQ(house.Symbols().At(32).GetTextStyle(),
+              house.TextStyles().Find(StyleIds::TextStaffSymbolCommon));
+    const StaveType* const drums = house.StaveTypes().FindByName(u"Cowbell"_s);
+    ASSERT_TRUE(drums);
+    const uint16_t head = drums->GetPitchMap()->At(0)[0].NoteHead;
+    EXPECT_EQ(house.GetNoteStyle(head).GetName(), u"Mine"_s);
 }
 
 // The default gap comes with the rules; what the first system has above it stands out by as much as

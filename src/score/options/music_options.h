@@ -139,8 +139,10 @@ public:
     int32_t MmToUnitsForPart(PartNumber part, float mm) const;
     float UnitsToMmForPart(PartNumber part, int32_t units) const;
 
-    // Without undo, for measuring names.
+    // Without undo: for measuring names, and for rules that only other versions know.
     void StoreNameWidthDeltas(int16_t full, int16_t shortName, int16_t none);
+    void StoreFrameDy(int16_t dy) { FrameDy_ = dy; }
+    void StoreFingeringsFontSize(int16_t size) { FingeringsFontSize_ = size; }
 
     // All rules at once: those of another house style.
     void ReplaceAll(const MusicOptions& rules, const EditContext& edit);
