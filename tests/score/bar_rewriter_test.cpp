@@ -37,6 +37,23 @@ TEST_F(BarRewriterTest, NotesThatABarlineHadCutAreOneInTheirNewBar) {
     EXPECT_EQ(Text(0, 2).substr(0, 6), "0 h C4");
 }
 
+TEST_F(BarRewriterTest, MusicIsAsItWasWhenItsTimeComesBack) {
+    const EditContext edit;
+    for (const int bar : {1, 2, 3})
+        Enter(0, bar, MakeChord(0, {int16_t(33 + 2 * bar)}, 1024));
+    constexpr uint16_t pause = 0x1000;
+    BarOf(0, 2).FindNoteRestAt(0, 1)->SetArtic(pause, BarOf(0, 2).Context(edit));
+    for (const int beats : {6, 4}) {
+        const auto time = std::make_shared<TimeSignature>(beats, beats == 6 ? 8 : 4);
+        ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, time);
+        ASSERT_TRUE(RewriteBars(music, 1, edit));
+        EXPECT_EQ(Text(0, 2), beats == 6 ? "0 q C4  256 e E4~  384 q. E4~" : "0 w E4");
+    }
+    EXPECT_EQ(Text(0, 1), "0 w C4");
+    EXPECT_EQ(Text(0, 3), "0 w G4");
+    EXPECT_EQ(BarOf(0, 2).FindNoteRestAt(0, 1)->Artic(), pause);
+}
+
 TEST_F(BarRewriterTest, ATremoloGoesOnBehindANewBarline) {
     const EditContext edit;
     for (const int16_t length : {512, 256}) {

@@ -53,56 +53,74 @@ void LengthenLastEnding(const Music& music, int lastBar, int32_t time, CopiedMus
     }
 }
 
-bool IsTiedOverBarline(const PasteSelection& entry) {
-    const NoteRest* const chord = entry.GetChord();
-    return chord && entry.GetStart() + chord->GetDuration() == entry.barStart + entry.barLength &&
-           std::ranges::all_of(chord->Notes(), &Note::IsHeld);
-}
+constexpr int kPauses = NoteRest::kPlayedArticulations;
 
-// Whether the second chord is the rest of the first one, behind the barline.
+// Whether the second chord is the rest of the first one.
 bool Holds(const PasteSelection& first, const PasteSelection& second) {
-    const NoteRest* const chord = first.GetChord();
+    const NoteRest& chord = *first.GetChord();
     const NoteRest* const held = second.GetChord();
-    return held && chord->Voices() == held->Voices() && held->Artic() == 0 &&
-           second.GetStart() == first.barStart + first.barLength &&
-           std::ranges::equal(chord->Notes(), held->Notes(), [](const Note& a, const Note& b) {
+    return held && second.stave == first.stave && chord.Voices() == held->Voices() &&
+           second.GetStart() == first.GetStart() + chord.GetDuration() &&
+           (chord.Artic() & kPauses) == 0 && (held->Artic() & ~kPauses) == 0 &&
+           std::ranges::all_of(chord.Notes(), &Note::IsHeld) &&
+           std::ranges::equal(chord.Notes(), held->Notes(), [](const Note& a, const Note& b) {
                return a.Diat() == b.Diat() && a.Chrom2() == b.Chrom2();
            });
 }
 
-// Notes that a barline had cut become one again, where one note value can say it. The entries of a
-// stave stand together, bar after bar.
+// Null without one. The entries of a stave stand together, bar after bar.
+const PasteSelection* FindHeld(const std::vector<PasteSelection>& entries,
+                               const PasteSelection& first) {
+    for (const PasteSelection* next = &first + 1; next != entries.data() + entries.size(); ++next) {
+        if (next->stave != first.stave || next->bar > first.bar + 1) return nullptr;
+        if (Holds(first, *next)) return next;
+    }
+    return nullptr;
+}
+
+void Absorb(NoteRest& chord, const NoteRest& last, int length) {
+    const int before = length - last.GetDuration();
+    chord.StoreDuration(length);
+    chord.SetArtic(static_cast<uint16_t>(chord.Artic() | last.Artic()),
+                   BarEditContext(EditContext(), 0));
+    for (int i = 0; i < chord.NoteCount(); ++i) {
+        Note& note = chord.BuildNotes()[i];
+        const Note& tail = last.Notes()[i];
+        note.SetTied(tail.IsTied(), tail.IsTiedWithSlide());
+        // The last of tied notes says when they were let go.
+        const bool isLive =
+            tail.HasLiveFlag(Note::UseLiveDuration) && tail.HasLiveFlag(Note::HasLiveDuration);
+        if (isLive) note.SetLiveDuration(before + tail.LiveDuration());
+        note.SetLiveFlag(Note::UseLiveDuration, isLive);
+    }
+}
+
+// Notes that a barline had cut become one again, with the pieces that the beats had made of them,
+// as far as one note value can say it.
 void JoinHeldNotes(std::vector<PasteSelection>& entries) {
     std::unordered_set<const Item*> joined;
-    for (size_t i = entries.size(); i-- > 0;) {
-        const PasteSelection& first = entries[i];
-        if (!IsTiedOverBarline(first)) continue;
-        const auto isNear = [&](size_t other) {
-            return other < entries.size() && entries[other].stave == first.stave &&
-                   entries[other].bar <= first.bar + 1;
-        };
-        size_t held = i + 1;
-        while (isNear(held) && !Holds(first, entries[held]))
-            ++held;
-        if (!isNear(held)) continue;
-        auto& chord = static_cast<NoteRest&>(*first.item);
-        const auto& rest = static_cast<const NoteRest&>(*entries[held].item);
-        const int duration = chord.GetDuration() + rest.GetDuration();
-        const NoteRest whole(0, chord.Voices(), duration);
-        if (whole.GetDuration() != duration || whole.Dots() > 1) continue;
-        const int before = chord.GetDuration();
-        chord.StoreDuration(duration);
-        for (int i = 0; i < chord.NoteCount(); ++i) {
-            Note& note = chord.BuildNotes()[i];
-            const Note& tail = rest.Notes()[i];
-            note.SetTied(tail.IsTied(), tail.IsTiedWithSlide());
-            // The last of tied notes says when they were let go.
-            const bool isLive =
-                tail.HasLiveFlag(Note::UseLiveDuration) && tail.HasLiveFlag(Note::HasLiveDuration);
-            if (isLive) note.SetLiveDuration(before + tail.LiveDuration());
-            note.SetLiveFlag(Note::UseLiveDuration, isLive);
+    for (PasteSelection& first : entries) {
+        if (!first.GetChord() || joined.contains(first.item.get())) continue;
+        std::vector<const PasteSelection*> pieces;
+        size_t count = 0;
+        int length = first.GetChord()->GetDuration();
+        int whole = 0;
+        bool isCut = false;
+        const PasteSelection* last = &first;
+        while (const PasteSelection* const held = FindHeld(entries, *last)) {
+            isCut = isCut || held->bar > last->bar;
+            pieces.push_back(held);
+            length += held->GetChord()->GetDuration();
+            last = held;
+            const NoteRest note(0, 1, length);
+            if (!isCut || note.GetDuration() != length || note.Dots() > 1) continue;
+            count = pieces.size();
+            whole = length;
         }
-        joined.insert(&rest);
+        if (count == 0) continue;
+        Absorb(static_cast<NoteRest&>(*first.item), *pieces[count - 1]->GetChord(), whole);
+        for (size_t i = 0; i < count; ++i)
+            joined.insert(pieces[i]->item.get());
     }
     std::erase_if(entries,
                   [&](const PasteSelection& entry) { return joined.contains(entry.item.get()); });
