@@ -138,7 +138,8 @@ void ScoreWriter::Put(std::shared_ptr<Item> item) {
 
 void ScoreWriter::WriteRests(const Region& region, int from, int to) {
     if (to - from <= 1) return;
-    for (const RhythmNotation::Piece& rest : region.notation.GetRests(from, to)) {
+    for (const RhythmNotation::Piece& rest :
+         region.notation.GetRests(from, to, RhythmNotation::DottedBeats::Joined)) {
         const int32_t position = region.ToTime(rest.position, barStart_) - barStart_;
         Put(std::make_shared<NoteRest>(static_cast<int16_t>(position), voices_,
                                        rest.value.Duration()));

@@ -42,7 +42,8 @@ void AddRests(std::vector<RhythmNotation::Piece>& rests, int from, int to, int l
 
 } // namespace
 
-std::vector<RhythmNotation::Piece> RhythmNotation::GetRests(int from, int to) const {
+std::vector<RhythmNotation::Piece> RhythmNotation::GetRests(int from, int to,
+                                                            DottedBeats beats) const {
     std::vector<Piece> rests;
     if (from >= to) return rests;
     if (!meter_) {
@@ -56,10 +57,15 @@ std::vector<RhythmNotation::Piece> RhythmNotation::GetRests(int from, int to) co
         const int unit = beat.Unit();
         if (!beat.IsSimple()) {
             const bool whole = start >= from && to >= beat.End() && unit <= kHalfNote;
-            const int step = whole ? 3 * unit : unit;
-            for (int at = start; at < beat.End(); at += step)
-                AddRests(rests, from, to, at, at + step, whole);
+            int end = beat.End();
             beat.Next();
+            if (whole && beats == DottedBeats::Joined && !beat.IsSimple() && beat.End() <= to) {
+                end = beat.End();
+                beat.Next();
+            }
+            const int step = whole ? end - start : unit;
+            for (int at = start; at < end; at += step)
+                AddRests(rests, from, to, at, at + step, whole);
             continue;
         }
         // Simple beats join, up to a whole note.

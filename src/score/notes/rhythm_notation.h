@@ -25,7 +25,9 @@ public:
         int GetEnd() const { return position + value.Duration(); }
     };
     std::vector<Piece> SplitNote(int from, int to) const;
-    std::vector<Piece> GetRests(int from, int to) const;
+    // Two dotted beats can share a rest, as simple ones always do.
+    enum class DottedBeats { Apart, Joined };
+    std::vector<Piece> GetRests(int from, int to, DottedBeats beats = DottedBeats::Apart) const;
 
 private:
     explicit RhythmNotation(int length) : length_(length) {}
