@@ -1,5 +1,7 @@
 #include "score/bars/bar_rest.h"
 
+#include "score/music.h"
+#include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
@@ -66,6 +68,19 @@ void BarRest::SetMakesStaveVisible(bool on, const BarEditContext& context) {
 
 bool BarRest::CanShareBarWith(const Item& other) const {
     return Position() != other.Position() || GetSingleVoiceIndex() < other.GetSingleVoiceIndex();
+}
+
+bool BarRest::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
+    const bool isOwn =
+        part.part == kFullScore
+            ? makesStaveVisible_.HasOverrideOutside(music.GetParts().GetRemovedPartIds())
+            : makesStaveVisible_.HasOverride(part.part);
+    return isOwn || RhythmItem::DiffersInParts(part, music, index);
+}
+
+void BarRest::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    RhythmItem::ResetDesign(selected, context);
+    SetCueSize(false, context);
 }
 
 void BarRest::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

@@ -48,6 +48,8 @@ public:
     }
     bool CanShareBarWith(const Item& other) const override;
     bool CanBeAligned() const override { return false; }
+    bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
 
     // What the keypad can ask of it (bar_rest_properties.cpp). Durations and dots put a rest of
     // their own in its place.
