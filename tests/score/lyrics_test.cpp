@@ -1,6 +1,6 @@
+#include "score/bars/bar_editor.h"
 #include "score/bars/bar_spacing.h"
 #include "score/clipboard/paster.h"
-#include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/house_style.h"
 #include "score/items/user_property.h"
@@ -119,113 +119,35 @@ std::string Sung(const Bar& bar) {
     return text;
 }
 
-TEST(Lyrics, OfSwallowedNotesGoWithThemOrToTheNextFreeNote) {
-    const struct {
-        const WChar* words;
-        const char* first;
-        const char* second; // bar
-    } cases[] = {
-        {u"glo-ri-a in quo", "0 glo-256  256 a  512 in  ", "0 quo  "},
-        {u"glo-ry to you", "0 glo  256 to  512 you  ", ""},
-        {u"A-men _ _ we", "0 A-256  256 men  ", "0 we  "},
-        {u"A-men", "0 A-256  256 men  ", ""},
+// Words and fingerings are the user's to move or delete.
+TEST(Lyrics, StayWhenALongerNoteTakesThePlaceOfTheirs) {
+    using Edit = void (*)(BarEditor&, NoteRest&);
+    const Edit edits[] = {
+        [](BarEditor& editor, NoteRest& note) {
+            auto longer = std::make_shared<NoteRest>(note);
+            longer->StoreDuration(kQuarterNote);
+            EXPECT_TRUE(editor.InsertNoteRest(std::move(longer)));
+        },
+        [](BarEditor& editor, NoteRest& note) {
+            EXPECT_TRUE(editor.SetDuration(note, NoteValue::FromDuration(kQuarterNote)));
+        },
+        [](BarEditor& editor, NoteRest&) {
+            EXPECT_TRUE(editor.CreateTuplet(0, 1, 3, 2, kQuarterNote));
+        },
     };
-    for (const bool isTyped : {false, true})
-        for (const auto& row : cases) {
-            ScoreSketch sketch;
-            Bar& bar = sketch.Write(0, 1, 1, "c5/8 d5/8 e5/4 f5/2");
-            const Bar& next = sketch.Write(0, 2, 1, "c5/1");
-            sketch.Sing(0, 1, row.words);
-            const std::string before = Sung(bar);
-            Transaction step{String(u"Edit")};
-            const EditContext edit(kFullScore, &step);
-            BarEditor editor(bar, sketch.music.GetMeter(1), edit);
-            NoteRest& note = *bar.FindNoteRestItem(0, 1);
-            if (isTyped) {
-                auto longer = std::make_shared<NoteRest>(note);
-                longer->StoreDuration(kQuarterNote);
-                EXPECT_TRUE(editor.InsertNoteRest(std::move(longer)));
-            } else {
-                EXPECT_TRUE(editor.SetDuration(note, NoteValue::FromDuration(kQuarterNote)));
-            }
-            EXPECT_EQ(Sung(bar), row.first) << isTyped;
-            EXPECT_EQ(Sung(next), row.second) << isTyped;
-            step.Undo(EditContext());
-            EXPECT_EQ(Sung(bar), before);
-        }
-}
-
-TEST(Lyrics, GoWithNotesThatOneAcrossTheBarlineTakesThePlaceOf) {
-    ScoreSketch sketch;
-    const Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
-    const Bar& next = sketch.Write(0, 2, 1, "c5/4 d5/4 e5/2");
-    sketch.Sing(0, 1, u"one two three four five six seven");
-    // So do fingerings.
-    TextStyle* const style =
-        sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceFingering);
-    for (const int16_t position : {0, 256})
-        sketch.music.GetStaveAt(0).GetBarAt(2)->AddItem(
-            std::make_shared<Text>(position, StyledString(u"3", style)));
-    NoteRest half(0, 1, 2 * kQuarterNote);
-    half.BuildNotes().Insert(bar.FindNoteRestItem(0, 1)->Notes()[0]);
-    NoteEntry(sketch.music, sketch.music.GetStaveAt(0), EditContext()).InsertNoteRest(half, 768);
-    EXPECT_EQ(Sung(bar), "0 one  256 two  512 three  768 four  ");
-    EXPECT_EQ(Sung(next), "256 six  512 seven  ");
-    EXPECT_FALSE(next.FindItem(TypeCode::Text, 0, 0));
-    EXPECT_TRUE(next.FindItem(TypeCode::Text, 256, 256));
-}
-
-TEST(Lyrics, GoWithNotesThatAPastedOneTakesThePlaceOf) {
-    ScoreSketch sketch;
-    Bar& bar = sketch.Write(0, 1, 1, "c5/2 d5/4 e5/4");
-    sketch.Sing(0, 1, u"one two three");
-    const EditContext edit;
-    sketch.music.GetSelectionList().SelectItem(sketch.music.GetStaveAt(0), bar,
-                                               *bar.FindNoteRestItem(0, 1), 0, edit);
-    CopiedMusic copied;
-    ASSERT_TRUE(CopySelection(sketch.music, PartSelection(), copied));
-    EXPECT_TRUE(Paster(sketch.music, edit).Paste(copied, {0, 1, 512, false}).isPasted);
-    EXPECT_EQ(Sung(bar), "0 one  512 two  ");
-}
-
-// Both voices sing the syllable that goes.
-TEST(Lyrics, GoOnceWhereTwoPastedVoicesTakeThePlaceOfTheirNotes) {
-    ScoreSketch sketch;
-    for (const int voice : {1, 2}) {
-        sketch.Write(0, 1, voice, "c5/2 e5/2");
-        sketch.Write(0, 2, voice, "c5/4 d5/4 e5/2");
+    for (const Edit edit : edits) {
+        ScoreSketch sketch;
+        Bar& bar = sketch.Write(0, 1, 1, "c5/8 d5/8 e5/4 f5/2");
+        sketch.Sing(0, 1, u"glo-ri-a in");
+        bar.AddItem(std::make_shared<Text>(
+            int16_t{128}, StyledString(u"3", sketch.music.GetHouseStyle().TextStyles().Find(
+                                                 StyleIds::TextStaffSpaceFingering))));
+        const std::string before = Sung(bar);
+        BarEditor editor(bar, sketch.music.GetMeter(1), EditContext());
+        edit(editor, *bar.FindNoteRestItem(0, 1));
+        EXPECT_EQ(Sung(bar), before);
+        EXPECT_TRUE(bar.FindItem(TypeCode::Text, 128, 128));
     }
-    sketch.Sing(0, 2, u"one two three");
-    Bar& from = *sketch.music.GetStaveAt(0).GetBarAt(1);
-    const EditContext edit;
-    for (Item* const item : from.Items())
-        if (item->TypeId() == TypeCode::NoteRest && item->Position() == 0)
-            sketch.music.GetSelectionList().AddItem(sketch.music.GetStaveAt(0), from, *item, 0,
-                                                    edit);
-    CopiedMusic copied;
-    ASSERT_TRUE(CopySelection(sketch.music, PartSelection(), copied));
-    EXPECT_TRUE(Paster(sketch.music, edit).Paste(copied, {0, 2, 0, false}).isPasted);
-    EXPECT_EQ(Sung(*sketch.music.GetStaveAt(0).GetBarAt(2)), "0 one  512 three  ");
-}
-
-TEST(Lyrics, WaitInATupletForItsNotes) {
-    ScoreSketch sketch;
-    Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
-    sketch.Sing(0, 1, u"A-men we sing");
-    BarEditor(bar, sketch.music.GetMeter(1), EditContext()).CreateTuplet(0, 1, 3, 2);
-    EXPECT_EQ(Sung(bar), "0 A-170  170 men  512 we  768 sing  ");
-    EXPECT_EQ(LyricsOf(bar)[1]->GetDuration(), 0);
-}
-
-TEST(Lyrics, StayWhereAnotherVoiceSingsThem) {
-    ScoreSketch sketch;
-    Bar& bar = sketch.Write(0, 1, 1, "c5/8 d5/8 e5/4 f5/2");
-    sketch.Write(0, 1, 2, "c4/8 c4/8 c4/4 c4/2");
-    sketch.Sing(0, 1, u"one two three four");
-    const std::string before = Sung(bar);
-    BarEditor(bar, sketch.music.GetMeter(1), EditContext())
-        .SetDuration(*bar.FindNoteRestItem(0, 1), NoteValue::FromDuration(kQuarterNote));
-    EXPECT_EQ(Sung(bar), before);
 }
 
 TEST(Lyrics, NumbersOfVersesHangBeforeTheirFirstSyllable) {

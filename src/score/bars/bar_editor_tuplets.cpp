@@ -2,7 +2,6 @@
 #include "score/bars/bar_editor.h"
 
 #include "score/bars/bar.h"
-#include "score/edits/swallowed_notes.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/style_id.h"
@@ -56,7 +55,6 @@ Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first) {
     const int end = around.ToBarPosition(notatedEnd);
     if (made->GetLength() != end - position) made->StoreLength(end - position);
 
-    SwallowedNotes swallowed(bar_, voice, position, end);
     std::shared_ptr<Item> kept;
     if (first)
         kept = bar_.DetachItem(*first, edit_);
@@ -67,11 +65,6 @@ Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first) {
     if (kept) bar_.ReinsertItem(std::move(kept), edit_);
     const TupletList inside = bar_.BuildTupletList(start, voice);
     FillRests(voice, inside, first ? unit : 0, left * unit);
-    std::vector<int16_t> places;
-    for (int i = 1; i < left; ++i)
-        places.push_back(static_cast<int16_t>(inside.ToBarPosition(i * unit)));
-    swallowed.KeepAt(places, edit_);
-    swallowed.FollowNotes(edit_);
 
     if (first) UpdateBeams(*first);
     NoteRest* after = bar_.FindNoteRestItem(static_cast<int16_t>(end), voice);

@@ -141,8 +141,7 @@ PasteRoom::Spans PasteRoom::GetSpans(int32_t start) const {
     return notes == 1 ? Spans() : spans;
 }
 
-std::vector<SwallowedNotes> PasteRoom::Clear(int32_t start) const {
-    std::vector<SwallowedNotes> swallowed;
+void PasteRoom::Clear(int32_t start) const {
     for (const auto& [where, span] : GetSpans(start)) {
         const auto& [stave, voices] = where;
         const BarPlace place = music_.PositionToBar(span.start);
@@ -150,13 +149,9 @@ std::vector<SwallowedNotes> PasteRoom::Clear(int32_t start) const {
         if (isPassage)
             BeginLinesBehind(music_.GetStaveAt(stave), place, music_.PositionToBar(span.end),
                              edit_);
-        else if (place.bar <= music_.GetNumBars())
-            swallowed.emplace_back(*music_.GetStaveAt(stave).GetBarAt(place.bar), voices,
-                                   place.position, place.position + span.end - span.start);
         ClearSpan(stave, {.notes = true, .otherItems = isPassage, .voices = voices}, span.start,
                   span.end);
     }
-    return swallowed;
 }
 
 void PasteRoom::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start,

@@ -2,7 +2,6 @@
 
 #include "score/bars/bar_editor.h"
 #include "score/edit_context.h"
-#include "score/edits/swallowed_notes.h"
 
 #include <climits>
 #include <cstdint>
@@ -30,8 +29,7 @@ public:
     int32_t Snap(int32_t start) const;
     // The text that says why the music can't go there, else 0.
     int FindObstacle(int32_t start) const;
-    // What hung on notes that were replaced one by one follows the new ones.
-    std::vector<SwallowedNotes> Clear(int32_t start) const;
+    void Clear(int32_t start) const;
 
 private:
     struct Span {

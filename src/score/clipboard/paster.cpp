@@ -163,7 +163,6 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         behind = music_.PositionToBar(start + copied.GetEnd() - origin_);
     }
     const SignsInForce signs(music_, behind);
-    std::vector<SwallowedNotes> swallowed;
     isBehindAll_ = copied.IsSystemPassage() && to.bar > music_.GetNumBars();
     if (copied.IsSystemPassage()) {
         if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
@@ -175,7 +174,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         behind.bar += copied.range.GetEndBar() - copied.range.GetStartBar() + 1;
         if (beginsPiece && behind.bar <= music_.GetNumBars()) headBar_ = behind.bar;
     } else {
-        swallowed = room.Clear(start);
+        room.Clear(start);
     }
     result.isPasted = true;
     result.start = pastedStart_ = start;
@@ -186,8 +185,6 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     passageEnd_ = copied.GetEnd();
     selectedEnd_ = copied.GetEndOfPassage();
     PasteBars(copied, room, to, progress, result);
-    for (const SwallowedNotes& notes : swallowed)
-        notes.FollowNotes(edit_);
     finisher_.Finish();
     const bool isNewHead = headBar_ > 1;
     if (isNewHead) {
