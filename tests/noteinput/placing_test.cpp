@@ -132,6 +132,11 @@ TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {
     EXPECT_EQ(kQuarterNote, music.GetBarLength(1));
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(2));
     EXPECT_EQ(1, music.GetSystemStave().GetBarNumber(2));
+    // Players who are silent there count one beat.
+    EXPECT_EQ("0 q r", Bar(1));
+    SelectNotes(1, kBarStart, 1, kBarEnd);
+    Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ("0 q r", Bar(1));
 }
 
 TEST_F(PlacingTest, ABarOfAnotherLengthPutBetweenOthersLeavesThemTheirTime) {

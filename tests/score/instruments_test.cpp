@@ -10,6 +10,7 @@
 
 #include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/pick_up_bar.h"
 #include "score/edits/selection_editor.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
@@ -20,12 +21,15 @@
 #include "score/lines/hairpin.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/text/text_item.h"
 #include "score/text/text_properties.h"
 #include "score/undo/edit_history.h"
+#include "support/score_text.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -143,6 +147,19 @@ TEST(InstrumentList, NewOnesHaveTheKeyOfATransposedPiece) {
     }
     list.Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
     EXPECT_EQ(music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, 0).GetDisplaySharps(), 2);
+}
+
+TEST(InstrumentList, NewOnesAreSilentForAsLongAsAnUpbeat) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    auto time = std::make_shared<TimeSignature>(6, 8);
+    music.GetSystemStave().GetBarAt(1)->AddItem(time);
+    ASSERT_TRUE(InsertPickUpBar(music, 1, *time, kQuarterNote / 2, EditContext()));
+    music.GetInstruments().Create(*Catalogue().FindByName(u"Flute"), 1, EditContext());
+    for (const auto& stave : music.Staves()) {
+        EXPECT_EQ("0 e r", BarText(*stave->GetBarAt(1)));
+        EXPECT_EQ("0 BarRest", BarText(*stave->GetBarAt(2)));
+    }
 }
 
 TEST(InstrumentList, ThePedalOfAnOrganStandsBesideTheBrace) {

@@ -74,6 +74,14 @@ void BarEditor::FillEmptyBar() {
     }
 }
 
+void BarEditor::FillSilentUpbeat() {
+    Item* const rest = bar_.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, kAllVoices);
+    if (!rest || bar_.GetLength() >= meter_.BarLength() || bar_.FindNoteRestItem(0, kAllVoices))
+        return;
+    Remove(*rest);
+    FillEmptyBar();
+}
+
 RhythmNotation BarEditor::GetNotation(const TupletList& tuplets) const {
     const int length = bar_.GetContextNotatedLength(tuplets);
     return tuplets.IsEmpty() ? RhythmNotation(meter_, length) : RhythmNotation::InTuplet(length);

@@ -68,6 +68,8 @@ public:
     void FillRests(uint8_t voice, const TupletList& tuplets, int from, int to);
     // One bar full of rests, where there is neither a note-rest nor a bar rest.
     void FillEmptyBar();
+    // A bar rest would have the players count it as a bar.
+    void FillSilentUpbeat();
 
     // Deletes the notes of a range, leaving rests, and/or what else stands there.
     struct What {

@@ -1,11 +1,20 @@
 #include "score/edits/pick_up_bar.h"
 
+#include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_position.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
+#include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
+
+void FillSilentUpbeats(const Music& music, int first, int count, const EditContext& edit) {
+    for (const auto& stave : music.Staves())
+        for (int bar = first; bar < first + count; ++bar)
+            BarEditor(*stave->GetBarAt(bar), music.GetMeter(bar), edit).FillSilentUpbeat();
+}
 
 bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
                      const EditContext& edit) {
@@ -16,6 +25,7 @@ bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
     if (beginsPiece) MoveHeadToStart(music, bar, bar + 1, edit);
     ItemPlacer placer(music, edit);
     placer.Move(timeSignature, system, bar, kBarStart);
+    FillSilentUpbeats(music, bar, 1, edit);
     const auto uncounted = std::make_shared<BarNumber>(number - 1);
     uncounted->Hide(BarEditContext(EditContext(), 0)); // "0" tells the players nothing
     placer.Add(system, bar, uncounted);

@@ -8,3 +8,6 @@ class Music;
 // is not counted: the bar keeps its number. False when the score gets no bar.
 bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
                      const EditContext& edit);
+
+// New bars that are shorter than their time hold rests that say so.
+void FillSilentUpbeats(const Music& music, int first, int count, const EditContext& edit);

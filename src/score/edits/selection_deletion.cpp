@@ -292,7 +292,11 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
     const StaveState state = static_cast<const Stave&>(*target.stave)
                                  .GetPartStateBefore(edit_, bar.GetIndex(), noteRest);
     const TiesInto ties(bar, noteRest.Position(), noteRest.Voices());
+    const NoteList before = noteRest.Notes();
     ChordEditor(noteRest, target.mask, state, bar.Context(edit_)).DeleteParts();
+    if (selected == 0)
+        for (int i = 0; i < notes; ++i) // accidentals go from the whole tied note
+            ChangeHeldNotes(noteRest, before[i], noteRest.Notes()[i].Chrom2(), edit_);
     ties.EndLoose(edit_);
     Item* const barRest = FillWithBarRest(bar, noteRest);
     if (options.selectsChordsAgain)
@@ -396,8 +400,10 @@ void SelectionEditor::ClearBarRange(const StaveSet& staves, int barIndex, int16_
 void SelectionEditor::ClearWholeBar(const StaveSet& staves, int barIndex, const Deletion& options) {
     for (int number : staves) {
         Bar& bar = *music_.GetStave(number).GetBarAt(barIndex);
-        if (!KeepsEmptyBar(bar, options))
-            BarEditor(bar, music_.GetMeter(barIndex), edit_).ClearVoices(true, true, kAllVoices);
+        if (KeepsEmptyBar(bar, options)) continue;
+        BarEditor editor(bar, music_.GetMeter(barIndex), edit_);
+        editor.ClearVoices(true, true, kAllVoices);
+        editor.FillSilentUpbeat();
     }
 }
 

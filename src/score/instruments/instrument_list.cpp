@@ -1,6 +1,7 @@
 #include "score/instruments/instrument_list.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/title_page_bar.h"
@@ -88,6 +89,14 @@ std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, i
     return stave;
 }
 
+void InsertStave(Music& music, const std::shared_ptr<Stave>& stave, int index,
+                 const EditContext& edit) {
+    LeaveTitlePages(music, *stave);
+    music.InsertStave(stave, index, edit);
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+        BarEditor(*stave->GetBarAt(bar), music.GetMeter(bar), edit).FillSilentUpbeat();
+}
+
 } // namespace
 
 InstrumentList::InstrumentList(Music& music) : music_(music) {}
@@ -111,8 +120,7 @@ Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveInde
                                                  PlaceOfStave(staveIndex), edit);
     for (int i = 0; i < entry.numStaves; ++i) {
         const std::shared_ptr<Stave> stave = MakeStave(music_, entry, i, edit);
-        LeaveTitlePages(music_, *stave);
-        music_.InsertStave(stave, staveIndex + i, edit);
+        InsertStave(music_, stave, staveIndex + i, edit);
         instrument.AppendStave(*stave, edit);
     }
     JoinFamily(instrument, staveIndex, edit);
@@ -236,8 +244,7 @@ Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditCon
         MakeStave(music_, entry ? *entry : GetDefaultInstruments().At(0), place, edit);
     if (type) added->SetInitialStaveType(type);
     PlayLike(beside.GetChannel(), added->GetChannel());
-    LeaveTitlePages(music_, *added);
-    music_.InsertStave(added, music_.GetStaveNumber(beside) + isBelow, edit);
+    InsertStave(music_, added, music_.GetStaveNumber(beside) + isBelow, edit);
     instrument.InsertStave(*added, place + isBelow, edit);
 
     const auto joinGroup = [&](auto& groups) {
