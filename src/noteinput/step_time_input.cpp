@@ -130,10 +130,9 @@ bool StepTimeInput::Enter(const EnteredNotes& notes, bool addsToChord, const Edi
     const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(edit);
     if (!entry && !selection.IsRange() && !hasCaret) return false;
-    if (entry && entry->GetStave() && !entry->GetStave()->IsSystemStave() && GetChord(entry)) {
-        if (notes.IsTyped() && addsToChord) return AddToChord(notes.GetLetter(), *entry, edit);
-        if (!notes.IsRest() && !hasCaret) return ReplaceSelectedChord(notes, *entry, edit);
-    }
+    const bool isChord = GetChord(entry) && !entry->GetStave()->IsSystemStave();
+    if (addsToChord) return isChord && AddToChord(notes.GetLetter(), *entry, edit);
+    if (isChord && !notes.IsRest() && !hasCaret) return ReplaceSelectedChord(notes, *entry, edit);
     if (!hasCaret) StartNoteInput(*view_, edit);
     return CreateAtCaret(notes, edit);
 }
@@ -147,22 +146,23 @@ void StepTimeInput::SelectOneOfSeveral(const EditContext& edit) const {
         std::tuple<int, int, int> place; // stave, bar, position
         StaveBase* stave;
         Bar* bar;
-        NoteRest* chord;
+        Item* item;
     };
     std::optional<Found> first;
     MusicSelectionListIterator walk(edit, selection);
     while (const Selection* const entry = walk.Next()) {
-        NoteRest* const chord = GetChord(entry);
-        if (!chord || entry->GetStave()->IsSystemStave()) continue;
+        Item* const item = entry->GetItem();
+        const bool isSeen = item && item->IsRhythmic() && !item->IsHiddenIn(edit);
+        if (!isSeen || entry->GetStave()->IsSystemStave()) continue;
         const std::tuple place(entry->GetStaveNumber(music), entry->GetBarNumber(),
-                               int{chord->Position()});
+                               int{item->Position()});
         if (!first || place < first->place)
-            first = Found{place, entry->GetStave(), entry->GetBar(), chord};
+            first = Found{place, entry->GetStave(), entry->GetBar(), item};
         if (selection.IsRange()) break; // passages are walked in that order
     }
     if (!first) return;
     selection.SetRangeMode(false, edit);
-    selection.SelectItem(*first->stave, *first->bar, *first->chord, NoteRestPart::Notes, edit);
+    selection.SelectItem(*first->stave, *first->bar, *first->item, NoteRestPart::Notes, edit);
 }
 
 bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext& edit) {
@@ -182,7 +182,8 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
         if (++barIndex > music.GetNumBars() && !AppendBars(music, 1, length, edit)) return false;
     }
 
-    const auto at = static_cast<int16_t>(position);
+    const int16_t at = FindEntryPosition(*stave.GetBarAt(barIndex), static_cast<int16_t>(position),
+                                         tool->GetVoiceMask());
     if (tool->GetInput() == NoteRestTool::Input::BarRest) {
         tool->EnterBarRest(stave, barIndex, edit);
         return true;
@@ -193,7 +194,7 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     }
 
     const uint8_t voice = tool->GetVoiceMask();
-    const int reference = GetReferencePitch(stave, barIndex, position, voice);
+    const int reference = GetReferencePitch(stave, barIndex, at, voice);
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, at);
     entered.AddDrums(stave, state, edit);
     const NoteList notes = entered.Write(stave, state, reference);
@@ -202,7 +203,7 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     FitIntoTuplet(*stave.GetBarAt(barIndex), at, *chord);
     const NoteEntry::CreatedList created =
         NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
-            .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + position);
+            .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + at);
     if (created.empty()) return false;
     NoteRest& last = *created.back().noteRest;
     const int lastBar = created.back().bar->GetIndex();

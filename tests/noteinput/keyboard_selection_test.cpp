@@ -53,6 +53,15 @@ TEST_F(KeyboardSelectionTest, PassagesEndWithTheirLastNote) {
     EXPECT_EQ(Passage().GetEndBar(), 2);
 }
 
+TEST_F(KeyboardSelectionTest, NothingIsSelectedByArrowsAlone) {
+    Do(Command::SelectNone);
+    Do(Command::MoveOrSelectRight);
+    Do(Command::MoveOrSelectLeft);
+    EXPECT_TRUE(music.GetSelectionList().IsEmpty());
+    Do(Command::NextObject);
+    EXPECT_FALSE(music.GetSelectionList().IsEmpty());
+}
+
 TEST_F(KeyboardSelectionTest, PassagesTakeTheRestOfABarWhole) {
     SelectNote(0, 768);
     Do(Command::ExtendSelectionRight);

@@ -138,6 +138,10 @@ TEST_F(PlacedBarlinesTest, EmptyBarsJoinInAMultirest) {
     Do(Command::ShowMultirests);
     EXPECT_EQ("116", steps());
     SavePicture("multirest");
+    // A click on its line means all its bars.
+    Click(PointOnRestOfBar(3));
+    const MusicSelectionList& selection = music.GetSelectionList();
+    EXPECT_EQ(SelectionRange(0, 3, kBarStart, 0, 8, kBarEnd), selection.GetRange());
     SelectBarline(4);
     Do(Command::SplitMultirest);
     EXPECT_EQ("1124", steps());

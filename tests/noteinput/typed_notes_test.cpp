@@ -152,6 +152,63 @@ TEST_F(TypedNotesTest, TypingGoesOnWhereARestWasDeleted) {
 
 // With nothing selected, note values begin it in the bar that is seen first, else the view goes to
 // the start of the music.
+TEST_F(TypedNotesTest, DeletingOnLeavesTheOtherVoiceAlone) {
+    Click(PointAt(1, 512, 0));
+    Type("N6CD");
+    DoViewCommand(*view, Command::Voice2);
+    Click(PointAt(1, 0, -6));
+    Type("5FG");
+    Key(VK_ESCAPE);
+    Key(VK_ESCAPE);
+    ASSERT_EQ("0 h C5  v2 0 h C4  512 h D5  v2 512 q F4  v2 768 q G4", Bar(1));
+    Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1));
+    for (int i = 0; i < 4; ++i)
+        Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ("0 h r  v2 0 h C4  512 h D5  v2 512 q F4  v2 768 q G4", Bar(1));
+    SavePicture("place");
+    Type("E");
+    EXPECT_EQ("0 q E5  v2 0 h C4  256 q r  512 h D5  v2 512 q F4  v2 768 q G4", Bar(1));
+}
+
+TEST_F(TypedNotesTest, WhatTookThePlaceOfATupletTakesNotesFromItsStart) {
+    for (const bool isTyping : {false, true}) {
+        Click(PointAt(1, 512, 0));
+        Type("N5C4D");
+        Key('3' | KeyCode::kCtrl);
+        Type("EFG");
+        Key(VK_ESCAPE);
+        for (const int at : {256, 341, 426}) {
+            Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(static_cast<int16_t>(at), 1));
+            if (isTyping && at == 426) Type("N");
+            Key(VK_DELETE | KeyCode::kExtended);
+            Key(VK_DELETE | KeyCode::kExtended);
+        }
+        Type("A");
+        const std::string note = isTyping ? "256 e A4  384 e r" : "256 q A4";
+        EXPECT_EQ("0 q C5  " + note + "  512 e G5  640 e r  768 q r", Bar(1));
+        Key(VK_ESCAPE);
+        while (CountSteps() > 0)
+            Key('Z' | KeyCode::kCtrl);
+    }
+}
+
+TEST_F(TypedNotesTest, AnotherVoiceBeginsWithTheTuplet) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("D");
+    DoViewCommand(*view, Command::Voice2);
+    Type("5E");
+    EXPECT_EQ("0 Tuplet  0 e C5  v2 0 q E5  85 e D5  170 e r  256 q r  v2 256 q r  512 h r  "
+              "v2 512 h r",
+              Bar(1));
+    // A rest for the whole bar takes the tuplet away.
+    DoViewCommand(*view, Command::Voice1);
+    DoViewCommand(*view, Command::BarRest);
+    Type("C");
+    EXPECT_EQ("0 BarRest  v2 0 q E5  v2 256 q r  v2 512 h r", Bar(1));
+}
+
 TEST_F(TypedNotesTest, NoteInputBeginsInSight) {
     const auto isSeen = [&](int bar) {
         return view->GetViewTransform().visible.Contains(view->GetGeometry().GetBarRect(0, bar));
@@ -382,14 +439,14 @@ TEST_F(TypedNotesTest, TiedNotesShowTheirMarksOnce) {
     EXPECT_EQ(stave.GetBarAt(2)->FindNoteRestAt(0, 1)->Artic(), fermata);
 }
 
-TEST_F(TypedNotesTest, TiedNotesStayOneNoteOrPart) {
+TEST_F(TypedNotesTest, TiedNotesKeepTheirTiesAndShareAccidentals) {
     constexpr const char* tied = "0 q C5~  256 q C5~  512 q C5  768 q r";
     const struct {
         int from, to; // that are selected
         const char* moved;
-    } cases[] = {{0, 0, "0 q D5  256 q C5~  512 q C5  768 q r"},
-                 {256, 256, "0 q C5  256 q D5  512 q C5  768 q r"},
-                 {512, 512, "0 q C5~  256 q C5  512 q D5  768 q r"},
+    } cases[] = {{0, 0, "0 q D5~  256 q C5~  512 q C5  768 q r"},
+                 {256, 256, "0 q C5~  256 q D5~  512 q C5  768 q r"},
+                 {512, 512, "0 q C5~  256 q C5~  512 q D5  768 q r"},
                  {0, 512, "0 q D5~  256 q D5~  512 q D5  768 q r"}};
     Click(PointAt(1, 512, 0));
     Type("N5C");
@@ -404,7 +461,7 @@ TEST_F(TypedNotesTest, TiedNotesStayOneNoteOrPart) {
         if (row.to > row.from) Click(PointAt(1, row.to, 1), kLeftButton, KeyCode(KeyCode::kShift));
         Key(VK_UP | KeyCode::kExtended);
         EXPECT_EQ(row.moved, Bar(1)) << row.from;
-        Key('Z' | KeyCode::kCtrl);
+        Key(VK_DOWN | KeyCode::kExtended);
         ASSERT_EQ(tied, Bar(1));
         Key(VK_ESCAPE);
     }
@@ -419,6 +476,14 @@ TEST_F(TypedNotesTest, TiedNotesStayOneNoteOrPart) {
     Click(PointAt(1, 512, 1), kLeftButton, KeyCode(KeyCode::kShift));
     DoViewCommand(*view, Command::Sharp);
     EXPECT_EQ("0 q C#5~  256 q C#5~  512 q C#5  768 q r", Bar(1));
+    {
+        const ScopedEdit edit(music, u"Select");
+        class Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+        music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar, *bar.FindNoteRestAt(0, 1),
+                                            NoteRestPart::Accidentals, edit);
+    }
+    Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ(tied, Bar(1));
 }
 
 TEST_F(TypedNotesTest, TypedNotesFillATuplet) {

@@ -3,7 +3,6 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
-#include "score/edits/swallowed_notes.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
@@ -22,7 +21,6 @@ constexpr uint8_t kVoices[] = {1, 2, 4, 8};
 bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) {
     int position = noteRest->Position();
     const uint8_t voice = noteRest->Voices();
-    std::optional<SwallowedNotes> swallowed;
     std::optional<TiesInto> ties;
     if (!noteRest->IsGraceNote()) {
         position = FindWrittenPosition(position, voice);
@@ -30,7 +28,6 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
         const int end = tuplets.PositionPlusDuration(position, noteRest->GetDuration());
         if (end > bar_.GetContextEnd(tuplets)) return false;
         noteRest->StorePosition(static_cast<int16_t>(position));
-        swallowed.emplace(bar_, voice, position, end);
         ties.emplace(bar_, position, voice);
         SplitAt(position, voice, CutInto::NoteAndRests);
         const int notatedEnd = tuplets.ToNotatedOffset(position) + noteRest->GetDuration();
@@ -42,7 +39,6 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
         UpdateBeams(added);
     else if (beams != Beams::Keep)
         meter_.ApplyBeamSetting(added, bar_, Context());
-    if (swallowed) swallowed->FollowNotes(edit_);
     if (ties) ties->EndLoose(edit_);
     return true;
 }
@@ -65,7 +61,6 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
     const int newEnd = start + value.Duration();
     if (newEnd > bar_.GetContextNotatedLength(tuplets)) return false;
 
-    const SwallowedNotes swallowed(bar_, voice, noteRest.Position(), tuplets.ToBarPosition(newEnd));
     noteRest.RemoveAllTies(Context());
     if (newEnd > oldEnd) {
         const int from = tuplets.ToBarPosition(oldEnd);
@@ -79,7 +74,6 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
         FillRests(voice, tuplets, newEnd,
                   tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);
     UpdateBeams(noteRest);
-    swallowed.FollowNotes(edit_);
     return true;
 }
 
@@ -224,10 +218,10 @@ void BarEditor::ClearVoices(bool barRest, bool otherItems, uint8_t voices) {
         if (voices & voice) ties.emplace_back(bar_, 0, voice);
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
         if (voices != kAllVoices && item->Voices() != voices) continue;
-        const bool isNoteRest = item->TypeId() == TypeCode::NoteRest;
-        const bool isBarRest = item->TypeId() == TypeCode::BarRest;
-        if (isNoteRest || (barRest && isBarRest) || (otherItems && item->ClearsWithRange()))
-            Remove(*item);
+        const int type = item->TypeId();
+        const bool isMusic = type == TypeCode::NoteRest || type == TypeCode::Tuplet ||
+                             (barRest && type == TypeCode::BarRest);
+        if (isMusic || (otherItems && item->ClearsWithRange())) Remove(*item);
     }
     for (const TiesInto& each : ties)
         each.EndLoose(edit_);
@@ -310,6 +304,7 @@ void BarEditor::EmptyVoice(uint8_t voice) {
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy())
         if (item->Voices() == voice && (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet))
             Remove(*item);
-    if (voice == first)
-        bar_.AddItemUndoable(std::make_shared<BarRest>(bar_.GetLength(), first), edit_);
+    if (voice != first) return;
+    bar_.AddItemUndoable(std::make_shared<BarRest>(bar_.GetLength(), first), edit_);
+    FillSilentUpbeat();
 }

@@ -3,12 +3,12 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/edits/append_bars.h"
-#include "score/edits/swallowed_notes.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/notes/tuplet_list.h"
+#include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 
@@ -50,8 +50,6 @@ NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t 
     if (sounding > 0) GetBarAtPosition(position + sounding - 1);
     if (!place.bar || Insert(model, place, created) || duration == 0) return created;
 
-    const SwallowedNotes swallowed(*place.bar, model.Voices(), place.position,
-                                   place.position + duration);
     for (int remaining = duration; remaining > 0;) {
         const int room = place.bar->GetLength() - place.position;
         const int length = std::min(room, remaining);
@@ -63,7 +61,6 @@ NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t 
         place = {stave_.GetBarAt(place.bar->GetIndex() + 1), 0};
         if (!place.bar) break;
     }
-    swallowed.FollowNotes(edit_);
     return created;
 }
 
@@ -98,6 +95,19 @@ NoteEntry::CreatedList NoteEntry::AddNote(const Note& note, uint8_t voice, int32
         place = {stave_.GetBarAt(barIndex + 1), 0};
     }
     return created;
+}
+
+int16_t FindEntryPosition(const Bar& bar, int16_t position, uint8_t voice) {
+    constexpr int shortestTyped = 16; // a 64th
+    const NoteRest* const own = bar.FindNoteRestItem(position, voice);
+    const bool isOwn = own && own->Position() == position;
+    if (isOwn || position % shortestTyped == 0 || !bar.BuildTupletList(position, voice).IsEmpty())
+        return position;
+    for (const Item* const item : bar.Items())
+        if (const auto* const tuplet = As<Tuplet>(item);
+            tuplet && item->Position() < position && position < tuplet->GetEndPosition())
+            return item->Position();
+    return position;
 }
 
 void FitIntoTuplet(const Bar& bar, int16_t position, NoteRest& noteRest) {

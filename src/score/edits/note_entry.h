@@ -51,5 +51,9 @@ private:
     Spelling spelling_;
 };
 
+// Where a note that is typed or clicked in a voice begins: between the notes of another voice's
+// tuplet, only tiny rests would lead to it, so it goes to the start of the tuplet.
+int16_t FindEntryPosition(const Bar& bar, int16_t position, uint8_t voice);
+
 // Notes end with the tuplet that they are put into.
 void FitIntoTuplet(const Bar& bar, int16_t position, NoteRest& noteRest);

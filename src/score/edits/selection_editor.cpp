@@ -71,13 +71,6 @@ NoteFollowers SelectionEditor::GetFollowers() const {
     return followers;
 }
 
-TiesAround SelectionEditor::GetTies() const {
-    TiesAround ties;
-    for (const Target& target : GetTargets())
-        if (const auto* const chord = As<NoteRest>(target.item)) ties.Add(*chord);
-    return ties;
-}
-
 template <typename Edit>
 void SelectionEditor::EditChords(Edit edit) {
     for (const Target& target : GetTargets()) {
@@ -111,13 +104,11 @@ void SelectionEditor::EditOthers(Edit edit) {
 void SelectionEditor::Transpose(const Interval& interval) {
     const NoteFollowers followers = GetFollowers();
     const ChordNames names = GetChordNames();
-    const TiesAround ties = GetTies();
     const RespelledKeys respelled = interval.keys ? TransposeKeys(interval) : RespelledKeys();
     EditChords([&](ChordEditor& editor) {
         editor.Transpose(GetSteps(interval, respelled, editor.GetState()), interval.quarterTones,
                          interval.spelling, interval.doubleAccidentals);
     });
-    ties.EndLoose(edit_);
     TransposeChordSymbols(interval, names, respelled);
     followers.Follow(edit_);
     // Low notes and high ones need more room beside what stands at the neighbour staves.
@@ -139,19 +130,15 @@ bool SelectionEditor::HasSeveralKindsOfStaves() const {
 
 void SelectionEditor::MoveNotesBySteps(int steps) {
     const NoteFollowers followers = GetFollowers();
-    const TiesAround ties = GetTies();
     const bool isMixed = HasSeveralKindsOfStaves();
     EditChords([&](ChordEditor& editor) {
         isMixed ? editor.MoveWithOtherStaves(steps) : editor.MoveNotesBySteps(steps);
     });
-    ties.EndLoose(edit_);
     followers.Follow(edit_);
 }
 
 void SelectionEditor::StepNotes(bool up) {
-    const TiesAround ties = GetTies();
     EditChords([up](ChordEditor& editor) { editor.StepNotes(up); });
-    ties.EndLoose(edit_);
 }
 
 void SelectionEditor::RespellNotes() {

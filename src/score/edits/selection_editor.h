@@ -23,7 +23,6 @@ class Selection;
 class StaveBase;
 class StaveSet;
 class StaveState;
-class TiesAround;
 
 // What the editing commands do to everything that is selected.
 class SelectionEditor {
@@ -100,7 +99,6 @@ private:
     template <typename Choose>
     void SetPropertiesOfBars(int id, Choose choose);
     NoteFollowers GetFollowers() const;
-    TiesAround GetTies() const;
     bool HasSeveralKindsOfStaves() const; // tablature or drums beside others
     // By how many steps keys have another name than the interval asks for: E for F flat.
     using RespelledKeys = std::map<const KeySignature*, int>;

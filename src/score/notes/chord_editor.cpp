@@ -302,9 +302,10 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
     const int alteration =
         steps % kStepsInOctave == 0 ? note.Chrom2() - state_.KeyPitchOf(oldStep) : 0;
     note.SetPitch(step, state_.KeyPitchOf(step) + alteration);
-    const bool isThere = std::ranges::any_of(chord_.Notes(), [&](const Note& other) {
-        return other.Diat() == note.Diat() && other.Chrom2() == note.Chrom2();
-    });
+    // A unison has two heads.
+    const bool isThere = steps != 0 && std::ranges::any_of(chord_.Notes(), [&](const Note& other) {
+                             return other.Diat() == note.Diat() && other.Chrom2() == note.Chrom2();
+                         });
     if (isThere) return false;
 
     selected_.ClearAll();

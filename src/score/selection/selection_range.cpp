@@ -88,6 +88,10 @@ SelectionRange SelectionRange::OfItem(const Item& item, const Bar& bar) {
     return range;
 }
 
+SelectionRange SelectionRange::Before(int stave, int bar, int16_t position) {
+    return SelectionRange(stave, bar, position, stave, bar, position - 1);
+}
+
 void SelectionRange::SetStart(int bar, int16_t sr) {
     startBar_ = static_cast<int16_t>(bar);
     startSr_ = sr;

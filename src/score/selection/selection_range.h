@@ -48,6 +48,8 @@ public:
     // One whole bar on every stave.
     SelectionRange(const Music& music, int bar);
     static SelectionRange OfItem(const Item& item, const Bar& bar);
+    // Nothing, before whatever begins there: what is typed or pasted goes to that place.
+    static SelectionRange Before(int stave, int bar, int16_t position);
 
     int GetStartBar() const { return startBar_; }
     int16_t GetStartSr() const { return startSr_; } // kBarStart: before everything in the bar
@@ -68,6 +70,7 @@ public:
     void RemoveStave(int stave);
     void SelectAll(const Music& music);
 
+    bool IsPlace() const { return startBar_ == endBar_ && endSr_ < startSr_; }
     bool CoversAllBars(const Music& music) const;
     bool ContainsSystemStave() const { return staves_.Contains(-1); }
     // Only staves that a part shows count; the system stave is in every part.

@@ -12,6 +12,7 @@
 #include "score/music_parts.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
@@ -29,6 +30,7 @@
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/tools/remembered_voice.h"
 
 #include <algorithm>
 #include <optional>
@@ -186,24 +188,44 @@ static bool MayDeleteRest(ScoreView& view) {
     return !asks;
 }
 
-// The time of the first selected rest, which goes: whoever types on means this place. Nothing when
-// something else is selected.
-static std::optional<SelectionRange> GetPlaceOfRest(const Music& music, const EditContext& edit) {
-    const MusicSelectionList& selection = music.GetSelectionList();
-    const Selection* const entry = selection.IsRange() ? nullptr : selection.GetFirst(edit);
-    const Item* const item = entry ? entry->GetItem() : nullptr;
-    if (!item || !item->IsRhythmic()) return std::nullopt;
-    const Bar& bar = *entry->GetBar();
-    const int stave = entry->GetStaveNumber(music);
-    const auto place = [&](int16_t start, int16_t end) {
-        return SelectionRange(stave, bar.GetIndex(), start, stave, bar.GetIndex(), end);
-    };
-    if (item->TypeId() == TypeCode::BarRest) return place(kBarStart, kBarEnd);
-    const auto* const rest = As<NoteRest>(item);
-    if (!rest || rest->HasNotes() || rest->IsGraceNote()) return std::nullopt;
-    const int last = std::max(bar.GetNoteRestEnd(*rest) - 1, static_cast<int>(rest->Position()));
-    return place(rest->Position(), static_cast<int16_t>(last));
-}
+namespace {
+
+// The first selected rest, which is about to go: whoever types on means its place and its voice.
+class DeletedRest {
+public:
+    DeletedRest(const Music& music, const EditContext& edit) {
+        const MusicSelectionList& selection = music.GetSelectionList();
+        const Selection* const entry = selection.IsRange() ? nullptr : selection.GetFirst(edit);
+        const Item* const item = entry ? entry->GetItem() : nullptr;
+        const auto* const rhythm = As<RhythmItem>(item);
+        if (!rhythm || rhythm->NoteCount() > 0 || rhythm->IsGraceNote()) return;
+        bar_ = entry->GetBar();
+        stave_ = entry->GetStaveNumber(music);
+        voice_ = item->Voices();
+        position_ = std::max<int16_t>(item->Position(), 0);
+        const TupletList tuplets = bar_->BuildTupletList(position_, voice_);
+        if (!tuplets.IsEmpty()) tupletStart_ = tuplets.Outermost().position;
+    }
+
+    // Tuplets go with the last of their rests.
+    void SelectPlace(MusicSelectionList& selection, const EditContext& edit) const {
+        if (!bar_ || !selection.IsEmpty()) return;
+        const bool isTupletGone =
+            tupletStart_ && bar_->BuildTupletList(position_, voice_).IsEmpty();
+        const int16_t place = isTupletGone ? *tupletStart_ : position_;
+        selection.SelectRange(SelectionRange::Before(stave_, bar_->GetIndex(), place), edit);
+        SetRememberedVoice(voice_);
+    }
+
+private:
+    const Bar* bar_ = nullptr;
+    int stave_ = 0;
+    uint8_t voice_ = 1;
+    int16_t position_ = 0;
+    std::optional<int16_t> tupletStart_;
+};
+
+} // namespace
 
 bool AskToHidePartName(ScoreView& view) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
@@ -255,9 +277,13 @@ void DeleteSelection(ScoreView& view) {
         options.selectsChordsAgain = true;
         options.hidesPartNames = hidesPartNames;
         FitPassageToDeletion(music, what != PassageDelete::Content, edit);
-        const std::optional<SelectionRange> place = GetPlaceOfRest(music, edit);
+        const DeletedRest rest(music, edit);
         SelectionEditor(music, edit).Delete(options);
-        if (place && selection.IsEmpty() && !isNoteInput) selection.SelectRange(*place, edit);
+        rest.SelectPlace(selection, edit);
+        if (isNoteInput && selection.IsRange()) {
+            CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
+            selection.Clear(edit);
+        }
         if (*rewrittenBar > 0) isRewritten = RewriteBars(music, *rewrittenBar, edit);
     }
     if (!isRewritten) view.ShowTextMessage(Texts::TupletWouldCrossBarline);

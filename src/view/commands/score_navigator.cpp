@@ -173,7 +173,7 @@ SelectedItem ScoreNavigator::Step(const SelectedItem& from, Way way, Items items
 void ScoreNavigator::MoveToItem(Way way, int count, Items items) {
     SelectedItem target = Find(way == Way::Back ? SelectionEdge::Earliest : SelectionEdge::Latest);
     if (!target) {
-        target = selection_.IsEmpty() ? FirstVisibleItem() : BesideSystemObject(way);
+        target = selection_.IsEmpty() ? FirstVisibleItem() : BesideSelection(way);
     } else {
         for (int i = 0; i < std::min(count, kMostSteps); ++i) {
             const SelectedItem next = Step(target, way, items);
@@ -206,8 +206,22 @@ SelectedItem ScoreNavigator::FirstVisibleItem() const {
     return place ? FirstRhythmItem(music_.GetStaveAt(place->stave), place->bar) : SelectedItem();
 }
 
-// From a tempo or a barline, which are on no stave, back to the notes that stand there.
-SelectedItem ScoreNavigator::BesideSystemObject(Way way) const {
+// From the place of a deleted rest, or from a tempo or a barline, which are on no stave, to the
+// notes there.
+SelectedItem ScoreNavigator::BesideSelection(Way way) const {
+    const bool isOn = way == Way::On;
+    const auto find = [&](Stave& stave, int barIndex, int position) {
+        Bar& bar = *stave.GetBarAt(barIndex);
+        const auto at = static_cast<int16_t>(position);
+        Item* const found =
+            isOn ? bar.FindNextItem(at, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices)
+                 : bar.FindPrevItem(at, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+        return found ? SelectedItem{&stave, &bar, found, {}} : FirstRhythmItem(stave, barIndex);
+    };
+    if (const SelectionRange& range = selection_.GetRange();
+        selection_.IsRange() && range.IsPlace())
+        return find(music_.GetStaveAt(range.Staves().First()), range.GetStartBar(),
+                    range.GetStartSr() + isOn);
     const Selection* const selected = selection_.GetFirst(view_.GetPart());
     if (!selected) return FirstVisibleItem();
     if (music_.GetNumStaves() == 0 || music_.GetNumBars() == 0)
@@ -217,16 +231,11 @@ SelectedItem ScoreNavigator::BesideSystemObject(Way way) const {
     const int type = selected->GetObject()->TypeId();
     const bool isBetweenBars =
         isAtEdge && (type == TypeCode::BarSpacing || type == TypeCode::SpecialBarline);
-    const bool isOn = way == Way::On;
     const int number = FindBarBefore(view_, *selected) + (isBetweenBars && isOn);
-    Stave& stave = music_.GetStaveAt(FindSelectedStave(view_));
-    Bar& bar = *stave.GetBarAt(std::clamp(number, 1, music_.GetNumBars()));
     const int16_t edge = isOn ? 0 : kPastBarEnd;
-    const int16_t position = isBetweenBars || !own ? edge : own->Position();
-    Item* const found =
-        isOn ? bar.FindNextItem(position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices)
-             : bar.FindPrevItem(position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
-    return found ? SelectedItem{&stave, &bar, found, {}} : FirstRhythmItem(stave, bar.GetIndex());
+    return find(music_.GetStaveAt(FindSelectedStave(view_)),
+                std::clamp(number, 1, music_.GetNumBars()),
+                isBetweenBars || !own ? edge : own->Position());
 }
 
 void ScoreNavigator::SelectFirstOrLastItem(bool first) {
@@ -324,6 +333,7 @@ void ScoreNavigator::ExtendByNote(Way way, int count) {
     SelectionRange range = GetPassage(start);
     int bar = way == Way::Back ? range.GetStartBar() : range.GetEndBar();
     int position = way == Way::Back ? range.GetStartSr() : range.GetEndSr();
+    if (way == Way::On && !selection_.IsRange()) position = start.item->Position();
     for (int i = 0; i < std::min(count, kMostSteps); ++i)
         MoveEdge(bar, position, range, way);
     range.SetHorizontalRange(SelectionRange::Extent::Passage);
@@ -385,11 +395,10 @@ void ScoreNavigator::MoveByKey(SelectionMover::Direction direction, bool isLarge
     const SelectedItem first = Find(SelectionEdge::FirstStave);
     const bool isAcross = direction == Direction::Left || direction == Direction::Right;
     const Way way = direction == Direction::Left ? Way::Back : Way::On;
-    const bool followsNotes =
-        selection_.IsEmpty() || selection_.IsRange() || (first && IsRhythmItem(*first.item));
+    if (selection_.IsEmpty()) return;
+    const bool followsNotes = selection_.IsRange() || (first && IsRhythmItem(*first.item));
     if (!alwaysNudges && isAcross && followsNotes)
-        return isLarge && !selection_.IsEmpty() ? StepBar(way)
-                                                : MoveToItem(way, count, Items::Rhythm);
+        return isLarge ? StepBar(way) : MoveToItem(way, count, Items::Rhythm);
     SelectionMover mover(view_, owner_);
     if (selection_.IsRange()) {
         if (first)
@@ -407,24 +416,32 @@ void ScoreNavigator::MoveByKey(SelectionMover::Direction direction, bool isLarge
                     direction, isLarge, count, false);
 }
 
-// As a voice of a passage is, with its slurs and words: they stay where they are, as in a passage.
-static bool HasNotesAmongSigns(const MusicSelectionList& selection, const PartSelection& part) {
-    bool hasNotes = false;
+// The first note that is selected among signs; nothing when there are only notes, or none.
+SelectedItem ScoreNavigator::FindNoteAmongSigns() const {
+    SelectedItem note;
     bool hasSigns = false;
-    MusicSelectionListIterator walk(part, selection);
+    MusicSelectionListIterator walk(view_.GetPart(), selection_);
     while (const Selection* const entry = walk.Next()) {
         if (entry->GetObject()->TypeId() != TypeCode::NoteRest)
             hasSigns = true;
-        else if (entry->GetMask().AnyIn(NoteRestPart::Notes, NoteRestPart::Accidentals))
-            hasNotes = true;
+        else if (!note && entry->GetMask().AnyIn(NoteRestPart::Notes, NoteRestPart::Accidentals))
+            note = {static_cast<Stave*>(entry->GetStave()), entry->GetBar(), entry->GetItem(),
+                    entry->GetMask()};
     }
-    return hasNotes && hasSigns;
+    return hasSigns ? note : SelectedItem();
 }
 
 void ScoreNavigator::MoveVertically(bool upwards, bool isLarge) {
     using Direction = SelectionMover::Direction;
-    if (!selection_.IsRange() && !HasNotesAmongSigns(selection_, view_.GetPart()))
-        return MoveByKey(upwards ? Direction::Up : Direction::Down, isLarge, 1);
+    const Direction direction = upwards ? Direction::Up : Direction::Down;
+    if (!selection_.IsRange()) {
+        const SelectedItem note = FindNoteAmongSigns();
+        if (!note) return MoveByKey(direction, isLarge, 1);
+        // Signs go by the steps of the note.
+        if (!isLarge)
+            return SelectionMover(view_, owner_)
+                .Nudge({*note.item, note.stave, note.bar, 0}, direction, false, 1, false);
+    }
     const int steps = isLarge ? kStepsInOctave : 1;
     {
         const ScopedEdit edit(music_, ResId(Texts::Transpose).GetString(), view_.GetPart().part);

@@ -44,7 +44,8 @@ private:
     SelectedItem Step(const SelectedItem& from, Way way, Items items) const;
     SelectedItem FirstRhythmItem(Stave& stave, int bar) const;
     SelectedItem FirstVisibleItem() const;
-    SelectedItem BesideSystemObject(Way way) const;
+    SelectedItem BesideSelection(Way way) const;
+    SelectedItem FindNoteAmongSigns() const;
     const System* FindSystem(int bar) const;
     // Bars that the part shows as one multirest count as one.
     int NextBar(int bar) const;

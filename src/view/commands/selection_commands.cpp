@@ -116,6 +116,7 @@ void SelectSystemPassage(ScoreView& view) {
     if (range.GetStartSr() == 0) range.SetStart(range.GetStartBar(), kBarStart);
     if (range.GetEndSr() >= music.GetBarLength(range.GetEndBar()) - 1)
         range.SetEnd(range.GetEndBar(), kBarEnd);
+    TakeInMultirests(range, view);
     selection.SelectRange(range, BeginSelecting(view, Texts::Change));
 }
 

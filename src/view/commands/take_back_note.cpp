@@ -109,13 +109,9 @@ private:
     // As if the note had never been typed.
     void TidyRests(Bar& bar, int16_t position) const {
         BarEditor editor(bar, music_.GetMeter(bar.GetIndex()), edit_);
-        if (!HasNotes(bar, 0, bar.GetLength())) {
-            while (Item* const tuplet =
-                       bar.FindNextItem(0, TypeCode::Tuplet, Bar::Filter::All, voice_))
-                editor.RemoveTuplet(static_cast<Tuplet&>(*tuplet));
-            constexpr uint8_t firstVoice = 1;
+        constexpr uint8_t firstVoice = 1;
+        if (!HasNotes(bar, 0, bar.GetLength()))
             return editor.ClearVoices(voice_ == firstVoice, false, voice_);
-        }
         const TupletList tuplets = bar.BuildTupletList(position, voice_);
         for (int i = tuplets.Count() - 1; i >= 0; --i) {
             const TupletSpan& span = tuplets.begin()[i];

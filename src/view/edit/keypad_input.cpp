@@ -143,7 +143,7 @@ private:
         if (!entry || !entry->GetBar() || entry->GetStaveNumber(music_) < 0) return;
         const ScopedEdit edit(music_, ResId(Texts::EnterNotes).GetString(), view_.GetPart().part);
         if (value.AsInt() == kRest) {
-            CaretMover(view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
+            CaretMover(view_).PlaceAt(CaretMover::Where::PastSelection, edit);
             MakeNoteTool(entry->GetItem(), edit);
             owner_.SetInputMode(Caret::NoteInput, edit);
         } else if (value.AsInt() == kBarRest) {
@@ -153,7 +153,7 @@ private:
             Item* const rest = bar.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, kAllVoices);
             if (!rest) return;
             selection_.SelectItem(stave, bar, *rest, 0, edit);
-            CaretMover(view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
+            CaretMover(view_).PlaceAt(CaretMover::Where::PastSelection, edit);
             MakeNoteTool(nullptr, edit);
             owner_.SetInputMode(Caret::NoteInput, edit);
         }

@@ -72,6 +72,16 @@ ScoreViewMouseEditor::PagePosition ScoreViewMouseEditor::FindPage(POINT point) c
     return best;
 }
 
+// The rest of its first bar stands for all of them.
+bool ScoreViewMouseEditor::IsMultirest(const DrawnRegion* region) const {
+    if (!region || !region->bar || !region->item || region->item->TypeId() != TypeCode::BarRest)
+        return false;
+    const int bar = region->bar->GetIndex();
+    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
+    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    return system && system->StepLastBar(bar) > bar;
+}
+
 // What sounds stays as it is.
 HitObject ScoreViewMouseEditor::FindObject(const PagePosition& place) const {
     if (!place.isOnPage || view_.IsPlayingThisScore()) return {};
@@ -81,7 +91,7 @@ HitObject ScoreViewMouseEditor::FindObject(const PagePosition& place) const {
     // The clef and the key of a line are never selected: a click on them means its first bar.
     const bool isStartSign = region && region->item && IsItemType(region->item->TypeId()) &&
                              (!region->bar || region->bar->GetIndex() == 0);
-    if (isStartSign) {
+    if (isStartSign || IsMultirest(region)) {
         const auto bar = std::ranges::find_if(regions, [&](const DrawnRegion& other) {
             return other.item && other.item->TypeId() == TypeCode::Bar &&
                    other.IsHit(place.x, place.y, 0);

@@ -18,6 +18,7 @@ class ScoreView;
 class ScoreViewOwner;
 class StyleId;
 class Tool;
+struct DrawnRegion;
 struct ToolResult;
 struct VisiblePage;
 
@@ -75,6 +76,7 @@ private:
     };
     PagePosition FindPage(POINT point) const;
     POINT ToScore(int x, int y) const;
+    bool IsMultirest(const DrawnRegion* region) const;
     HitObject FindObject(const PagePosition& place) const;
     std::optional<FoundPlace> FindPlace(POINT point) const;
 

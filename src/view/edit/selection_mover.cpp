@@ -142,7 +142,6 @@ void SelectionMover::ChooseSteps(bool isLarge) {
 
 void SelectionMover::FindObjects(std::optional<POINT> press) {
     objects_.clear();
-    ties_ = {};
     if (dragged_.TypeId() == TypeCode::Bar) return;
     const EditContext reading(view_.GetPart(), nullptr);
     const int type = dragged_.TypeId();
@@ -160,8 +159,6 @@ void SelectionMover::FindObjects(std::optional<POINT> press) {
         moved.hit = {object, entry->GetStave(), entry->GetBar(), isDragged ? dragged_.part : 0};
         moved.mask = entry->GetMask();
         mover.Begin(moved, isDragged ? press : std::nullopt);
-        const auto* const chord = As<NoteRest>(object);
-        if (draggedHasNotes_ && chord) ties_.Add(*chord);
     }
 }
 
@@ -191,7 +188,6 @@ bool SelectionMover::DragTo(int dx, int dy, KeyCode keys, const EditContext& edi
 
 // What nobody saw move finds its new place only now.
 void SelectionMover::FinishDrag(const EditContext& edit) {
-    if (draggedHasNotes_ && y_.done != 0) ties_.EndLoose(edit);
     ItemMover mover(view_, edit);
     for (MovedObject& object : objects_) {
         const bool isLine = object.hit.GetItem()->IsLine();

@@ -3,7 +3,6 @@
 #include "gui/key_code.h"
 #include "platform/types.h"
 #include "score/edit_context.h"
-#include "score/notes/held_chord.h"
 #include "score/options/position_steps.h"
 #include "view/edit/layout_mover.h"
 #include "view/edit/moved_object.h"
@@ -66,7 +65,6 @@ private:
     MusicSelectionList& selection_;
     HitObject dragged_;
     std::vector<MovedObject> objects_; // found when the drag begins
-    TiesAround ties_;                  // of the notes among them
     LayoutMover::GroupEnd groupEnd_;
     bool draggedHasNotes_ = false;
     bool movesSideways_ = false; // began sideways: notes may change the spacing

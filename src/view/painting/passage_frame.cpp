@@ -63,9 +63,9 @@ void DrawPassageFrame(const Page& page, MusicPainter& painter) {
         const System& system = page.GetSystem(i);
         if (range.GetStartBar() >= system.GetEndBar() || endBar < system.GetFirstBar()) continue;
         // A passage that starts with the line has its clef in it.
-        const bool startsHere =
-            range.GetStartBar() > system.GetFirstBar() ||
-            (range.GetStartBar() == system.GetFirstBar() && range.GetStartSr() > 0);
+        const bool startsHere = range.GetStartBar() > system.GetFirstBar() ||
+                                (range.GetStartBar() == system.GetFirstBar() &&
+                                 (range.GetStartSr() > 0 || range.IsPlace()));
         const int left = startsHere ? StartOf(system, page.GetSource(),
                                               {range.GetStartBar(), range.GetStartSr()})
                                     : system.GetStaveLeftX();

@@ -390,7 +390,8 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
     if (addsToChord && under && under->Notes().FindStep(entered.Diat()) != NoteList::kNotFound)
         return; // it is there already
     NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
-    const int32_t start = music.GetBarStartPosition(target.place.bar) + position;
+    const int32_t start = music.GetBarStartPosition(target.place.bar) +
+                          (addsToChord ? position : FindEntryPosition(bar, position, voice));
     const NoteEntry::CreatedList created =
         addsToChord ? entry.AddNote(entered, voice, start, bar.LengthAt(position, *chord))
                     : entry.InsertNoteRest(*chord, start);
@@ -408,9 +409,10 @@ void NoteRestTool::EnterRest(Stave& stave, const BarPlace& place, const EditCont
     Bar& bar = *stave.GetBarAt(place.bar);
     auto rest = std::static_pointer_cast<NoteRest>(CreateItem());
     rest->BuildNotes().Clear();
-    rest->StorePosition(place.position);
-    const TupletList tuplets = bar.BuildTupletList(place.position, rest->Voices());
-    const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(place.position);
+    const int16_t position = FindEntryPosition(bar, place.position, rest->Voices());
+    rest->StorePosition(position);
+    const TupletList tuplets = bar.BuildTupletList(position, rest->Voices());
+    const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(position);
     if (rest->GetDuration() > room) rest->StoreDuration(room);
     // Parts count bar rests together, and they stand in the middle of their bars. An upbeat says
     // how short it is.
