@@ -1,5 +1,6 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/engraving/shown_rhythm.h"
 #include "score/housestyle/style_edits.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/stave_state.h"
@@ -113,6 +114,24 @@ TEST(RespacerTest, CuesTakeNoRoomWhereTheyAreHidden) {
     EXPECT_EQ(space(ItemVisibility::Hidden).Count(), space(ItemVisibility::Shown).Count());
     EXPECT_EQ(space(ItemVisibility::PartsOnly, false).Count(), space(ItemVisibility::Shown).Count())
         << "answers that the question leaves room for";
+}
+
+TEST(RespacerTest, TheScoreRestsWhereAPlayerHasACueBesideHisNotes) {
+    ScoreSketch sketch;
+    const Bar& bar = sketch.Write(0, 1, 1, "c5/8 c5/8 d5/4 e5/2");
+    for (const int16_t position : {0, 128}) {
+        NoteRest& cue = *bar.FindNoteRestAt(position, 1);
+        cue.SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+        cue.SetCueNoteSize(true, bar.Context(EditContext()));
+    }
+    const auto rests = GetRestsBehindCues(bar, PartSelection());
+    ASSERT_EQ(rests.size(), 1u);
+    EXPECT_EQ(rests[0].position, 0);
+    EXPECT_EQ(rests[0].value.Duration(), kQuarterNote);
+    sketch.Respace();
+    const SpacingList& list = sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
+    EXPECT_TRUE(list.FindAt(0));
+    EXPECT_FALSE(list.FindAt(128));
 }
 
 // Over crotchets, and over one long note.

@@ -1,7 +1,9 @@
 #include "score/engraving/shown_rhythm.h"
 
 #include "score/bars/bar.h"
+#include "score/music.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/stave_base.h"
 
 #include <algorithm>
 
@@ -41,6 +43,40 @@ bool HasOnlyCues(const Bar& bar, const PartSelection& part) {
     };
     return part.part == kFullScore && HasCue(bar, kFullScore) &&
            std::ranges::none_of(bar.Items(), isSeen);
+}
+
+std::vector<RhythmNotation::Piece> GetRestsBehindCues(const Bar& bar, const PartSelection& part) {
+    if (part.part != kFullScore || !HasCue(bar, kFullScore) || HasOnlyCues(bar, part)) return {};
+    const auto isFilled = [&](int start, int end) {
+        return std::ranges::any_of(bar.Items(), [&](const Item* item) {
+            if (!item->IsRhythmic() || item->IsHiddenIn(part)) return false;
+            const auto* chord = As<NoteRest>(item);
+            return !chord || (!chord->IsGraceNote() && item->Position() < end &&
+                              bar.GetNoteRestEnd(*chord) > start);
+        });
+    };
+    const RhythmNotation notation(bar.GetStave().GetMusic().GetMeter(bar.GetIndex()),
+                                  bar.GetLength());
+    std::vector<RhythmNotation::Piece> rests;
+    int from = 0;
+    int to = 0;
+    const auto add = [&] {
+        const auto added = notation.GetRests(from, to);
+        rests.insert(rests.end(), added.begin(), added.end());
+    };
+    for (const Item* item : bar.Items()) {
+        if (!item->IsMainRhythm() || !IsOnlyElsewhere(*item, part)) continue;
+        const int start = item->Position();
+        const int end = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item));
+        if (isFilled(start, end)) continue;
+        if (start > to) {
+            add();
+            from = start;
+        }
+        to = std::max(to, end);
+    }
+    add();
+    return rests;
 }
 
 bool ShowsCue(const Bar& bar, const PartSelection& part) {

@@ -24,6 +24,7 @@
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
@@ -353,6 +354,23 @@ void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& li
         hanging_.push_back({item, &bar, x, type ? type->Height() / 2 : 0});
     }
     if (HasOnlyCues(bar, part)) BarRest(bar.GetLength()).Draw({.flags = 0}, painter_, state);
+    DrawRestsBehindCues(bar, state.GetStaveType());
+}
+
+void StaveDrawer::DrawRestsBehindCues(const Bar& bar, const StaveType* type) {
+    if (type && !type->ShowRhythms) return;
+    const PartSelection& part = styles_.GetPart();
+    const Symbol& dot = styles_.GetSymbol(MusicSymbol::RhythmDot);
+    for (const auto& [position, value] : GetRestsBehindCues(bar, part)) {
+        const Symbol& symbol = styles_.GetSymbol(MusicSymbol::Rests + value.code);
+        const int y = type ? type->RestOffset(value.code, StaveType::RestPlace::Ordinary) : 0;
+        painter_.SetXOrigin(bar.GetSpacing().GetXForPosition(part.part, position, true), 0);
+        painter_.DrawSymbol({.flags = 0}, symbol, {0, y});
+        int x = symbol.Width(part) + styles_.Rules().GetRestDotGap();
+        for (int i = 0; i < value.dots; ++i, x += styles_.Rules().GetDotDotGap())
+            painter_.DrawSymbol({.flags = 0}, dot, {x, y + kHalfSpace});
+        painter_.ClearXOrigin();
+    }
 }
 
 // All that stands in the bars, but for one rest in place of theirs.

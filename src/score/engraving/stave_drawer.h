@@ -42,6 +42,7 @@ private:
     int DrawSignsOfReturn(int x, const StaveState& state);
     void DrawLinesOf(const StaveType* type, int left, int right);
     void DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines);
+    void DrawRestsBehindCues(const Bar& bar, const StaveType* type);
     void DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
     void TieIntoEndings(const Stretch& stretch, LinesInProgress& lines);
