@@ -1,7 +1,11 @@
 // Keys that select something else.
 #include "commands/command.h"
 #include "noteinput/editing_fixture.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/style_id.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/stave_units.h"
+#include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
 
 namespace {
@@ -51,6 +55,28 @@ TEST_F(KeyboardSelectionTest, PassagesEndWithTheirLastNote) {
     Do(Command::ExtendSelectionRight);
     Do(Command::ExtendSelectionRightByABar); // the first one is complete
     EXPECT_EQ(Passage().GetEndBar(), 2);
+}
+
+TEST_F(KeyboardSelectionTest, SignsGoAlongWithNotesBySteps) {
+    Stave& stave = music.GetStaveAt(0);
+    class Bar& bar = *stave.GetBarAt(1);
+    const auto word = std::make_shared<Text>(
+        int16_t{0}, StyledString(u"dolce", music.GetHouseStyle().TextStyles().Find(
+                                               StyleIds::TextStaffExpression)));
+    bar.AddItem(word);
+    const int before = word->GetDy(PartSelection());
+    {
+        const ScopedEdit edit(music, String());
+        music.GetSelectionList().SelectItem(stave, bar, *word, 0, edit);
+        music.GetSelectionList().AddItem(stave, bar, *bar.FindNoteRestAt(256, 1), 0, edit);
+    }
+    Do(Command::MoveUp);
+    EXPECT_EQ("E", BarText(bar).substr(BarText(bar).find("256 q ") + 6, 1)) << BarText(bar);
+    const int moved = word->GetDy(PartSelection());
+    EXPECT_EQ(moved, before + kHalfSpace);
+    Do(Command::MoveUpALot); // octaves are for notes
+    EXPECT_NE(std::string::npos, BarText(bar).find("256 q E6")) << BarText(bar);
+    EXPECT_EQ(word->GetDy(PartSelection()), moved);
 }
 
 TEST_F(KeyboardSelectionTest, NothingIsSelectedByArrowsAlone) {

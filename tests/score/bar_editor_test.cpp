@@ -135,14 +135,22 @@ TEST_F(BarEditorTest, PartsOfABarAreExchangedBetweenFullVoices) {
         {{MakeNote(0, 256), MakeNote(256, 512), MakeNote(0, 1024, 2)},
          "0 w C5  v2 0 q C5  v2 256 h C5  v2 768 q r"},
         {{tied, MakeNote(512, 512)}, "0 BarRest  v2 0 h C5~  v2 512 h C5"},
-        {{MakeNote(512, 512)}, "0 BarRest  v2 0 h r  v2 512 h C5"},
+        {{MakeNote(512, 512)}, "0 h r  v2 0 h r  512 h r  v2 512 h C5"},
+    };
+    const auto countRests = [&] {
+        return std::ranges::count_if(bar.Items(), [](const Item* item) {
+            const auto* rhythm = As<RhythmItem>(item);
+            return rhythm && rhythm->NoteCount() == 0 && !item->IsHiddenIn(PartSelection());
+        });
     };
     for (const auto& row : cases) {
         Edit().ClearVoices(true, false, kAllVoices);
         for (const auto& note : row.notes)
             Edit().InsertNoteRest(note);
+        const auto before = countRests();
         Edit().SwapVoices(512, kPastBarEnd, 1, 2);
         EXPECT_EQ(row.after, Text());
+        EXPECT_LE(countRests(), before) << "those that show";
     }
 }
 

@@ -109,6 +109,7 @@ private:
     void RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
                       bool isHeldOn);
 
+    void HideRests(uint8_t voice);
     void GrowToHold(int& from, int& to, uint8_t voices) const;
     int FindWrittenPosition(int position, uint8_t voice) const;
     Boundary FindBoundary(int position, uint8_t voice) const;

@@ -255,6 +255,13 @@ void BarEditor::GrowToHold(int& from, int& to, uint8_t voices) const {
     }
 }
 
+// A silent voice is filled so that it can take part, and nobody is told to rest more than before.
+void BarEditor::HideRests(uint8_t voice) {
+    for (Item* const item : bar_.Items())
+        if (item->IsRhythmic() && item->Voices() == voice)
+            item->SetHiddenEverywhere(true, Context());
+}
+
 void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
     constexpr uint8_t first = 1;
     const bool hasNotes = HasNotes(a) || HasNotes(b); // else rests stay
@@ -264,8 +271,10 @@ void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
         int end = std::min<int>(to, bar_.GetLength());
         GrowToHold(start, end, a | b);
         for (const uint8_t voice : {a, b}) {
+            const bool isSilent = !bar_.FindNoteRestItem(0, voice);
             SplitAt(start, voice);
             SplitAt(end, voice);
+            if (isSilent) HideRests(voice);
         }
         if (from > 0) from = static_cast<int16_t>(start);
         if (to < bar_.GetLength()) to = static_cast<int16_t>(end);
@@ -287,8 +296,14 @@ void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
     }
     for (std::shared_ptr<Item>& item : swapped)
         bar_.ReinsertItem(std::move(item), edit_);
-    for (const uint8_t voice : {a, b})
-        if (hasNotes && !HasNotes(voice)) EmptyVoice(voice);
+    for (const uint8_t voice : {a, b}) {
+        const bool showsRests = std::ranges::any_of(bar_.Items(), [&](const Item* item) {
+            return item->IsRhythmic() && item->Voices() == voice && !item->IsHiddenIn(edit_);
+        });
+        if (!hasNotes || HasNotes(voice) || (voice == first && showsRests)) continue;
+        EmptyVoice(voice);
+        if (voice == first) HideRests(first);
+    }
 }
 
 bool BarEditor::HasNotes(uint8_t voice) const {

@@ -20,6 +20,7 @@
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_at_height.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
@@ -138,6 +139,15 @@ Paster::Target TargetOf(const FoundPlace& place) {
     return {place.stave, place.bar, std::max<int16_t>(place.position, 0), true};
 }
 
+// Behind the first note of a tuplet, where notes can't begin.
+bool IsWithinTuplet(const Selection& selected) {
+    const auto* const chord = As<NoteRest>(selected.GetItem());
+    if (!chord) return false;
+    const TupletList tuplets =
+        selected.GetBar()->BuildTupletList(chord->Position(), chord->Voices());
+    return !tuplets.IsEmpty() && tuplets.Outermost().position < chord->Position();
+}
+
 } // namespace
 
 void CopySelection(ScoreView& view) {
@@ -188,6 +198,11 @@ void PasteAtSelection(ScoreView& view) {
             fills = !isPlace && !copied.IsSystemPassage() && copied.GetLowestStave() >= 0 &&
                     !range.ContainsSystemStave();
         } else {
+            const bool hasNotes = std::ranges::any_of(copied.entries, [](const auto& each) {
+                return each.item->TypeId() == TypeCode::NoteRest;
+            });
+            if (hasNotes && IsWithinTuplet(*entry))
+                return RefusePaste(view, Texts::SelectionCutsTuplet);
             target.stave = std::max(entry->GetStaveNumber(music), 0);
             target.bar = std::max(entry->GetBarNumber(), 1);
             if (entry->GetItem()) target.position = entry->GetItem()->Position();
