@@ -7,6 +7,7 @@
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/staves/stave.h"
@@ -18,6 +19,12 @@
 
 namespace {
 
+// A silent upbeat is empty all the same.
+bool IsRestOfUpbeat(const Item& item, const Music& music, int bar) {
+    const auto* const rest = As<NoteRest>(item);
+    return rest && rest->IsRest() && IsIrregular(music, bar);
+}
+
 // The smallest answer of the items of a bar.
 int AskItems(const StaveBase& stave, int bar, const StaveState& state, bool isFirst,
              const PartSelection& part, int best) {
@@ -25,6 +32,7 @@ int AskItems(const StaveBase& stave, int bar, const StaveState& state, bool isFi
     if (!asked) return 0;
     for (const Item* item : asked->Items()) {
         if (best == 0) break;
+        if (IsRestOfUpbeat(*item, stave.GetMusic(), bar)) continue;
         best = std::min(
             best, item->GetMultirestJoining(part, state, isFirst, item->IsHiddenIn(part), bar));
     }

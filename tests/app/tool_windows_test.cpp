@@ -127,7 +127,7 @@ TEST(ToolWindows, ANewTextIsMovedBeforeItHasWords) {
     const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
     DrivenProgram editor(ProgramFile("vellomar"), arguments);
     editor.Send("idle 3300\nchoose 4122\nidle\n");
-    editor.Send("click " + PlaceOf(editor, general) + " left\nkey right\nidle\n");
+    editor.Send("click " + PlaceOf(editor, general) + " left\nkey tab\nidle\n");
     editor.Send("key ctrl+shift+t\nidle\n");
     editor.Send("click " + PlaceOf(editor, x) + " left\nkey ctrl+a\ntext 1.5\nkey return\n");
     EXPECT_EQ(TextOf(editor, x), "1.5");

@@ -209,6 +209,40 @@ TEST_F(TypedNotesTest, AnotherVoiceBeginsWithTheTuplet) {
     EXPECT_EQ("0 BarRest  v2 0 q E5  v2 256 q r  v2 512 h r", Bar(1));
 }
 
+TEST_F(TypedNotesTest, LettersGoToTheFirstSelectedNoteOrRest) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFN");
+    Key(VK_ESCAPE);
+    Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(256, 1));
+    Key(VK_DELETE | KeyCode::kExtended);
+    Key('A' | KeyCode::kShift); // a rest is no chord
+    EXPECT_EQ("0 q C5  256 q r  512 q E5  768 q F5", Bar(1));
+    Click(PointAt(1, 768, 4), kLeftButton, KeyCode(KeyCode::kCtrl));
+    ASSERT_EQ(2, music.GetSelectionList().GetNumEntries());
+    Type("A");
+    EXPECT_EQ("0 q C5  256 q A4  512 q E5  768 q F5", Bar(1));
+}
+
+TEST_F(TypedNotesTest, ChordsAreNotPastedIntoTheMiddleOfATuplet) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("DE5FN");
+    Key(VK_ESCAPE);
+    const std::string before = Bar(1);
+    const auto paste = [&](int from, int to) {
+        class Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+        Select(*bar.FindNoteRestAt(static_cast<int16_t>(from), 1));
+        DoViewCommand(*view, Command::Copy);
+        Select(*bar.FindNoteRestAt(static_cast<int16_t>(to), 1));
+        DoViewCommand(*view, Command::Paste);
+        return Bar(1);
+    };
+    EXPECT_EQ(before, paste(256, 85));
+    EXPECT_EQ(before, paste(0, 85));
+    EXPECT_NE(before, paste(85, 0));
+}
+
 TEST_F(TypedNotesTest, NoteInputBeginsInSight) {
     const auto isSeen = [&](int bar) {
         return view->GetViewTransform().visible.Contains(view->GetGeometry().GetBarRect(0, bar));

@@ -40,6 +40,17 @@ protected:
     Bar bar;
 };
 
+TEST(RhythmNotation, RestsOfRecordedMusicJoinTwoDottedBeats) {
+    const BeamGroups meter(12, 8);
+    const RhythmNotation notation(meter, meter.BarLength());
+    using DottedBeats = RhythmNotation::DottedBeats;
+    EXPECT_EQ(notation.GetRests(0, 1152, DottedBeats::Apart).size(), 3u);
+    const auto rests = notation.GetRests(0, 1152, DottedBeats::Joined);
+    ASSERT_EQ(rests.size(), 2u);
+    EXPECT_EQ(rests[0].value.Duration(), 768);
+    EXPECT_EQ(rests[1].value.Duration(), 384);
+}
+
 TEST_F(BarEditorTest, ANoteEnteredInAnEmptyBarHasRestsAroundIt) {
     EXPECT_TRUE(Edit().InsertNoteRest(MakeNote(256, 256)));
     EXPECT_EQ("0 q r  256 q C5  512 h r", Text());

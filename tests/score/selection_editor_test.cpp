@@ -227,6 +227,15 @@ TEST_F(SelectionEditorTest, ARestThatFillsItsBarBecomesABarRest) {
     }
 }
 
+TEST_F(SelectionEditorTest, ResetDesignGivesABarRestItsSizeBack) {
+    auto& rest = static_cast<BarRest&>(*Bars(1).FindItem(TypeCode::BarRest, 0, 0));
+    rest.SetCueSize(true, Bars(1).Context(EditContext()));
+    const ScopedEdit edit(music, u"Reset");
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), rest, 0, edit);
+    SelectionEditor(music, edit).ResetDesign();
+    EXPECT_FALSE(rest.CueSize().Get(PartSelection()));
+}
+
 TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
     const auto chord = MakeChord(0, {35, 39}, 1024);
     chord->BuildNotes()[0].SetTied(true);

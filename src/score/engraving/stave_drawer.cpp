@@ -53,7 +53,7 @@ DrawRequest RequestAtStart(const Item* sign) {
 bool IsLeftOut(const Item& item, int bar, const BarRange& range) {
     const bool isAtEdge = (bar == range.first && item.Position() <= 0) ||
                           (bar == range.last && item.Position() == kBarEnd);
-    return range.isTacet && !isAtEdge;
+    return range.isTacet && (!isAtEdge || item.IsRhythmic());
 }
 
 void DrawSingleBarCount(const Bar& bar, MusicPainter& painter, const StaveState& state) {

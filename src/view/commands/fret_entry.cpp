@@ -100,9 +100,11 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
     NoteRestTool& noteTool = static_cast<NoteRestTool&>(*tool);
     Stave& stave = music.GetStaveAt(caret.stave);
     const int barIndex = std::clamp<int>(caret.bar, 1, music.GetNumBars());
-    const auto position = static_cast<int16_t>(
-        std::clamp<int>(caret.position, 0, std::max(music.GetBarLength(barIndex) - 1, 0)));
     Bar* bar = stave.GetBarAt(barIndex);
+    const int last = std::max(bar->GetLength() - 1, 0);
+    const int16_t position =
+        FindEntryPosition(*bar, static_cast<int16_t>(std::clamp<int>(caret.position, 0, last)),
+                          noteTool.GetVoiceMask());
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, position);
     if (!HasString(state, caret.string)) return false;
     Note note;
