@@ -283,6 +283,22 @@ TEST_F(TextEditingTest, ChordSymbolsGoOnFromBeatToBeat) {
     SavePicture("text-chords");
 }
 
+// As a file has it: typed, its flat would be the letter.
+TEST_F(TextEditingTest, ATextThatIsOnlyOpenedStaysAsItWas) {
+    Click(PointAt(1, 0, 1));
+    Key('K' | KeyCode::kCtrl);
+    Drive({"text G", "key escape"});
+    static_cast<Text&>(*const_cast<Item*>(SelectedItem())).GetStyledString().SetText(u"G\u266D");
+    const int steps = CountSteps();
+    Drive({"key return", "key escape"});
+    EXPECT_EQ("0 G\u266D", Texts(1));
+    EXPECT_EQ(steps, CountSteps());
+
+    DoViewCommand(*view, Command::SystemBreakOrText); // of the menu
+    EXPECT_FALSE(view->GetTextEditor().IsEditing());
+    EXPECT_NE(String(), owner.lastMessage);
+}
+
 TEST_F(TextEditingTest, AClickSaysWhereATextStands) {
     Key(VK_ESCAPE);
     Key('E' | KeyCode::kCtrl);
@@ -321,6 +337,9 @@ TEST_F(TextEditingTest, ATempoIsPlacedWithAClick) {
     ASSERT_TRUE(region);
     const POINT word = view->GetViewTransform().ScoreToPixel(
         {page->x + region->left + 8, (region->top + region->bottom) / 2});
+    EXPECT_NEAR(above.y, word.y, 12);
+    view->OnMouseDoubleClick(kLeftButton, KeyCode(KeyCode::kCtrl), word.x, word.y);
+    EXPECT_FALSE(view->GetTextEditor().IsEditing());
     view->OnMouseDoubleClick(kLeftButton, KeyCode(), word.x, word.y);
     EXPECT_TRUE(view->GetTextEditor().IsEditing());
     Drive({"text  assai", "key escape"});

@@ -189,6 +189,10 @@ TEST_F(ChordDiagramTest, GridsBeginWhereTheShapeIs) {
     EXPECT_EQ(Add(u"C", {-1, -1, -1, 5, 5, 3})->GetFirstFret(rows), 1);
     EXPECT_EQ(Add(u"A", {5, 7, 7, 6, 5, 5})->GetFirstFret(rows), 5);
     EXPECT_EQ(Add(u"E", {0, 0, 0, 0, 0, 0})->GetFirstFret(rows), 1);
+    const auto moved = Add(u"C", {-1, 3, 5, 5, 5, 3});
+    EXPECT_EQ(moved->GetFirstFret(rows), 1);
+    moved->KeepLowestFret(2);
+    EXPECT_EQ(moved->GetFirstFret(rows), 3);
 }
 
 TEST_F(ChordDiagramTest, FingeringsHaveOneCharacterAString) {

@@ -344,6 +344,14 @@ TEST_F(ScoreViewTest, ASelectedPassageBecomesTheRectangleOfAPicture) {
     EXPECT_TRUE(rectangle.GetArea().Contains(view->GetGeometry().GetBarRect(2, 3)));
 }
 
+// Else the far edge would seem to be on the page still.
+TEST(GraphicRectangle, AHandleCanPassTheOppositeEdge) {
+    GraphicRectangle rectangle;
+    rectangle.Set({100, 90, 200, 50});
+    rectangle.Grab(GraphicRectangle::TopLeft);
+    EXPECT_EQ(rectangle.Resized(500, -70, false), (ScoreRect{200, 50, 600, 20}));
+}
+
 TEST_F(ScoreViewTest, FromItsFirstToItsLastNoteABarOfAllStavesIsWhole) {
     music.GetSelectionList().SelectRange(SelectionRange(0, 2, 0, 0, 3, kWholeNote - 1),
                                          EditContext());
