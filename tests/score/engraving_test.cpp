@@ -12,6 +12,7 @@
 #include "score/staves/stave_state.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
+#include <climits>
 #include <map>
 
 namespace {
@@ -58,6 +59,68 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
     EXPECT_GT(crossed[0].offset + crossed[0].dotsX, crossed[1].offset + head);
 }
 
+TEST_F(EngravingTest, VoicesOfTwoSizesKeepClear) {
+    for (const uint8_t smallVoice : {1, 2}) {
+        Bar& bar = sketch.Write(0, 1, 1, "c#5/4");
+        sketch.Write(0, 1, 2, "cb5/2");
+        bar.FindNoteRestAt(0, smallVoice)->SetCueNoteSize(true, bar.Context(EditContext()));
+        const std::vector<EngravedChord> chords = EngraveWritten(0);
+        const auto pageX = [&](const EngravedChord& chord, int x) {
+            return chord.PageX(x, styles, 0);
+        };
+        const int gap = pageX(chords[1], 0) - pageX(chords[0], chords[0].layout.headWidth);
+        EXPECT_GE(gap, 4);
+        EXPECT_LE(gap, 12);
+        for (const EngravedChord& chord : chords) {
+            ASSERT_EQ(chord.accidentals.size(), 1U) << "which is drawn at the chord's size";
+            const Accidental& sign = chord.accidentals[0];
+            EXPECT_EQ(sign.noteRest, &chord.Item());
+            EXPECT_LT(pageX(chord, sign.x + styles.Extents(*sign.symbol).right),
+                      pageX(chords[0], 0));
+        }
+    }
+}
+
+TEST_F(EngravingTest, BracketsGoRoundAllThatBelongsToTheirNotes) {
+    Bar& bar = sketch.Write(0, 1, 1, "f#4+g4/4.");
+    NoteRest& chord = *bar.FindNoteRestAt(0, 1);
+    chord.BuildNotes()[0].SetWideOption(true);
+    const DrawnRegionList regions = DrawFirstBar();
+    int left = INT_MAX;
+    int right = 0;
+    for (const DrawnRegion& region : regions) {
+        if (region.item != &chord || region.kind != 0) continue;
+        left = std::min<int>(left, region.left);
+        right = std::max<int>(right, region.right);
+    }
+    const DrawnRegion* const sharp = regions.FindRegionOf(&chord, NoteRestPart::Accidentals);
+    const DrawnRegion* const dots = regions.FindRegionOf(&chord, NoteRestPart::Dots);
+    ASSERT_TRUE(sharp && dots);
+    EXPECT_GT(sharp->left, left);
+    EXPECT_LT(dots->right, right);
+}
+
+TEST_F(EngravingTest, DotsStandInSpacesWhateverTheLines) {
+    const struct {
+        int lines;
+        const char* note;
+        int halfSpacesAbove;
+    } cases[] = {{5, "b4/4.", 1}, {5, "c5/4.", 0}, {5, "a5/4.", 1}, {4, "b4/4.", 0},
+                 {4, "c5/4.", 1}, {4, "a5/4.", 1}, {2, "c5/4.", 1}, {2, "d5/4.", 0}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.note);
+        sketch.music.GetHouseStyle().GetDefaultStaveType()->SetStaveLines(row.lines);
+        const NoteRest* const chord = sketch.Write(0, 1, 1, row.note).FindNoteRestAt(0, 1);
+        const DrawnRegionList regions = DrawFirstBar();
+        const auto middleOf = [&](int part) {
+            const DrawnRegion* const region = regions.FindRegionOf(chord, part);
+            return region ? (region->top + region->bottom) / 2 : 0;
+        };
+        EXPECT_NEAR(middleOf(NoteRestPart::Dots) - middleOf(0), row.halfSpacesAbove * 16, 3)
+            << row.lines << " lines";
+    }
+}
+
 TEST_F(EngravingTest, DotsShowBesideNotesOfTheNeighbourStave) {
     const struct {
         const char* guests;
@@ -80,7 +143,8 @@ TEST_F(EngravingTest, NotesOfTheNeighbourStaveShareNoStem) {
     EXPECT_GT(guest.offset, guest.layout.headWidth);
     ASSERT_EQ(guest.accidentals.size(), 1U);
     const Accidental& sharp = guest.accidentals[0];
-    EXPECT_LT(sharp.x + styles.Extents(*sharp.symbol).right, 0) << "before both heads";
+    EXPECT_LT(guest.offset + sharp.x + styles.Extents(*sharp.symbol).right, 0)
+        << "before both heads";
     Engrave("e5/2");
     EXPECT_EQ(EngraveStave(1, notes)[0].offset, 0);
 }

@@ -69,13 +69,13 @@ AccidentalStack::AccidentalStack(std::span<Accidental> accidentals,
     }
     const int gap = styles.Rules().GetAccidentalFirstHGap();
     legerLineShift_ = styles.LegerLineProtrusion(obstacles.headWidth) - gap / 2;
-    constexpr int outside = 6;
     for (int position = lowest_; position <= highest; ++position) {
         int edge = obstacles.left - gap;
         if (position >= obstacles.reversedBottom - 1 && position <= obstacles.reversedTop)
             edge -= obstacles.headWidth;
-        const bool isAtLegerLines = (obstacles.highest >= outside && position > outside) ||
-                                    (obstacles.lowest <= -outside && position < -outside);
+        const bool isAtLegerLines =
+            (obstacles.highest >= kFirstLegerLine && position > kFirstLegerLine) ||
+            (obstacles.lowest <= -kFirstLegerLine && position < -kFirstLegerLine);
         edges_.push_back(isAtLegerLines ? edge - legerLineShift_ : edge);
     }
 }
@@ -101,8 +101,9 @@ size_t AccidentalStack::ChooseNext(int& x) const {
 
 void AccidentalStack::Place(Accidental& accidental, int right) {
     const SymbolExtents& extents = styles_.Extents(*accidental.symbol);
-    accidental.x = right - extents.right + accidental.offset;
-    const int edge = right - extents.Width() - styles_.Rules().GetAccidentalHGap();
+    accidental.x = right - styles_.Scale(extents.right, accidental.size) + accidental.offset;
+    const int width = styles_.Scale(extents.Width(), accidental.size);
+    const int edge = right - width - styles_.Rules().GetAccidentalHGap();
     for (int position = accidental.bottom; position <= accidental.top; ++position)
         edges_[position - lowest_] = edge;
 }

@@ -19,7 +19,8 @@ struct Accidental {
     int16_t top = 0;
     int16_t offset = 0; // by the user
     bool isHidden = false;
-    int x = 0; // once stacked: of the symbol, from the left edge of the chord's heads
+    uint8_t size = 0; // SizeBits, where chords of several sizes are placed together
+    int x = 0;        // once stacked: of the symbol, from the left edge of the chord's heads
 };
 using AccidentalList = std::vector<Accidental>;
 

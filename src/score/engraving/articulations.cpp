@@ -44,8 +44,10 @@ int ArticulationStacker::ClearStave(int height, int bit, int signHeight) const {
     const int line = OutermostLine();
     if (type_ && type_->IsTab()) return std::max(height, line + type_->StaveLineSeparation);
     if (height > line) return height;
-    if (rules.GetArticulationInStave() >> bit & 1)
-        return FloorToSpace(height + kHalfSpace - 1) + kHalfSpace - signHeight / 2;
+    if (rules.GetArticulationInStave() >> bit & 1) {
+        const int toSpace = type_ && type_->HasLineAt(kHalfSpace) ? 0 : kHalfSpace;
+        return FloorToSpace(height + kSpace - 1 - toSpace) + toSpace - signHeight / 2;
+    }
     return line + rules.GetArticulationHeadGap();
 }
 

@@ -127,8 +127,7 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
     painter.DrawSymbol(request, symbol, {-width / 2, y});
     if (isShared) DrawBarCount(request, painter, state, GetRepeatedBars());
 
-    const bool isOnLine = y % kHalfSpace == 0 && type && type->IsLineAt(y / kHalfSpace);
-    if (hangsOnLine && !isOnLine) {
+    if (hangsOnLine && !(type && type->HasLineAt(y))) {
         const int reach = width / 2 + rules.GetLegerLineProtrusion() * width / 100;
         DrawRequest ledger = request;
         ledger.flags &= ~DrawRequest::Selectable;

@@ -28,8 +28,7 @@ bool PointsLeft(const BeamGroup& group, size_t index) {
 } // namespace
 
 int BeamPainter::StemX(const EngravedChord& chord) const {
-    const int x = chord.offset + chord.layout.StemX(styles_.StemWidth());
-    return chord.x + styles_.Scale(x, chord.size | staveSize_);
+    return chord.PageX(chord.layout.StemX(styles_.StemWidth()), styles_, staveSize_);
 }
 
 // Level, half way between the staves' notes. Stems from the side opposite to the inner beams reach
@@ -118,13 +117,11 @@ BeamPainter::Span BeamPainter::StrokeBetween(const BeamGroup& group, int level) 
     const EngravedChord& first = *group.front();
     const EngravedChord& last = *group.back();
     if (!first.hasStem) {
-        const auto pageX = [&](const EngravedChord& chord, int x) {
-            return chord.x + styles_.Scale(chord.offset + x, chord.size | staveSize_);
-        };
         int accidentals = 0;
         for (const Accidental& accidental : last.accidentals)
             accidentals = std::min<int>(accidentals, accidental.x);
-        return {pageX(first, first.layout.headWidth + gap), pageX(last, accidentals - gap)};
+        return {first.PageX(first.layout.headWidth + gap, styles_, staveSize_),
+                last.PageX(accidentals - gap, styles_, staveSize_)};
     }
     enum Style { AllTouch, OuterTouches, NoneTouches };
     const int style = styles_.Rules().GetDoubleTremoloStyle();

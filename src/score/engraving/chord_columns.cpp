@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -45,23 +46,17 @@ void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* 
     }
 }
 
+// Both voices in one stack; signs that they share are drawn once.
 void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
     AccidentalList all;
     AccidentalObstacles obstacles;
     obstacles.left = INT16_MAX;
-    for (const EngravedChord* chord : column) {
-        // Guests stand beside the chords of that stave: their signs go before both.
-        obstacles.left = std::min(obstacles.left, chord->shift != 0 ? 0 : chord->offset);
-        obstacles.AddChord(chord->layout);
-    }
-    if (column.size() == 1) {
-        StackVisibleAndHidden(column[0]->accidentals, obstacles, styles);
-        return;
-    }
-    // Both voices in one stack; signs that they share are drawn once.
     const bool upperFirst = styles.Rules().GetTopVoiceAccidentalsAtRight();
     for (size_t i = 0; i < column.size(); ++i) {
         EngravedChord& chord = *column[upperFirst ? column.size() - 1 - i : i];
+        // Guests stand beside the chords of that stave: their signs go before both.
+        obstacles.left = std::min(obstacles.left, chord.shift != 0 ? 0 : chord.offset);
+        obstacles.AddChord(chord.layout);
         for (const Accidental& accidental : chord.accidentals) {
             const bool isThere = std::any_of(all.begin(), all.end(), [&](const Accidental& other) {
                 return other.symbol == accidental.symbol && other.position == accidental.position;
@@ -71,7 +66,12 @@ void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
         chord.accidentals.clear();
     }
     StackVisibleAndHidden(all, obstacles, styles);
-    column[0]->accidentals = std::move(all);
+    for (Accidental& accidental : all) {
+        EngravedChord& chord = **std::ranges::find(column, accidental.noteRest,
+                                                   [](const auto* each) { return &each->Item(); });
+        accidental.x -= chord.offset;
+        chord.accidentals.push_back(accidental);
+    }
 }
 
 // Dots of all voices stand in one line.
@@ -92,7 +92,7 @@ void PlaceDots(const Column& column, const EngravingStyles& styles) {
         chord->dotsX = right - chord->offset + styles.Rules().GetNoteDotGap();
 }
 
-void PlaceColumn(const Column& column, const EngravingStyles& styles) {
+void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
     if (column.front()->layout.hasFrets)
         return PlaceDots(column, styles); // voices have strings of their own
     for (size_t i = 0; i + 1 < column.size(); i += 2) {
@@ -113,6 +113,28 @@ void PlaceColumn(const Column& column, const EngravingStyles& styles) {
                   std::span(column).first(i));
     PlaceAccidentals(column, styles);
     PlaceDots(column, styles);
+}
+
+// Chords of several sizes are placed at that of the stave. Each then counts at its own again.
+void PlaceColumn(const Column& column, const EngravingStyles& styles) {
+    const auto isOther = [&](const auto* chord) { return chord->size != column.front()->size; };
+    if (std::ranges::none_of(column, isOther)) return PlaceAtOneSize(column, styles);
+    std::vector<int> widths;
+    for (EngravedChord* chord : column) {
+        int& width = chord->layout.headWidth;
+        widths.push_back(std::exchange(width, styles.Scale(width, chord->size)));
+        for (Accidental& accidental : chord->accidentals)
+            accidental.size = chord->size;
+    }
+    PlaceAtOneSize(column, styles);
+    for (size_t i = 0; i < column.size(); ++i) {
+        EngravedChord& chord = *column[i];
+        chord.layout.headWidth = widths[i];
+        chord.offset = styles.Unscale(chord.offset, chord.size);
+        chord.dotsX = styles.Unscale(chord.dotsX, chord.size);
+        for (Accidental& accidental : chord.accidentals)
+            accidental.x = styles.Unscale(accidental.x, chord.size);
+    }
 }
 
 } // namespace

@@ -42,6 +42,13 @@ int HeadSlot(const NoteRest& noteRest, bool endsTremolo) {
     return std::max(isLonger ? slot + 1 : slot, 0);
 }
 
+bool IsOnLine(int position, const StaveType* type) {
+    const bool isEven = position % 2 == 0;
+    if (!type) return isEven;
+    const bool isOutside = std::abs(position) >= kFirstLegerLine;
+    return type->HasLineAt(position * kHalfSpace) || (isOutside && isEven && type->LegerLines);
+}
+
 } // namespace
 
 ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
@@ -71,6 +78,7 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
                                                  : state.GetStavePositionInScore(note));
         head.y = static_cast<int16_t>(chord.hasFrets ? state.GetNoteHeight(note)
                                                      : head.position * kHalfSpace);
+        head.isOnLine = IsOnLine(head.position, type);
         const int width = head.symbol ? styles.Extents(*head.symbol).right : 0;
         chord.headWidth = std::max(chord.headWidth, width > 0 ? width : kUnknownHeadWidth);
         if (!isForced) chord.direction += head.position;

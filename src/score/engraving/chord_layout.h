@@ -21,6 +21,9 @@ constexpr int kFlippedDown = 1024;
 // Frets stand with their middle here, whatever their width, and their stems go there too.
 constexpr int kFretCentre = 22;
 
+// In half spaces from the middle of the stave, above and below it.
+constexpr int kFirstLegerLine = 6;
+
 // A head of a laid-out chord.
 struct ChordHead {
     const Symbol* symbol = nullptr; // null where the stave shows something else
@@ -28,6 +31,7 @@ struct ChordHead {
     int16_t position = 0;           // in half spaces up from the middle of the stave
     int16_t y = 0;
     bool isReversed = false; // on the other side of the stem
+    bool isOnLine = false;   // of the stave, or a ledger line
 };
 
 // How the heads of a chord stand at its stem. x counts from the left edge of the heads on the usual

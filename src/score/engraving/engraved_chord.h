@@ -36,4 +36,7 @@ struct EngravedChord {
     int beamSide = 0;   // of a rest: 1 when a beam goes over it, -1 when one goes under it
 
     const NoteRest& Item() const { return *layout.noteRest; }
+    int PageX(int fromHeads, const EngravingStyles& styles, uint8_t staveSize) const {
+        return x + styles.Scale(offset + fromHeads, size | staveSize);
+    }
 };

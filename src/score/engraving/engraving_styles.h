@@ -4,6 +4,8 @@
 #include "score/options/music_options.h"
 #include "score/parts/part_selection.h"
 
+#include <algorithm>
+
 class HouseStyle;
 class Music;
 class NoteStyle;
@@ -36,6 +38,10 @@ public:
     // Lengths at a size (SizeBits).
     int Scale(int length, uint8_t size) const {
         return size == 0 ? length : rules_.ScaleForSize(part_, length, size);
+    }
+    int Unscale(int length, uint8_t size) const {
+        const int full = rules_.GetScaleFactor(part_, 0);
+        return size == 0 ? length : length * full / std::max(rules_.GetScaleFactor(part_, size), 1);
     }
 
 private:

@@ -104,7 +104,7 @@ void NoteEngraver::Place() {
 
 void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
     const auto pageX = [&](const EngravedChord& chord, int x) {
-        return chord.x + styles_.Scale(chord.offset + x, chord.size | painter_.GetYSize());
+        return chord.PageX(x, styles_, painter_.GetYSize());
     };
     for (const EngravedChord& chord : chords_) {
         const NoteRest& noteRest = chord.Item();
@@ -208,14 +208,13 @@ void NoteEngraver::KeepPausesOutside(LinesInProgress& lines) {
         });
         if (chord == chords_.end()) continue;
         const int side = end.above ? 1 : -1;
-        const uint8_t size = chord->size | painter_.GetYSize();
         for (ArticulationSign& sign : chord->articulations.signs) {
             if (!IsPause(sign) || side * sign.y < side * chord->highest) continue; // on this side
             const SymbolExtents& extents = styles_.Extents(*sign.symbol);
             int nearest = INT_MIN;
             for (const int x :
                  {+extents.left, (extents.left + extents.right) / 2, +extents.right}) {
-                const int at = chord->x + styles_.Scale(chord->offset + sign.x + x, size);
+                const int at = chord->PageX(sign.x + x, styles_, painter_.GetYSize());
                 nearest =
                     std::max(nearest, side * (SlurCurveHeightAt(end.curve, at) - chord->shift));
             }
@@ -255,11 +254,21 @@ void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
         styles_.Extents(styles_.GetSymbol(MusicSymbol::UpFlags - chord.Item().DurationCode()));
     constexpr int dotHeight = 12; // above its middle, with some air
     const ChordHead& head = chord.layout.Highest();
-    const int dotTop = head.y + (head.position % 2 == 0 ? kHalfSpace : 0) + dotHeight;
+    const int dotTop = head.y + (head.isOnLine ? kHalfSpace : 0) + dotHeight;
     if (chord.stemEnd + styles_.Scale(flag.bottom, chord.size) > dotTop) return;
     const int gap = 6 + ExtraFlagWidth(styles_.Rules());
     const int flagRight = chord.layout.headWidth - styles_.StemWidth() + flag.right;
     chord.dotsX = std::max(chord.dotsX, flagRight + gap);
+}
+
+std::span<const EngravedChord> NoteEngraver::ChordsBeside(const EngravedChord& chord) const {
+    const auto isElsewhere = [&](const EngravedChord& other) {
+        return other.bar != chord.bar || other.Item().Position() != chord.Item().Position();
+    };
+    const auto here = chords_.begin() + (&chord - chords_.data());
+    const auto first =
+        std::find_if(std::make_reverse_iterator(here), chords_.rend(), isElsewhere).base();
+    return {first, std::find_if(here, chords_.end(), isElsewhere)};
 }
 
 // How far a rest moves out, in whole spaces, so that it is not printed over another voice's notes.
@@ -267,20 +276,13 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
     if (!rest.layout.IsForced()) return 0;
     constexpr int space = 2 * kHalfSpace;
     const bool isUpper = rest.layout.IsStemUp();
-    const auto isElsewhere = [&](const EngravedChord& other) {
-        return other.bar != rest.bar || other.Item().Position() != rest.Item().Position();
-    };
-    const auto here = chords_.begin() + (&rest - chords_.data());
-    const auto first =
-        std::find_if(std::make_reverse_iterator(here), chords_.rend(), isElsewhere).base();
-    const auto last = std::find_if(here, chords_.end(), isElsewhere);
     int overlap = 0;
-    for (auto other = first; other != last; ++other) {
-        if (other->Item().IsRest() || other->Item().IsGraceNote() || other->shift != rest.shift ||
-            other->Item().IsHiddenIn(styles_.GetPart()))
+    for (const EngravedChord& other : ChordsBeside(rest)) {
+        if (other.Item().IsRest() || other.Item().IsGraceNote() || other.shift != rest.shift ||
+            other.Item().IsHiddenIn(styles_.GetPart()))
             continue;
-        overlap = std::max(overlap, isUpper ? other->highest + kHalfSpace - bottom
-                                            : top - other->lowest + kHalfSpace);
+        overlap = std::max(overlap, isUpper ? other.highest + kHalfSpace - bottom
+                                            : top - other.lowest + kHalfSpace);
     }
     const int distance = (overlap + space - 1) / space * space;
     return isUpper ? distance : -distance;

@@ -57,6 +57,8 @@ private:
     void PlaceStem(EngravedChord& chord);
     void PlaceBetweenFrets(const EngravedChord& chord, int gap, PlacedTie& tie) const;
     void KeepDotsFromFlag(EngravedChord& chord) const;
+    // At its place in the bar, of all voices, itself among them.
+    std::span<const EngravedChord> ChordsBeside(const EngravedChord& chord) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
     std::optional<int> FindRestBetweenVoices(const EngravedChord& rest,
                                              const SymbolExtents& extents) const;
@@ -75,7 +77,14 @@ private:
     void DrawHeads(const EngravedChord& chord);
     // 0 for the ordinary one.
     uint32_t GetNoteColour(const EngravedChord& chord, int note) const;
-    void DrawNoteBrackets(const EngravedChord& chord, int left, int right);
+    // From the painter's x origin.
+    struct Sides {
+        int left = 0;
+        int right = 0;
+    };
+    Sides MeasureNotes(const EngravedChord& chord, int bottom, int top) const;
+    // Those of tablature go round its frets.
+    void DrawNoteBrackets(const EngravedChord& chord, std::optional<Sides> frets = std::nullopt);
     void DrawChordDots(const EngravedChord& chord);
     void DrawRest(EngravedChord& chord);
     void DrawSigns(const EngravedChord& chord);

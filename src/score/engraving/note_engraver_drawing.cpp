@@ -28,7 +28,6 @@
 
 namespace {
 
-constexpr int kFirstLegerLine = 6; // in half spaces from the middle line
 constexpr int kMinimCode = 9;
 constexpr int kLongaCode = 12;
 constexpr uint8_t kHeadPriority = 129; // clicks mean the note, not the stem that touches it
@@ -42,10 +41,6 @@ DrawRequest PartOf(const EngravedChord& chord, int part) {
 const Instrument* FindInstrument(const StaveBase* stave) {
     return stave && !stave->IsSystemStave() ? static_cast<const Stave*>(stave)->GetInstrument()
                                             : nullptr;
-}
-
-bool IsOnLine(const EngravedChord& chord, int y) {
-    return y % kHalfSpace == 0 && (!chord.staveType || chord.staveType->IsLineAt(y / kHalfSpace));
 }
 
 } // namespace
@@ -142,7 +137,7 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         DrawSigns(chord);
         return;
     }
-    painter_.SetXOrigin(chord.x, chord.size);
+    painter_.SetXOrigin(chord.PageX(0, styles_, painter_.GetYSize()), chord.size);
     if (chord.layout.hasFrets) return DrawOnTablature(chord);
     for (const Accidental& accidental : chord.accidentals) {
         DrawRequest request{.item = accidental.noteRest};
@@ -150,11 +145,6 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         if (accidental.isHidden) request.flags |= DrawRequest::Hidden;
         painter_.DrawSymbol(request, *accidental.symbol,
                             {accidental.x, accidental.position * kHalfSpace});
-    }
-    if (chord.offset != 0) {
-        const int x = painter_.ConvertX(chord.offset);
-        painter_.ClearXOrigin();
-        painter_.SetXOrigin(x, chord.size);
     }
     DrawLegerLines(chord);
     if (chord.isBeamBetweenStaves && chord.shift == 0 && signs_) {
@@ -165,7 +155,7 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         DrawStem(chord);
     }
     DrawHeads(chord);
-    DrawNoteBrackets(chord, 0, chord.layout.headWidth);
+    DrawNoteBrackets(chord);
     DrawChordDots(chord);
     DrawSigns(chord);
 }
@@ -174,15 +164,22 @@ void NoteEngraver::DrawOnTablature(const EngravedChord& chord) {
     if (chord.hasStem) DrawStem(chord); // frets interrupt it
     const FretsExtent frets = DrawFrets(chord.Item(), *chord.staveType, styles_, painter_,
                                         [&](int note) { return GetNoteColour(chord, note); });
-    DrawNoteBrackets(chord, frets.left, frets.right);
+    Sides sides{frets.left, frets.right};
+    if (chord.Item().Dots() > 0 && chord.staveType->ShowRhythms) {
+        const Symbol& dot = styles_.GetSymbol(MusicSymbol::RhythmDot);
+        const SymbolExtents& extents = styles_.Extents(dot);
+        const int dx = chord.Item().DotDx().Get(styles_.GetPart()) - extents.left;
+        const bool areBesideFrets = !chord.hasStem || !chord.staveType->StemsAboveOrBelowStave;
+        for (const PagePoint& row : PlaceTabDots(chord, frets.right, styles_)) {
+            for (int n = 0; n < chord.Item().Dots(); ++n) {
+                const int x = row.x + dx + n * styles_.Rules().GetDotDotGap();
+                painter_.DrawSymbol(PartOf(chord, NoteRestPart::Dots), dot, {x, row.y});
+                if (areBesideFrets) sides.right = std::max(sides.right, x + extents.right);
+            }
+        }
+    }
+    DrawNoteBrackets(chord, sides);
     DrawSigns(chord);
-    if (chord.Item().Dots() == 0 || !chord.staveType->ShowRhythms) return;
-    const Symbol& dot = styles_.GetSymbol(MusicSymbol::RhythmDot);
-    const int dx = chord.Item().DotDx().Get(styles_.GetPart()) - styles_.Extents(dot).left;
-    for (const PagePoint& row : PlaceTabDots(chord, frets.right, styles_))
-        for (int n = 0; n < chord.Item().Dots(); ++n)
-            painter_.DrawSymbol(PartOf(chord, NoteRestPart::Dots), dot,
-                                {row.x + dx + n * styles_.Rules().GetDotDotGap(), row.y});
 }
 
 void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
@@ -352,8 +349,48 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
     return isSelected && isHidden ? LightenColour(colour) : colour;
 }
 
-// One pair of brackets for notes that stand close together. `left` and `right`: of the heads.
-void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord, int left, int right) {
+// What the heads of all voices between two heights take, with their accidentals and dots.
+NoteEngraver::Sides NoteEngraver::MeasureNotes(const EngravedChord& chord, int bottom,
+                                               int top) const {
+    const uint8_t staveSize = painter_.GetYSize();
+    const int origin = chord.PageX(0, styles_, staveSize);
+    const MusicOptions& rules = styles_.Rules();
+    const int dotWidth = styles_.Extents(styles_.GetSymbol(MusicSymbol::RhythmDot)).Width();
+    Sides sides{0, chord.layout.headWidth};
+    for (const EngravedChord& other : ChordsBeside(chord)) {
+        const NoteRest& noteRest = other.Item();
+        if (noteRest.IsRest() || other.shift != chord.shift ||
+            noteRest.IsGraceNote() != chord.Item().IsGraceNote() ||
+            (&other != &chord &&
+             (noteRest.IsGraceNote() || noteRest.IsHiddenIn(styles_.GetPart()))))
+            continue;
+        const auto include = [&](int left, int right) {
+            const auto toOrigin = [&](int x) {
+                return painter_.UnscaleLength(other.PageX(x, styles_, staveSize) - origin);
+            };
+            sides.left = std::min(sides.left, toOrigin(left));
+            sides.right = std::max(sides.right, toOrigin(right));
+        };
+        for (const ChordHead& head : other.layout.heads) {
+            if (head.y + kHalfSpace <= bottom || head.y - kHalfSpace >= top) continue;
+            const int x = head.isReversed ? other.layout.ReversedX(styles_.StemWidth()) : 0;
+            include(x, x + other.layout.headWidth);
+            if (noteRest.Dots() > 0)
+                include(x, other.dotsX + noteRest.DotDx().Get(styles_.GetPart()) +
+                               (noteRest.Dots() - 1) * rules.GetDotDotGap() + dotWidth);
+        }
+        for (const Accidental& accidental : other.accidentals) {
+            const SymbolExtents& extents = styles_.Extents(*accidental.symbol);
+            const int y = accidental.position * kHalfSpace;
+            if (!accidental.isHidden && y + extents.top > bottom && y + extents.bottom < top)
+                include(accidental.x + extents.left, accidental.x + extents.right);
+        }
+    }
+    return sides;
+}
+
+// One pair of brackets for notes that stand close together.
+void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord, std::optional<Sides> frets) {
     const NoteList& notes = chord.Item().Notes();
     const std::vector<ChordHead>& heads = chord.layout.heads;
     constexpr int width = 16;
@@ -372,16 +409,12 @@ void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord, int left, int ri
             std::ranges::minmax(std::span(heads).subspan(i, last - i + 1), {}, &ChordHead::y);
         const int middle = (lowest.y + highest.y) / 2;
         const int height = highest.y - lowest.y + margin;
+        const Sides sides =
+            frets ? *frets : MeasureNotes(chord, middle - height / 2, middle + height / 2);
         const DrawRequest request = PartOf(chord, i);
-        // Accidentals of the notes stand within.
-        int inside = left;
-        for (const Accidental& accidental : chord.accidentals)
-            if (accidental.noteRest == &chord.Item() && accidental.note >= i &&
-                accidental.note <= last)
-                inside = std::min(inside, accidental.x + styles_.Extents(*accidental.symbol).left -
-                                              chord.offset);
-        painter_.DrawCurvedBracket(request, {inside - gap - width, middle}, width, height);
-        painter_.DrawCurvedBracket(request, {right + gap + width, middle}, width, height, true);
+        painter_.DrawCurvedBracket(request, {sides.left - gap - width, middle}, width, height);
+        painter_.DrawCurvedBracket(request, {sides.right + gap + width, middle}, width, height,
+                                   true);
         i = last;
     }
 }
@@ -400,7 +433,7 @@ void NoteEngraver::DrawChordDots(const EngravedChord& chord) {
     for (size_t i = 0; i < heads.size(); ++i) {
         const ChordHead& head = outward < 0 ? heads[i] : heads[heads.size() - 1 - i];
         int y = head.y;
-        if (head.position % 2 == 0) {
+        if (head.isOnLine) {
             y += outward * kHalfSpace;
             if (y == previous) y = head.y - outward * kHalfSpace;
         }
@@ -423,7 +456,7 @@ void NoteEngraver::DrawRest(EngravedChord& chord) {
 
     const int protrusion = styles_.LegerLineProtrusion(width);
     const auto drawLine = [&](int at) {
-        if (!IsOnLine(chord, at))
+        if (chord.staveType && !chord.staveType->HasLineAt(at))
             painter_.DrawStyledLine({.item = &noteRest, .flags = DrawRequest::MayBeHidden},
                                     styles_.LegerLinePen(), {-protrusion, at},
                                     {width + protrusion, at});

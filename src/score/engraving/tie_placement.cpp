@@ -92,8 +92,7 @@ void TiePlacer::PlaceByNote(PlacedTie& tie) const {
         else if (head.isReversed)
             tie.start -= width / 2;
     }
-    const bool isOnLine = head.position % 2 == 0;
-    tie.y = head.y + side * (isOnLine ? rules_.GetTieOnLineDy() : rules_.GetTieOnSpaceDy());
+    tie.y = head.y + side * (head.isOnLine ? rules_.GetTieOnLineDy() : rules_.GetTieOnSpaceDy());
 }
 
 void TiePlacer::Place(PlacedTie& tie, bool isOutermost) const {
@@ -114,8 +113,8 @@ void TiePlacer::Place(PlacedTie& tie, bool isOutermost) const {
     if (!rules_.GetTiesArrangeByChord() && !hasDots)
         tie.start = StartOf(head) + rules_.GetNoteTieGap();
     if (!isOutermost || !clearsHead) {
-        const bool isOnLine = head.position % 2 == 0;
-        tie.y = head.y + side * (isOnLine ? rules_.GetTieOnLineDy() : rules_.GetTieOnSpaceDy());
+        tie.y =
+            head.y + side * (head.isOnLine ? rules_.GetTieOnLineDy() : rules_.GetTieOnSpaceDy());
         if (isOutermost) return;
         // Inner ties leave the outer ones their room.
         if (!rules_.GetTiesInChordsAlignLeft()) tie.start += layout_.headWidth / 3;

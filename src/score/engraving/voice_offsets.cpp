@@ -47,10 +47,6 @@ bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other) {
     });
 }
 
-bool IsOnLine(const ChordHead& head) {
-    return head.position % 2 == 0;
-}
-
 } // namespace
 
 bool IsUpper(const ChordLayout& chord, const ChordLayout& other) {
@@ -66,7 +62,7 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     const int gap = upper.Lowest().step - lower.Highest().step;
     if (gap > 1) return {};
     if (gap == 1) {
-        if (upperDots && !lowerDots && !IsOnLine(upper.Lowest()))
+        if (upperDots && !lowerDots && !upper.Lowest().isOnLine)
             return {.upper = lowerWidth + kCloseGap};
         return {.lower = upperWidth - kCloseGap};
     }
@@ -134,7 +130,7 @@ bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
     constexpr int halfSpace = 16;
     const int outward = dotted.HasDotsBelowLines() ? -halfSpace : halfSpace;
     return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const ChordHead& note) {
-        const int dot = IsOnLine(note) ? note.y + outward : note.y;
+        const int dot = note.isOnLine ? note.y + outward : note.y;
         return std::any_of(heads.heads.begin(), heads.heads.end(), [&](const ChordHead& head) {
             return std::abs(head.y - dot) <= halfSpace;
         });
@@ -170,10 +166,21 @@ int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles) {
     const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), styles.GetPart());
     if (!other || noteRest.IsRest()) return 0;
-    const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
-    const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
-    if (NeedTwoStems(chord, beside, *state.GetBar()))
-        return noteRest.Voices() < other->Voices() ? 0 : beside.headWidth + kCloseGap;
-    return IsUpper(chord, beside) ? SeparateVoices(chord, beside).upper
-                                  : SeparateVoices(beside, chord).lower;
+    ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
+    ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
+    // The answer counts at the chord's own size.
+    const auto size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles.GetPart()));
+    const auto sizeBeside = static_cast<uint8_t>(other->GetSizeFlags(styles.GetPart()));
+    const bool isMixed = size != sizeBeside;
+    if (isMixed) {
+        chord.headWidth = styles.Scale(chord.headWidth, size);
+        beside.headWidth = styles.Scale(beside.headWidth, sizeBeside);
+    }
+    int offset = 0;
+    if (!NeedTwoStems(chord, beside, *state.GetBar()))
+        offset = IsUpper(chord, beside) ? SeparateVoices(chord, beside).upper
+                                        : SeparateVoices(beside, chord).lower;
+    else if (noteRest.Voices() > other->Voices())
+        offset = beside.headWidth + kCloseGap;
+    return isMixed ? styles.Unscale(offset, size) : offset;
 }

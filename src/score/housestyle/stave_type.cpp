@@ -70,11 +70,11 @@ void StaveType::SetTuning(const Tuning& pitches, const Tuning& diats) {
     diats_ = diats.size() == pitches.size() ? diats : StepsOf(pitches);
 }
 
-bool StaveType::IsLineAt(int position) const {
+bool StaveType::HasLineAt(int y) const {
     if (StaveLines == 0 || StaveLineSeparation <= 0) return false;
-    const int distance = std::abs(position) * (StaveLineSeparation / 2);
-    const int fromLine = StaveLines % 2 ? 0 : StaveLineSeparation / 2;
-    return distance % StaveLineSeparation == fromLine && distance <= Height() / 2;
+    const int nearest = StaveLines % 2 ? 0 : StaveLineSeparation / 2; // to the middle
+    const int distance = std::abs(y);
+    return distance % StaveLineSeparation == nearest && distance <= Height() / 2;
 }
 
 int StaveType::RestOffset(int durationIndex, RestPlace place) const {

@@ -53,8 +53,8 @@ public:
     // Also gives percussion its places and tablature its strings.
     void SetStaveLines(int lines);
     int Height() const { return StaveLines > 1 ? (StaveLines - 1) * StaveLineSeparation : 0; }
-    // Positions count half spaces up from the middle line.
-    bool IsLineAt(int position) const;
+    // y: from the middle of the stave. Ledger lines are none of its own.
+    bool HasLineAt(int y) const;
 
     enum class RestPlace { Ordinary, UpperVoice, LowerVoice };
     // How far a rest stands from the middle line. The index of the duration is 10 for a semibreve.
