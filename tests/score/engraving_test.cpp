@@ -1,6 +1,7 @@
 // How heads, accidentals, rests and several voices are placed.
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_drawer.h"
+#include "score/engraving/tie_placement.h"
 #include "score/engraving_fixture.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
@@ -383,12 +384,31 @@ TEST_F(EngravingTest, TablatureShowsArticulationsToo) {
         sketch.music.GetHouseStyle().StaveTypes().Find(StyleIds::StafftypeTab6LuteTrebleDSpanish);
     ASSERT_TRUE(tablature);
     stave.SetInitialStaveType(tablature);
-    Bar& bar = sketch.Write(0, 1, 1, "a4/1");
+    Bar& bar = sketch.Write(0, 1, 1, "a4/1*");
     Item* const chord = bar.FindItem(TypeCode::NoteRest, 0, 0);
     ASSERT_TRUE(chord);
     static_cast<NoteRest*>(chord)->SetArtic(1 << accent, bar.Context(EditContext()));
     const DrawnRegionList regions = DrawFirstBar();
     EXPECT_TRUE(regions.FindRegionOf(chord, NoteRestPart::Articulations + accent));
+    EXPECT_TRUE(regions.FindRegionOf(chord, NoteRestPart::Stem)) << "the strokes of its tremolo";
+}
+
+TEST_F(EngravingTest, TablatureWithoutRhythmsHasSlidesButNoTies) {
+    const struct {
+        const WChar* type;
+        bool isSlide;
+        size_t count;
+    } cases[] = {{u"stafftype.tab.6.guitar.rhythms", false, 1},
+                 {u"stafftype.tab.6.guitar", false, 0},
+                 {u"stafftype.tab.6.guitar", true, 1}};
+    for (const auto& row : cases) {
+        Stave& stave = sketch.music.GetStaveAt(0);
+        stave.SetInitialStaveType(
+            sketch.music.GetHouseStyle().StaveTypes().Find(StyleId(row.type)));
+        Bar& bar = sketch.Write(0, 1, 1, "a4/2 a4/2");
+        bar.FindNoteRestAt(0, 1)->SetTie(0, true, row.isSlide, bar.Context(EditContext()));
+        EXPECT_EQ(PlaceTies(EngraveWritten(0)[0], styles).size(), row.count);
+    }
 }
 
 TEST_F(EngravingTest, RhythmsOfTablatureStandOutsideTheStave) {

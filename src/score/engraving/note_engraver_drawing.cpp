@@ -161,7 +161,7 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
 }
 
 void NoteEngraver::DrawOnTablature(const EngravedChord& chord) {
-    if (chord.hasStem) DrawStem(chord); // frets interrupt it
+    DrawStem(chord); // frets interrupt it
     const FretsExtent frets = DrawFrets(chord.Item(), *chord.staveType, styles_, painter_,
                                         [&](int note) { return GetNoteColour(chord, note); });
     Sides sides{frets.left, frets.right};
@@ -273,8 +273,9 @@ void NoteEngraver::DrawTremolo(const EngravedChord& chord) {
     // clear of the head.
     const int first = flags * separation + kSpace + (chord.hasStem ? 0 : kSpace / 2);
     const int inward = chord.layout.IsStemUp() == chord.hasStem ? -1 : 1;
-    const int stem =
-        chord.hasStem ? chord.layout.StemX(styles_.StemWidth()) : chord.layout.headWidth / 2;
+    const int stem = chord.hasStem || chord.layout.hasFrets
+                         ? chord.layout.StemX(styles_.StemWidth())
+                         : chord.layout.headWidth / 2;
     const int x = stem - (extents.left + extents.right) / 2;
     const int middle = styles_.Scale((extents.top + extents.bottom) / 2, chord.size);
     for (int i = 0; i < strokes; ++i) {

@@ -1,5 +1,6 @@
 #include "score/engraving/tie_placement.h"
 
+#include "score/housestyle/stave_type.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tie.h"
 #include "score/staves/stave_units.h"
@@ -170,8 +171,9 @@ void KeepApart(std::vector<PlacedTie>& ties, const ChordLayout& chord, const Mus
 std::vector<PlacedTie> PlaceTies(const EngravedChord& chord, const EngravingStyles& styles) {
     std::vector<PlacedTie> ties;
     const NoteList& notes = chord.Item().Notes();
+    const bool showsTies = !chord.staveType || chord.staveType->ShowRhythms;
     for (int i = 0; i < notes.Count(); ++i) {
-        if (!notes[i].IsTied()) continue;
+        if (!notes[i].IsTied() || (!showsTies && !notes[i].IsTiedWithSlide())) continue;
         PlacedTie tie;
         tie.note = i;
         tie.above = GoesAbove(chord.layout, i, notes[i].GetTie(), styles.GetPart());
