@@ -259,6 +259,8 @@ TEST_F(BarEditorTest, TupletsStandInOthers) {
     EXPECT_EQ(204, inner->GetEndPosition());
     EXPECT_EQ("0 Tuplet  0 e C5  102 Tuplet  102 x C5  136 x r  170 x r  204 q r  409 e r  512 h r",
               Text());
+    Edit().InsertNoteRest(MakeNote(170, 64));
+    EXPECT_EQ(68, inner->GetDuration()) << "its bracket ends at the last note, too";
     Edit().RemoveTuplet(*inner);
     EXPECT_EQ("0 Tuplet  0 e C5  102 e r  204 q r  409 e r  512 h r", Text());
 }

@@ -122,12 +122,14 @@ void BarEditor::StretchBrackets(int position, const TupletList& tuplets) {
 
 // Back to the last unit, until a later note stretches them again.
 void BarEditor::TrimBrackets(int position, const TupletList& tuplets) {
+    TupletList around;
     for (const TupletSpan& span : tuplets) {
+        around.Add(span);
         Tuplet* tuplet = span.tuplet;
         if (!tuplet || tuplet->HasFixedSpan() ||
             tuplet->Position() + tuplet->GetDuration() != position)
             continue;
-        const int lastUnit = span.Into((span.left - 1) * span.unit);
-        tuplet->SetDuration(lastUnit, Context());
+        const int lastUnit = around.ToBarPosition((span.left - 1) * span.unit);
+        tuplet->SetDuration(lastUnit - span.position, Context());
     }
 }
