@@ -1,6 +1,7 @@
 #include "layout/page_painter.h"
 
 #include "core/text/text.h"
+#include "graphics/gui_font.h"
 #include "graphics/gui_pen.h"
 #include "layout/bar_questions.h"
 #include "layout/layout_marks.h"
@@ -15,6 +16,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/notes/beam_groups.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
@@ -34,10 +36,20 @@ constexpr Colour kPale = 0xE6DEDE;
 constexpr Colour kLightGrey = 0xC0C0C0;
 constexpr Colour kMidGrey = 0x808080;
 constexpr Colour kLightRed = 0xE07070;
+constexpr Colour kBarInformation = 0x7070E0;
 
 // In the score's symbols.
 constexpr int kSystemSeparator = 27;
 constexpr int kPageTurnWarning = 474;
+
+// Its number, and its length in crotchets when the time signature gives another.
+String DescribeBar(const Music& music, int bar) {
+    String text(music.GetSystemStave().GetBarNumber(bar));
+    const int length = music.GetBarLength(bar);
+    if (length != music.GetMeter(bar).BarLength())
+        text += u" (" + String(static_cast<double>(length) / kQuarterNote, 3, true) + u")";
+    return text;
+}
 
 uint8_t PlacesOf(const StaveLayout& stave) {
     return stave.systemPlace == StaveLayout::kNoPlace ? 0 : 1 << stave.systemPlace;
@@ -67,6 +79,8 @@ void PagePainter::Draw() {
     DrawTexts();
     DrawPageNumber();
     DrawPageTurnWarning();
+    if (GetViewOptions().barInformation && painter_.HasFlag(PaintsBarInformation))
+        DrawBarInformation();
 }
 
 TextPage PagePainter::MakeTextPage() const {
@@ -289,6 +303,32 @@ void PagePainter::DrawSeparator(int y) {
     const int x = rules.GetPageW(source_.part) - RightMargin() - rules.GetRightBreakDx() -
                   painter_.GetSymbolWidth(symbol);
     painter_.DrawSymbol(request, symbol, {x, y});
+}
+
+// Above each bar of each system.
+void PagePainter::DrawBarInformation() {
+    constexpr int above = 48;
+    constexpr int right = 32; // of the barline, clear of printed bar numbers
+    constexpr float pixels = 14;
+    constexpr int largest = 56;
+    FontSpec spec;
+    spec.faceName = u"Arial";
+    // On the screen it doesn't grow with the music.
+    spec.size = painter_.HasFlag(PaintsPageEdges)
+                    ? std::min(static_cast<int>(pixels * painter_.GetScaleY()), largest)
+                    : largest;
+    painter_.ClearXOrigin();
+    painter_.ClearYOrigin();
+    const GuiFont font = painter_.GetScaledFont(spec);
+    for (int i = 0; i < page_.GetSystemCount(); ++i) {
+        const System& system = page_.GetSystem(i);
+        for (const SystemStep& step : system.GetSteps()) {
+            const BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
+            const int x = bar.GetXForPosition(source_.part.part, kBarStart);
+            painter_.DrawString({x + right, system.GetTop() + above},
+                                DescribeBar(source_.music, step.firstBar), font, kBarInformation);
+        }
+    }
 }
 
 void PagePainter::DrawPageNumber() {

@@ -43,6 +43,7 @@ private:
     SongTitles PlaceTitlesOver(const System& system, const StaveOutline& stave);
     void DrawTexts();
     void DrawPageNumber();
+    void DrawBarInformation();
     void DrawPageTurnWarning();
     void DrawGuide(int x, int inset, uint32_t colour);
     int LeftMargin() const;

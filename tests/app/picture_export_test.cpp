@@ -11,6 +11,7 @@
 #include "score/edit_context.h"
 #include "score/items/item.h"
 #include "score/music.h"
+#include "score/painting/view_options.h"
 #include "score/staves/stave.h"
 #include "support/program_folder.h"
 #include "support/read_file.h"
@@ -125,6 +126,31 @@ TEST_F(BitmapExportTest, PagesAreWhiteUpToTheirEdges) {
         for (const int pixel : {0, width - 1, count - width, count - 1})
             EXPECT_EQ(picture->pixels[pixel], GuiColors::White) << scale << ", " << pixel;
     }
+}
+
+TEST_F(BitmapExportTest, BarInformationShowsWithTheOtherViewOptions) {
+    ScoreInFile file(DiskFile(String::FromUtf8(ProgramFile("Example Scores/Chorale.vlm").c_str())));
+    Score score(file);
+    SaveGraphicsOptions& options = score.GetSaveGraphicsOptions();
+    options.isBlackAndWhite = false;
+    const DiskFile tiff(String::FromUtf8(Path("page.tif").c_str()));
+    const auto isBlue = [](int pixel) {
+        return std::abs((pixel >> 16 & 0xFF) - (pixel & 0xFF)) > 60;
+    };
+    for (const bool isChosen : {false, true}) {
+        GetViewOptions().barInformation = isChosen;
+        for (const bool looksLikeScreen : {false, true}) {
+            options.looksLikeScreen = looksLikeScreen;
+            FontEmbeddingErrors errors;
+            MakeGraphicsExportFilters()[4]->Export(
+                {score, PartSelection(), options, {}, tiff, errors});
+            const std::optional<TiffPicture> picture = ReadTiffFile(tiff);
+            ASSERT_TRUE(picture);
+            EXPECT_EQ(std::any_of(picture->pixels.begin(), picture->pixels.end(), isBlue),
+                      isChosen && looksLikeScreen);
+        }
+    }
+    GetViewOptions().barInformation = false;
 }
 
 // Yellow notes would be white there.

@@ -6,11 +6,16 @@
 #include "layout/page.h"
 #include "platform/gdi.h"
 #include "platform/window.h"
+#include "score/bars/bar.h"
+#include "score/bars/bar_number.h"
 #include "score/edits/selection_editor.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
+#include "score/staves/system_stave.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/undo/edit_history.h"
 #include "view/click_area_info.h"
 #include "view/commands/score_view_commands.h"
@@ -76,6 +81,31 @@ TEST_F(ScoreViewTest, ShowsPagesOnADesk) {
     // What was recorded lies where the geometry says.
     const ScoreRect note = view->GetGeometry().GetItemRect(0, 1, FirstNote(), false, nullptr);
     EXPECT_NEAR(found.page->x + found.region->left, note.CentreX(), 50);
+}
+
+TEST_F(ScoreViewTest, KnowsWhereSignsOfTheSystemAre) {
+    Bar& bar = *music.GetSystemStave().GetBarAt(2);
+    const Item& time = *bar.AddItem(std::make_shared<TimeSignature>(3, 4));
+    auto made = std::make_shared<RehearsalMark>();
+    made->SetDy(200, bar.Context(EditContext()));
+    const Item& mark = *bar.AddItem(made);
+    const Item& number = *bar.AddItem(std::make_shared<BarNumber>());
+    const ScoreGeometry& geometry = view->GetGeometry();
+    const ScoreRect system = geometry.GetSystemRect(2);
+
+    const ScoreRect ofTime = geometry.GetItemRect(-1, 2, time, false, nullptr);
+    EXPECT_EQ(ofTime.top, system.top);
+    EXPECT_EQ(ofTime.bottom, system.bottom);
+    EXPECT_LT(ofTime.right - ofTime.left, 100);
+
+    const ScoreRect ofMark = geometry.GetItemRect(-1, 2, mark, false, nullptr);
+    EXPECT_EQ(ofMark.bottom, geometry.GetStaveCentreY(0, 2) + 200);
+    EXPECT_EQ(ofMark.top, ofMark.bottom + 160);
+    EXPECT_EQ(ofMark.right, ofMark.left + 160);
+
+    const ScoreRect ofNumber = geometry.GetItemRect(-1, 2, number, false, nullptr);
+    EXPECT_EQ(ofNumber.top, geometry.GetStaveRect(0, 2).top);
+    EXPECT_EQ(ofNumber.bottom, geometry.GetStaveRect(0, 2).bottom);
 }
 
 TEST_F(ScoreViewTest, TellsWhereObjectsAreInTheWindow) {

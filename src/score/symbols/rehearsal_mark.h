@@ -21,6 +21,7 @@ public:
         consecutive_ = false;
     }
     SystemItemPositions* GetYPositions() override { return &positions_; }
+    const SystemItemPositions& GetPlaces() const { return positions_; }
     int16_t GetDy(const PartSelection& part) const override {
         return static_cast<int16_t>(positions_.GetDy(part, 0));
     }

@@ -8,9 +8,11 @@ class Music;
 class NoteRest;
 class Page;
 class PageLayouts;
+class RehearsalMark;
 class ScoreContext;
 class System;
 class Text;
+class TimeSignature;
 struct StaveLayout;
 
 // Answers from the laid-out pages of a score. Nothing is kept: after an edit, the next question
@@ -73,6 +75,8 @@ private:
     ScoreRect GetNoteRect(int stave, int bar, const NoteRest& noteRest) const;
     ScoreRect GetTextRect(int stave, int bar, const Text& text) const;
     ScoreRect GetSymbolRect(int stave, int bar, const Item& item) const;
+    ScoreRect GetTimeRect(int bar, const TimeSignature& time) const;
+    ScoreRect GetMarkRect(int stave, int bar, const RehearsalMark& mark, int place) const;
     ScoreRect GetLineRect(int stave, int bar, const Line& line, bool end) const;
 
     ScoreContext& context_;

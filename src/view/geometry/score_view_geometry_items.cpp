@@ -12,8 +12,10 @@
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
 #include "score/text/text_item.h"
 #include "view/score_view_owner.h"
@@ -137,6 +139,10 @@ ScoreRect ScoreViewGeometry::GetItemRect(int stave, int bar, const Item& item, b
                                                                         item.GetDy(part_));
     }
     if (const auto* line = As<Line>(item)) return GetLineRect(stave, bar, *line, end);
+    if (const auto* time = As<TimeSignature>(item)) return GetTimeRect(bar, *time);
+    if (const auto* mark = As<RehearsalMark>(item))
+        return GetMarkRect(stave, bar, *mark, parts ? parts->NextBit(0) : 0);
+    if (item.TypeId() == TypeCode::BarNumber) stave = 0;
 
     const ScoreRect area = GetBarRect(stave, bar);
     const int32_t x = found.pageX + GetXAt({bar, item.Position()}) + item.GetDx(part_);
@@ -198,6 +204,28 @@ ScoreRect ScoreViewGeometry::GetTextRect(int stave, int bar, const Text& text) c
         top = GetPageMarginRect(found.pageIndex).bottom + size.FullHeight();
     const ScoreRect area = {left, top, left + size.width, top - size.FullHeight()};
     return area.MovedBy(text.GetDx(part_), text.GetDy(part_));
+}
+
+// As high as the system, whose staves all show it.
+ScoreRect ScoreViewGeometry::GetTimeRect(int bar, const TimeSignature& time) const {
+    int16_t left = 0;
+    int16_t right = 0;
+    TimeSignature::FindExtent(time.MakeText(part_, music_), part_, music_.GetEngravingRules(), left,
+                              right);
+    const ScoreRect area = GetShownBarRect(bar);
+    const int32_t x = FindBar(bar).pageX + GetXAt({bar, time.Position()});
+    return {x + left, area.top, x + right, area.bottom};
+}
+
+ScoreRect ScoreViewGeometry::GetMarkRect(int stave, int bar, const RehearsalMark& mark,
+                                         int place) const {
+    constexpr int32_t size = 160;
+    const bool isKnown = place >= 0 && place < SystemItemPositions::kPlaces;
+    const int dy = mark.GetPlaces().GetDy(part_, isKnown ? place : 0);
+    const int32_t x = FindBar(bar).pageX + GetXAt({bar, mark.Position()});
+    const int32_t y = GetStaveCentreY(std::max(stave, 0), bar) +
+                      (place == SystemItemPositions::kBelowSystem ? -dy : dy);
+    return {x, y + size, x + size, y};
 }
 
 ScoreRect ScoreViewGeometry::GetLineRect(int stave, int bar, const Line& line, bool end) const {

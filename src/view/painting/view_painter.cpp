@@ -23,7 +23,6 @@
 #include "score/painting/view_options.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
-#include "score/staves/system_stave.h"
 #include "texts/view.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
@@ -46,17 +45,6 @@ ScoreRect WidenOn(const ScoreRect& sheet, const ScoreRect& part) {
     const ScoreRect wide = part.WidenedBy(margin);
     return {std::max(wide.left, sheet.left), std::min(wide.top, sheet.top),
             std::min(wide.right, sheet.right), std::max(wide.bottom, sheet.bottom)};
-}
-
-constexpr Colour kBarInformation = 0x808080;
-
-// Its number, and its length in crotchets when the time signature gives another.
-String DescribeBar(const Music& music, int bar) {
-    String text(music.GetSystemStave().GetBarNumber(bar));
-    const int length = music.GetBarLength(bar);
-    if (length != music.GetMeter(bar).BarLength())
-        text += u" (" + String(static_cast<double>(length) / kQuarterNote, 3, true) + u")";
-    return text;
 }
 
 } // namespace
@@ -204,26 +192,6 @@ void ViewPainter::DrawOnTop(GraphicSurface& surface) {
     }
     surface.EndMapping();
     painter_->SetSurface(nullptr);
-    if (!GetViewOptions().barInformation) return;
-    for (const VisiblePage& page : view_.GetVisiblePages())
-        DrawBarInformation(surface, page);
-}
-
-// Above each bar of each system.
-void ViewPainter::DrawBarInformation(GraphicSurface& surface, const VisiblePage& page) const {
-    constexpr int32_t above = 48;
-    constexpr int32_t right = 32; // of the barline, clear of printed bar numbers
-    const Page* const laidOut = view_.GetPage(page.index);
-    for (int i = 0; laidOut && i < laidOut->GetSystemCount(); ++i) {
-        const System& system = laidOut->GetSystem(i);
-        for (const SystemStep& step : system.GetSteps()) {
-            const int32_t x =
-                page.x + view_.GetGeometry().GetXAt({step.firstBar, kBarStart}) + right;
-            const POINT at = view_.GetViewTransform().ScoreToPixel({x, system.GetTop() + above});
-            surface.DrawString(at.x, at.y, DescribeBar(view_.GetMusic(), step.firstBar),
-                               GetDefaultGuiFont(), kBarInformation);
-        }
-    }
 }
 
 void ViewPainter::DrawCaret(const VisiblePage& page) {

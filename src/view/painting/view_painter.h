@@ -34,7 +34,6 @@ private:
     void DrawOnTop(GraphicSurface& surface);
     void DrawCaret(const VisiblePage& page);
     Span GetCaretHeight(const Caret& caret, const BarPlace& place) const;
-    void DrawBarInformation(GraphicSurface& surface, const VisiblePage& page) const;
     void DrawPlaybackLine(const VisiblePage& page);
     void ReportTime(double milliseconds) const;
 
