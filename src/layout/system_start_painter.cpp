@@ -121,7 +121,9 @@ bool SystemStartPainter::IsBlank(const Stave& stave) const {
 
 void SystemStartPainter::DrawBracketsAt(int x, int bar) {
     const MusicOptions& rules = source_.Rules();
-    for (const auto& bracket : source_.music.GetInstruments().GetBrackets(source_.part.part)) {
+    const InstrumentList& instruments = source_.music.GetInstruments();
+    const int32_t part = source_.part.part;
+    for (const auto& bracket : instruments.GetBrackets(part)) {
         const StaveLayout* first = nullptr;
         const StaveLayout* last = nullptr;
         for (const StaveLayout& layout : system_.GetStaves()) {
@@ -129,9 +131,9 @@ void SystemStartPainter::DrawBracketsAt(int x, int bar) {
             if (!first) first = &layout;
             last = &layout;
         }
-        if (!first || bracket->IsRedundant()) continue;
+        if (!first || !instruments.IsSeen(*bracket, part)) continue;
         // It held staves together that a part does not show.
-        if (first == last && source_.part.part != kFullScore) continue;
+        if (first == last && bracket->GetNumStaves() > 1 && part != kFullScore) continue;
 
         const Span span{std::max(first->Top(), first->y + kLeastHalfBracket),
                         std::min(last->Bottom(), last->y - kLeastHalfBracket)};

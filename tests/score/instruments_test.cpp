@@ -92,6 +92,38 @@ TEST(InstrumentCatalogue, UnpitchedInstrumentsSoundAsTheyAreCalled) {
     }
 }
 
+// Those that families give to instruments alone wait for others, unseen.
+TEST(InstrumentList, BracketsThatUsersPlaceShowAtOneStaveToo) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    InstrumentList& list = music.GetInstruments();
+    const EditContext edit;
+    const auto countSeen = [&] {
+        return std::ranges::count_if(list.GetBrackets(), [&](const auto& bracket) {
+            return list.IsSeen(*bracket, kFullScore);
+        });
+    };
+    for (const char16_t* name : {u"Flute", u"Soprano"}) {
+        Instrument& player = list.Create(*Catalogue().FindByName(name), 0, edit);
+        Stave* const stave = player.GetStaves().front();
+        EXPECT_EQ(countSeen(), 0);
+        int seen = 0;
+        for (const auto type :
+             {BracketType::Bracket, BracketType::SubBracket, BracketType::Brace}) {
+            list.PlaceBracket(type, {stave}, edit);
+            EXPECT_EQ(countSeen(), ++seen);
+        }
+        Instrument& other = list.Create(*Catalogue().FindByName(u"Piano"), 1, edit);
+        const auto withPiano = countSeen();
+        list.PlaceBracket(BracketType::Bracket, {stave, other.GetStaves().front()}, edit);
+        EXPECT_EQ(countSeen(), withPiano + 1);
+        list.Remove(other, edit);
+        EXPECT_EQ(countSeen(), seen) << "none goes on round one of two staves";
+        list.Remove(player, edit);
+        EXPECT_EQ(list.GetBrackets().Count(), 0);
+    }
+}
+
 TEST(InstrumentList, InstrumentsComeAndGoWithTheirStaves) {
     Music music;
     BuildEmptyScore(music, 1, 2);

@@ -127,12 +127,30 @@ Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveInde
     return instrument;
 }
 
-static void AddBracket(SharedList<Bracket>& brackets, BracketType type,
-                       const std::vector<Stave*>& staves, const EditContext& edit) {
+static Bracket& AddBracket(SharedList<Bracket>& brackets, BracketType type,
+                           const std::vector<Stave*>& staves, const EditContext& edit) {
     const auto bracket = std::make_shared<Bracket>(type, *staves.front());
     brackets.Append(bracket, edit);
     for (size_t i = 1; i < staves.size(); ++i)
         bracket->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
+    return *bracket;
+}
+
+void InstrumentList::PlaceBracket(BracketType type, const std::vector<Stave*>& staves,
+                                  const EditContext& edit) {
+    SharedList<Bracket>& brackets = brackets_.Edit(edit);
+    const Bracket& placed = AddBracket(brackets, type, staves, edit);
+    if (!IsSeen(placed, edit.part))
+        brackets.Insert(std::make_shared<Bracket>(BracketType::Bracket, *staves.front()),
+                        brackets.IndexOf(placed), edit);
+}
+
+bool InstrumentList::IsSeen(const Bracket& bracket, int32_t part) const {
+    if (bracket.GetNumStaves() != 1) return !bracket.IsEmpty();
+    const Stave& stave = *bracket.GetStaves().front();
+    const bool isPlaced = FindContaining(GetBrackets(part), stave) != &bracket;
+    if (part == kFullScore) return isPlaced || !bracket.IsRedundant();
+    return isPlaced && brackets_.GetLists().HasOverride(part); // those of the score are not for it
 }
 
 // Singers and others that stand alone keep their own barlines: words need the room between staves.
@@ -208,7 +226,12 @@ void InstrumentList::LeaveGroups(Stave& stave, const EditContext& edit) {
         for (int i = groups.Count() - 1; i >= 0; --i) {
             if (!groups[i].Contains(stave)) continue;
             groups[i].RemoveStave(stave, edit);
-            if (groups[i].IsEmpty()) groups.RemoveAt(i, edit);
+            // One that held two staves together would go on round the other.
+            const bool isLeftOver =
+                groups[i].IsRedundant() &&
+                (groups[i].IsEmpty() ||
+                 FindContaining(groups, *groups[i].GetStaves().front()) != &groups[i]);
+            if (isLeftOver) groups.RemoveAt(i, edit);
         }
     };
     brackets_.ForEachList(removeFrom);

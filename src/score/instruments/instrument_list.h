@@ -59,6 +59,12 @@ public:
     // same object where it can. False when nothing changed.
     bool JoinBarlines(int stave, bool areJoined, const Barline& kept, const EditContext& edit);
 
+    // Round these staves, from the top.
+    void PlaceBracket(BracketType type, const std::vector<Stave*>& staves, const EditContext& edit);
+    // Every relative of a family has a bracket. While it stands alone, that one waits for others
+    // and isn't seen: one that a user places there is the second.
+    bool IsSeen(const Bracket& bracket, int32_t part) const;
+
     // As they were measured last (name_margins.h); none: something else has changed them since.
     std::optional<NameReach>& KnownNames() const { return knownNames_; }
 

@@ -40,8 +40,9 @@ int GetNameGap(const Music& music, const PartSelection& part) {
     constexpr int clearance = 16;
     const MusicOptions& rules = music.GetEngravingRules();
     int gap = rules.GetInstrumentNameDx(part);
-    for (const auto& bracket : music.GetInstruments().GetBrackets(part.part))
-        if (!bracket->IsRedundant())
+    const InstrumentList& instruments = music.GetInstruments();
+    for (const auto& bracket : instruments.GetBrackets(part.part))
+        if (instruments.IsSeen(*bracket, part.part))
             gap = std::max(gap, ExtentOf(*bracket, rules, part) + clearance);
     return gap;
 }

@@ -172,7 +172,10 @@ bool LayoutMover::MoveBracketEnd(HitObject& dragged, const GroupEnd& end, int to
     const int first = music_.GetStaveNumber(*bracket.GetStaves().front());
     const int last = music_.GetStaveNumber(*bracket.GetStaves().back());
     // With fewer staves it would not be seen any more.
-    const bool mayHoldOne = bracket.GetBracketType() == BracketType::Brace || first == last;
+    const Stave& kept = *(end.isBottom ? bracket.GetStaves().front() : bracket.GetStaves().back());
+    const bool mayHoldOne =
+        bracket.GetBracketType() == BracketType::Brace || first == last ||
+        FindContaining(music_.GetInstruments().GetBrackets(edit_.part), kept) != &bracket;
     const int least = mayHoldOne ? 0 : 1;
     const int stave = FindStaveBeside(end, totalDy);
     const int newFirst = end.isBottom ? first : std::min(stave, last - least);

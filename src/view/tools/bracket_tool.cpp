@@ -34,12 +34,11 @@ BracketTool::BracketTool(const PartSelection& part, ToolOwner& owner, int comman
 
 PlacingTool::Placed BracketTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     Music& music = target.score.GetMusic();
-    const auto bracket = std::make_shared<Bracket>(type_, music.GetStaveAt(target.place.stave));
-    music.GetInstruments().Brackets().Edit(edit).Append(bracket, edit);
+    std::vector<Stave*> staves{&music.GetStaveAt(target.place.stave)};
     const MusicSelectionList& selection = music.GetSelectionList();
-    if (target.isClick || !selection.IsRange()) return {};
-    for (int stave : selection.GetRange().FilteredStaves(music, target.part))
-        if (stave > target.place.stave)
-            bracket->InsertStaveAtIndex(music.GetStaveAt(stave), bracket->GetNumStaves(), edit);
+    if (!target.isClick && selection.IsRange())
+        for (int stave : selection.GetRange().FilteredStaves(music, target.part))
+            if (stave > target.place.stave) staves.push_back(&music.GetStaveAt(stave));
+    music.GetInstruments().PlaceBracket(type_, staves, edit);
     return {};
 }
