@@ -236,7 +236,6 @@ void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const Pen
     }
     if (notes.IsEmpty()) return;
     NoteEntry(music_, stave, edit_, NoteEntry::Spelling::AsGiven).InsertNoteRest(written, start);
-    edit_.Changes().AddSign(stave, music_.PositionToBar(start).bar); // low notes need room, too
 }
 
 // What the note before a place holds on to isn't written.

@@ -17,7 +17,6 @@ namespace {
 // In 1/32 spaces.
 constexpr int kRoomForSigns = 112;  // a line of words, dynamics or chord names
 constexpr int kFarForSystems = 224; // systems stand further apart than staves
-constexpr size_t kMostBars = 16;    // edits of more have asked for room themselves
 
 // How far a stave and its notes in a bar reach from the middle line.
 struct Reach {
@@ -53,7 +52,6 @@ bool HasSigns(const Bar& bar) {
 
 void AskRoomForFarNotes(const Music& music, const EditContext& edit, int staveGap) {
     const std::vector<int> bars = edit.Changes().RespacedBars();
-    if (bars.size() > kMostBars) return;
     for (const int bar : bars) {
         if (bar < 1 || bar > music.GetNumBars()) continue;
         Reach above; // of the stave before

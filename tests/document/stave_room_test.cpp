@@ -121,6 +121,20 @@ TEST_F(StaveRoom, NotesKeepOffTheNextStaveWhenTheirTranspositionMovesThem) {
     EXPECT_GT(findDistance(), before);
 }
 
+TEST_F(StaveRoom, NotesOfAWholePieceKeepOffTheNextStaveWhenTheyMove) {
+    constexpr int stepOnStave = 37;
+    constexpr int lastBar = 40;
+    for (int bar = 1; bar <= lastBar; ++bar)
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(MakeChord(0, {stepOnStave}, 1024));
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, lastBar, kBarEnd),
+                                         EditContext());
+    {
+        const ScopedEdit edit(music, u"Move");
+        SelectionEditor(music, edit).MoveNotesBySteps(-14);
+    }
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), lastBar), 0);
+}
+
 TEST_F(StaveRoom, CopiedNotesKeepOffTheChordNamesBelowThem) {
     constexpr int lowStep = 20;
     music.GetStaveAt(0).GetBarAt(2)->AddItem(MakeChord(0, {lowStep}, 1024));

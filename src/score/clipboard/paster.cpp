@@ -272,7 +272,6 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
         KeepPause(entry, place);
     }
     edit_.Changes().AddRespacedBar(place.bar);
-    edit_.Changes().AddSign(bar.GetStave(), place.bar); // low notes need room, too
     return true;
 }
 
@@ -344,7 +343,6 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     if (isStave && type == TypeCode::Tuplet) return PasteTuplet(entry, bar, place.position, result);
     if (isStave && type == TypeCode::NoteRest) {
         PasteNotes(entry, static_cast<Stave&>(stave), start, result);
-        edit_.Changes().AddSign(stave, place.bar);
         return true;
     }
     if (isPassage_ && isStave && IsToldByTab(entry, static_cast<const Stave&>(stave), place))

@@ -111,10 +111,6 @@ void SelectionEditor::Transpose(const Interval& interval) {
     });
     TransposeChordSymbols(interval, names, respelled);
     followers.Follow(edit_);
-    // Low notes and high ones need more room beside what stands at the neighbour staves.
-    for (const Target& target : GetTargets())
-        if (As<NoteRest>(target.item))
-            edit_.Changes().AddSign(*target.stave, target.bar->GetIndex());
 }
 
 bool SelectionEditor::HasSeveralKindsOfStaves() const {
