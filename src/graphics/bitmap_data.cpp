@@ -140,6 +140,7 @@ void BitmapData::SaveAs(const Surface& surface, const String& path) {
 }
 
 HBITMAP LoadBitmapResource(const ResId& id, GuiPalette& palette) {
+    SetLastError(0);
     const auto module = static_cast<HMODULE>(id.Module());
     const HRSRC found = FindResource(module, id.Number(), RT_BITMAP);
     if (!found) {

@@ -6,6 +6,7 @@
 namespace {
 
 String WithSystemText(const String& message, DWORD error) {
+    if (error == 0) return message;
     WChar text[256] = {};
     FormatMessage(FORMAT_MESSAGE_FROM_SYSTEM | FORMAT_MESSAGE_IGNORE_INSERTS, nullptr, error, 0,
                   text, 256, nullptr);

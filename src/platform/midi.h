@@ -66,6 +66,9 @@ struct MIDIHDR {
 using MIDICHANGEPROC = void (*)(void* context);
 void midiSetChangeProc(MIDICHANGEPROC changed, void* context);
 
+// Whether the port of that name belongs to another program, which may come and go.
+bool midiIsOfProgram(const WCHAR* name);
+
 UINT midiInGetNumDevs();
 UINT midiInGetDevCaps(UINT_PTR device, MIDIINCAPS* capabilities, UINT size);
 UINT midiInGetErrorText(UINT error, WCHAR* text, UINT capacity);

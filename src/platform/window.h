@@ -225,7 +225,6 @@ struct TRACKMOUSEEVENT {
     DWORD dwHoverTime;
 };
 constexpr DWORD TME_LEAVE = 2;
-constexpr DWORD TME_CANCEL = 0x80000000;
 BOOL TrackMouseEvent(TRACKMOUSEEVENT* track);
 
 using HOOKPROC = LRESULT (*)(int code, WPARAM wParam, LPARAM lParam);

@@ -62,6 +62,8 @@ void EquipmentList::Clear() {
     absent_.clear();
     standIn_ = nullptr;
     inputs_.clear();
+    storedInputs_.clear();
+    hasNewDevice_ = false;
     input_.reset();
 }
 
@@ -70,6 +72,10 @@ void EquipmentList::Read(const TreeNode* configuration, EquipmentSource& source)
     const TreeNode* const outputs = TreeNode::FindChild(configuration, u"OutputEquipment");
     if (outputs) {
         ReadOutputs(*outputs);
+        hasNewDevice_ = std::ranges::any_of(source.ListOutputs(), [&](const auto& device) {
+            return device.kind == MIDIEquipment::Kind::Port && !device.isOfProgram &&
+                   !Knows(device);
+        });
         CheckAgainstDevices(source); // stored ports may be others by now
     } else {
         Refresh(source);
@@ -78,6 +84,23 @@ void EquipmentList::Read(const TreeNode* configuration, EquipmentSource& source)
     const TreeNode* const input = TreeNode::FindChild(configuration, u"InputModel");
     if (input) input_ = input->Value();
     RefreshInputs(source);
+    const TreeNode* const inputs = TreeNode::FindChild(configuration, u"InputEquipment");
+    if (inputs) CompareInputs(*inputs);
+}
+
+void EquipmentList::CompareInputs(const TreeNode& stored) {
+    TreeNodeIterator children(stored);
+    while (const TreeNode* const child = children.Next())
+        storedInputs_.push_back(child->GetString(u"Model"));
+    hasNewDevice_ |= std::ranges::any_of(inputs_, [&](const MIDIInputEquipment& input) {
+        return !input.isOfProgram && std::ranges::find(storedInputs_, input.model) ==
+                                         storedInputs_.end();
+    });
+}
+
+bool EquipmentList::HasNews() const {
+    const bool lacksInput = input_ && input_->IsNotEmpty() && GetInputPort() < 0;
+    return hasNewDevice_ || standIn_ || lacksInput;
 }
 
 void EquipmentList::ReadOutputs(const TreeNode& node) {
@@ -120,11 +143,16 @@ void EquipmentList::Write(TreeNode& configuration) const {
     configuration.AddChild(u"InputPort", int32_t{GetInputPort()});
     if (input_) configuration.AddChild(u"InputModel", *input_);
     TreeNode& inputs = *configuration.AddChild(u"InputEquipment");
-    for (const MIDIInputEquipment& input : inputs_) {
+    const auto writeInput = [&](const String& model, int32_t portId) {
         TreeNode& node = *inputs.AddChild(String());
-        node.AddChild(u"Model", input.model);
-        node.AddChild(u"PortId", input.portId);
-    }
+        node.AddChild(u"Model", model);
+        node.AddChild(u"PortId", portId);
+    };
+    for (const MIDIInputEquipment& input : inputs_)
+        writeInput(input.model, input.portId);
+    for (const String& model : storedInputs_)
+        if (std::ranges::find(inputs_, model, &MIDIInputEquipment::model) == inputs_.end())
+            writeInput(model, -1);
 }
 
 void EquipmentList::Refresh(EquipmentSource& source) {
@@ -159,14 +187,16 @@ void EquipmentList::MakeFirstAudible() {
     if (first != outputs_.end()) (*first)->isAudible = true;
 }
 
+bool EquipmentList::Knows(const MIDIEquipment& device) const {
+    return std::ranges::any_of(
+        outputs_, [&](const auto& output) { return IsSameOutput(*output, device); });
+}
+
 bool EquipmentList::CheckAgainstDevices(EquipmentSource& source) {
     const std::vector<MIDIEquipment> devices = source.ListOutputs();
-    const auto isKnown = [&](const MIDIEquipment& device) {
-        return std::any_of(outputs_.begin(), outputs_.end(),
-                           [&](const auto& output) { return IsSameOutput(*output, device); });
-    };
     const bool hasChanged =
-        devices.size() != outputs_.size() || !std::all_of(devices.begin(), devices.end(), isKnown);
+        devices.size() != outputs_.size() ||
+        !std::ranges::all_of(devices, [&](const auto& device) { return Knows(device); });
     const bool wasHeard = FindFirstAudible();
     if (standIn_) standIn_->isAudible = false;
     Refresh(source);

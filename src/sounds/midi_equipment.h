@@ -21,7 +21,8 @@ struct MIDIEquipment {
     int32_t latency = 0;         // ms
     Kind kind = Kind::Port;
 
-    String label{}; // as lists show it, if not by its model
+    String label{};           // as lists show it, if not by its model
+    bool isOfProgram = false; // another one, which may come and go
 
     String GetShownName() const { return label.IsEmpty() ? model : label; }
     String GetTypeName() const;
@@ -32,6 +33,7 @@ struct MIDIEquipment {
 struct MIDIInputEquipment {
     int32_t portId = 0;
     String model;
+    bool isOfProgram = false;
 };
 
 // Lists what is connected now, in the order of the ports. Null errors are fine: a machine without
@@ -53,7 +55,8 @@ public:
     MIDIEquipment* FindFirstAudible() const; // null when nothing is
     MIDIEquipment* FindDefault() const;      // else any; null in an empty list
     MIDIEquipment* FindPort(int32_t portId) const;
-    bool HasStandIn() const { return standIn_ != nullptr; } // none that was chosen is connected
+    // Since the settings were stored, a device has been added, or what was chosen is missing.
+    bool HasNews() const;
 
     // The input that is listened to: the first one until somebody chooses, and the chosen one
     // whenever it is connected. -1: none.
@@ -76,12 +79,16 @@ public:
 
 private:
     void ReadOutputs(const TreeNode& node);
+    void CompareInputs(const TreeNode& stored);
+    bool Knows(const MIDIEquipment& device) const;
     void MakeFirstAudible();
 
     Outputs outputs_;
     Outputs absent_; // known ones that are not connected; they come back as they were
     MIDIEquipment* standIn_ = nullptr; // audible as long as the chosen ones are away
     std::vector<MIDIInputEquipment> inputs_;
+    std::vector<String> storedInputs_; // models, also of those that are not connected
+    bool hasNewDevice_ = false;
     std::optional<String> input_; // its model, once chosen
 };
 EquipmentList& GetEquipment();

@@ -222,9 +222,16 @@ void Mixer::ShowStaves() {
     panel_->Show();
 }
 
+// A selected strip that goes out of sight leaves that to the one in its place.
 void Mixer::ScrollTo(int firstStave) {
-    firstStave_ = firstStave;
-    ShowStaves();
+    const int strip = std::clamp(selectedStave_ - firstStave_, 0, CountStrips() - 1);
+    firstStave_ = std::clamp(firstStave, kClickStave, mostStrips_ - 1 - CountStrips());
+    const bool isInSight =
+        selectedStave_ >= firstStave_ && selectedStave_ < firstStave_ + CountStrips();
+    if (isInSight)
+        ShowStaves();
+    else
+        SelectStave(firstStave_ + strip);
     GetView()->GetMusic().GetPlaybackData().options.SetFirstStaveOnMixer(firstStave_);
 }
 
@@ -334,8 +341,12 @@ void Mixer::MutePressed(MixerStrip& strip) {
 }
 
 void Mixer::StripSelected(MixerStrip& strip) {
+    SelectStave(strip.GetStave());
+}
+
+void Mixer::SelectStave(int stave) {
     ReturnFocus(); // ends what is typed in the panel
-    selectedStave_ = strip.GetStave();
+    selectedStave_ = stave;
     const Music& music = GetView()->GetMusic();
     selectedStaves_[&music] = selectedStave_;
     GetHost().GetSamplePlayer().SelectStave(music, selectedStave_);

@@ -63,6 +63,7 @@ private:
     std::vector<int> ListLinkedStaves(int staveIndex) const;
     void SetStripCount(int count);
     void ScrollTo(int firstStave);
+    void SelectStave(int stave);
     void ShowStaves() override;
     void ShowWantedStrips();
 

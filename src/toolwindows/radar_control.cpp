@@ -148,7 +148,7 @@ void RadarControl::Recalculate() {
     if (std::exchange(viewZoom_, zoom) != zoom || count != pageCount_ || first < firstPage_)
         firstPage_ = first;
     else if (last >= firstPage_ + count)
-        firstPage_ = last - count + 1;
+        firstPage_ = std::min(first, last - count + 1); // the view may show more of them
     pageCount_ = count;
     left_ = geometry.GetPageRect(firstPage_).left;
     std::erase_if(pages_, [&](const auto& entry) {

@@ -258,6 +258,7 @@ void VideoWindow::EnterFullScreen() {
 void VideoWindow::FullScreenEnded() {
     if (!fullScreen_.IsVisible()) return;
     fullScreen_.HideClip();
+    zoom_ = VideoClip::kFull;
     Arrange(); // and pictures of that size again
     Invalidate();
     ReturnFocus();

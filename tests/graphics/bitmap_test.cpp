@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 
 namespace {
@@ -71,6 +72,31 @@ TEST(GuiBitmap, SavedPicturesReadTheSame) {
     PixelPicture copy(5, 3);
     copy.DrawBitmap(read, 0, 0, 0, 0, 5, 3);
     EXPECT_EQ(copy.Pixels(), picture.Pixels());
+}
+
+// The table of colours stands behind a header of a later kind.
+TEST(BitmapFile, ReadsRunsOfPixels) {
+    constexpr DWORD headerSize = 124, runs = 1, colours = 2;
+    const BYTE rows[] = {3, 1, 0, 0,             // the lower row: three of colour 1
+                         0, 3, 0, 1, 0, 0, 0, 1}; // the upper one, pixel by pixel
+    const DWORD offset = sizeof(BITMAPFILEHEADER) + headerSize + colours * sizeof(RGBQUAD);
+    const BITMAPFILEHEADER file{0x4D42, offset + sizeof rows, 0, 0, offset};
+    const BITMAPINFOHEADER info{headerSize, 3, 2, 1, 8, runs, sizeof rows, 0, 0, colours, 0};
+    const RGBQUAD table[colours] = {{0, 0, 255, 0}, {255, 0, 0, 0}}; // red, blue
+    std::vector<BYTE> bytes(offset + sizeof rows);
+    std::memcpy(bytes.data(), &file, sizeof file);
+    std::memcpy(bytes.data() + sizeof file, &info, sizeof info);
+    std::memcpy(bytes.data() + sizeof file + headerSize, table, sizeof table);
+    std::memcpy(bytes.data() + offset, rows, sizeof rows);
+    const String path = InHome("runs.bmp");
+    WriteFile(path, bytes);
+
+    PixelPicture picture(3, 2);
+    picture.DrawBitmap(GuiBitmap(path), 0, 0, 0, 0, 3, 2);
+    constexpr GuiColor red = 0xFF0000, blue = 0x0000FF;
+    const GuiColor expected[] = {red, blue, red, blue, blue, blue};
+    for (int i = 0; i < 6; ++i)
+        EXPECT_EQ(picture.At(i % 3, i / 3), expected[i]) << i;
 }
 
 TEST(BitmapFile, RefusesWhatIsNotAllThere) {

@@ -131,7 +131,7 @@ TEST_F(MusicPainterTest, ShowsWhereSelectedObjectsBelong) {
     PixelPicture page(kPixels, kPixels);
     painter.SetSurface(&page);
     painter.SetViewport(kPixels, kPixels, kUnits, kUnits);
-    DrawArrowOfFootnote(*sign, {100, 40}, 300, painter);
+    DrawArrowToBar(*sign, {100, 40}, 300, painter);
     painter.SetSurface(&picture);
     EXPECT_NEAR(page.Ink().bottom - page.Ink().top, (400 - 40) / 2, 12);
     painter.AttachMusic(&music);

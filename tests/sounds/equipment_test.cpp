@@ -99,6 +99,31 @@ TEST(MIDIEquipment, ListensToTheChosenInputWheneverItIsThere) {
     EXPECT_EQ(later.GetInputPort(), 1);
 }
 
+TEST(MIDIEquipment, TellsOfNewDevicesAndOfChosenOnesThatAreMissing) {
+    Machine both({u"A", u"B"}), first({u"A"}), second({u"B"});
+    const auto hasNews = [](EquipmentList& list, Machine& before, Machine& now) {
+        TreeNode stored(u"Configuration");
+        list.RefreshInputs(before);
+        list.Write(stored);
+        list.Read(&stored, now);
+        return list.HasNews();
+    };
+    EquipmentList list;
+    list.Read(nullptr, first);
+    EXPECT_FALSE(list.HasNews());
+    EXPECT_FALSE(hasNews(list, first, first));
+    EXPECT_TRUE(hasNews(list, first, both));
+    EXPECT_FALSE(hasNews(list, both, first)); // A is chosen
+    EXPECT_FALSE(hasNews(list, first, both)); // B was known
+    EXPECT_TRUE(hasNews(list, both, second));
+    list.Read(nullptr, both);
+    list.GetOutputs()[1]->isAudible = true;
+    list.ChooseInput(u"A");
+    EXPECT_TRUE(hasNews(list, both, second)); // the keyboard alone
+    list.ChooseInput(String());
+    EXPECT_FALSE(hasNews(list, both, second));
+}
+
 TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {
     auto& types = GetMIDIDeviceTypes();
     MIDIDeviceType& beta = types.Add(std::make_unique<MIDIDeviceType>(u"Beta"));

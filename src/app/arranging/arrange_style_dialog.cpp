@@ -4,6 +4,7 @@
 #include "arranging/arrange_style.h"
 #include "core/files/disk_file.h"
 #include "core/resources/resource_number.h"
+#include "core/text/text_functions.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/vellomar_list_view_control.h"
 #include "platform/dialogs.h"
@@ -183,7 +184,9 @@ void ArrangeStyleDialog::Accept() {
     style_.longDescription = GetControlText(kLongDescription);
     style_.sectionize = static_cast<ArrangeStyle::Order>(std::max(order_->GetSelection(), 0));
     if (style_.name.IsEmpty()) {
-        style_.name = style_.shortDescription.Trimmed();
+        String name = style_.shortDescription;
+        MakeLegalFileName(name);
+        style_.name = name.Trimmed();
         if (style_.name.IsEmpty())
             return ShowMessage(ResId(Texts::ArrangeStyleNeedsName).GetString());
     }

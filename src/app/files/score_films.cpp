@@ -46,12 +46,12 @@ VideoClip* ScoreFilms::Find(const OpenScore& score) const {
 }
 
 // The score keeps the name of a film that is not there, or cannot be shown here.
-void ScoreFilms::ScoreOpened(OpenScore& score) {
+void ScoreFilms::ScoreOpened(OpenScore& score, bool mayAsk) {
     const DiskFile film = GetVideo(score).GetFile();
     if (film.GetPathString().IsEmpty()) return;
     if (film.Exists())
         Attach(score, film);
-    else
+    else if (mayAsk)
         FindMovedFilm(score, film);
 }
 

@@ -111,6 +111,15 @@ void MainMenu::UpdateCommandStates() {
         EnableCommand(command, (hasScore || !CommandTable::Get().At(command).needsScore) &&
                                    (set.IsDefaultSet() || set.IsEnabled(command)));
     EnableSubMenus(hasScore);
+    // The space bar stops both.
+    if (window_.IsPlaybackActive()) EnableCommand(Command::RecordInFlexiTime, false);
+    if (isRecording_) EnableCommand(Command::Play, false);
+}
+
+void MainMenu::ShowRecording(bool isRecording) {
+    isRecording_ = isRecording;
+    CheckCommand(Command::RecordInFlexiTime, isRecording);
+    UpdateCommandStates();
 }
 
 void MainMenu::EnableSubMenus(bool isOn) {

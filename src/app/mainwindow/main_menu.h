@@ -32,6 +32,8 @@ public:
     void ActiveViewChanged(ScoreView*) override { UpdateCommandStates(); }
     void PlaybackStarted(ScoreView&) override { UpdateCommandStates(); }
     void PlaybackFinished(ScoreView&) override { UpdateCommandStates(); }
+    void RecordingStarted(ScoreView&) override { ShowRecording(true); }
+    void RecordingFinished(ScoreView&) override { ShowRecording(false); }
 
 private:
     void RemoveWithSeparator(int menu, int command);
@@ -40,10 +42,12 @@ private:
     void UpdatePartItems(const ScoreView* view);
     void UpdateStyleMenus(const ScoreView& view);
     void EnableSubMenus(bool isOn);
+    void ShowRecording(bool isRecording);
     void SetStepText(int command, int textId, const String* step);
     void SetCommandText(int command, const String& text);
 
     VellomarMainWindow& window_;
+    bool isRecording_ = false;
     GuiBrush background_{0xE2E2E2}; // between those of the title and of the toolbar
     // By their places in the bar, which shift while a document is maximised: the bar then begins
     // with its system menu.

@@ -348,8 +348,7 @@ void VellomarMainWindow::ShowHelp() {
 void VellomarMainWindow::ShowAboutBox() {
     if (GetDiagnosticsOption(DiagnosticsGroup::WindowsOptions, u"DumpAboutBoxCalls", false))
         WriteDiagnosticDump();
-    String line = ResId(Texts::Version).GetString() + GetModuleVersion(nullptr).GetShortText() +
-                  u", " + String(__DATE__);
+    String line = ResId(Texts::Version).GetString() + GetModuleVersion(nullptr).GetShortText();
     const String player = samplePlayer_->GetVersionText();
     if (player.IsNotEmpty()) line += u" Sampler " + player;
     AboutDialog(this, line).DoModal();

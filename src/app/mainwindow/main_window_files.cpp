@@ -126,7 +126,7 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     // What came with the program stays as it is, and backups are deleted in time: a copy without a
     // name is opened.
     const bool isExample = file.GetParent() == Installation::GetExampleScoresFolder();
-    if (isExample || (file.Exists() && folders_.HoldBackup(file))) return OpenCopy(file) != nullptr;
+    if (isExample || (file.Exists() && folders_.HoldBackup(file))) return OpenCopy(file, mayAsk) != nullptr;
     if (!mayAsk && !file.Exists()) return false;
     ImportDialogs dialogs(*this);
     ImportRequest request;
@@ -135,7 +135,7 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     std::unique_ptr<OpenScore> score = ReadFile(request);
     wasImportCancelled_ = dialogs.WasCancelled();
     const bool isOpen =
-        score ? ShowScore(std::move(score)) != nullptr : request.isDeclined && OpenWithPlugin(file);
+        score ? ShowScore(std::move(score), mayAsk) != nullptr : request.isDeclined && OpenWithPlugin(file);
     if (isOpen)
         AddRecentFile(file);
     else if (mayAsk)
@@ -218,16 +218,17 @@ OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const S
     return ShowScore(std::make_unique<OpenScore>(std::move(score), this, name));
 }
 
-OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file) {
+OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file, bool mayAsk) {
     ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
-    request.host = &dialogs;
+    if (mayAsk) request.host = &dialogs;
     std::unique_ptr<Score> score = ReadScore(request);
-    dialogs.TellIfUnknown(request);
+    if (mayAsk) dialogs.TellIfUnknown(request);
     if (!score) return nullptr;
     return ShowScore(
-        std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension()));
+        std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension()),
+        mayAsk);
 }
 
 OpenScore* VellomarMainWindow::OpenUnsavedCopy(const DiskFile& file) {

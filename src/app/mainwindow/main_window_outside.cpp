@@ -12,6 +12,7 @@
 #include "dialogs/check_for_updates_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "texts/tool_windows.h"
 #include "texts/web_pages.h"
 
@@ -25,9 +26,17 @@ void VellomarMainWindow::PreviewWebPage() {
     if (currentScore_) webPages_.Preview(*currentScore_);
 }
 
+bool VellomarMainWindow::MayConnect() {
+    if (!preferences_.webConnectionWarning) return true;
+    YesNoNotAgainDialog dialog(this, ResId(Texts::WebPage), ResId(Texts::ConnectToWeb));
+    const bool isYes = dialog.DoModal();
+    preferences_.webConnectionWarning = dialog.GetAskAgain();
+    return isYes;
+}
+
 void VellomarMainWindow::OpenMakersPage(int command) {
     const String address = MakersPages::GetAddress(command);
-    if (address.IsNotEmpty()) OpenOutside(address);
+    if (address.IsNotEmpty() && MayConnect()) OpenOutside(address);
 }
 
 // Every three months.

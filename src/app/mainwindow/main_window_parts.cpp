@@ -69,13 +69,10 @@ void MainWindowParts::SwitchScoreAndPart() {
     ShowPart(part);
 }
 
-// Round and round, past the full score.
+// Round and round; the full score stands before the first part.
 void MainWindowParts::StepPart(int32_t (OpenScore::*step)(int32_t) const) {
     if (!GetCurrentScore() || !HasParts()) return;
-    const OpenScore& score = *GetCurrentScore();
-    int32_t part = (score.*step)(window_.GetCurrentView()->GetPart().part);
-    if (part == kFullScore) part = (score.*step)(part);
-    ShowPart(part);
+    ShowPart((GetCurrentScore()->*step)(window_.GetCurrentView()->GetPart().part));
 }
 
 // --- For the parts window ---

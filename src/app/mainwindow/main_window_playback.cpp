@@ -48,13 +48,12 @@ void VellomarMainWindow::CheckSamplePlayer() {
     }
 }
 
-// At the first start everybody sees them. Later one that was chosen may be missed, and another one
-// is heard in its place.
-void VellomarMainWindow::CheckOutputs() {
+// At the first start everybody sees them, later those who have a new one or miss one that they chose.
+void VellomarMainWindow::CheckDevices() {
     const bool isFirstStart = std::exchange(preferences_.equipmentShownAtStart, false);
-    if (isFirstStart || (GetEquipment().HasStandIn() &&
+    if (isFirstStart || (GetEquipment().HasNews() &&
                          notAgainMessages_.AskYesNoNotAgain(
-                             ResId(Texts::ChosenOutputsMissing).GetString(), String(), true)))
+                             ResId(Texts::DevicesHaveChanged).GetString(), String(), true)))
         play_->ShowDevices();
 }
 

@@ -8,7 +8,7 @@ void VellomarMainWindow::Welcome() {
     if (preferences_.welcomeDialog && scores_.Count() == 0) ShowQuickStart();
 }
 
-// It comes back as long as nothing came of the choice, but not after a wizard that was given up.
+// It comes back as long as nothing came of the choice.
 void VellomarMainWindow::ShowQuickStart() {
     using Action = QuickStartDialog::Action;
     for (bool isDone = false; !isDone;) {
@@ -28,8 +28,7 @@ void VellomarMainWindow::ShowQuickStart() {
             isDone = OpenMIDIFiles();
             break;
         case Action::NewScore:
-            MakeNewScore();
-            isDone = true;
+            isDone = MakeNewScore();
             break;
         case Action::Scan:
             isDone = LaunchScanningProgram();

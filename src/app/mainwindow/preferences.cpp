@@ -78,6 +78,7 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"WarnAboutIncompatibleDevices", warnAboutIncompatibleDevices),
     OWN_FLAG(u"ResetSoundsWhenIncompatible", resetSoundsWhenIncompatible),
     OWN_FLAG(u"AskIfOpenTabAfterExport", askIfOpenTabAfterExport),
+    OWN_FLAG(u"WebConnectionWarning", webConnectionWarning),
     OWN_FLAG(u"OpenTabAfterExport", openTabAfterExport),
     OWN_FLAG(u"WarnOnSavingOldFormat", warnOnSavingOldFormat),
     OWN_FLAG(u"StartupSound", startupSound),

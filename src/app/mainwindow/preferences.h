@@ -51,6 +51,7 @@ struct Preferences {
     int autoSaveInterval = 10; // minutes
     int backupNum = 40;
     bool askIfOpenTabAfterExport = true;
+    bool webConnectionWarning = true;
     bool openTabAfterExport = true;
     bool warnOnSavingOldFormat = true;
 

@@ -105,7 +105,7 @@ void VellomarMainWindow::AfterStartupChecks() {
     menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
     CheckMusicFonts(notAgainMessages_);
     CheckSamplePlayer();
-    CheckOutputs();
+    CheckDevices();
     autoSaver_.RecoverScores();
     if (scores_.Count() == 0) RemindOfUpdates();
 }
@@ -120,14 +120,18 @@ void VellomarMainWindow::MakeStatusBar() {
     AddObserver(*statusHelp_);
 }
 
+void VellomarMainWindow::SetStatusText4(const String& text) {
+    if (statusBar_) statusBar_->SetText(4, text);
+}
+
 // --- Views ---
 
 // Null, after a message, when it cannot be shown: a score without a view could not be closed.
-OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
+OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score, bool mayAsk) {
     OpenScore& added = scores_.Add(std::move(score));
     added.SetMaxUndoActions(preferences_.maxUndoActions);
     samplePlayer_->OnScoreOpened(added.GetMusic());
-    play_->ChooseSoundsOf(added);
+    play_->ChooseSoundsOf(added, mayAsk);
     added.GetMusic().GetExtras().chordShapes =
         std::make_shared<VlmChordGenerator>(added.GetMusic());
     added.GetMusic().GetHistory().SetForgettingQuestion([this](const String& name) {
@@ -143,7 +147,7 @@ OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     autoSaver_.ScoreOpened();
     observers_.ScoreOpened(added);
     menu_->UpdateCommandStates();
-    films_->ScoreOpened(added);
+    films_->ScoreOpened(added, mayAsk);
     return &added;
 }
 

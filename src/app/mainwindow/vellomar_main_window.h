@@ -161,6 +161,7 @@ public:
     void ShowToolMessage(const String& text) override {
         notAgainMessages_.ShowNotAgainMessage(text);
     }
+    void SetStatusText4(const String& text) override;
     bool AskToolQuestion(const String& text) override { return AskYesNo(text); }
     bool AskYesNoNotAgain(const String& question) override {
         return notAgainMessages_.AskYesNoNotAgain(question);
@@ -189,6 +190,7 @@ public:
     void PreviewWebPage();
     void OpenScoreWebPage();
     void OpenMakersPage(int command);
+    bool MayConnect();
     void RemindOfUpdates();
     static bool HasScanningProgram();
     bool LaunchScanningProgram();
@@ -317,8 +319,8 @@ private:
 
     bool MayClose(OpenScore& score);                 // asks
     static void CommitTexts(const OpenScore& score); // that are being typed
-    OpenScore* OpenCopy(const DiskFile& file);       // without a file of its own
-    OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
+    OpenScore* OpenCopy(const DiskFile& file, bool mayAsk = true); // without a file of its own
+    OpenScore* ShowScore(std::unique_ptr<OpenScore> score, bool mayAsk = true);
     void ShowPlaybackLine(OpenScore& score) const;
     void EndNoteInput();
     void MakeStatusBar();
@@ -327,7 +329,7 @@ private:
     void ApplyPreferences(uint32_t formerUndoActions);
     void StartPlayback();
     void CheckSamplePlayer();
-    void CheckOutputs();
+    void CheckDevices();
     void LoadPreferences();
     bool SavePreferences();
     void LoadEquipment();

@@ -191,8 +191,10 @@ void VellomarMainWindowPlay::ShowSoundSets() {
     OutputsChanged();
 }
 
-void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
+// Unasked, as the user answered the last time.
+void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score, bool mayAsk) {
     std::optional<bool> isWanted;
+    if (!mayAsk) isWanted = window_.GetPreferences().resetSoundsWhenIncompatible;
     ChooseSoundsOf(score, isWanted);
 }
 

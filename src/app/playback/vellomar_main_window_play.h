@@ -46,7 +46,7 @@ public:
     void ShowSoundSets();
     // Gives the staves of a score that comes to this machine sounds that it has. Asks before it
     // changes what somebody chose.
-    void ChooseSoundsOf(OpenScore& score);
+    void ChooseSoundsOf(OpenScore& score, bool mayAsk);
 
     void TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) override;
     void TestSound(int32_t port, int channel, const MIDIPatch& sound) override;

@@ -76,7 +76,8 @@ void PreferencesDialogOther::BuildControls() {
 
     const bool isAllShown =
         preferences.warnAboutIncompatibleDevices && preferences.warnOnSavingOldFormat &&
-        preferences.askIfOpenTabAfterExport && GetPlaybackPreferences().warnsOfFailure;
+        preferences.askIfOpenTabAfterExport && preferences.webConnectionWarning &&
+        GetPlaybackPreferences().warnsOfFailure;
     EnableControl(kMessagesAgain,
                   !isAllShown || GetWindow().GetNotAgainMessages().HasNotAgainSettings());
 }
@@ -87,6 +88,7 @@ void PreferencesDialogOther::ShowMessagesAgain() {
     preferences.warnAboutIncompatibleDevices = true;
     preferences.warnOnSavingOldFormat = true;
     preferences.askIfOpenTabAfterExport = true;
+    preferences.webConnectionWarning = true;
     GetPlaybackPreferences().warnsOfFailure = true;
     CheckButton(kAsksForSounds, true);
     EnableControl(kMessagesAgain, false);

@@ -5,7 +5,7 @@
 
 WorksheetWizardChoices& WorksheetWizardChoices::Get() {
     static auto* const choices = [] {
-        constexpr int questions = 10;
+        constexpr int questions = 8;
         auto* const first = new WorksheetWizardChoices;
         WorksheetRequest& request = first->request;
         request.questions = questions;

@@ -30,8 +30,8 @@ void NewChordLibraryDialog::Accept() {
     field_->SetText(name);
     ChordDiagramLibrary library;
     library.SetName(name);
-    // The default library stays as it is, and what is marked as the user's has no mark in its name.
-    if (library.GetName().IsEmpty() || library.IsDefault()) return;
+    if (library.GetName().IsEmpty()) return; // a mark alone, which the user's libraries show
+    if (library.IsDefault()) return ShowMessage(ResId(Texts::NameOfStandardLibrary));
     if (library.Exists(name) && !AskYesNo(ResId(Texts::ReplaceChordLibrary).GetString())) return;
     if (result_ == Result::MakesIt && !library.Save()) return;
     name_ = library.GetName();

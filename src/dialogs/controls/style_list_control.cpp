@@ -12,7 +12,7 @@
 namespace {
 
 constexpr Colour kFocusedColour = 0xE01C1C;
-constexpr Colour kSelectedColour = 0xB85050; // not grey, which would look disabled
+constexpr Colour kSelectedColour = 0x808080; // while something else has the focus
 constexpr int kColumnMargin = 4;             // pixels
 constexpr int kKeySize = 12;                 // pixels
 
@@ -30,9 +30,12 @@ void StyleListControl::OnDrawItem(int row, GraphicSurface& surface, const RECT& 
                                   UINT_PTR) {
     if (row < 0) return;
     const Colour marked = HasFocus() ? kFocusedColour : kSelectedColour;
-    pictures_.DrawRow(surface, place, state & ODS_SELECTED ? marked : kNoColour,
+    const bool isSelected = state & ODS_SELECTED;
+    pictures_.DrawRow(surface, place, isSelected ? marked : kNoColour,
                       [&](MusicPainter& painter, int width, int height) {
-                          DrawKey(painter, row, width, height);
+                          if (isSelected) painter.ForceColour(kFocusedColour);
+                          DrawLabel(painter, row, width, height);
+                          if (isSelected) painter.ForceColour(marked);
                           DrawEntry(painter, row, width - GetKeyRoom(row), height);
                       });
 }
@@ -55,7 +58,7 @@ int StyleListControl::MeasureKey(int row) const {
     return text.IsEmpty() ? 0 : GetKeyFont().GetExtent(text).width + 2 * scale_;
 }
 
-void StyleListControl::DrawKey(MusicPainter& painter, int row, int width, int height) const {
+void StyleListControl::DrawLabel(MusicPainter& painter, int row, int width, int height) const {
     const String text = GetKeyText(row);
     if (text.IsEmpty()) return;
     const GuiFont font = GetKeyFont();

@@ -23,6 +23,8 @@ protected:
     Music& GetMusic() const { return pictures_.GetMusic(); }
     // The origin is the lower left corner of the row.
     virtual void DrawEntry(MusicPainter& painter, int row, int width, int height) = 0;
+    // The text of a row: the key that creates its entry.
+    virtual void DrawLabel(MusicPainter& painter, int row, int width, int height) const;
     // Whose key is shown; 0: none.
     virtual int GetEntryCommand(int /*row*/) const { return 0; }
     // What the key at the right leaves no picture; it can be more than the key of the row needs.
@@ -34,7 +36,6 @@ protected:
 private:
     String GetKeyText(int row) const;
     GuiFont GetKeyFont() const;
-    void DrawKey(MusicPainter& painter, int row, int width, int height) const;
 
     MusicPicturePainter pictures_;
     const int scale_;

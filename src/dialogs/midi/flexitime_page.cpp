@@ -4,6 +4,7 @@
 #include "dialogs/sounds/click_dialog.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/int_edit_control.h"
+#include "gui/controls/masked_edit_control.h"
 #include "score/options/renotation_options.h"
 #include "texts/midi_options.h"
 
@@ -44,8 +45,9 @@ void FlexitimePage::BuildControls() {
     flexibility_->SetSelection(options.flexibility);
     bars_ = std::make_unique<IntEditControl>(this, nullptr, kBars, 0, kMostBars);
     bars_->SetValue(options.minimumBars);
-    countIn_ = std::make_unique<IntEditControl>(this, nullptr, kCountIn, 0, kMostCountIn);
-    countIn_->SetValue(options.barsIntro);
+    countIn_ = std::make_unique<MaskedEditControl>(this, nullptr, kCountIn,
+                                                   EditMask(u"-0123456789"_s));
+    countIn_->SetText(String(options.barsIntro));
     CheckButton(kVoices[std::min<size_t>(options.voice, std::size(kVoices) - 1)], true);
     CheckButton(kUsesVoices, options.useMultipleVoices);
     CheckButton(options.replace ? kReplaces : kAdds, true);
@@ -68,7 +70,7 @@ bool FlexitimePage::Apply() {
     RenotationOptions& options = GetRenotationOptions();
     options.minimumBars = bars_->GetValue();
     options.flexibility = std::max(flexibility_->GetSelection(), 0);
-    options.barsIntro = std::max(countIn_->GetValue(), 0);
+    options.barsIntro = std::clamp(countIn_->GetText().ToInt(), 0, kMostCountIn);
     const auto* const voice =
         std::ranges::find_if(kVoices, [&](int control) { return IsButtonChecked(control); });
     options.voice = voice == std::end(kVoices) ? uint8_t{0} : static_cast<uint8_t>(voice - kVoices);

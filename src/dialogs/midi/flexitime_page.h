@@ -6,6 +6,7 @@
 
 class GuiComboBox;
 class IntEditControl;
+class MaskedEditControl;
 
 // How a MIDI keyboard is recorded while the score plays.
 class FlexitimePage : public PropertySheetPage {
@@ -24,5 +25,5 @@ private:
     bool& usesOwnTimes_;
     std::unique_ptr<GuiComboBox> flexibility_;
     std::unique_ptr<IntEditControl> bars_;
-    std::unique_ptr<IntEditControl> countIn_;
+    std::unique_ptr<MaskedEditControl> countIn_;
 };

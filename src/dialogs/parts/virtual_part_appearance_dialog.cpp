@@ -24,8 +24,8 @@
 
 VirtualPartAppearanceDialog::VirtualPartAppearanceDialog(GuiWindow* parent, Score& score,
                                                          std::vector<int32_t> parts,
-                                                         const VellomarCommandSet* shortcuts)
-    : parent_(parent), score_(score), parts_(std::move(parts)), shortcuts_(shortcuts) {
+                                                         ScoreViewOwner* owner)
+    : parent_(parent), score_(score), parts_(std::move(parts)), owner_(owner) {
     ReadLooks();
 }
 
@@ -74,7 +74,7 @@ void VirtualPartAppearanceDialog::AutoLayout(GuiWindow& page) {
 }
 
 void VirtualPartAppearanceDialog::EditTextStyles(GuiWindow& page) {
-    TextStylesDialog(&page, score_.GetMusic(), shortcuts_).DoModal();
+    TextStylesDialog(&page, score_.GetMusic(), owner_).DoModal();
 }
 
 bool VirtualPartAppearanceDialog::Run() {

@@ -8,15 +8,15 @@
 class GuiWindow;
 class Score;
 class String;
-class VellomarCommandSet;
+class ScoreViewOwner;
 struct HouseStyleImport;
 
 // Changes the look of one or more parts, as one step that can be undone.
 class VirtualPartAppearanceDialog : PartLookActions {
 public:
-    // The shortcuts are shown beside the text styles; null: none.
+    // The owner knows the shortcuts that text styles show; null: none.
     VirtualPartAppearanceDialog(GuiWindow* parent, Score& score, std::vector<int32_t> parts,
-                                const VellomarCommandSet* shortcuts);
+                                ScoreViewOwner* owner);
 
     bool Run(); // false: cancelled
 
@@ -32,7 +32,7 @@ private:
     GuiWindow* const parent_;
     Score& score_;
     const std::vector<int32_t> parts_;
-    const VellomarCommandSet* const shortcuts_;
+    ScoreViewOwner* const owner_;
     std::vector<PartAppearance> before_; // by part, as the next ones
     std::vector<PartAppearance> looks_;
 };

@@ -181,6 +181,7 @@ void TimeSignatureDialogsBase::ReadOther() {
     numerator_ = groups_.Top();
     // No number, or 0, counts as 1, and is written so.
     numeratorText_ = numerator.ToInt() > 0 ? numerator : String(numerator_);
+    RememberOther();
 }
 
 void TimeSignatureDialogsBase::OnComboSelectionChanged(GuiComboBox*) {
@@ -227,13 +228,12 @@ bool TimeSignatureDialogsBase::ReadTime() {
 bool TimeSignatureDialogsBase::AcceptTime() {
     if (!ReadTime()) return false;
     Last().rule = FindCheckedRule();
-    RememberOther();
+    if (isOther_) RememberOther();
     return true;
 }
 
-void TimeSignatureDialogsBase::RememberOther() {
-    if (!isOther_) return;
-    ReadOther();
+// As soon as it is typed, whatever comes of the dialog.
+void TimeSignatureDialogsBase::RememberOther() const {
     Last().numerator = numeratorText_;
     Last().denominator = denominator_;
 }

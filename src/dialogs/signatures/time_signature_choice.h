@@ -64,14 +64,14 @@ protected:
     // What the controls hold now. False: there are too many beats.
     bool ReadTime();
     bool AcceptTime();    // the same, and keeps it for the next time
-    void RememberOther(); // what was typed, also when the dialog is cancelled
+    void ReadOther(); // what was typed
 
 private:
     void ChooseRule(int rule);
     void SetOther(bool isOn);
     void ShowOther();
     void ListNumerators(int denominator);
-    void ReadOther();
+    void RememberOther() const;
     int FindCheckedRule() const; // the number of rules: another time signature
 
     EventWindow& dialog_;

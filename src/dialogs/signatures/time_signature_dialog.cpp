@@ -61,7 +61,7 @@ void TimeSignatureDialog::Accept() {
 
 bool TimeSignatureDialog::OnCommand(int id, int code, HWND) {
     if (id == IDCANCEL) {
-        RememberOther();
+        ReadOther();
         EndModal(false);
     } else if (id == kBeamGroups) {
         EditBeamGroups();

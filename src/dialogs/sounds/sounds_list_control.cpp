@@ -1,6 +1,7 @@
 #include "dialogs/sounds/sounds_list_control.h"
 
 #include "core/resources/res_id.h"
+#include "core/text/chars.h"
 #include "dialogs/sounds/channel_assignment_dialog.h"
 #include "dialogs/sounds/note_names_dialog.h"
 #include "dialogs/sounds/program_numbers.h"
@@ -24,6 +25,7 @@ const VellomarListViewControl::ColumnSpecs kColumns = {
     {Texts::DrumsColumn, 75, ListCellKind::Button, false, Texts::DrumsColumn},
 };
 
+constexpr int kNoNumber = -1000; // refused wherever it is typed
 constexpr int kNoBank = -1; // as it is edited
 constexpr int kHighestNumber = 127;
 
@@ -104,7 +106,8 @@ String SoundsListControl::FormatSpinValue(int value) {
 }
 
 int SoundsListControl::ParseSpinValue(const String& text) {
-    return text.EqualsNoCase(BankNumberText(MIDIPatch::kNoBank)) ? kNoBank : text.ToInt();
+    if (text.EqualsNoCase(BankNumberText(MIDIPatch::kNoBank))) return kNoBank;
+    return std::ranges::any_of(text, IsDigitChar) ? text.ToInt() : kNoNumber;
 }
 
 // Answers the message that says why it can't be.

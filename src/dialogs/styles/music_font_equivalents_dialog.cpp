@@ -61,6 +61,11 @@ void MusicFontEquivalentsDialog::EditGotFocus(EditControl* edit) {
     EnableControl(kChooseFace, true);
 }
 
+// The button itself may have it now.
+void MusicFontEquivalentsDialog::EditLostFocus(EditControl*) {
+    if (!GuiWindow(*this, kChooseFace).HasFocus()) EnableControl(kChooseFace, false);
+}
+
 void MusicFontEquivalentsDialog::AddFont() {
     const String name = GetControlText(kNewFont);
     if (name.IsEmpty()) return ShowMessage(ResId(Texts::TypeFontName));

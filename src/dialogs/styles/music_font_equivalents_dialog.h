@@ -25,6 +25,7 @@ public:
 private:
     void OnListSelectionChanged(GuiListBox*) override { ShowRecord(); }
     void EditGotFocus(EditControl* edit) override;
+    void EditLostFocus(EditControl* edit) override;
     void ShowRecord();
     void AddFont();
     void RemoveFont();

@@ -26,11 +26,14 @@ void NoteStyleListControl::Fill() {
         InsertItem(row, row);
 }
 
+void NoteStyleListControl::DrawLabel(MusicPainter& painter, int row, int, int height) const {
+    MusicPicturePainter::DrawNumber(painter, row, kNumberX, height / 2);
+}
+
 void NoteStyleListControl::DrawEntry(MusicPainter& painter, int row, int width, int height) {
     const HouseStyle& house = GetMusic().GetHouseStyle();
     const NoteStyle& style = house.GetNoteStyle(row);
     const int middle = height / 2;
-    MusicPicturePainter::DrawNumber(painter, row, kNumberX, middle);
     painter.DrawStyledLine({}, house.PenStyles().Find(StyleIds::PenStave),
                            {kNumberWidth + kNumberX, middle}, {width - kNumberWidth, middle});
     const int step = (width - 2 * kNumberWidth - 3 * kNumberX) / NoteStyle::SlotCount;

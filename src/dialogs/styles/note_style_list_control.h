@@ -11,5 +11,6 @@ public:
     void Fill(); // again, after the noteheads changed
 
 private:
+    void DrawLabel(MusicPainter& painter, int row, int width, int height) const override;
     void DrawEntry(MusicPainter& painter, int row, int width, int height) override;
 };

@@ -6,7 +6,7 @@
 #include "view/score_view_owner.h"
 
 void EditTextStyles(ScoreView& view) {
-    TextStylesDialog(&view, view.GetMusic(), view.GetOwner().GetCommandSet()).DoModal();
+    TextStylesDialog(&view, view.GetMusic(), &view.GetOwner()).DoModal();
 }
 
 void EditFonts(ScoreView& view) {

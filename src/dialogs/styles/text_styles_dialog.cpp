@@ -14,6 +14,7 @@
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 #include "texts/text_styles.h"
+#include "view/score_view_owner.h"
 
 #include <algorithm>
 
@@ -46,17 +47,20 @@ String FreeName(const StyleTable<TextStyle>& styles, const String& name) {
 
 } // namespace
 
-TextStylesDialog::TextStylesDialog(GuiWindow* parent, Music& music,
-                                   const VellomarCommandSet* commands, Styles styles,
-                                   const String& caption)
+TextStylesDialog::TextStylesDialog(GuiWindow* parent, Music& music, ScoreViewOwner* owner)
     : StylesDialog(ResId(1220_dialog), parent, {kNew, kEdit, kDelete}), music_(music),
-      commands_(commands), styles_(styles), caption_(caption) {}
+      owner_(owner), commands_(owner ? owner->GetCommandSet() : nullptr) {}
+
+TextStylesDialog::TextStylesDialog(GuiWindow* parent, Music& music,
+                                   const VellomarCommandSet* commands, const String& caption)
+    : StylesDialog(ResId(1220_dialog), parent, {kNew, kEdit, kDelete}), music_(music),
+      commands_(commands), isForSigns_(true), caption_(caption) {}
 
 TextStylesDialog::~TextStylesDialog() = default;
 
 void TextStylesDialog::BuildControls() {
     list_ = std::make_unique<GuiListBox>(this, this, kList);
-    if (styles_ == Styles::OfMusicFonts) ShowControl(kDelete, false);
+    if (isForSigns_) ShowControl(kDelete, false);
     if (caption_.IsNotEmpty()) SetText(caption_);
     Fill(RememberedStyle());
     if (!GetSelectedStyle()) list_->SetSelection(0);
@@ -77,7 +81,7 @@ void TextStylesDialog::Fill(const StyleId& selected) {
     list_->Clear();
     ids_.clear();
     for (const auto& style : music_.GetHouseStyle().TextStyles()) {
-        if (styles_ == Styles::OfMusicFonts && !style->HasFlag(TextStyle::MusicFont)) continue;
+        if (isForSigns_ && !style->HasFlag(TextStyle::MusicFont)) continue;
         const int row = list_->AddString(GetLabel(*style)); // the list may be sorted
         ids_.insert(ids_.begin() + row, style->GetId());
     }
@@ -135,8 +139,10 @@ void TextStylesDialog::EditSelected() {
 void TextStylesDialog::DeleteSelected() {
     TextStyle* const style = GetSelectedStyle();
     if (!style || style->IsCompulsory()) return;
-    if (style->IsInUse() || IsNamedByRule(style->GetId(), music_))
-        return ShowMessage(ResId(Texts::TextStyleIsInUse));
+    if (style->IsInUse() || IsNamedByRule(style->GetId(), music_)) {
+        if (owner_) owner_->ShowToolMessage(ResId(Texts::TextStyleIsInUse));
+        return;
+    }
     if (!AskYesNo(String(ResId(Texts::DeleteThisTextStyle), style->GetName()))) return;
     const int row = list_->GetSelection();
     {

@@ -10,17 +10,17 @@
 class GuiListBox;
 class Music;
 class TextStyle;
+class ScoreViewOwner;
 class VellomarCommandSet;
 
 // The text styles of a score: makes, changes and deletes them, each as one step to undo.
 class TextStylesDialog : public StylesDialog, public ListBoxCallback {
 public:
-    // For signs: only the styles of music fonts, of which none is deleted.
-    enum class Styles { All, OfMusicFonts };
-
-    // Without commands no keys are shown. Without a caption the dialog has its own.
+    TextStylesDialog(GuiWindow* parent, Music& music, ScoreViewOwner* owner);
+    // For signs: only the styles of music fonts, of which none is deleted. Without commands no keys
+    // are shown.
     TextStylesDialog(GuiWindow* parent, Music& music, const VellomarCommandSet* commands,
-                     Styles styles = Styles::All, const String& caption = {});
+                     const String& caption);
     ~TextStylesDialog() override;
 
     void BuildControls() override;
@@ -40,8 +40,9 @@ private:
     void DeleteSelected() override;
 
     Music& music_;
+    ScoreViewOwner* const owner_ = nullptr;
     const VellomarCommandSet* const commands_;
-    const Styles styles_;
+    const bool isForSigns_ = false;
     const String caption_;
     std::unique_ptr<GuiListBox> list_;
     std::vector<StyleId> ids_; // of the rows: names may be equal

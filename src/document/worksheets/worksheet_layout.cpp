@@ -82,15 +82,10 @@ int GetQuestionsInSystem(const WorksheetOptions& options) {
     return options.barsPerQuestion == 1 ? 4 : options.barsPerQuestion == 2 ? 2 : 1;
 }
 
-void LayOutQuestions(Music& music, bool hasSourceBox) {
-    const WorksheetOptions& options = music.GetExtras().worksheet;
-    const int length = options.barsPerQuestion;
-    if (length <= 0) return;
-    ResetGaps(music);
-    const EditContext edit;
-    music.GetEngravingRules().SetBarNumberFreq(kNoBarNumbers, edit); // questions have numbers
-    const int first = hasSourceBox ? 1 : 0;                          // bars before the questions
+void BreakLines(Music& music, bool hasSourceBox, int questionsInLine) {
+    const int length = music.GetExtras().worksheet.barsPerQuestion;
     const int last = music.GetNumBars();
+    const EditContext edit;
     for (const auto& bar : music.ScoreBars())
         bar->SetBreakType(BarBreak::None, edit);
     const auto endSystem = [&](int bar) {
@@ -100,11 +95,8 @@ void LayOutQuestions(Music& music, bool hasSourceBox) {
         music.GetScoreBar(bar).SetEndsMultirest(true, edit);
     };
     if (hasSourceBox && last > 1) endSystem(1);
-    const int inSystem = GetQuestionsInSystem(options);
-    for (int question = 1, end = first + length; end <= last; ++question, end += length) {
-        music.GetSystemStave().GetBarAt(end)->AddItem(
-            std::make_shared<SpecialBarline>(BarlineType::Double), true);
-        const bool endsSystem = question % inSystem == 0;
+    for (int question = 1, end = hasSourceBox + length; end <= last; ++question, end += length) {
+        const bool endsSystem = question % questionsInLine == 0;
         const bool isApart = length < kShortQuestion && end < last;
         if (isApart && !endsSystem) {
             music.GetScoreBar(end + 1).SetLhsIndent(kGapBetween, edit);
@@ -113,9 +105,23 @@ void LayOutQuestions(Music& music, bool hasSourceBox) {
         if (endsSystem) endSystem(end);
         if (isApart || endsSystem) HideSignsAtEnd(music, end);
     }
-    if (hasSourceBox)
-        music.GetSystemStave().GetBarAt(1)->AddItem(
+}
+
+void LayOutQuestions(Music& music, bool hasSourceBox) {
+    const WorksheetOptions& options = music.GetExtras().worksheet;
+    const int length = options.barsPerQuestion;
+    if (length <= 0) return;
+    ResetGaps(music);
+    const EditContext edit;
+    music.GetEngravingRules().SetBarNumberFreq(kNoBarNumbers, edit); // questions have numbers
+    BreakLines(music, hasSourceBox, GetQuestionsInSystem(options));
+    const auto addBarline = [&](int bar) {
+        music.GetSystemStave().GetBarAt(bar)->AddItem(
             std::make_shared<SpecialBarline>(BarlineType::Double), true);
+    };
+    for (int end = hasSourceBox + length; end <= music.GetNumBars(); end += length)
+        addBarline(end);
+    if (hasSourceBox) addBarline(1);
     ResetPositions(music);
 }
 

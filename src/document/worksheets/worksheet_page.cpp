@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/notes/note_rest.h"
+#include "score/options/music_options.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
 
@@ -61,6 +62,23 @@ void Stretch(Music& music, int firstBar, int length, int change) {
         music.GetScoreBar(bar).ChangeSpacings(EditContext(), stretch);
 }
 
+// Of a line, for its bars.
+int GetRoom(const Music& music) {
+    const MusicOptions& rules = music.GetEngravingRules();
+    return rules.GetPageW(kScore) - rules.GetPageLMargin(kScore) - rules.GetPageRMargin(kScore) -
+           rules.GetStaffLeftMarginFullNames(kScore) - rules.GetPreInitClefW() -
+           rules.GetInitClefW() - rules.GetPostInitsW();
+}
+
+// What the notes ask for.
+int GetWantedWidth(const Music& music, int firstBar, int length) {
+    int width = 0;
+    for (int bar = firstBar; bar < firstBar + length; ++bar)
+        for (const Spacing& entry : music.GetScoreBar(bar).GetSpacings(kFullScore))
+            width += entry.GetGapBefore();
+    return width;
+}
+
 void LayOut(Score& score) {
     score.GetPages().Forget(kScore);
     score.GetPages().GetPageCount(kScore);
@@ -79,8 +97,20 @@ void FitQuestions(Score& score, bool hasSourceBox) {
     const int first = hasSourceBox ? 2 : 1;
     const int count = length > 0 ? (music.GetNumBars() + 1 - first) / length : 0;
     if (count < 1) return;
-    const int inLine = std::min(GetQuestionsInSystem(music.GetExtras().worksheet), count);
     const auto startOf = [&](int question) { return first + question * length; };
+
+    // The widest tells how many fit. One that is longer than a line has to be broken.
+    const int room = GetRoom(music);
+    int widest = 1;
+    for (int question = 0; question < count; ++question)
+        widest = std::max(widest, GetWantedWidth(music, startOf(question), length));
+    const int wanted = std::min(GetQuestionsInSystem(music.GetExtras().worksheet), count);
+    const int inLine = std::clamp(room / widest, 1, wanted);
+    if (inLine < wanted) BreakLines(music, hasSourceBox, inLine);
+    if (widest > room * 7 / 6) return LayOut(score); // closer, nobody could read the notes
+    for (int bar = first; bar < music.GetNumBars(); ++bar)
+        if (music.GetScoreBar(bar).GetOwnBreak(kFullScore) == BarBreak::None)
+            music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, EditContext());
 
     LayOut(score);
     int gap = 0; // the widest: lines that get too full are broken anew

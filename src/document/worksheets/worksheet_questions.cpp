@@ -26,6 +26,7 @@ struct Signs {
     std::vector<std::shared_ptr<Item>> clefs; // by stave; null without one
     std::vector<std::shared_ptr<KeySignature>> keys;
     std::shared_ptr<Item> time;
+    bool hasTime = false; // it is written somewhere
     BeamGroups meter;
 };
 
@@ -47,6 +48,7 @@ Signs FindSigns(const Music& music, int bar) {
                                  : std::make_shared<KeySignature>());
     }
     signs.time = music.GetTimeSignatureInForce(bar).Clone();
+    signs.hasTime = music.GetTimeSignatureInForce(bar).GetBar();
     signs.meter = music.GetMeter(bar);
     return signs;
 }
@@ -85,7 +87,9 @@ void RestoreSigns(Music& music, int bar, const Signs& signs) {
             placer.Add(stave, bar, wantedKey);
         }
     }
-    if (music.GetMeter(bar) == signs.meter) return;
+    // A bar in 4/4 needs no sign, but may have had one.
+    const bool isShown = music.GetTimeSignatureInForce(bar).GetBar() || !signs.hasTime;
+    if (isShown && music.GetMeter(bar) == signs.meter) return;
     // Directly: bars keep their lengths.
     music.GetSystemStave().GetBarAt(bar)->AddItem(signs.time, true);
 }

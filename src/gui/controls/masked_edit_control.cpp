@@ -41,7 +41,8 @@ bool MaskedEditControl::OnKeyUp(KeyCode key) {
 
 bool MaskedEditControl::OnChar(WChar character) {
     const String text = TextAfterKey(character, 1);
-    if (maxLength_ >= 0 && TextLength(text) > maxLength_) return false;
+    const bool isTooLong = maxLength_ >= 0 && TextLength(text) > maxLength_;
+    if (isTooLong && TextLength(text) > TextLength(GetText())) return false;
     return mask_.AllowsCharInRange(character, text.ToInt());
 }
 

@@ -1,6 +1,7 @@
 #include "midi/system/system_equipment.h"
 
 #include "midi/system/midi_sys.h"
+#include "platform/midi.h"
 #include "platform/synth/heard_synthesiser.h"
 #include "sounds/midi_device_type.h"
 
@@ -21,6 +22,7 @@ std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
         // The first port is the program's own synthesiser. The sampler sounds through it too.
         if (isSampler || entry.index == 0)
             output.latency = platform::HeardSynthesiser::Get().GetLatency();
+        output.isOfProgram = midiIsOfProgram(entry.name.Chars());
         output.kind = isSampler ? MIDIEquipment::Kind::Sampler : MIDIEquipment::Kind::Port;
         outputs.push_back(std::move(output));
     }
@@ -32,6 +34,7 @@ std::vector<MIDIInputEquipment> SystemEquipment::ListInputs() {
     MIDISys* const system = MIDISys::Get();
     if (!system) return inputs;
     for (const String& name : system->ListInputs())
-        inputs.push_back({static_cast<int32_t>(inputs.size()), name});
+        inputs.push_back(
+            {static_cast<int32_t>(inputs.size()), name, midiIsOfProgram(name.Chars())});
     return inputs;
 }

@@ -50,7 +50,7 @@ private:
             DrawFolder(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
             return true;
         case BFFM_SETSELECTION:
-            if (wParam && lParam) Open(reinterpret_cast<const WCHAR*>(lParam));
+            if (wParam && lParam) OpenNearest(reinterpret_cast<const WCHAR*>(lParam));
             return true;
         case BFFM_SETSTATUSTEXT:
             return true; // the path is always shown
@@ -118,6 +118,13 @@ private:
         for (const FolderEntry& entry : folders_)
             SendMessage(Item(kList), LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry.name.c_str()));
         Show(folder_);
+    }
+
+    // The folder itself may have gone.
+    void OpenNearest(std::u16string path) {
+        while (!path.empty() && !IsFolder(path))
+            path = ParentOf(path);
+        if (!path.empty()) Open(path);
     }
 
     void MakeFolder() {

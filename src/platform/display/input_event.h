@@ -18,6 +18,7 @@ struct InputEvent {
         Text,    // without a key: a compose sequence or an input method's result
         Compose, // what an input method has so far, before its result; empty: nothing any more
         Resize,  // the display has a new size
+        Leave,   // the pointer left the native window
         Focus,   // the program gained the desktop's focus
         Unfocus,
         StateChange, // the native window was minimised, maximised or restored

@@ -108,6 +108,8 @@ void SdlDisplay::TranslateWindowEvent(const SDL_Event& event) {
         return;
     case SDL_WINDOWEVENT_EXPOSED:
         return Add(Kind::Exposed);
+    case SDL_WINDOWEVENT_LEAVE:
+        return Add(Kind::Leave);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         return Add(Kind::Focus);
     case SDL_WINDOWEVENT_FOCUS_LOST:

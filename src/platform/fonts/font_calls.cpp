@@ -44,6 +44,7 @@ bool IsWanted(const LOGFONT* filter, const LOGFONT& font) {
 
 int EnumFontFamiliesEx(HDC, const LOGFONT* filter, FONTENUMPROC procedure, LPARAM data, DWORD) {
     int answer = 1;
+    FontCatalog::Get().Refresh();
     for (const FontFamily& family : FontCatalog::Get().Families()) {
         const ENUMLOGFONTEX record = Describe(family);
         if (!IsWanted(filter, record.elfLogFont)) continue;

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <utility>
 
 namespace platform {
 namespace {
@@ -91,6 +92,25 @@ FontCatalog& FontCatalog::Get() {
 }
 
 FontCatalog::FontCatalog() {
+    Read();
+}
+
+bool FontCatalog::Refresh() {
+    if (FcConfigUptoDate(nullptr) || !FcInitReinitialize()) return false;
+    for (const FontFamily& family : std::exchange(families_, {}))
+        former_.insert(former_.end(), family.files.begin(), family.files.end());
+    Read();
+    for (FontFamily& family : families_)
+        for (auto& file : family.files) {
+            const auto known = std::ranges::find_if(former_, [&](const auto& former) {
+                return former->path == file->path && former->index == file->index;
+            });
+            if (known != former_.end()) file = *known;
+        }
+    return true;
+}
+
+void FontCatalog::Read() {
     FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(ProgramFontFolder().c_str()));
     ReadFamilies();
     AddWellKnownNames();

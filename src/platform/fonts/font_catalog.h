@@ -30,6 +30,9 @@ class FontCatalog {
 public:
     static FontCatalog& Get();
 
+    // Finds fonts that were installed meanwhile; false when there are none. Faces stay valid.
+    bool Refresh();
+
     // The interface fonts under their well-known names first, then by name.
     const std::vector<FontFamily>& Families() const { return families_; }
 
@@ -53,12 +56,14 @@ public:
 
 private:
     FontCatalog();
+    void Read();
     void ReadFamilies();
     void AddWellKnownNames();
     const FontFamily* FindFamily(const WCHAR* name) const;
     const FontFamily& FindResembling(const WCHAR* name) const;
 
     std::vector<FontFamily> families_;
+    std::vector<std::shared_ptr<FontFile>> former_; // somebody may still use their faces
     FontFile missing_{};
 };
 

@@ -15,6 +15,12 @@
 namespace platform {
 namespace {
 
+// A frame on the whole screen shows its menu bar on a small window of its own.
+HWND DocumentOnBar(HWND bar) {
+    const HWND document = ZoomedDocument(bar);
+    return document ? document : ZoomedDocument(GetWindow(bar, GW_OWNER));
+}
+
 // The choice is posted, so that its handler runs with the menu gone.
 void PostChoice(const MenuTracker& tracker) {
     UINT chosen = tracker.Chosen();
@@ -24,7 +30,7 @@ void PostChoice(const MenuTracker& tracker) {
         return;
     }
     // On a bar it can only be the system menu of the maximised document.
-    HWND target = tracker.Bar() ? ZoomedDocument(tracker.Bar()) : tracker.Owner();
+    HWND target = tracker.Bar() ? DocumentOnBar(tracker.Bar()) : tracker.Owner();
     POINT pointer{};
     if (tracker.WasChosenByMouse()) GetCursorPos(&pointer);
     PostMessage(target, WM_SYSCOMMAND, chosen, MAKELPARAM(pointer.x, pointer.y));

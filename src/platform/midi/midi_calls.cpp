@@ -57,6 +57,19 @@ void midiSetChangeProc(MIDICHANGEPROC changed, void* context) {
                                                : std::function<void()>());
 }
 
+bool midiIsOfProgram(const WCHAR* name) {
+    const auto isMeant = [&](const std::vector<MidiPorts::Port>& ports) {
+        const std::vector<std::u16string> names = GetPortNames(ports);
+        for (size_t i = 0; i < ports.size(); ++i) {
+            WCHAR listed[32];
+            SetName(listed, names[i]);
+            if (ports[i].isOfProgram && std::u16string_view(listed) == name) return true;
+        }
+        return false;
+    };
+    return isMeant(Ports().inputs) || isMeant(Ports().outputs);
+}
+
 UINT midiInGetNumDevs() {
     Ports().inputs = MidiPorts::Get().ListInputs();
     return static_cast<UINT>(Ports().inputs.size());

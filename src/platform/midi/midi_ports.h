@@ -36,6 +36,7 @@ public:
         std::string name;
         int clientNumber = 0;
         int number = 0;
+        bool isOfProgram = false; // rather than of a device
     };
     // Gets short messages: the status byte in bits 0 to 7, then the two data bytes. They come now,
     // or at a time in ms since the input was started.

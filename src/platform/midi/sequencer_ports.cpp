@@ -107,6 +107,7 @@ std::vector<MidiPorts::Port> SequencerPorts::List(unsigned capabilities) const {
     while (snd_seq_query_next_client(sequencer_, client) >= 0) {
         const int number = snd_seq_client_info_get_client(client);
         if (number == SND_SEQ_CLIENT_SYSTEM || number == snd_seq_client_id(sequencer_)) continue;
+        const bool isOfProgram = snd_seq_client_info_get_type(client) == SND_SEQ_USER_CLIENT;
         snd_seq_port_info_set_client(port, number);
         snd_seq_port_info_set_port(port, -1);
         while (snd_seq_query_next_port(sequencer_, port) >= 0) {
@@ -114,7 +115,7 @@ std::vector<MidiPorts::Port> SequencerPorts::List(unsigned capabilities) const {
             if ((offered & capabilities) != capabilities || offered & SND_SEQ_PORT_CAP_NO_EXPORT)
                 continue;
             ports.push_back({snd_seq_client_info_get_name(client), snd_seq_port_info_get_name(port),
-                             number, snd_seq_port_info_get_port(port)});
+                             number, snd_seq_port_info_get_port(port), isOfProgram});
         }
     }
     return ports;

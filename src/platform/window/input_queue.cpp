@@ -291,10 +291,14 @@ bool InputQueue::IsSwallowed(const MSG& message, int hitCode) const {
     return hook_(HC_ACTION, message.message, reinterpret_cast<LPARAM>(&record));
 }
 
+void InputQueue::TrackLeaving(HWND window) {
+    const HWND before = std::exchange(tracked_, window);
+    if (before && before != window) PostMessage(before, WM_MOUSELEAVE, 0, 0);
+}
+
 bool InputQueue::Announce(const MSG& message, const InputEvent& event, WindowNode& target,
                           int hitCode) {
-    if (tracked_ && tracked_ != target.handle)
-        PostMessage(std::exchange(tracked_, nullptr), WM_MOUSELEAVE, 0, 0);
+    if (tracked_ != target.handle) TrackLeaving(nullptr);
     if (hitCode == HTERROR) {
         if (event.kind == Kind::ButtonDown) ShowBlockingWindow(target);
         return false;
@@ -464,10 +468,6 @@ BOOL ClipCursor(const RECT* onScreen) {
 
 BOOL TrackMouseEvent(TRACKMOUSEEVENT* track) {
     if (!track || !(track->dwFlags & TME_LEAVE)) return FALSE;
-    InputQueue& queue = InputQueue::Get();
-    if (!(track->dwFlags & TME_CANCEL))
-        queue.TrackLeaving(track->hwndTrack);
-    else if (queue.TrackedWindow() == track->hwndTrack)
-        queue.TrackLeaving(nullptr);
+    InputQueue::Get().TrackLeaving(track->hwndTrack);
     return TRUE;
 }

@@ -28,8 +28,8 @@ public:
     int16_t AsyncKeyState(int key) const; // as of now
     WPARAM ButtonFlags() const;           // MK_ values of the last message taken
 
-    void TrackLeaving(HWND window) { tracked_ = window; }
-    HWND TrackedWindow() const { return tracked_; }
+    // In place of the one before, which hears that the pointer has left it.
+    void TrackLeaving(HWND window);
     using MouseHook = LRESULT (*)(int code, WPARAM wParam, LPARAM lParam);
     void SetMouseHook(MouseHook procedure) { hook_ = procedure; }
 

@@ -1,6 +1,7 @@
 #include "platform/window/session_events.h"
 
 #include "platform/display/display.h"
+#include "platform/fonts/font_catalog.h"
 #include "platform/shell/dropped_files.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
@@ -32,13 +33,21 @@ void AskToEndSession() {
     PostQuitMessage(0);
 }
 
+void GainFocus() {
+    SetProgramActive(true);
+    if (FontCatalog::Get().Refresh()) SendMessage(HWND_BROADCAST, WM_FONTCHANGE, 0, 0);
+}
+
 void Handle(const InputEvent& event) {
     switch (event.kind) {
     case InputEvent::Kind::Resize:
         return FollowDisplaySize();
+    case InputEvent::Kind::Leave:
+        return InputQueue::Get().TrackLeaving(nullptr);
     case InputEvent::Kind::Focus:
+        return GainFocus();
     case InputEvent::Kind::Unfocus:
-        return SetProgramActive(event.kind == InputEvent::Kind::Focus);
+        return SetProgramActive(false);
     case InputEvent::Kind::StateChange:
         return FollowDisplayState();
     case InputEvent::Kind::Exposed:

@@ -11,6 +11,7 @@
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -86,7 +87,8 @@ void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
     const GuiFont font = painter.GetScaledFont(spec);
     const String length =
         FormatDistance(*painter.GetEngravingRules(), painter.GetPart().part,
-                       DistanceUse::Properties, static_cast<int16_t>(top - bottom), false, true);
+                       DistanceUse::Properties, static_cast<int16_t>(top - bottom),
+                       painter.GetYSize() == SmallStaveSize, true);
     const TextExtent extent = font.GetExtent(length);
     const int y = (bottom + top - extent.height) / 2;
     if (bottom + gap < y) {
@@ -133,8 +135,11 @@ void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPai
     painter.SetYOrigin(y, painter.GetYSize());
 }
 
-void DrawArrowOfFootnote(const Item& footnote, PagePoint place, int x, MusicPainter& painter) {
-    if (!ShowsArrows(painter) || !painter.IsSelected(&footnote)) return;
-    const DrawnRegion* const bar = painter.FindRegionOf(*footnote.GetBar());
+void DrawArrowToBar(const Item& text, PagePoint place, int x, MusicPainter& painter) {
+    if (!ShowsArrows(painter) || !painter.IsSelected(&text)) return;
+    const DrawnRegion* bar = painter.FindRegionOf(*text.GetBar());
+    const Music& music = *painter.GetMusic();
+    for (int i = 0; !bar && i < music.GetNumStaves(); ++i) // the highest that is shown
+        bar = painter.FindRegionOf(*music.GetStaveAt(i).GetBarAt(text.GetBar()->GetIndex()));
     if (bar) DrawArrow(place, {x, (bar->top + bar->bottom) / 2}, kGrey, painter);
 }

@@ -11,5 +11,5 @@ class MusicPainter;
 // Once the object is drawn. `place` is where its item says that it stands, at full size; halfStave
 // reaches from the stave's middle, the origin, to its outermost line.
 void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPainter& painter);
-// The arrow alone, on the page: from a footnote to what it is about, at x in its bar.
-void DrawArrowOfFootnote(const Item& footnote, PagePoint place, int x, MusicPainter& painter);
+// The arrow alone, on the page: from a title or a footnote to its place, at x in its bar.
+void DrawArrowToBar(const Item& text, PagePoint place, int x, MusicPainter& painter);

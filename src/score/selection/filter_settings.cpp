@@ -179,9 +179,11 @@ BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,
 bool FilterMusic(Music& music, const FilterSettings& settings, bool isReversed,
                  const EditContext& edit) {
     std::vector<Selection> chosen;
+    bool hasMatch = false;
     Matcher matcher(settings, edit);
     const auto take = [&](const Selection& place) {
         BitMask192 mask = matcher.Choose(place);
+        hasMatch = hasMatch || !mask.IsEmpty();
         if (isReversed) mask = Without(GetWholeItem(*place.GetItem()), mask);
         if (!mask.IsEmpty())
             chosen.emplace_back(place.GetStave(), place.GetBar(), place.GetObject(), mask);
@@ -198,7 +200,8 @@ bool FilterMusic(Music& music, const FilterSettings& settings, bool isReversed,
         while (const Selection* const entry = walk.Next())
             if (entry->IsBarItem() && entry->GetBar()) take(*entry);
     }
-    return SelectInstead(music, chosen, edit);
+    if (isReversed && hasMatch && chosen.empty()) selection.Clear(edit);
+    return SelectInstead(music, chosen, edit) || (isReversed && hasMatch);
 }
 
 bool FindNext(Music& music, const FilterSettings& settings, const SelectionRange& searched,

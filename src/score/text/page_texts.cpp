@@ -121,10 +121,9 @@ void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int
     painter.SetLift(lift);
     item.GetStyledString().Draw({.item = &item}, painter, {x, y + lift}, drawing);
     painter.SetLift(0);
-    if (!item.IsFootnote()) return;
     const BarSpacing& bar = item.GetBar()->GetSpacing();
-    DrawArrowOfFootnote(item, {x, y + lift},
-                        page.x + bar.GetXForPosition(part.part, item.Position(), true), painter);
+    DrawArrowToBar(item, {x, y + lift},
+                   page.x + bar.GetXForPosition(part.part, item.Position(), true), painter);
 }
 
 InkBox MeasureText(const Text& item, const TextPage& page, MusicPainter& painter) {

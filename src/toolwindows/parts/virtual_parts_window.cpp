@@ -414,7 +414,7 @@ void VirtualPartsWindow::EditPartAppearance() {
     if (answer == IDYES) parts = listed_;
     Score& score = GetPartsHost().GetCurrentScore()->GetScore();
     VirtualPartAppearanceDialog(&GetHost().GetFrame(), score, parts,
-                                GetHost().GetViewOwner().GetCommandSet())
+                                &GetHost().GetViewOwner())
         .Run();
 }
 

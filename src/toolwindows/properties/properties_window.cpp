@@ -292,8 +292,10 @@ void PropertiesWindow::ShowStave() {
     const bool isOne = CanChange() && place.GetLimit(StaveProperties::kLimitLists[0]) >= 0;
     section.FindList(kStaveType)->SelectString(place.GetStaveTypeName());
     section.GetDialog().CheckButton(kSmallStave, place.IsSmall());
-    for (const int id : StaveProperties::kLimitLists)
-        section.FindList(id)->SelectItemData(place.GetLimit(id));
+    for (const int id : StaveProperties::kLimitLists) {
+        GuiComboBox* const list = section.FindList(id);
+        if (list->SelectItemData(place.GetLimit(id)) < 0) list->SetSelection(-1);
+    }
     for (const int id : {kStaveType, kSmallStave})
         section.EnableWithArrows(id, isOne);
     for (const int id : StaveProperties::kLimitLists)

@@ -79,7 +79,7 @@ void ViewPainter::Paint(WindowPaintSurface& window) {
 // For those who look for what makes views slow.
 void ViewPainter::ReportTime(double elapsed) const {
     static const bool isWanted =
-        GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TimeRedraws", false);
+        GetDiagnosticsOption(DiagnosticsGroup::WindowsOptions, u"TimeRedraws", false);
     constexpr size_t keptTimes = 5;
     static std::deque<int> times; // of all views
     const int milliseconds = static_cast<int>(elapsed);

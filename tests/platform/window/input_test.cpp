@@ -232,6 +232,12 @@ TEST(Mouse, LeavesATrackedWindowOnce) {
     TrackMouseEvent(&track);
     Drive({"move 60 50", "move 350 50", "move 351 50"});
     EXPECT_EQ(window.Count(WM_MOUSELEAVE), 1);
+    TrackMouseEvent(&track);
+    track.hwndTrack = other; // one at a time
+    TrackMouseEvent(&track);
+    Drive({"move 352 50"});
+    EXPECT_EQ(window.Count(WM_MOUSELEAVE), 2);
+    EXPECT_EQ(other.Count(WM_MOUSELEAVE), 0);
 }
 
 TEST(Mouse, ADisabledWindowGetsNothing) {
