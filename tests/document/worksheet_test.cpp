@@ -95,6 +95,21 @@ TEST_F(WorksheetTest, KeepsWhatIsInForceAtItsQuestions) {
     EXPECT_FALSE(last.FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
 }
 
+// It says no more than the music does without it, but the library score shows it.
+TEST_F(WorksheetTest, KeepsATimeSignatureOfFourFour) {
+    const auto hasTime = [&] {
+        return GetMusic().GetSystemStave().GetBarAt(1)->FindItem(TypeCode::TimeSignature, kBarStart,
+                                                                 kBarEnd) != nullptr;
+    };
+    Build(3);
+    KeepQuestions(GetMusic(), {2, 3}, false);
+    EXPECT_FALSE(hasTime());
+    Build(3);
+    GetMusic().GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<TimeSignature>(4, 4));
+    KeepQuestions(GetMusic(), {2, 3}, false);
+    EXPECT_TRUE(hasTime());
+}
+
 // A sheet of one question is whole, but the music that it is about can go.
 TEST_F(WorksheetTest, LeavesTheSourceOut) {
     Build(1, true);
@@ -188,6 +203,37 @@ TEST_F(WorksheetTest, HasItsTextsOnce) {
     EXPECT_EQ(texts, 2 + 1 + 2 + 3); // titles, instructions, date and name, numbers
     MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
     EXPECT_EQ(countTexts(), texts);
+}
+
+// Four questions are asked for in a line, but so many notes have no room there.
+TEST_F(WorksheetTest, QuestionsStayWholeAndCanBeRead) {
+    constexpr int length = 2, sixteenth = 64, leastWidth = 32;
+    Build(8);
+    for (int bar = 1; bar <= 8; ++bar) {
+        Bar& place = *GetMusic().GetStaveAt(0).GetBarAt(bar);
+        for (const std::shared_ptr<Item>& item : place.Items().Copy())
+            place.DeleteItemNoUndo(*item);
+        for (int i = 0; i < 16; ++i)
+            place.AddItem(MakeChord(i * sixteenth, {kMiddleC + i % 5}, sixteenth));
+    }
+    GetMusic().GetExtras().worksheet.barsPerQuestion = length;
+    GetMusic().GetExtras().worksheet.questionsPerSystem = 4;
+    WorksheetRequest request;
+    request.paperCode = 9;
+    MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
+    const auto startOf = [&](int bar) {
+        return GetMusic().GetScoreBar(bar).GetXForPosition(kFullScore, 0, false);
+    };
+    for (int bar = 1; bar <= 8; ++bar) {
+        const int first = (bar - 1) / length * length + 1;
+        EXPECT_GE(startOf(bar), startOf(first)) << bar;
+        const BarSpacing& spacing = GetMusic().GetScoreBar(bar);
+        for (int note = 1; note < 16; ++note)
+            EXPECT_GE(spacing.GetXForPosition(kFullScore, note * sixteenth, false) -
+                          spacing.GetXForPosition(kFullScore, (note - 1) * sixteenth, false),
+                      leastWidth)
+                << bar << ' ' << note;
+    }
 }
 
 TEST_F(WorksheetTest, QuestionsAreEquallyWide) {
