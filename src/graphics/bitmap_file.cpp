@@ -30,7 +30,7 @@ size_t ColourCount(const BITMAPINFOHEADER& header) {
     return (count * sizeof(RGBQUAD) & 0xFFFF) / sizeof(RGBQUAD);
 }
 
-constexpr DWORD kRuns8 = 1, kRuns4 = 2; // kinds of compression
+constexpr DWORD kRuns8 = 1, kRuns4 = 2;       // kinds of compression
 constexpr int64_t kGreatestPicture = 1 << 28; // bytes, of runs that take hardly any room
 
 bool HasRuns(const BITMAPINFOHEADER& header) {
@@ -38,8 +38,8 @@ bool HasRuns(const BITMAPINFOHEADER& header) {
            (header.biCompression == kRuns4 && header.biBitCount == 4);
 }
 
-// Pairs of a count and the colour of so many pixels; with two colours in turn when they have 4 bits.
-// Behind a 0 stand the ends of rows and of the picture, moves, and pixels as they are.
+// Pairs of a count and the colour of so many pixels; with two colours in turn when they have 4
+// bits. Behind a 0 stand the ends of rows and of the picture, moves, and pixels as they are.
 std::vector<BYTE> ExpandRuns(const BITMAPINFOHEADER& header, const std::vector<BYTE>& runs) {
     const bool isHalf = header.biBitCount == 4;
     const int64_t stride = PixelBytes(header) / std::max(std::abs(header.biHeight), 1);

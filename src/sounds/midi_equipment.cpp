@@ -93,8 +93,8 @@ void EquipmentList::CompareInputs(const TreeNode& stored) {
     while (const TreeNode* const child = children.Next())
         storedInputs_.push_back(child->GetString(u"Model"));
     hasNewDevice_ |= std::ranges::any_of(inputs_, [&](const MIDIInputEquipment& input) {
-        return !input.isOfProgram && std::ranges::find(storedInputs_, input.model) ==
-                                         storedInputs_.end();
+        return !input.isOfProgram &&
+               std::ranges::find(storedInputs_, input.model) == storedInputs_.end();
     });
 }
 
@@ -188,8 +188,8 @@ void EquipmentList::MakeFirstAudible() {
 }
 
 bool EquipmentList::Knows(const MIDIEquipment& device) const {
-    return std::ranges::any_of(
-        outputs_, [&](const auto& output) { return IsSameOutput(*output, device); });
+    return std::ranges::any_of(outputs_,
+                               [&](const auto& output) { return IsSameOutput(*output, device); });
 }
 
 bool EquipmentList::CheckAgainstDevices(EquipmentSource& source) {

@@ -77,7 +77,7 @@ TEST(GuiBitmap, SavedPicturesReadTheSame) {
 // The table of colours stands behind a header of a later kind.
 TEST(BitmapFile, ReadsRunsOfPixels) {
     constexpr DWORD headerSize = 124, runs = 1, colours = 2;
-    const BYTE rows[] = {3, 1, 0, 0,             // the lower row: three of colour 1
+    const BYTE rows[] = {3, 1, 0, 0,              // the lower row: three of colour 1
                          0, 3, 0, 1, 0, 0, 0, 1}; // the upper one, pixel by pixel
     const DWORD offset = sizeof(BITMAPFILEHEADER) + headerSize + colours * sizeof(RGBQUAD);
     const BITMAPFILEHEADER file{0x4D42, offset + sizeof rows, 0, 0, offset};

@@ -15,7 +15,7 @@ public:
     explicit ScoreFilms(VellomarMainWindow& window);
 
     VideoClip* Find(const OpenScore& score) const; // null: it has none that can be shown
-    void ScoreOpened(OpenScore& score, bool mayAsk);            // asks for a film that has moved
+    void ScoreOpened(OpenScore& score, bool mayAsk); // asks for a film that has moved
     void ScoreClosed(const OpenScore& score);
     void AddOrRemove(OpenScore& score); // as the user wants it
 

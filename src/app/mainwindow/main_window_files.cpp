@@ -126,7 +126,8 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     // What came with the program stays as it is, and backups are deleted in time: a copy without a
     // name is opened.
     const bool isExample = file.GetParent() == Installation::GetExampleScoresFolder();
-    if (isExample || (file.Exists() && folders_.HoldBackup(file))) return OpenCopy(file, mayAsk) != nullptr;
+    if (isExample || (file.Exists() && folders_.HoldBackup(file)))
+        return OpenCopy(file, mayAsk) != nullptr;
     if (!mayAsk && !file.Exists()) return false;
     ImportDialogs dialogs(*this);
     ImportRequest request;
@@ -134,8 +135,8 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     if (mayAsk) request.host = &dialogs;
     std::unique_ptr<OpenScore> score = ReadFile(request);
     wasImportCancelled_ = dialogs.WasCancelled();
-    const bool isOpen =
-        score ? ShowScore(std::move(score), mayAsk) != nullptr : request.isDeclined && OpenWithPlugin(file);
+    const bool isOpen = score ? ShowScore(std::move(score), mayAsk) != nullptr
+                              : request.isDeclined && OpenWithPlugin(file);
     if (isOpen)
         AddRecentFile(file);
     else if (mayAsk)

@@ -48,7 +48,8 @@ void VellomarMainWindow::CheckSamplePlayer() {
     }
 }
 
-// At the first start everybody sees them, later those who have a new one or miss one that they chose.
+// At the first start everybody sees them, later those who have a new one or miss one that they
+// chose.
 void VellomarMainWindow::CheckDevices() {
     const bool isFirstStart = std::exchange(preferences_.equipmentShownAtStart, false);
     if (isFirstStart || (GetEquipment().HasNews() &&

@@ -62,10 +62,10 @@ std::vector<std::unique_ptr<PropertySheetPage>>
 HouseStyleSheetContext::MakePages(GuiPropertySheet* sheet) {
     return MakeEach<HS_NoteDialog, HS_ArticulationDialog, HS_BarNumberDialog, HS_MultiRestDialog,
                     HS_BarlineDialog, HS_NoteStemsAndBeamsDialog, HS_BracketDialog,
-                    HS_KeySignatureDialog, HS_FrameDialog, HS_InstrumentDialog, HS_LineDialog, HS_Note2Dialog,
-                    HS_PageNumberDialog, HS_RehearsalMarkDialog, HS_SlursAndTiesDialog,
-                    HS_SystemBreakDialog, HS_TextDialog, HS_TieDialog, HS_Tie2Dialog,
-                    HS_TimeSignatureDialog, HS_TupletDialog>(*this, sheet);
+                    HS_KeySignatureDialog, HS_FrameDialog, HS_InstrumentDialog, HS_LineDialog,
+                    HS_Note2Dialog, HS_PageNumberDialog, HS_RehearsalMarkDialog,
+                    HS_SlursAndTiesDialog, HS_SystemBreakDialog, HS_TextDialog, HS_TieDialog,
+                    HS_Tie2Dialog, HS_TimeSignatureDialog, HS_TupletDialog>(*this, sheet);
 }
 
 // Text styles that were changed while the sheet stood open stay, also after Cancel.

@@ -45,8 +45,8 @@ void FlexitimePage::BuildControls() {
     flexibility_->SetSelection(options.flexibility);
     bars_ = std::make_unique<IntEditControl>(this, nullptr, kBars, 0, kMostBars);
     bars_->SetValue(options.minimumBars);
-    countIn_ = std::make_unique<MaskedEditControl>(this, nullptr, kCountIn,
-                                                   EditMask(u"-0123456789"_s));
+    countIn_ =
+        std::make_unique<MaskedEditControl>(this, nullptr, kCountIn, EditMask(u"-0123456789"_s));
     countIn_->SetText(String(options.barsIntro));
     CheckButton(kVoices[std::min<size_t>(options.voice, std::size(kVoices) - 1)], true);
     CheckButton(kUsesVoices, options.useMultipleVoices);

@@ -64,7 +64,7 @@ protected:
     // What the controls hold now. False: there are too many beats.
     bool ReadTime();
     bool AcceptTime();    // the same, and keeps it for the next time
-    void ReadOther(); // what was typed
+    void ReadOther();     // what was typed
 
 private:
     void ChooseRule(int rule);

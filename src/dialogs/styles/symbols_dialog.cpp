@@ -171,8 +171,7 @@ void SymbolsDialog::MakeNew() {
 }
 
 void SymbolsDialog::EditTextStyles() {
-    TextStylesDialog(this, music_, commands_, ResId(Texts::SymbolTextStyles).GetString())
-        .DoModal();
+    TextStylesDialog(this, music_, commands_, ResId(Texts::SymbolTextStyles).GetString()).DoModal();
     list_->Invalidate();
 }
 

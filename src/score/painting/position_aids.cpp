@@ -85,10 +85,9 @@ void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
     spec.faceName = u"Times New Roman";
     spec.size = fontSize;
     const GuiFont font = painter.GetScaledFont(spec);
-    const String length =
-        FormatDistance(*painter.GetEngravingRules(), painter.GetPart().part,
-                       DistanceUse::Properties, static_cast<int16_t>(top - bottom),
-                       painter.GetYSize() == SmallStaveSize, true);
+    const String length = FormatDistance(
+        *painter.GetEngravingRules(), painter.GetPart().part, DistanceUse::Properties,
+        static_cast<int16_t>(top - bottom), painter.GetYSize() == SmallStaveSize, true);
     const TextExtent extent = font.GetExtent(length);
     const int y = (bottom + top - extent.height) / 2;
     if (bottom + gap < y) {

@@ -413,8 +413,7 @@ void VirtualPartsWindow::EditPartAppearance() {
     if (answer == IDCANCEL) return;
     if (answer == IDYES) parts = listed_;
     Score& score = GetPartsHost().GetCurrentScore()->GetScore();
-    VirtualPartAppearanceDialog(&GetHost().GetFrame(), score, parts,
-                                &GetHost().GetViewOwner())
+    VirtualPartAppearanceDialog(&GetHost().GetFrame(), score, parts, &GetHost().GetViewOwner())
         .Run();
 }
 
