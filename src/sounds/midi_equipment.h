@@ -22,7 +22,7 @@ struct MIDIEquipment {
     Kind kind = Kind::Port;
 
     String label{};           // as lists show it, if not by its model
-    bool isOfProgram = false; // another one, which may come and go
+    bool isOfProgram = false; // this one, or another that may come and go
 
     String GetShownName() const { return label.IsEmpty() ? model : label; }
     String GetTypeName() const;

@@ -22,7 +22,7 @@ std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
         // The first port is the program's own synthesiser. The sampler sounds through it too.
         if (isSampler || entry.index == 0)
             output.latency = platform::HeardSynthesiser::Get().GetLatency();
-        output.isOfProgram = midiIsOfProgram(entry.name.Chars());
+        output.isOfProgram = entry.index == 0 || midiIsOfProgram(entry.name.Chars());
         output.kind = isSampler ? MIDIEquipment::Kind::Sampler : MIDIEquipment::Kind::Port;
         outputs.push_back(std::move(output));
     }
