@@ -182,7 +182,7 @@ void EquipmentList::Refresh(EquipmentSource& source) {
 void EquipmentList::MakeFirstAudible() {
     if (FindFirstAudible()) return;
     const auto first = std::find_if(outputs_.begin(), outputs_.end(), [](const auto& output) {
-        return output->kind != MIDIEquipment::Kind::Sampler;
+        return output->kind != MIDIEquipment::Kind::Sampler && output->portId >= 0;
     });
     if (first != outputs_.end()) (*first)->isAudible = true;
 }

@@ -13,7 +13,7 @@ class TreeNode;
 struct MIDIEquipment {
     enum class Kind : int32_t { Port = 0, Sampler = 1, Mapper = 5 }; // as stored
 
-    int32_t portId = -1; // its position among the outputs of the MIDI system
+    int32_t portId = -1; // its position among the outputs of the MIDI system; -1: there are none
     String model;
     const MIDIDeviceType* type = nullptr; // whose sounds it has
     bool isAudible = false;

@@ -99,6 +99,16 @@ TEST_F(Filtering, TakesTheNotesThatMatchOrAllOthers) {
     }
 }
 
+TEST_F(Filtering, WhatIsDeselectedWholeLeavesNothing) {
+    Enter(0, 1, MakeChord(0, {35, 37}));
+    FilterSettings settings;
+    settings.isForWholeScore = true;
+    EXPECT_TRUE(FilterMusic(music_, settings, false, edit_));
+    settings.isForWholeScore = false;
+    EXPECT_TRUE(FilterMusic(music_, settings, true, edit_));
+    EXPECT_TRUE(music_.GetSelectionList().IsEmpty());
+}
+
 // Delete would take names out of parts that show them alone.
 TEST_F(Filtering, TextsOfTheEditorAndNoVoicesSelectNothing) {
     Bar& bar = *music_.GetSystemStave().GetBarAt(1);

@@ -110,7 +110,7 @@ void PlaybackDevicesSheet::ListCellActivated(VellomarListViewControl*, int row, 
 
 void PlaybackDevicesSheet::Test(int row) {
     const MIDIEquipment& output = OutputAt(row);
-    if (output.type) {
+    if (output.type && output.portId >= 0) {
         const PatchGroup* const piano = output.type->FindBestSounds(u"Piano");
         const MIDINamedPatch* const patch =
             piano && !piano->patches.empty() ? piano->patches[0] : nullptr;

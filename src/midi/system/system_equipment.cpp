@@ -12,18 +12,20 @@ std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
     system->RefreshOutputs();
     int32_t port = 0;
     for (const MIDISys::OutputEntry& entry : system->GetOutputs()) {
-        if (entry.kind == MIDISys::OutputKind::None) continue;
         const bool isSampler = entry.kind == MIDISys::OutputKind::SamplePlayer;
         MIDIEquipment output;
-        output.portId = port++;
+        const bool isThere = entry.kind != MIDISys::OutputKind::None; // else it says so
+        output.portId = isThere ? port++ : -1;
         output.model = entry.name;
         output.label = entry.soundSet;
         output.type = GetMIDIDeviceTypes().Find(isSampler ? entry.soundSet : entry.name);
         // The first port is the program's own synthesiser. The sampler sounds through it too.
-        if (isSampler || entry.index == 0)
+        if (isThere && (isSampler || entry.index == 0))
             output.latency = platform::HeardSynthesiser::Get().GetLatency();
         output.isOfProgram = entry.index == 0 || midiIsOfProgram(entry.name.Chars());
-        output.kind = isSampler ? MIDIEquipment::Kind::Sampler : MIDIEquipment::Kind::Port;
+        output.kind = !isThere    ? MIDIEquipment::Kind::Mapper
+                      : isSampler ? MIDIEquipment::Kind::Sampler
+                                  : MIDIEquipment::Kind::Port;
         outputs.push_back(std::move(output));
     }
     return outputs;
