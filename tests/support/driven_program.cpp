@@ -70,7 +70,8 @@ Answer SendLine(FILE* stream, const std::string& line, std::string& answers) {
 
 } // namespace
 
-// The editor of a user who has seen it before. True: nobody meets the welcome.
+// The editor of a user who has seen it before and knows which MIDI devices come and go. True:
+// nobody meets the welcome.
 static bool SwitchWelcomeOff() {
     const char* const home = std::getenv("VELLOMAR_HOME");
     if (!home) return false;
@@ -81,7 +82,8 @@ static bool SwitchWelcomeOff() {
     std::filesystem::create_directories(folder);
     std::ofstream(settings) << "{\nSoftware\n{\nVellomar Software\n{\nVellomar 4\n{\nPreferences\n"
                                "{\nWelcomeDialog \"False\"\n"
-                               "EquipmentShownAtStart \"False\"\n}\n}\n}\n}\n}\n";
+                               "EquipmentShownAtStart \"False\"\n"
+                               "YesNoNotAgainMessages\n{\nMIDIDevices \"0\"\n}\n}\n}\n}\n}\n}\n";
     return true;
 }
 

@@ -54,7 +54,7 @@ void VellomarMainWindow::CheckDevices() {
     const bool isFirstStart = std::exchange(preferences_.equipmentShownAtStart, false);
     if (isFirstStart || (GetEquipment().HasNews() &&
                          notAgainMessages_.AskYesNoNotAgain(
-                             ResId(Texts::DevicesHaveChanged).GetString(), String(), true)))
+                             ResId(Texts::DevicesHaveChanged).GetString(), u"MIDIDevices", true)))
         play_->ShowDevices();
 }
 
