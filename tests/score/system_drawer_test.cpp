@@ -278,6 +278,12 @@ TEST_F(Signs, AStaveThatComesBackWithinASystemHasItsClef) {
     ASSERT_TRUE(right);
     EXPECT_LT(*right, Spacings(2).BarEnd().GetX());
     EXPECT_GT(*right, Spacings(1).BarEnd().GetX());
+
+    // Another stave's new key has its room behind the barline.
+    AddToStave(1, 2, std::make_shared<KeySignature>(4, true, kBarEnd));
+    sketch.Respace();
+    const int rightBesideKey = findClef().value_or(INT_MAX);
+    EXPECT_LT(rightBesideKey, Spacings(2).BarEnd().GetX());
     stave.SetInitialStaveType(lines);
 }
 

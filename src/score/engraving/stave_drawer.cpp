@@ -118,7 +118,10 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
             if (!change || change->IsLeftToNextSection(part)) continue;
             const StaveState& there = stretch.stave->GetPartStateAtBar(part, i, item->Position());
             const StaveType* const next = there.GetStaveType();
-            int x = bar.GetSpacing().GetXForPosition(part.part, item->Position(), true);
+            const SpacingList& spacings = bar.GetSpacing().GetSpacings(part.part);
+            // At the end it is the barline that parts them, not the room of a new key behind it.
+            int x = item->Position() == kBarEnd ? spacings.BarEnd().GetX()
+                                                : spacings.GetX(item->Position(), true);
             if (next == type || x <= left) continue;
             if (!hasClef && x < stretch.right && next && next->InitialClef) {
                 x = DrawSignsOfReturn(x, there);
