@@ -95,6 +95,27 @@ TEST_F(MusicXMLImport, WholeRestsAreAsLongAsTheirBars) {
     EXPECT_EQ(NotesOf(music, 1), "0:rest | 0:rest");
 }
 
+// Else the players count it as a bar.
+TEST_F(MusicXMLImport, ASilentUpbeatHasARestOfItsLength) {
+    const std::string time =
+        "<attributes><time><beats>4</beats><beat-type>4</beat-type></time></attributes>";
+    MusicXMLText text;
+    text.Part("Flute").Measure(time + WriteNote("C5", "quarter", 12));
+    text.Measure(WriteNote("C5", "whole", 48));
+    for (const std::string type : {"<type>quarter</type>", ""})
+        text.Part("Oboe")
+            .Measure(time + "<note><rest/><duration>12</duration>" + type + "</note>")
+            .Measure("<note><rest/><duration>48</duration></note>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    for (const int stave : {1, 2}) {
+        const Stave& oboe = score->GetMusic().GetStaveAt(stave);
+        const NoteRest* const rest = oboe.GetBarAt(1)->FindNoteRestAt(0, 1);
+        ASSERT_TRUE(rest) << stave;
+        EXPECT_EQ(rest->GetDuration(), kQuarterNote);
+        EXPECT_TRUE(oboe.GetBarAt(2)->FindItem(TypeCode::BarRest, 0, 0));
+    }
+}
+
 // The left hand's notes of a chord keep the rhythm that the file tells of the chord.
 TEST_F(MusicXMLImport, ChordsOverTwoStavesKeepBeamsAndTupletsOnBoth) {
     const auto note = [](const char* pitch, const char* more, int staff) {

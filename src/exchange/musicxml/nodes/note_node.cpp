@@ -8,6 +8,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stem_length.h"
 #include "score/music.h"
+#include "score/notes/beam_groups.h"
 #include "score/notes/duration.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave_state.h"
@@ -306,16 +307,19 @@ BeamSetting NoteNode::GetBeamSetting() const {
     return innerBeamBegins_ ? BeamSetting::Subgroup : BeamSetting::Continue;
 }
 
-// Files write such rests without a value, or with that of the bar.
-bool NoteNode::FillsBar(int barLength) const {
+// Files write such rests without a value, or with that of the bar. A silent upbeat has a rest of its
+// own length instead: the players would count it as a bar.
+bool NoteNode::FillsBar(const ItemTarget& target) const {
     if (!isRest_ || !heads_.empty() || isGrace_) return false;
-    if (HasType()) return position == 0 && GetDottedLength() == barLength;
-    return isAloneInVoice_ || (position == 0 && durationUnits_ == barLength);
+    const bool isAsLong = position == 0 && GetDottedLength() == target.barLength;
+    if (isAsLong && target.barLength < target.music.GetMeter(target.bar).BarLength()) return false;
+    if (HasType()) return isAsLong;
+    return isAloneInVoice_ || (position == 0 && durationUnits_ == target.barLength);
 }
 
 std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
     const BarEditContext unrecorded(EditContext(), target.bar);
-    if (FillsBar(target.barLength)) {
+    if (FillsBar(target)) {
         auto rest = std::make_shared<BarRest>(target.barLength, GetVoices());
         rest->SetMakesStaveVisible(true, unrecorded);
         if (isCue_) rest->SetCueSize(true, unrecorded);

@@ -103,7 +103,7 @@ private:
     void ReadTremolo(const XMLNode& tremolo);
     TupletList BuildTuplets(size_t count) const;
     BeamSetting GetBeamSetting() const;
-    bool FillsBar(int barLength) const;
+    bool FillsBar(const ItemTarget& target) const;
 
     std::vector<Head> heads_; // its own first; none for a rest
     std::vector<TupletPlace> tuplets_;
