@@ -166,6 +166,19 @@ TEST_F(ScanImport, TablatureHasTheBarsOfTheNotesAbove) {
     EXPECT_TRUE(second.FindItem(TypeCode::NoteRest, 0, 0));
 }
 
+TEST_F(ScanImport, ASilentUpbeatHasARestOfItsLength) {
+    const auto rest = [](int length) { return std::vector<int>{length << 4 | 5, 0}; };
+    ScanBuilder scan;
+    scan.Stave("Flute").Clef(0x08).Time(4, 2).Note(ScanBuilder::Quarter, 17).Barline();
+    scan.Note(ScanBuilder::Whole, 17).Barline(0x38);
+    scan.Stave("Oboe").Clef(0x08).Time(4, 2).Add(rest(ScanBuilder::Quarter)).Barline();
+    scan.Add(rest(ScanBuilder::Whole)).Barline(0x38);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    const Stave& oboe = score->GetMusic().GetStaveAt(1);
+    EXPECT_TRUE(oboe.GetBarAt(1)->FindItem(TypeCode::NoteRest, 0, 0));
+    EXPECT_TRUE(oboe.GetBarAt(2)->FindItem(TypeCode::BarRest, 0, 0));
+}
+
 TEST_F(ScanImport, ArpeggiosStandBeforeTheirChords) {
     ScanBuilder scan;
     scan.Stave("Harp").Clef(0x08).Time(4, 2);

@@ -8,6 +8,7 @@
 #include "score/bars/longest_bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type_lookup.h"
+#include "score/notes/beam_groups.h"
 #include "score/notes/duration.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/clef.h"
@@ -240,7 +241,9 @@ void ScanStaveWriter::WriteRest(const ScanRecord& record) {
     if (const int bars = GetBarRestRun(record)) return WriteBarRests(bars, place);
     const int length = GetScanLength(rest.lengthCode, rest.dots);
     const int barLength = GetBar().GetLength();
-    if (place.start == 0 && length >= barLength) return WriteBarRests(1, place);
+    const bool isUpbeat = barLength < music_.GetMeter(place_.GetBar()).BarLength();
+    if (place.start == 0 && (isUpbeat ? length > barLength : length >= barLength))
+        return WriteBarRests(1, place);
     if (place.start > kLongestBar) return;
     MakeRoomForRhythm();
     lines_.PlaceTuplets(place_.GetBar(), place);
