@@ -57,9 +57,12 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
     }
     stream.EndObject();
     // The rules that were read leave room for the names of other instruments.
-    if (takesOptions && import.engravingRules && edit.part == kFullScore)
+    if (!takesOptions || !import.engravingRules) return;
+    if (edit.part == kFullScore)
         FitNameMargins(score.GetMusic(), edit);
-    if (takesOptions && import.engravingRules) ReleaseFullLines(score.GetMusic(), edit);
+    else
+        FollowNameMargins(score.GetMusic(), edit);
+    ReleaseFullLines(score.GetMusic(), edit);
 }
 
 HouseStyleImport GetStyleOfNewScore() {

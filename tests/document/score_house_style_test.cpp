@@ -150,6 +150,7 @@ TEST(ScoreHouseStyle, APartKeepsItsLayout) {
     for (Score* score : {&from, &to})
         BuildEmptyScore(score->GetMusic(), 2, 4);
     from.GetMusic().GetEngravingRules().SetStaveHeightmm(9, EditContext());
+    to.GetMusic().GetEngravingRules().SetStaffLeftMarginNoNames(70, EditContext());
     ScoreOutMemory out{ScoreOutForm()};
     WriteHouseStyle(out, from);
     const std::vector<uint8_t> file = out.Finish();
@@ -159,7 +160,9 @@ TEST(ScoreHouseStyle, APartKeepsItsLayout) {
         nullptr);
     ScoreInStream in(file);
     ImportHouseStyle(in, to, HouseStyleImport::Everything(), edit);
-    EXPECT_EQ(to.GetMusic().GetEngravingRules().GetStaveHeightmm(edit.part), 9);
+    const MusicOptions& rules = to.GetMusic().GetEngravingRules();
+    EXPECT_EQ(rules.GetStaveHeightmm(edit.part), 9);
+    EXPECT_EQ(rules.GetStaffLeftMarginNoNames(edit.part), 70); // the room for names is the score's
     const ScoreOptions& options = to.GetScoreOptions();
     EXPECT_EQ(options.GetNameAtStart(edit.part), ScoreOptions::NoNames);
     EXPECT_EQ(options.GetNameSubsequently(edit.part), ScoreOptions::NoNames);

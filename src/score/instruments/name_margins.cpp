@@ -72,6 +72,16 @@ static void SetNameMargins(MusicOptions& rules, int full, int brief, int none,
     rules.SetStaffLeftMarginNoNames(ToMargin(none), scoreEdit);
 }
 
+void FollowNameMargins(Music& music, const EditContext& partEdit) {
+    PartSelection own = partEdit;
+    own.clear = own.force = true;
+    const EditContext edit(own, partEdit);
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetStaffLeftMarginFullNames(0, edit);
+    rules.SetStaffLeftMarginShortNames(0, edit);
+    rules.SetStaffLeftMarginNoNames(0, edit);
+}
+
 void FitNameMargins(Music& music, const EditContext& edit) {
     const NameReach names = MeasureNames(music);
     music.GetInstruments().KnownNames() = names;

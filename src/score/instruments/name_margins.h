@@ -9,6 +9,8 @@ struct PartSelection;
 // Of what new music shows at the left of its systems: the widest full and the widest short name,
 // and what stands between names and staves.
 void FitNameMargins(Music& music, const EditContext& edit);
+// The edit's part has the margins of the score again.
+void FollowNameMargins(Music& music, const EditContext& partEdit);
 
 // The margins are the user's: they move by as much as the widest names grow or shrink. Edits know
 // those before and after them.
