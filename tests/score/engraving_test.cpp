@@ -107,7 +107,8 @@ TEST_F(EngravingTest, DotsStandInSpacesWhateverTheLines) {
         const char* note;
         int halfSpacesAbove;
     } cases[] = {{5, "b4/4.", 1}, {5, "c5/4.", 0}, {5, "a5/4.", 1}, {4, "b4/4.", 0},
-                 {4, "c5/4.", 1}, {4, "a5/4.", 1}, {2, "c5/4.", 1}, {2, "d5/4.", 0}};
+                 {4, "c5/4.", 1}, {4, "g5/4.", 1}, {4, "a5/4.", 0}, {2, "c5/4.", 1},
+                 {2, "d5/4.", 0}};
     for (const auto& row : cases) {
         SCOPED_TRACE(row.note);
         sketch.music.GetHouseStyle().GetDefaultStaveType()->SetStaveLines(row.lines);

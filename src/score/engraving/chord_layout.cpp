@@ -43,13 +43,19 @@ int HeadSlot(const NoteRest& noteRest, bool endsTremolo) {
 }
 
 bool IsOnLine(int position, const StaveType* type) {
-    const bool isEven = position % 2 == 0;
-    if (!type) return isEven;
-    const bool isOutside = std::abs(position) >= kFirstLegerLine;
-    return type->HasLineAt(position * kHalfSpace) || (isOutside && isEven && type->LegerLines);
+    if (!type) return position % 2 == 0;
+    const int outside = std::abs(position) - GetFirstLegerLine(type);
+    const bool isOnLegerLine = type->LegerLines && outside >= 0 && outside % 2 == 0;
+    return isOnLegerLine || type->HasLineAt(position * kHalfSpace);
 }
 
 } // namespace
+
+int GetFirstLegerLine(const StaveType* type) {
+    if (!type || type->StaveLineSeparation != 2 * kHalfSpace) return kFirstLegerLine;
+    const int nearest = type->StaveLines % 2 ? kFirstLegerLine : kFirstLegerLine - 1;
+    return std::max<int>(nearest, type->StaveLines + 1);
+}
 
 ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
                         const EngravingStyles& styles, const ChordSurroundings& around) {

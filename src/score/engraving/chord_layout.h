@@ -8,6 +8,7 @@
 class NoteRest;
 class NoteStyle;
 class StaveState;
+class StaveType;
 
 // The direction of a stem: negative is up, all else down. An ordinary one is the sum of the stave
 // positions of the chord's notes; these are the others.
@@ -23,6 +24,8 @@ constexpr int kFretCentre = 22;
 
 // In half spaces from the middle of the stave, above and below it.
 constexpr int kFirstLegerLine = 6;
+// The same on that stave: its ledger lines go on as its own lines do.
+int GetFirstLegerLine(const StaveType* type);
 
 // A head of a laid-out chord.
 struct ChordHead {

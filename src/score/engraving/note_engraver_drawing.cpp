@@ -187,6 +187,7 @@ void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
     if (!chord.layout.style->HasLegerLines) return;
     const ChordLayout& layout = chord.layout;
     const int protrusion = styles_.LegerLineProtrusion(layout.headWidth);
+    const int first = GetFirstLegerLine(chord.staveType);
     const DrawRequest request{.item = &chord.Item(), .flags = DrawRequest::MayBeHidden};
     for (const bool reversed : {false, true}) {
         int highest = 0;
@@ -202,9 +203,9 @@ void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
             painter_.DrawStyledLine(request, styles_.LegerLinePen(), {x - protrusion, y},
                                     {x + layout.headWidth + protrusion, y});
         };
-        for (int position = kFirstLegerLine; position <= highest; position += 2)
+        for (int position = first; position <= highest; position += 2)
             draw(position);
-        for (int position = -kFirstLegerLine; position >= lowest; position -= 2)
+        for (int position = -first; position >= lowest; position -= 2)
             draw(position);
     }
 }
