@@ -88,6 +88,21 @@ TEST_F(KeyboardSelectionTest, NothingIsSelectedByArrowsAlone) {
     EXPECT_FALSE(music.GetSelectionList().IsEmpty());
 }
 
+TEST_F(KeyboardSelectionTest, APassageGrowsToTheNextNoteThatBegins) {
+    class Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    BarEditor editor(bar, music.GetMeter(1), EditContext());
+    auto held = std::make_shared<NoteRest>(*bar.FindNoteRestAt(0, 1));
+    held->StoreVoices(2);
+    held->StoreDuration(4 * kQuarterNote);
+    ASSERT_TRUE(editor.InsertNoteRest(held));
+    {
+        const ScopedEdit edit(music, String());
+        music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar, *held, 0, edit);
+    }
+    Do(Command::ExtendSelectionRight); // while the selected one still sounds
+    EXPECT_EQ(Passage().GetEndSr(), 511);
+}
+
 TEST_F(KeyboardSelectionTest, PassagesTakeTheRestOfABarWhole) {
     SelectNote(0, 768);
     Do(Command::ExtendSelectionRight);

@@ -48,7 +48,7 @@ public:
     // One whole bar on every stave.
     SelectionRange(const Music& music, int bar);
     static SelectionRange OfItem(const Item& item, const Bar& bar);
-    // Nothing, before whatever begins there: what is typed or pasted goes to that place.
+    // Nothing, before whatever begins there: what is typed goes to that place.
     static SelectionRange Before(int stave, int bar, int16_t position);
 
     int GetStartBar() const { return startBar_; }

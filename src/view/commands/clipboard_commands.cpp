@@ -175,8 +175,7 @@ void PasteAtSelection(ScoreView& view) {
     if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(Texts::NothingToPaste);
     const Selection* entry = selection.GetFirst(view.GetPart());
     const bool isEmptyScore = music.GetNumBars() == 0; // nothing can be selected in it
-    const bool isPlace = selection.IsRange() && selection.GetRange().IsPlace();
-    if (!entry && !isEmptyScore && !isPlace) return view.ShowNothingSelected();
+    if (!entry && !isEmptyScore) return view.ShowNothingSelected();
     {
         const BusyCursor busy;
         const ScopedEdit edit = Begin(view, Texts::Paste);
@@ -191,11 +190,10 @@ void PasteAtSelection(ScoreView& view) {
         bool fills = false;
         if (selection.IsRange()) {
             const SelectionRange range = selection.GetRange();
-            const StaveSet staves = isPlace ? range.Staves() : range.FilteredStaves(music, edit);
-            target.stave = std::max(staves.First(), 0);
+            target.stave = std::max(range.FilteredStaves(music, edit).First(), 0);
             target.bar = range.GetStartBar();
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
-            fills = !isPlace && !copied.IsSystemPassage() && copied.GetLowestStave() >= 0 &&
+            fills = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0 &&
                     !range.ContainsSystemStave();
         } else {
             const bool hasNotes = std::ranges::any_of(copied.entries, [](const auto& each) {
@@ -207,7 +205,6 @@ void PasteAtSelection(ScoreView& view) {
             target.bar = std::max(entry->GetBarNumber(), 1);
             if (entry->GetItem()) target.position = entry->GetItem()->Position();
         }
-        if (isPlace) music.GetSelectionList().Clear(edit); // it says nothing of staves
         const auto paste = fills ? FillSelection : PasteCopied;
         if (!paste(view, copied, target, edit)) return;
     }
