@@ -5,7 +5,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
-#include "score/edits/whole_bars.h"
+#include "score/bars/songs.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -14,7 +14,6 @@
 #include "score/selection/selection_range.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 
 #include <algorithm>
 #include <vector>

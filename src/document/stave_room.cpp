@@ -8,13 +8,13 @@
 #include "layout/system.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/engraving/stave_outline.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 
 #include <algorithm>
 #include <optional>
@@ -56,6 +56,7 @@ public:
 private:
     struct Measured {
         const System* system = nullptr;
+        bool hasTitles = false; // of a song that begins further down its page
         std::vector<StaveOutline> staves;
     };
     // The last stave of the system above, which can be on the page before.
@@ -121,7 +122,7 @@ void RoomMaker::WidenStaves(const Measured& measured, int firstBar, int lastBar)
 void RoomMaker::WidenSystem(const UpperStave& above, const Measured& below) {
     const int usual = score_.GetScoreOptions().GetDefaultSystemGap(edit_);
     const int firstBar = below.system->GetFirstBar();
-    if (HasTitles(music_, firstBar)) { // a song with its heading
+    if (below.hasTitles) {
         const int distance = FindStaveDistance(above.outline, below.staves.front(),
                                                below.system->GetLeftX(), below.system->GetRightX());
         return Widen(
@@ -157,7 +158,7 @@ void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first)
 }
 
 RoomMaker::Measured RoomMaker::Measure(const Page& page, const System& system) {
-    return {&system, PagePainter(page, painter_).MeasureSystem(system)};
+    return {&system, page.HasTitlesOver(system), PagePainter(page, painter_).MeasureSystem(system)};
 }
 
 // Pages of one system each keep them apart.

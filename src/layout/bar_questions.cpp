@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/section_end.h"
+#include "score/bars/songs.h"
 #include "score/engraving/shared_repeat_sign.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -11,7 +12,6 @@
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 #include "score/text/tempo_text.h"
 
 #include <algorithm>

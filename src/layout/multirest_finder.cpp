@@ -3,6 +3,7 @@
 #include "layout/bar_questions.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/items/item.h"
 #include "score/lines/line.h"
 #include "score/music.h"
@@ -13,7 +14,6 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 
 #include <algorithm>
 

@@ -138,11 +138,17 @@ TEST_F(WholeBarsTest, ASongStillEndsBeforeTheNextTitle) {
     Add(-1, 7,
         std::make_shared<SystemTextItem>(
             0, StyledString(u"Evening", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
-    music.GetScoreBar(6).SetBreakType(BarBreak::EndOfPage, building);
     music.GetScoreBar(6).SetSectionEnd(true, building);
-    RemoveWholeBars(music, 5, 2, building);
-    EXPECT_EQ(music.GetScoreBar(4).GetOwnBreak(kFullScore), BarBreak::EndOfPage);
-    EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
+    for (const BarBreak type : {BarBreak::EndOfPage, BarBreak::None}) { // the line may be full
+        music.GetScoreBar(6).SetBreakType(type, building);
+        {
+            const ScopedEdit edit(music, u"Delete");
+            RemoveWholeBars(music, 5, 2, edit);
+        }
+        EXPECT_EQ(music.GetScoreBar(4).GetOwnBreak(kFullScore), type);
+        EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
+        music.GetHistory().Undo();
+    }
 }
 
 TEST_F(WholeBarsTest, SignsThatACutMakesNeedlessLeaveNoGap) {

@@ -11,6 +11,7 @@
 #include "playback/words/technique_words.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_id.h"
@@ -30,7 +31,6 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "playback/order/performance_order.h"
 
 #include "playback/order/repeat_walker.h"
+#include "score/bars/songs.h"
 #include "score/bars/title_page_bar.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
-#include "score/text/page_texts.h"
 
 #include <algorithm>
 

@@ -6,6 +6,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/songs.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/cut_tremolos.h"
 #include "score/clipboard/left_out_items.h"
@@ -35,7 +36,6 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 #include "texts/editing.h"
 
@@ -69,7 +69,7 @@ bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
 
 // Music that goes on neither counts its bars anew nor tells its time again, as another piece would.
 void RemoveStartOfPiece(Music& music, int bar, const EditContext& edit) {
-    if (music.GetScoreBar(bar - 1).IsSectionEnd(kFullScore) || HasTitles(music, bar)) return;
+    if (!GoesOnWith(music, bar)) return;
     Bar& place = *music.GetSystemStave().GetBarAt(bar);
     if (Item* const number = place.FindItem(TypeCode::BarNumber, kBarStart, kBarStart))
         place.RemoveItem(*number, edit);

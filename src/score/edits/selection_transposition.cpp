@@ -1,5 +1,6 @@
 #include "core/maths.h"
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -18,7 +19,6 @@
 #include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 
 static bool CanNameChord(const Item& item) {

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/songs.h"
 #include "score/bars/title_page_bar.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
@@ -19,7 +20,6 @@
 #include "score/signatures/special_barline.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
-#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 #include "score/text/tempo_text.h"
 
@@ -229,35 +229,13 @@ void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& ed
 void RemoveFinalBarline(Music& music, int bar, const EditContext& edit) {
     SpecialBarline* const barline = FindEndOfSection(music, bar);
     if (!barline || barline->GetBarlineType() != BarlineType::Final || bar >= music.GetNumBars() ||
-        music.GetScoreBar(bar).IsSectionEnd(kFullScore) || HasTitles(music, bar + 1))
+        !GoesOnWith(music, bar + 1))
         return;
     ItemPlacer placer(music, edit);
     placer.Remove(*barline);
     if (IsBeforeNewKeyOrTime(music, bar))
         placer.Add(music.GetSystemStave(), bar,
                    std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
-}
-
-void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
-    if (bar < 2 || !HasTitles(music, bar)) return;
-    BarSpacing& before = music.GetScoreBar(bar - 1);
-    if (RankBreak(before.GetOwnBreak(kFullScore)) > 0)
-        before.SetSectionEnd(true, EditContext(PartSelection(), edit));
-}
-
-void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
-    const BarSpacing& from = music.GetScoreBar(fromBar);
-    if (RankBreak(from.GetOwnBreak(kFullScore)) == 0 || !HasTitles(music, fromBar + 1)) return;
-    const auto endIn = [&](int32_t part) {
-        const EditContext own(PartSelection(part), edit);
-        const BarBreak type = from.GetOwnBreak(part);
-        BarSpacing& to = music.GetScoreBar(toBar);
-        if (RankBreak(type) > 0) to.SetBreakType(type, own);
-        if (from.IsSectionEnd(part)) to.SetSectionEnd(true, own);
-    };
-    endIn(kFullScore); // parts can have taken its breaks over
-    for (const int32_t part : music.GetParts().GetPartIds())
-        endIn(part);
 }
 
 static std::vector<TiesInto> FindTiesInto(const Music& music, int bar) {

@@ -28,11 +28,6 @@ void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& ed
 // The final barline of bars that came between others: before a new key or time it becomes a double
 // one, elsewhere it goes.
 void RemoveFinalBarline(Music& music, int bar, const EditContext& edit);
-// A song begins where a bar with titles follows a break. The music before it announces nothing of
-// it.
-void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit);
-// A song that was put behind the end of another one is followed by the same break.
-void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
 // A sign that only says again what holds there already. Answers whether it went.
 bool RemoveIfRepeated(Music& music, Item& sign, const EditContext& edit);
 // Signs at the end of a bar that only say again what holds there already.

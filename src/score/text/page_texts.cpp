@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -81,15 +82,6 @@ int FindX(const Text& item, const TextPage& page, Align alignment, const MusicOp
     if (alignment == Align::Right) x = right;
     if (alignment == Align::Centre) x = (left + right) / 2;
     return style.HasFlag(TextStyle::AddsItemDx) ? x + item.GetDx(part) : x;
-}
-
-// Names of parts stand once, at the top of the page.
-bool IsTitle(const Item& item) {
-    const auto* const text = As<SystemTextItem>(item);
-    const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
-    return style && style->GetSnapType() == TextStyle::Snap::PageTop &&
-           style->GetRepeatType() == 0 &&
-           style->GetId() != StyleIds::TextSystemPageAlignedInstrnametopleft;
 }
 
 int FindTop(const Text& item, const TextPage& page, const MusicOptions& rules,
@@ -257,28 +249,6 @@ PlaceAcross FindPlaceAcross(const Text& item, const TextPage& page, const MusicO
                             const PartSelection& part) {
     const Align alignment = AlignmentOn(page, item.GetTextStyle()->GetAlignment());
     return {FindX(item, page, alignment, rules, part), alignment};
-}
-
-bool HasTitles(const Music& music, int bar) {
-    const Bar* const asked = music.GetSystemStave().GetBarAt(bar);
-    return asked &&
-           std::ranges::any_of(asked->Items(), [](const Item* item) { return IsTitle(*item); });
-}
-
-bool BeginsSong(const Music& music, int bar) {
-    if (bar < 2 || !HasTitles(music, bar)) return false;
-    const BarSpacing& before = music.GetScoreBar(bar - 1);
-    return before.IsSectionEnd(kFullScore) ||
-           before.EndsSystem(kFullScore, music.GetEngravingRules());
-}
-
-BarSpan FindSong(const Music& music, int bar) {
-    BarSpan song{bar, bar + 1};
-    while (song.first > 1 && !BeginsSong(music, song.first))
-        --song.first;
-    while (song.end <= music.GetNumBars() && !BeginsSong(music, song.end))
-        ++song.end;
-    return song;
 }
 
 void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,

@@ -31,17 +31,7 @@ struct PlaceAcross {
 PlaceAcross FindPlaceAcross(const Text& item, const TextPage& page, const MusicOptions& rules,
                             const PartSelection& part);
 
-// Whether a title, a subtitle or the name of an author hangs on the bar.
-bool HasTitles(const Music& music, int bar);
-// Whether another song of a book begins there: it has titles, behind a line that was ended for it.
-bool BeginsSong(const Music& music, int bar);
-// The bars of the song to which a bar belongs: all of them where there is only one.
-struct BarSpan {
-    int first;
-    int end; // behind the last one
-};
-BarSpan FindSong(const Music& music, int bar);
-// Those of one of the page's songs alone.
+// The titles of one of the page's songs.
 void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,
                     MusicPainter& painter);
 
