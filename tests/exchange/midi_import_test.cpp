@@ -542,7 +542,7 @@ TEST_F(MIDIImport, SurvivesDamage) {
     }
 }
 
-// The last note is in bar 1; pedals and the end of the track need no bar.
+// The last note is in bar 1; pedals, keys that nobody holds and the end of the track need no bar.
 TEST_F(MIDIImport, SignsBehindTheLastNoteHaveTheirBars) {
     constexpr int bar = 1920;
     const std::string chord{0x43, 0x7b, 1, 0x31, 0, 0x7f, 0x7f};
@@ -557,7 +557,7 @@ TEST_F(MIDIImport, SignsBehindTheLastNoteHaveTheirBars) {
                  {0x20, "x", 1}};
     for (const auto& each : cases) {
         MIDIFileBytes bytes(0);
-        bytes.Track().Note(0, 480, 72).Message(bar, 0xb0, 64, 0);
+        bytes.Track().Note(0, 480, 72).Message(bar, 0xb0, 64, 0).Message(0, 0x80, 72, 0);
         bytes.Meta(2 * bar - 480, each.type, each.data).Meta(bar, 0x20, "x");
         const std::unique_ptr<Score> score = Import(bytes);
         const Music& music = score->GetMusic();

@@ -31,6 +31,7 @@
 #include <iterator>
 #include <map>
 #include <span>
+#include <utility>
 
 namespace {
 
@@ -126,15 +127,23 @@ void MIDIFileImporter::FindSlots(int reverbController) {
 int64_t MIDIFileImporter::GetEnd() const {
     constexpr int64_t kLate = 64;
     int64_t end = 0;
-    for (const MIDIChunk& chunk : file_.GetChunks())
+    for (const MIDIChunk& chunk : file_.GetChunks()) {
+        std::map<std::pair<int, int>, int> presses; // some programs release all keys in the end
         for (const MIDIFileEvent& event : chunk.events) {
             const int64_t position = file_.ToPosition(event.ticks);
             if (IsSign(event)) end = std::max(end, position + 1);
             if (event.kind != MIDIFileEvent::Kind::Channel) continue;
             const MIDIInEvent message{0, event.message};
-            if (message.IsNoteOn()) end = std::max(end, position + 1);
-            if (message.IsNoteOff()) end = std::max(end, position - kLate);
+            const std::pair key(message.GetChannel(), message.GetKey());
+            if (message.IsNoteOn()) {
+                ++presses[key];
+                end = std::max(end, position + 1);
+            } else if (message.IsNoteOff() && presses[key] > 0) {
+                --presses[key];
+                end = std::max(end, position - kLate);
+            }
         }
+    }
     return end;
 }
 
