@@ -8,6 +8,9 @@
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 
+#include <map>
+#include <vector>
+
 namespace {
 
 constexpr const WChar* kWidenedGaps = u"WidenedGaps";
@@ -16,29 +19,31 @@ constexpr const WChar* kPart = u"Part";
 constexpr const WChar* kPlaces = u"Places"; // pairs of a stave and a bar
 
 std::unique_ptr<TreeNode> DescribeWidenedGaps(const Music& music, int32_t writtenPart) {
-    auto gaps = std::make_unique<TreeNode>(kWidenedGaps);
     const MusicParts& parts = music.GetParts();
-    for (const int32_t part : parts.GetPartIds()) {
-        const bool isMain = part == writtenPart;
-        if (!isMain && writtenPart != kFullScore) continue;
-        std::vector<int16_t> places;
-        const auto addThoseOf = [&](const StaveBase& stave, int number) {
-            for (const auto& bar : stave.Bars()) {
-                const PartMap<StaveGap>& gap = bar->GapBelowStave();
-                if (!gap.Get(part).isForSigns || !(isMain || gap.HasOverride(part))) continue;
+    std::map<int32_t, std::vector<int16_t>> placesOfParts;
+    const auto addThoseOf = [&](const StaveBase& stave, int number) {
+        for (const auto& bar : stave.Bars()) {
+            const auto addFor = [&](int32_t part, const StaveGap& gap) {
+                if (!gap.isForSigns) return;
+                std::vector<int16_t>& places = placesOfParts[part];
                 places.push_back(static_cast<int16_t>(number));
                 places.push_back(static_cast<int16_t>(bar->GetIndex()));
-            }
-        };
-        addThoseOf(music.GetSystemStave(), Music::kSystemStaveNumber);
-        int number = 0;
-        for (const Stave* const stave : parts.GetPartStaves(writtenPart))
-            addThoseOf(*stave, number++);
-        if (!places.empty())
-            gaps->AddChild(kPart, isMain ? kFullScore : part)
-                ->AddChild(kPlaces)
-                ->SetInt16Array(places);
-    }
+            };
+            const PartMap<StaveGap>& gap = bar->GapBelowStave();
+            addFor(kFullScore, gap.Get(writtenPart));
+            if (writtenPart != kFullScore) continue;
+            for (const auto& [part, own] : gap.Overrides())
+                if (parts.GetPartIds().Contains(part)) addFor(part, own);
+        }
+    };
+    addThoseOf(music.GetSystemStave(), Music::kSystemStaveNumber);
+    int number = 0;
+    for (const Stave* const stave : parts.GetPartStaves(writtenPart))
+        addThoseOf(*stave, number++);
+
+    auto gaps = std::make_unique<TreeNode>(kWidenedGaps);
+    for (const auto& [part, places] : placesOfParts)
+        gaps->AddChild(kPart, part)->AddChild(kPlaces)->SetInt16Array(places);
     return gaps;
 }
 

@@ -100,11 +100,15 @@ void PressDefault(HWND dialog, HWND focus) {
 }
 
 void MoveInGroup(HWND dialog, HWND focus, bool backwards) {
+    // Fields may stand between radio buttons, and labels take no keys.
+    const bool isRadioButton = CodeOf(focus) & DLGC_RADIOBUTTON;
+    const auto isPassed = [&](HWND control) {
+        const LRESULT code = CodeOf(control);
+        return isRadioButton ? !(code & DLGC_RADIOBUTTON) : (code & DLGC_STATIC) != 0;
+    };
     HWND next = GetNextDlgGroupItem(dialog, focus, backwards);
-    // Fields may stand between radio buttons.
-    if (CodeOf(focus) & DLGC_RADIOBUTTON)
-        while (next && next != focus && !(CodeOf(next) & DLGC_RADIOBUTTON))
-            next = GetNextDlgGroupItem(dialog, next, backwards);
+    while (next && next != focus && isPassed(next))
+        next = GetNextDlgGroupItem(dialog, next, backwards);
     if (!next || next == focus) return;
     FocusControl(next);
     if (CodeOf(next) & DLGC_RADIOBUTTON) SendMessage(next, BM_CLICK, 0, 0);

@@ -10,8 +10,6 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<BoxLine>(*this); }
     int TypeId() const override { return TypeCode::Box; }
 
-    // Its place doesn't follow the notes in it.
-
 protected:
     void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
                    StaveState& state) const override;

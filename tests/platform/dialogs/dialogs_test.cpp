@@ -284,6 +284,7 @@ TEST(MessageBox, AnswersByKey) {
     const Case cases[] = {
         {"key enter", MB_YESNO | MB_ICONQUESTION, IDYES},
         {"key enter", MB_YESNO | MB_DEFBUTTON2, IDNO},
+        {"key down down enter", MB_YESNO | MB_ICONQUESTION, IDYES},
         {"key n", MB_YESNOCANCEL | MB_TASKMODAL, IDNO},
         {"key esc", MB_YESNOCANCEL, IDCANCEL},
         {"key esc", MB_OK | MB_ICONERROR, IDOK},
