@@ -465,4 +465,10 @@ TEST(ScoreBars, AsManyAsFitAreSavedAndRead) {
     EXPECT_EQ(Music::kMostBars, Score(stream).GetMusic().GetNumBars());
 }
 
+TEST(ScoreBars, AreNumberedByTheirPlaceInTheFile) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    score->GetMusic().GetScoreBar(0).SetBarNum(-7);
+    EXPECT_EQ(Read(Write(*score))->GetMusic().GetScoreBar(0).BarNum(), 0);
+}
+
 } // namespace

@@ -317,6 +317,24 @@ TEST_F(SignsOfStave, VersesUnderATallOneMakeRoomAndStayWhole) {
     EXPECT_LT(*lifts(2).begin(), 0);
 }
 
+// Files of other programs may give a syllable any line.
+TEST_F(SignsOfStave, SyllablesAreLyricsWhateverTheirLine) {
+    LineStyle* const line = House().LineStyles().Find(StyleId(u"line.staff.plain"));
+    ASSERT_NE(line, nullptr);
+    TextStyle* const style = House().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    for (int bar = 1; bar <= kBars; ++bar)
+        Add(bar, std::make_shared<LyricItem>(0, StyledString(u"la", style), 1024, line,
+                                             style->GetDefaultY(PartSelection(), 128)));
+    Draw();
+    EXPECT_EQ(std::ranges::count_if(regions,
+                                    [](const DrawnRegion& region) {
+                                        return region.item &&
+                                               region.item->TypeId() == TypeCode::LyricItem &&
+                                               region.kind == LyricItem::kTextPart;
+                                    }),
+              kBars);
+}
+
 TEST_F(SignsOfStave, WordsOfTheSystemStandAboveDiagrams) {
     TextStyle* const style = House().TextStyles().Find(StyleIds::TextSystemTempo);
     const auto addTempo = [&](int bar) -> Item& {

@@ -49,6 +49,7 @@ SignKind GetSignKind(const TextStyle& style) {
 }
 
 std::optional<SignKind> GetSignKind(const Line& line) {
+    if (line.TypeId() == TypeCode::LyricItem) return SignKind::Lyrics; // whatever its line is like
     const LineStyle* const style = line.GetLineStyle();
     if (!style || style->Vertical || line.IsMagnetic()) return std::nullopt;
     switch (style->Category) {
