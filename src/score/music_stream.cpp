@@ -158,7 +158,6 @@ void Music::ReadBars(ScoreInStream& stream) {
         stream.BeginObject(bar->TypeId());
         bar->Read(stream);
         stream.EndObject();
-        bar->SetBarNum(index); // its place decides, whatever the file says
         bars_.push_back(std::move(bar));
     });
     if (bars_.empty()) stream.ThrowCorrupted();

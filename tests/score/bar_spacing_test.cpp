@@ -145,7 +145,7 @@ TEST(BarSpacing, IsStoredWithItsParts) {
     for (int saveKind = 1; saveKind <= kCurrentSaveKind; ++saveKind) {
         const std::string stored = Stored(bar, saveKind);
         ScoreInStream in(std::vector<uint8_t>(stored.begin(), stored.end()));
-        BarSpacing read(0, 0);
+        BarSpacing read(bar.BarNum(), 0);
         in.BeginObject(read.TypeId());
         read.Read(in);
         EXPECT_EQ(read.GetBarLength(), 768);

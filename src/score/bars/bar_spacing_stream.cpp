@@ -1,5 +1,7 @@
 // The stored form of a bar's shared side.
 #include "score/bars/bar_spacing.h"
+
+#include "score/bars/bar_rest.h"
 #include "score/options/music_options.h"
 #include "score/stream/part_map_stream.h"
 
@@ -102,7 +104,8 @@ void BarSpacing::Write(ScoreOutStream& stream) const {
 
 void BarSpacing::Read(ScoreInStream& stream) {
     const bool tree = stream.IsTreeNodeMode();
-    stream.Int16(u"BarNum", barNum_);
+    int16_t number = 0; // follows from the place in the file
+    stream.Int16(u"BarNum", number);
     stream.PerPart(u"LhsIndent", lhsIndent_);
     stream.PerPart(u"RhsIndent", rhsIndent_);
     if (tree ? stream.HasKey(u"Flags") : !stream.IsFrom(11, 0)) ReadOldFlags(stream);
@@ -127,6 +130,7 @@ void BarSpacing::Read(ScoreInStream& stream) {
         ForEachValue(barNumDy_, limit);
     }
 
+    if (pauseType_ < 0 || pauseType_ > BarRest::kPauseKinds) pauseType_ = 0;
     MendSpacings(length);
     std::vector<int32_t> parts;
     for (const auto& own : spacings_.Overrides())

@@ -24,8 +24,9 @@ constexpr int32_t kTopStave = -1;
 const DrawnStave& ChooseStave(const Music& music, int32_t wanted, const SystemStaveState& state) {
     const std::vector<DrawnStave>& staves = state.GetStaves();
     if (wanted == kTopStave) return staves.front();
+    const bool isStave = wanted >= 0 && wanted < music.GetNumStaves();
     const auto found = std::find_if(staves.begin(), staves.end(), [&](const DrawnStave& each) {
-        return wanted < music.GetNumStaves() && each.stave == &music.GetStaveAt(wanted);
+        return isStave && each.stave == &music.GetStaveAt(wanted);
     });
     return found == staves.end() ? staves.back() : *found;
 }

@@ -108,6 +108,10 @@ void ScoreOptions::Read(ScoreInStream& stream, const ImportTarget<ScoreOptions>&
     JustifyTracking_ = 0; // no longer in use
     MendValues(
         SaveZoomFactor_, [](float zoom) { return std::isfinite(zoom) && zoom > 0; }, 1.0f);
+    constexpr int32_t mostPages = 1'000'000;
+    MendValues(
+        FirstPageNumber_, [](int32_t number) { return number > -mostPages && number < mostPages; },
+        1);
 }
 
 void ScoreOptions::Serialize(ScoreOutStream& stream) const {

@@ -10,6 +10,7 @@
 #include "score/undo/set_property.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -17,6 +18,13 @@ enum UndoId : int32_t { kXScaleId = TypeCode::Graphic * 1000, kYScaleId };
 
 constexpr float kUnitsPerPixel = 4;         // at scale 1
 constexpr float kShortestSide = 18.285715F; // a millimetre
+
+// Files may hold any scale.
+int SideOf(uint32_t pixels, float scale) {
+    constexpr float longest = INT16_MAX;
+    const float side = kUnitsPerPixel * static_cast<float>(pixels) * scale;
+    return std::isfinite(side) ? static_cast<int>(std::clamp(side, -longest, longest)) : 0;
+}
 
 } // namespace
 
@@ -77,16 +85,14 @@ void Graphic::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
     if (!data_ || data_->GetHeight() == 0) return;
     const PartSelection& part = painter.GetPart();
     const int y = GetDy(part);
-    const float width = kUnitsPerPixel * static_cast<float>(data_->GetWidth()) * GetXScale(part);
-    const float height = kUnitsPerPixel * static_cast<float>(data_->GetHeight()) * GetYScale(part);
-    painter.DrawBitmap({.item = this}, data_->GetBitmap(),
-                       {x, y - static_cast<int>(height), x + static_cast<int>(width), y});
+    const int width = SideOf(data_->GetWidth(), GetXScale(part));
+    const int height = SideOf(data_->GetHeight(), GetYScale(part));
+    painter.DrawBitmap({.item = this}, data_->GetBitmap(), {x, y - height, x + width, y});
     const PenStyle* const pen =
         painter.GetMusic()->GetHouseStyle().PenStyles().Find(StyleIds::PenRangeSelect);
     const int inset = pen ? pen->Width : 0;
     painter.DrawHandle(*this, ResizeHandle, Line::kHandlePriority,
-                       {x + static_cast<int>(width) - inset, y - static_cast<int>(height) + inset},
-                       MusicPainter::HandleSeen::WithItem);
+                       {x + width - inset, y - height + inset}, MusicPainter::HandleSeen::WithItem);
 }
 
 void Graphic::Serialize(ScoreOutStream& stream) const {
