@@ -355,6 +355,21 @@ TEST_F(TypedNotesTest, FretsAreTypedOnTheStringOfTheCaret) {
     EXPECT_NE(std::string::npos, Selected().find("NoteRest")) << Selected();
 }
 
+TEST_F(TypedNotesTest, AFretThatBecomesARestLeavesTheCaretBehindItOnItsString) {
+    music.GetStaveAt(0).SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    Click(PointAt(1, 512, 0));
+    Type("N");
+    Key(VK_UP | KeyCode::kExtended);
+    Type("2");
+    Key(VK_ESCAPE);
+    owner.SetCaret(Caret(), EditContext());
+    Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1));
+    DoViewCommand(*view, Command::Rest);
+    Type("3");
+    EXPECT_EQ("0 q r  256 q C3  512 h r", Bar(1));
+}
+
 TEST_F(TypedNotesTest, WithNothingSelectedRestsAreWhatIsEntered) {
     Click(PointAt(1, 512, 0));
     Type("N50");

@@ -87,6 +87,8 @@ private:
         const CommonProperties& common = selection_.GetCommonProperties(view_.GetPart());
         const ItemCreateSpec current = common.GetValue(value.Id());
         const ScopedEdit edit(music_, ResId(Texts::Change).GetString(), view_.GetPart().part);
+        // A fret that becomes a rest leaves its string to the next one.
+        if (value.Id() == Rest) CaretMover(view_).PlaceAt(CaretMover::Where::AtSelection, edit);
         SelectionEditor editor(music_, edit);
         if (value.Id() == Voice) {
             editor.ChangeVoice(static_cast<uint8_t>(value.AsInt() & -value.AsInt()));
