@@ -159,6 +159,13 @@ TEST_F(EditingTest, EndsOfLinesAreDraggedToOtherNotes) {
     EXPECT_EQ(1280, line->GetDuration());
     EXPECT_LT(std::abs(line->GetRhDx(PartSelection())), 40);
     SavePicture("line-end");
+    drag(Line::EndHandle, 2, 0); // beyond the barline, where it ends as a rule
+    EXPECT_EQ(1024, line->GetDuration());
+    Paint();
+    EXPECT_NEAR(PointAt(2, 0, 0).x, pointOf(Line::EndHandle).x, 6);
+    drag(Line::EndHandle, 2, 256);
+    EXPECT_EQ(1280, line->GetDuration());
+    Paint();
     drag(Line::StartHandle, 1, 768);
     EXPECT_EQ(768, line->Position());
     EXPECT_EQ(512, line->GetDuration());

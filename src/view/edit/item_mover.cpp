@@ -427,18 +427,24 @@ std::optional<BarPlace> ItemMover::FindLineEnd(const MovedObject& object, const 
 void ItemMover::ReattachLineEnd(MovedObject& object) {
     Line& line = static_cast<Line&>(*object.hit.GetItem());
     const int32_t start = object.hit.bar->GetStartPosition() + std::max<int>(line.Position(), 0);
-    BarPlace end = music_.PositionToBar(start + line.GetDuration());
     // What lasts to the end of a bar ends before its barline.
-    if (end.position == 0 && end.bar > 1 && !line.IsMagnetic())
-        end = {end.bar - 1, static_cast<int16_t>(music_.GetBarLength(end.bar - 1))};
+    const auto whereItEnds = [&](const BarPlace& place) {
+        if (place.position > 0 || place.bar <= 1 || line.IsMagnetic()) return place;
+        return BarPlace{place.bar - 1, static_cast<int16_t>(music_.GetBarLength(place.bar - 1))};
+    };
+    const BarPlace end = whereItEnds(music_.PositionToBar(start + line.GetDuration()));
     if (end.bar > music_.GetNumBars()) return;
     int dx = line.GetRhDx(edit_);
     const std::optional<BarPlace> place = FindLineEnd(object, end, dx);
     if (!place) return;
     const bool isAtBarline = place->position >= music_.GetBarLength(place->bar) - 1;
-    const int32_t position = isAtBarline ? music_.GetBarLength(place->bar) : place->position;
+    const int32_t position =
+        isAtBarline ? music_.GetBarLength(place->bar) : std::max<int>(place->position, 0);
     const int32_t duration = music_.GetBarStartPosition(place->bar) + position - start;
     if (duration <= 0 || duration == line.GetDuration()) return;
+    const BarPlace newEnd = whereItEnds(*place);
+    if (FindBar(newEnd.bar).system == FindBar(place->bar).system)
+        dx += GetX(*place) - GetX(newEnd);
     const BarEditContext context = object.hit.bar->Context(edit_);
     line.SetDuration(duration, context);
     line.SetRhDx(static_cast<int16_t>(dx), context);
