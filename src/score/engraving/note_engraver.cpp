@@ -57,9 +57,11 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     const bool endsTremolo = EndsTremolo(noteRest, bar);
     EngravedChord& chord = chords_.emplace_back();
     const Neighbour* const cross = neighbours_.Find(noteRest, state);
-    const StaveState& there = cross ? cross->stave->GetPartStateAtBar(
-                                          styles_.GetPart(), bar.GetIndex(), noteRest.Position())
-                                    : state;
+    std::optional<StaveState> elsewhere;
+    if (cross)
+        elsewhere = cross->stave->GetPartStateAtBar(styles_.GetPart(), bar.GetIndex(),
+                                                    noteRest.Position());
+    const StaveState& there = elsewhere ? *elsewhere : state;
     ChordSurroundings around = neighbours_.FindSurroundings(noteRest, state, cross);
     around.endsTremolo = endsTremolo;
     chord.layout = LayOutChord(noteRest, there, styles_, around);
