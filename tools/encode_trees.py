@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""encode_trees FOLDER: text files of trees below it that hold more than ASCII get the form in which the editor writes them:
-UTF-16 with a byte-order mark. The sources stay in UTF-8."""
+"""encode_trees FOLDER: text files of trees below it that hold more than ASCII get the form in which
+the editor writes them: UTF-16 with a byte-order mark. The sources stay in UTF-8."""
 import sys
 from pathlib import Path
 

@@ -150,8 +150,6 @@ TEST_F(TypedNotesTest, TypingGoesOnWhereARestWasDeleted) {
     EXPECT_EQ("0 q A5  256 q r  512 h r", Bar(5));
 }
 
-// With nothing selected, note values begin it in the bar that is seen first, else the view goes to
-// the start of the music.
 TEST_F(TypedNotesTest, DeletingOnLeavesTheOtherVoiceAlone) {
     Click(PointAt(1, 512, 0));
     Type("N6CD");
@@ -243,6 +241,8 @@ TEST_F(TypedNotesTest, ChordsAreNotPastedIntoTheMiddleOfATuplet) {
     EXPECT_NE(before, paste(85, 0));
 }
 
+// With nothing selected, note values begin it in the bar that is seen first, else the view goes to
+// the start of the music.
 TEST_F(TypedNotesTest, NoteInputBeginsInSight) {
     const auto isSeen = [&](int bar) {
         return view->GetViewTransform().visible.Contains(view->GetGeometry().GetBarRect(0, bar));

@@ -34,8 +34,6 @@
 #include "view/score_view.h"
 #include "view/tools/tool.h"
 
-#include <algorithm>
-#include <iterator>
 
 namespace {
 

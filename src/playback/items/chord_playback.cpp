@@ -10,18 +10,13 @@
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/housestyle/default_noteheads.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
-#include "score/housestyle/stave_type.h"
 #include "score/housestyle/swing_pattern.h"
-#include "score/instruments/bracket_kind.h"
-#include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
-#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <array>

@@ -2,7 +2,6 @@
 
 #include "core/text/regular_expression.h"
 #include "score/bars/bar.h"
-#include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"

@@ -12,8 +12,6 @@
 #include "score/playback/volume_slope.h"
 
 #include <algorithm>
-#include <iterator>
-#include <span>
 
 namespace {
 
