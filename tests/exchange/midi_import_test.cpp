@@ -507,6 +507,10 @@ TEST_F(MIDIImport, LeavesOutHoursOfSilence) {
     };
     EXPECT_EQ(countBars(hour), 1801);
     EXPECT_EQ(countBars(3 * hour), 2);
+
+    MIDIFileBytes bytes;
+    bytes.Track().Note(0, 480, 60).Meta(3 * hour, 6, "Applause");
+    EXPECT_EQ(Import(bytes)->GetMusic().GetNumBars(), 1);
 }
 
 // Every damaged file gives a score or one message.

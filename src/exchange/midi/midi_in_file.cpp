@@ -221,6 +221,11 @@ void MIDIInFile::CloseGaps() {
     for (const MIDIChunk& chunk : chunks_)
         for (const MIDIFileEvent& event : chunk.events)
             if (event.kind == MIDIFileEvent::Kind::Channel) times.push_back(event.ticks);
+    const int64_t lastPlayed = std::ranges::max(times);
+    for (const MIDIChunk& chunk : chunks_) // signs behind it have bars, too
+        for (const MIDIFileEvent& event : chunk.events)
+            if (event.ticks > lastPlayed && !event.IsMeta(MIDIFileEvent::EndOfTrack))
+                times.push_back(event.ticks);
     const int64_t longest = kLongestSilence * ticksPerQuarter_;
     if (std::ranges::max(times) <= longest) return;
 
