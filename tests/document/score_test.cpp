@@ -437,6 +437,21 @@ TEST(Score, SurvivesDamagedFiles) {
     }
 }
 
+TEST(Score, MendsValuesThatNoEditorWrites) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    Music& music = score->GetMusic();
+    const EditContext building;
+    music.GetScoreBar(0).SetBarNum(-7);
+    music.GetScoreBar(3).SetPauseType(INT32_MAX, building);
+    music.GetEngravingRules().SetSlurShoulder(INT32_MIN, building);
+    score->GetScoreOptions().SetFirstPageNumber(INT32_MAX, building);
+    const std::unique_ptr<Score> read = Read(Write(*score));
+    EXPECT_EQ(read->GetMusic().GetScoreBar(0).BarNum(), 0);
+    EXPECT_EQ(read->GetMusic().GetScoreBar(3).GetPauseType(), 0);
+    EXPECT_EQ(read->GetScoreOptions().GetFirstPageNumber(kFullScore), 1);
+    DrawPages(*read);
+}
+
 // A single bit can make another note.
 TEST(Score, NeverOpensWithOtherMusic) {
     const Bytes file = Write(*MakeSampleScore());
@@ -463,12 +478,6 @@ TEST(ScoreBars, AsManyAsFitAreSavedAndRead) {
     score.WriteDocument(file);
     ScoreInStream stream(file.Finish());
     EXPECT_EQ(Music::kMostBars, Score(stream).GetMusic().GetNumBars());
-}
-
-TEST(ScoreBars, AreNumberedByTheirPlaceInTheFile) {
-    const std::unique_ptr<Score> score = MakeSampleScore();
-    score->GetMusic().GetScoreBar(0).SetBarNum(-7);
-    EXPECT_EQ(Read(Write(*score))->GetMusic().GetScoreBar(0).BarNum(), 0);
 }
 
 } // namespace

@@ -13,6 +13,7 @@ constexpr double kFlattening = 768.0; // the width at which it has grown by two 
 constexpr int kFullPosition = 255;
 constexpr int kOne = 8192;
 constexpr int kJointShoulder = 4096;
+constexpr int kMostShoulder = 8 * kOne; // files may ask for any
 constexpr int kLevelDifference = 8; // ends closer than this count as level
 constexpr int kLevelShoulder = 15;
 constexpr size_t kPointsInPiece = 3;
@@ -107,6 +108,7 @@ int HeightFromOffset(int width, int offset) {
 
 PointList MakeSlurCurve(PagePoint from, PagePoint to, std::span<const SlurShapePoint> points,
                         int shoulder) {
+    shoulder = std::clamp(shoulder, -kMostShoulder, kMostShoulder);
     PointList curve{from};
     PagePoint start = from;
     for (size_t i = 0; i < points.size(); i += 2) {
