@@ -69,7 +69,7 @@ void PagePainter::Draw() {
     if (page_.GetFirstBar() == 0) return;
     if (painter_.HasFlag(PaintsPageEdges)) {
         DrawPageEdges();
-        if (GetViewOptions().pageMargins) DrawMargins();
+        if (painter_.GetViewOptions().pageMargins) DrawMargins();
         DrawLayoutMarks(page_, LeftMargin(), RightMargin(), painter_);
     }
     DrawHandles();
@@ -79,7 +79,7 @@ void PagePainter::Draw() {
     DrawTexts();
     DrawPageNumber();
     DrawPageTurnWarning();
-    if (GetViewOptions().barInformation && painter_.HasFlag(PaintsBarInformation))
+    if (painter_.GetViewOptions().barInformation && painter_.HasFlag(PaintsBarInformation))
         DrawBarInformation();
 }
 

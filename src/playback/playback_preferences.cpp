@@ -30,7 +30,6 @@ void ForEachSetting(Self& self, Each each) {
     each(u"FollowScore", self.followScore);
     each(u"PlaybackShowKeypad", self.showKeypad);
     each(u"UseDifferentZoomForPlayback", self.ownZoom);
-    each(u"ShowPlaybackLineWhenNotPlaying", self.lineWhenStopped);
     each(u"PlaybackZoomType", self.zoomType);
     each(u"PlaybackZoomFactor", self.zoomFactor);
     each(u"UseStaveDrumMap", self.useStaveDrumMap);

@@ -38,7 +38,6 @@ struct PlaybackPreferences {
     bool ownZoom = true;
     int32_t zoomType = 1;
     float zoomFactor = 1;
-    bool lineWhenStopped = true;
     static constexpr int32_t kMostBeatsLookAhead = 1000;
     int32_t beatsLookAhead = 0;
 };

@@ -17,6 +17,7 @@
 #include "view/geometry/score_geometry.h"
 #include "view/painting/page_picture.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 #include <algorithm>
 #include <utility>
@@ -217,7 +218,8 @@ void RadarControl::DrawPage(const Page& page, int index, PageEntry& entry) const
     if (!picture->IsUsable()) return;
     const int width = picture->GetWidth();
     picture->GetPaper().FillRect(RECT{0, 0, width, picture->GetHeight()}, GuiColors::White);
-    MusicPainter painter(part_, PaintsSystemMarks | PaintsThinLinesGrey);
+    MusicPainter painter(part_, PaintsSystemMarks | PaintsThinLinesGrey,
+                         view_->GetOwner().GetViewOptions());
     painter.AttachMusic(&view_->GetMusic());
     DrawnRegionList regions;
     picture->DrawPage(page, painter, regions);

@@ -70,11 +70,7 @@ void ScoreView::ShowPart(const PartSelection& part) {
 }
 
 void ScoreView::PartsChanged() {
-    if (!music_.GetParts().GetPartIds().Contains(part_.part)) {
-        ShowPart(PartSelection());
-        owner_.ViewPartRemoved(*this);
-    }
-    owner_.PartsChanged();
+    if (!music_.GetParts().GetPartIds().Contains(part_.part)) ShowPart(PartSelection());
 }
 
 void ScoreView::SetMode(Mode mode) {
@@ -168,11 +164,8 @@ void ScoreView::OnPaint(WindowPaintSurface& surface) {
 void ScoreView::ScoreChanged(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     if (changes.InstrumentsChanged()) owner_.InstrumentsChanged();
-    if (changes.StavePlaybackChanged()) owner_.ScoreDataChanged();
-    if (changes.PlaybackChanged()) {
-        owner_.PlaybackDataChanged();
-        if (ShowsTimes()) Refresh(); // those of the bars that follow are others now
-    }
+    if (changes.PlaybackChanged() && ShowsTimes())
+        Refresh(); // those of the bars that follow are others now
     owner_.ViewChanged(*this, &edit);
 }
 
@@ -275,7 +268,7 @@ static void TakeKeys(ScoreView& view) {
 }
 
 void ScoreView::OnMouseDown(int button, KeyCode modifiers, int x, int y) {
-    if (button == kMiddleButton && GetViewOptions().ignoresMiddleButton) return;
+    if (button == kMiddleButton && owner_.GetViewOptions().ignoresMiddleButton) return;
     const float zoom = transform_.zoom.factor;
     TakeKeys(*this);
     if (transform_.zoom.factor != zoom) return; // the music has moved away from the pointer

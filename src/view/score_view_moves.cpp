@@ -184,7 +184,6 @@ void ScoreView::OnSize(int width, int height) {
     owner_.FinishTyping();
     textEditor_->Interrupt([&] {
         ApplyFocusPolicy(std::make_unique<WindowRectFocusPolicy>(RECT{0, 0, width, height}));
-        owner_.ViewResized(*this);
     });
 }
 

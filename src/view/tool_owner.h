@@ -8,6 +8,7 @@ class ItemCreateSpec;
 class String;
 class Tool;
 struct BarPlace;
+struct ViewOptions;
 
 // Keeps the one tool with which all views edit.
 class ToolOwner {
@@ -24,6 +25,7 @@ public:
     // The keypad and the properties window show the tool's properties. False without a tool.
     virtual bool RefreshToolProperties() = 0;
     virtual bool IsNoteInputActive() const = 0;
+    virtual const ViewOptions& GetViewOptions() const = 0; // for the views of all scores
 
     // The arrow in the colour of a voice, 0 to 3.
     virtual std::unique_ptr<Cursor> LoadToolCursor(int voice) = 0;

@@ -138,19 +138,19 @@ TEST_F(BitmapExportTest, BarInformationShowsWithTheOtherViewOptions) {
         return std::abs((pixel >> 16 & 0xFF) - (pixel & 0xFF)) > 60;
     };
     for (const bool isChosen : {false, true}) {
-        GetViewOptions().barInformation = isChosen;
+        ViewOptions view;
+        view.barInformation = isChosen;
         for (const bool looksLikeScreen : {false, true}) {
             options.looksLikeScreen = looksLikeScreen;
             FontEmbeddingErrors errors;
             MakeGraphicsExportFilters()[4]->Export(
-                {score, PartSelection(), options, {}, tiff, errors});
+                {score, PartSelection(), options, {}, tiff, errors, view});
             const std::optional<TiffPicture> picture = ReadTiffFile(tiff);
             ASSERT_TRUE(picture);
             EXPECT_EQ(std::any_of(picture->pixels.begin(), picture->pixels.end(), isBlue),
                       isChosen && looksLikeScreen);
         }
     }
-    GetViewOptions().barInformation = false;
 }
 
 // Yellow notes would be white there.

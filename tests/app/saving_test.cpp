@@ -25,7 +25,6 @@
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
-#include "score/painting/view_options.h"
 #include "view/tools/create_bars_tool.h"
 
 #include <gtest/gtest.h>
@@ -146,7 +145,6 @@ TEST(Preferences, KeepTheirRanges) {
         preferences.Store(section);
         EXPECT_EQ(section.GetInt(each.key), each.kept) << testing::PrintToString(String(each.key));
     }
-    GetViewOptions() = ViewOptions();
 }
 
 TEST(AutoSaver, KeepsOneCopyOfEachScoreUntilTheSessionEnds) {

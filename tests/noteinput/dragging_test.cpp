@@ -12,7 +12,6 @@
 #include "score/lines/slur.h"
 #include "score/music_extras.h"
 #include "score/painting/drawn_region.h"
-#include "score/painting/view_options.h"
 #include "score/pictures/graphic.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
@@ -402,7 +401,7 @@ TEST_F(DraggingTest, VelocitiesAreDrawnAcrossTheirBars) {
         music.GetSelectionList().Clear(edit);
         music.GetPlaybackData().options.SetLiveMode(true, edit);
     }
-    GetViewOptions().noteVelocities = true;
+    owner.viewOptions.noteVelocities = true;
     view->Refresh();
     Paint();
     const auto pointOn = [&](int position, int value) {
@@ -441,7 +440,6 @@ TEST_F(DraggingTest, VelocitiesAreDrawnAcrossTheirBars) {
     Undo();
     Paint();
     EXPECT_NEAR(pointOn(768, 60).y, from.y, 1);
-    GetViewOptions() = ViewOptions();
 }
 
 } // namespace

@@ -3,7 +3,6 @@
 #include "layout/page.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
-#include "score/painting/view_options.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "texts/application.h"
@@ -40,7 +39,7 @@ TEST_F(TypedNotesTest, ClicksEnterNotesAndChords) {
 }
 
 TEST_F(TypedNotesTest, ClickedNotesJoinWhatSounds) {
-    GetViewOptions().autoVoicesInMouseInput = true;
+    owner.viewOptions.autoVoicesInMouseInput = true;
     Click(PointAt(1, 512, 0));
     Type("N6C");
     Key('5');
@@ -48,7 +47,7 @@ TEST_F(TypedNotesTest, ClickedNotesJoinWhatSounds) {
     Click(PointAt(1, 256, -4)); // the other voice has a note there now
     EXPECT_EQ("0 h C5  v2 0 q r  v2 256 q E4 A5  512 h r  v2 512 h r", Bar(1));
 
-    GetViewOptions().autoVoicesInMouseInput = false;
+    owner.viewOptions.autoVoicesInMouseInput = false;
     music.GetStaveAt(0).SetInitialStaveType(
         music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
     Key(VK_ESCAPE);
@@ -315,9 +314,8 @@ TEST_F(TypedNotesTest, OnATablatureTheCaretMayGoFromNoteToNote) {
         return std::pair<int, int>(owner.GetCaret().bar, owner.GetCaret().position);
     };
     EXPECT_EQ(moveRight(), std::pair(1, 256));
-    GetViewOptions().snapsTabInput = false;
+    owner.viewOptions.snapsTabInput = false;
     EXPECT_EQ(moveRight(), std::pair(2, 0));
-    GetViewOptions() = ViewOptions();
 }
 
 TEST_F(TypedNotesTest, FretsAreTypedOnTheStringOfTheCaret) {

@@ -242,16 +242,19 @@ TEST_F(ClipboardTest, StringsStayWhereTheyAreTunedAlike) {
     Select(SelectionRange(0, 1, 0, 0, 1, 255));
     const CopiedMusic copied = Copy();
     music.GetSelectionList().Clear(building);
-    const auto pasteInto = [&](int stave) {
-        EXPECT_TRUE(Paster(music, building).Paste(copied, {stave, 2, 256, false}).isPasted);
+    const auto pasteInto = [&](int stave, bool keepsFingering = true) {
+        const Paster::Target target{.stave = stave,
+                                    .bar = 2,
+                                    .position = 256,
+                                    .snapsToNotes = false,
+                                    .keepsFingering = keepsFingering};
+        EXPECT_TRUE(Paster(music, building).Paste(copied, target).isPasted);
         return BarOf(stave, 2).FindNoteRestAt(256, 1)->Notes()[0].StringNum();
     };
     EXPECT_EQ(pasteInto(1), 1);
     EXPECT_EQ(pasteInto(2), FretChooser(*bass->GetTuning()).ChooseString(100));
     EXPECT_EQ(pasteInto(3), 1);
-    Paster::keepsFingering = false;
-    EXPECT_EQ(pasteInto(3), kNoString);
-    Paster::keepsFingering = true;
+    EXPECT_EQ(pasteInto(3, false), kNoString);
 }
 
 TEST_F(ClipboardTest, BarsFromTablatureLeaveNoRestsOfOldVoices) {

@@ -32,10 +32,7 @@ protected:
         painter.SetViewport(kPixels, kPixels, kUnits, kUnits);
         painter.SetRegionList(&regions);
     }
-    ~MusicPainterTest() override {
-        painter.SetSurface(nullptr);
-        GetViewOptions() = ViewOptions();
-    }
+    ~MusicPainterTest() override { painter.SetSurface(nullptr); }
 
     const PenStyle* Pen(const StyleId& id) const {
         return music.GetHouseStyle().PenStyles().Find(id);
@@ -44,7 +41,8 @@ protected:
     Music music;
     PixelPicture picture;
     DrawnRegionList regions;
-    MusicPainter painter{PartSelection(), ScreenPainting};
+    ViewOptions options;
+    MusicPainter painter{PartSelection(), ScreenPainting, options};
 };
 
 // Heights grow upwards, symbols stand on their point, and every shape leaves its ink in its box.
@@ -109,9 +107,9 @@ TEST_F(MusicPainterTest, ShowsWhereSelectedObjectsBelong) {
     EXPECT_EQ(countInk(400), 0);
     score.GetSelectionList().SelectItem(stave, bar, *sign, 0, edit);
     EXPECT_NEAR(countInk(400), 200, 12); // the arrow
-    GetViewOptions().attachmentsInScores = false;
+    options.attachmentsInScores = false;
     EXPECT_EQ(countInk(400), 0);
-    GetViewOptions().selectionRulers = true;
+    options.selectionRulers = true;
     EXPECT_NEAR(countInk(400), (400 - 64) / 2, 12);
     EXPECT_EQ(countInk(50), 0); // within the stave
 
@@ -125,7 +123,7 @@ TEST_F(MusicPainterTest, ShowsWhereSelectedObjectsBelong) {
     EXPECT_NEAR(countInk(340), (400 - 64) / 2, 12);
 
     // A footnote tells what it is about.
-    GetViewOptions() = ViewOptions();
+    options = ViewOptions();
     painter.SetYOrigin(0, 0);
     painter.AddRegion({.item = &bar}, {100, 464, 500, 336});
     PixelPicture page(kPixels, kPixels);
@@ -203,9 +201,10 @@ TEST(MusicPainter, ColoursFollowHidingSelectionAndOutput) {
         {"handle", 0, DrawRequest::Handle | DrawRequest::Selectable, false, false, kNoColour, true},
     };
     for (const auto& c : cases) {
-        MusicPainter painter(PartSelection(), c.painter);
+        ViewOptions options;
+        options.hiddenObjects = c.showsHidden;
+        MusicPainter painter(PartSelection(), c.painter, options);
         painter.AttachMusic(&music);
-        GetViewOptions().hiddenObjects = c.showsHidden;
         thing.isHidden = c.isHidden;
         DrawRequest request;
         request.item = &thing;
@@ -214,7 +213,6 @@ TEST(MusicPainter, ColoursFollowHidingSelectionAndOutput) {
         EXPECT_EQ(painter.ItemColour(request, &isRecorded), c.colour) << c.what;
         EXPECT_EQ(isRecorded, c.isRecorded) << c.what;
     }
-    GetViewOptions() = ViewOptions();
 }
 
 } // namespace

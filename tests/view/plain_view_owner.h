@@ -4,6 +4,7 @@
 #include "document/score_context.h"
 #include "document/score_layout_view.h"
 #include "gui/cursor.h"
+#include "score/painting/view_options.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/tool.h"
@@ -42,6 +43,7 @@ public:
     void SyncToolWithView() override {}
     bool RefreshToolProperties() override { return tool_ != nullptr; }
     bool IsNoteInputActive() const override { return GetInputMode() == Caret::NoteInput; }
+    const ViewOptions& GetViewOptions() const override { return viewOptions; }
     std::unique_ptr<Cursor> LoadToolCursor(int) override {
         return std::make_unique<Cursor>(StandardCursor::Arrow);
     }
@@ -58,11 +60,41 @@ public:
         view_ = nullptr;
         delete &view;
     }
+    void ViewPartChanged(ScoreView&) override {}
     ScoreView* GetCurrentView() const override { return view_; }
+
     bool ExecuteCommand(int, int) override { return false; }
+    bool IsCommandEnabled(int) const override { return true; }
+    int GetKeypadCommand(int) const override { return -1; }
+    int GetKeyPressCommand(KeyCode) const override { return -1; }
+    int GetKeyReleaseCommand(KeyCode) const override { return -1; }
+    StyleId GetStyleOfCommand(int) const override { return StyleId(); }
+    VellomarCommandSet* GetCommandSet() const override { return nullptr; }
+    void SetToolbarButtonState(int, bool) override {}
+    void EscapeToDefaultTool() override {}
+    void FinishTyping() override {}
+
+    void SelectionPropertiesChanged(const Music&) override {}
+    void InstrumentsChanged() override {}
+    void UndoRedoDone() override {}
+    void ShowRedrawTime(const String&) override {}
+    std::vector<const GuiWindow*> GetFloatingToolWindows() const override { return {}; }
     void ShowMessage(const String&) override {}
+    bool AskYesNoNotAgain(const String&) override { return saysYes_; }
+    std::optional<ManagedWindow::Answer> AskUntilSilenced(const String&) override {
+        return saysYes_ ? ManagedWindow::kYes : ManagedWindow::kNo;
+    }
+    void ShowBlankPaperMenu(ScoreView&, POINT) override {}
+    ViewTexture GetPaperTexture(const PartSelection&) const override { return {}; }
+    ViewTexture GetDeskTexture(const PartSelection&) const override { return {}; }
+
+    bool IsPlaybackActive() const override { return false; }
+    const ScoreView* GetPlayedView() const override { return nullptr; }
+    void PlayNotes(const NoteRest&, const Music&, const Stave&, int, bool) override {}
+    void PlayDrum(int, uint8_t) override {}
 
     void SayNo() { saysYes_ = false; } // to all questions from now on
+    ViewOptions viewOptions;
 
 private:
     std::unique_ptr<Score> score_;

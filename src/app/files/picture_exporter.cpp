@@ -141,7 +141,7 @@ bool PictureExporter::WriteAll(Score& score, const PartSelection& part,
     bool isComplete = true;
     for (int done = 0; const PageSysInfo& page : pages) {
         if (!progress.SetPosition(done++)) return false;
-        PictureRequest request{score, part, options, page, {}, errors};
+        PictureRequest request{score, part, options, page, {}, errors, window_.GetViewOptions()};
         request.file = GetFile(request, filter.GetExtension());
         if (asks && request.file.Exists()) {
             ReplaceOptionsDialog question(&window_, request.file.GetName());

@@ -23,13 +23,13 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
-#include "score/painting/view_options.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/sound_settings.h"
 #include "texts/application.h"
 #include "view/score_view.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -49,16 +49,6 @@ TreeNode CopyOfSection(const WChar* name) {
     return stored ? *stored : TreeNode(name);
 }
 
-struct NoteColourCommand {
-    int command;
-    NoteColours colours;
-};
-constexpr NoteColourCommand kNoteColourCommands[] = {
-    {Command::NotesOutOfRange, NoteColours::OutOfRange},
-    {Command::NoNoteColours, NoteColours::None},
-    {Command::PitchSpectrum, NoteColours::Pitches},
-    {Command::VoiceColours, NoteColours::Voices}};
-
 // Of dialogs and lists: as that of the music.
 void ApplyTextSmoothing(uint32_t antiAliasLevel) {
     switch (antiAliasLevel & TextModeMask) {
@@ -71,10 +61,11 @@ void ApplyTextSmoothing(uint32_t antiAliasLevel) {
     }
 }
 
-const NoteColourCommand* FindNoteColours(int command) {
-    for (const NoteColourCommand& each : kNoteColourCommands)
-        if (each.command == command) return &each;
-    return nullptr;
+std::optional<NoteColours> FindNoteColours(int command) {
+    const auto& commands = Preferences::kNoteColourCommands;
+    const auto* const found = std::ranges::find(commands, command);
+    if (found == std::end(commands)) return std::nullopt;
+    return static_cast<NoteColours>(found - commands);
 }
 
 } // namespace
@@ -225,17 +216,15 @@ void VellomarMainWindow::SetScoresFolder(const String& path) {
 }
 
 void VellomarMainWindow::SetAntiAliasLevel(uint32_t level) {
-    GetViewOptions().antiAliasLevel = level;
+    preferences_.view.antiAliasLevel = level;
     ApplyTextSmoothing(level);
     RefreshViews();
 }
 
 // --- Options that commands switch ---
 
-bool VellomarMainWindow::SwitchesOption(int command) const {
-    const auto& options = Preferences::kOptionCommands;
-    return std::find(std::begin(options), std::end(options), command) != std::end(options) ||
-           FindNoteColours(command);
+bool VellomarMainWindow::SwitchesOption(int command) {
+    return preferences_.FindOption(command, false) || FindNoteColours(command);
 }
 
 void VellomarMainWindow::ToggleOption(int command) {
@@ -243,7 +232,7 @@ void VellomarMainWindow::ToggleOption(int command) {
     if (bool* const option = preferences_.FindOption(command, isPart))
         *option = !*option;
     else
-        GetViewOptions().noteColours = FindNoteColours(command)->colours;
+        preferences_.view.noteColours = *FindNoteColours(command);
     ShowOptions();
     ApplyToolWindowTranslucency();
     RefreshViews();
@@ -262,10 +251,10 @@ void VellomarMainWindow::RefreshViews() {
 
 void VellomarMainWindow::ShowOptions() {
     const bool isPart = currentView_ && currentView_->GetPart().part != kFullScore;
-    for (const int command : Preferences::kOptionCommands)
-        menu_->CheckCommand(command, *preferences_.FindOption(command, isPart));
-    for (const NoteColourCommand& each : kNoteColourCommands)
-        menu_->CheckCommand(each.command, each.colours == GetViewOptions().noteColours);
+    for (const auto& [command, isOn] : preferences_.GetOptions(isPart))
+        menu_->CheckCommand(command, isOn);
+    for (const int command : Preferences::kNoteColourCommands)
+        menu_->CheckCommand(command, FindNoteColours(command) == preferences_.view.noteColours);
 }
 
 void VellomarMainWindow::ApplyToolWindowTranslucency() {

@@ -83,7 +83,8 @@ void VellomarMainWindow::PrintParts(const std::vector<int32_t>& wanted) {
 
 void VellomarMainWindow::Print(const OpenScore& score, const std::vector<int32_t>& parts,
                                const PrintSettings& settings) {
-    const PartPrinter::Result result = PartPrinter(score, chooser_).Print(parts, settings);
+    const PartPrinter::Result result =
+        PartPrinter(score, chooser_, preferences_.view).Print(parts, settings);
     if (result == PartPrinter::Result::NoCopies)
         ShowMessage(ResId(Texts::AllPartsHaveNoCopies).GetString());
     if (result == PartPrinter::Result::NoPages) ShowMessage(ResId(Texts::NoSuchPages).GetString());

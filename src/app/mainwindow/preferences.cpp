@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "components/chord_library_settings.h"
 #include "core/resources/res_id.h"
+#include "core/settings/tree_settings.h"
 #include "core/tree/tree_node.h"
 #include "dialogs/files/print_dialog.h"
 #include "dialogs/instruments/instrument_dialog.h"
@@ -11,13 +12,11 @@
 #include "noteinput/played_chord.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
-#include "score/clipboard/paster.h"
 #include "score/notes/fret_chooser.h"
 #include "score/options/distance_text.h"
 #include "score/options/position_steps.h"
 #include "score/options/renotation_options.h"
 #include "score/options/score_options.h"
-#include "score/painting/view_options.h"
 #include "score/text/print_footer_settings.h"
 #include "sounds/note_input_filter.h"
 #include "sounds/string_channels.h"
@@ -27,128 +26,105 @@
 #include "view/scroll_behaviour.h"
 
 #include <algorithm>
-#include <climits>
 #include <ctime>
 #include <type_traits>
 
 namespace {
 
-struct Flag {
-    const WChar* key;
-    bool& (*value)(Preferences&);
-};
+// The command that switches an option, in all views or in those of scores or parts alone.
+struct SwitchedBy {
+    int command = -1;
+    enum class Views { All, OfScores, OfParts } views = Views::All;
 
-#define OWN_FLAG(key, name)                                                                        \
-    {                                                                                              \
-        key, [](Preferences& preferences) -> bool& { return preferences.name; }                    \
+    bool IsFor(bool isPart) const {
+        return command >= 0 && views != (isPart ? Views::OfScores : Views::OfParts);
     }
-#define VIEW_FLAG(key, name)                                                                       \
-    {                                                                                              \
-        key, [](Preferences&) -> bool& { return GetViewOptions().name; }                           \
-    }
-constexpr Flag kFlags[] = {
-    VIEW_FLAG(u"ShowGhostItems", ghostItems),
-    VIEW_FLAG(u"SoundNoteDrags", soundsDraggedNotes),
-    OWN_FLAG(u"WelcomeDialog", welcomeDialog),
-    OWN_FLAG(u"EquipmentShownAtStart", equipmentShownAtStart),
-    OWN_FLAG(u"OpenAtDefaultZoom", openAtDefaultZoom),
-    OWN_FLAG(u"ToolbarVisible", toolbarVisible),
-    VIEW_FLAG(u"ViewHiddenObjects", hiddenObjects),
-    VIEW_FLAG(u"ViewBarInfo", barInformation),
-    OWN_FLAG(u"OpenPartsInNewWindow", openPartsInNewWindow),
-    VIEW_FLAG(u"ViewPartPositionsInScores", partPositionsInScores),
-    VIEW_FLAG(u"ViewPartPositionsInParts", partPositionsInParts),
-    VIEW_FLAG(u"ShowAttachment", attachmentsInScores),
-    VIEW_FLAG(u"ShowAttachmentInParts", attachmentsInParts),
-    VIEW_FLAG(u"ViewObjectRulers", objectRulers),
-    VIEW_FLAG(u"ViewSelectionRulers", selectionRulers),
-    VIEW_FLAG(u"ViewAutoHighlights", highlights),
-    VIEW_FLAG(u"ViewNoteVelocities", noteVelocities),
-    VIEW_FLAG(u"CreateWithMouse", createWithMouse),
-    VIEW_FLAG(u"ApplySnapValueToMouseInput", snapsMouseInput),
-    VIEW_FLAG(u"AutoVoicesInMouseInput", autoVoicesInMouseInput),
-    OWN_FLAG(u"ShowScrollbars", showScrollbars),
-    VIEW_FLAG(u"ViewPageMargins", pageMargins),
-    {u"KeepFingering", [](Preferences&) -> bool& { return Paster::keepsFingering; }},
-    OWN_FLAG(u"AutoSaveEnabled", autoSaveEnabled),
-    VIEW_FLAG(u"MiddleButtonPaste", ignoresMiddleButton),
-    VIEW_FLAG(u"DragDragsPaper", dragDragsPaper),
-    OWN_FLAG(u"TranslucentWindows", translucentWindows),
-    OWN_FLAG(u"TranslucentWindowsExcludeVideo", translucentWindowsExcludeVideo),
-    OWN_FLAG(u"WarnAboutIncompatibleDevices", warnAboutIncompatibleDevices),
-    OWN_FLAG(u"ResetSoundsWhenIncompatible", resetSoundsWhenIncompatible),
-    OWN_FLAG(u"AskIfOpenTabAfterExport", askIfOpenTabAfterExport),
-    OWN_FLAG(u"WebConnectionWarning", webConnectionWarning),
-    OWN_FLAG(u"OpenTabAfterExport", openTabAfterExport),
-    OWN_FLAG(u"WarnOnSavingOldFormat", warnOnSavingOldFormat),
-    OWN_FLAG(u"StartupSound", startupSound),
-    OWN_FLAG(u"DoUpdateCheck", doUpdateCheck),
-    VIEW_FLAG(u"ApplySnapValueToTabInput", snapsTabInput),
-    VIEW_FLAG(u"PasteAsGraphicMonochrome", copiesInBlack),
 };
-#undef OWN_FLAG
-#undef VIEW_FLAG
+constexpr auto kInScores = SwitchedBy::Views::OfScores;
+constexpr auto kInParts = SwitchedBy::Views::OfParts;
 
-void SetMaxUndoActions(Preferences& preferences, int value) {
-    preferences.maxUndoActions =
-        std::max(static_cast<uint32_t>(value), Preferences::kLeastUndoActions);
+// Calls `each` with the key of every preference in the settings file, its value, and the command
+// that switches it, if there is one.
+template <typename Self, typename Each>
+void ForEachPreference(Self& self, Each each) {
+    auto& view = self.view;
+    each(u"DefaultManuscript", self.defaultManuscript);
+    each(u"MaxUndoActions", self.maxUndoActions);
+    each(u"OpenAtDefaultZoom", self.openAtDefaultZoom);
+    each(u"DefaultZoomType", self.defaultZoomType);
+    each(u"DefaultZoomFactor", self.defaultZoomFactor);
+    each(u"WarnAboutIncompatibleDevices", self.warnAboutIncompatibleDevices);
+    each(u"ResetSoundsWhenIncompatible", self.resetSoundsWhenIncompatible);
+    each(u"InstrumentDialogEnsemble", InstrumentDialog::LastEnsemble());
+    each(u"LastChosenColor", GetLastChosenColour());
+
+    each(u"AutoSaveEnabled", self.autoSaveEnabled);
+    each(u"AutoSaveInterval", self.autoSaveInterval);
+    each(u"BackupNum", self.backupNum);
+    each(u"AskIfOpenTabAfterExport", self.askIfOpenTabAfterExport);
+    each(u"WebConnectionWarning", self.webConnectionWarning);
+    each(u"OpenTabAfterExport", self.openTabAfterExport);
+    each(u"WarnOnSavingOldFormat", self.warnOnSavingOldFormat);
+
+    each(u"StartupSound", self.startupSound);
+    each(u"WelcomeDialog", self.welcomeDialog);
+    each(u"EquipmentShownAtStart", self.equipmentShownAtStart);
+    each(u"DoUpdateCheck", self.doUpdateCheck);
+    each(u"TimeOfLastUpdateCheck", self.timeOfLastUpdateCheck);
+    each(u"NextTip", self.nextTip);
+
+    each(u"ToolbarVisible", self.toolbarVisible);
+    each(u"ShowScrollbars", self.showScrollbars, {Command::ScrollBars});
+    each(u"OpenPartsInNewWindow", self.openPartsInNewWindow);
+    each(u"TranslucentWindows", self.translucentWindows, {Command::TranslucentToolWindows});
+    each(u"TranslucentWindowsPercent", self.translucentWindowsPercent);
+    each(u"TranslucentWindowsExcludeVideo", self.translucentWindowsExcludeVideo);
+
+    each(u"ViewHiddenObjects", view.hiddenObjects, {Command::HiddenObjects});
+    each(u"ViewPageMargins", view.pageMargins, {Command::PageMargins});
+    each(u"ViewPartPositionsInScores", view.partPositionsInScores,
+         {Command::DifferencesInParts, kInScores});
+    each(u"ViewPartPositionsInParts", view.partPositionsInParts,
+         {Command::DifferencesInParts, kInParts});
+    each(u"ShowAttachment", view.attachmentsInScores, {Command::AttachmentLines, kInScores});
+    each(u"ShowAttachmentInParts", view.attachmentsInParts, {Command::AttachmentLines, kInParts});
+    each(u"ViewObjectRulers", view.objectRulers, {Command::ObjectRulers});
+    each(u"ViewSelectionRulers", view.selectionRulers, {Command::SelectionRulers});
+    each(u"ViewAutoHighlights", view.highlights, {Command::Highlights});
+    each(u"ViewNoteVelocities", view.noteVelocities, {Command::LivePlaybackVelocities});
+    each(u"NoteColoring", view.noteColours);
+    each(u"ViewBarInfo", view.barInformation, {Command::BarInformation});
+    each(u"ShowGhostItems", view.ghostItems);
+    each(u"ShowPlaybackLineWhenNotPlaying", view.playbackLineWhenStopped, {Command::PlaybackLine});
+    each(u"ScoreAntiAliasLevel", view.antiAliasLevel);
+    each(u"DragDragsPaper", view.dragDragsPaper);
+    each(u"SoundNoteDrags", view.soundsDraggedNotes, {Command::SoundNotesWhileDragging});
+    each(u"MiddleButtonPaste", view.ignoresMiddleButton);
+    each(u"CreateWithMouse", view.createWithMouse);
+    each(u"AutoVoicesInMouseInput", view.autoVoicesInMouseInput);
+    each(u"ApplySnapValueToMouseInput", view.snapsMouseInput);
+    each(u"ApplySnapValueToTabInput", view.snapsTabInput);
+    each(u"SnapValue", view.snapValue);
+    each(u"KeepFingering", view.keepsFingering);
+    each(u"StepTimeChordTiming", PlayedChord::longestGap);
+    each(u"PasteAsGraphicDPI", view.copiedDotsPerInch);
+    each(u"PasteAsGraphicMonochrome", view.copiesInBlack);
 }
 
-void SetSnapValue(Preferences&, int value) {
-    if (value > 0) GetViewOptions().snapValue = value;
-}
-
-void SetNoteColours(Preferences&, int value) {
-    const bool isKnown = value >= 0 && value <= static_cast<int>(NoteColours::Voices);
-    GetViewOptions().noteColours =
-        isKnown ? static_cast<NoteColours>(value) : NoteColours::OutOfRange;
-}
-
-void SetLastColour(Preferences&, int value) {
+// Settings files can be written by hand.
+void KeepWithinLimits(Preferences& own) {
+    own.maxUndoActions = std::max(own.maxUndoActions, Preferences::kLeastUndoActions);
+    own.defaultZoomType = std::clamp<int>(own.defaultZoomType, 0, ZoomSetting::TextWidth);
+    own.autoSaveInterval = std::max(own.autoSaveInterval, 1);
+    own.backupNum = std::max(own.backupNum, 0);
+    own.translucentWindowsPercent = std::clamp(own.translucentWindowsPercent, 0, 100);
+    PlayedChord::longestGap = std::max(PlayedChord::longestGap, 0);
+    if (own.view.snapValue <= 0) own.view.snapValue = kUsualViewOptions.snapValue;
+    if (own.view.noteColours > NoteColours::Voices)
+        own.view.noteColours = kUsualViewOptions.noteColours;
     constexpr GuiColor withoutOpacity = 0xFFFFFF;
-    GetLastChosenColour() = static_cast<GuiColor>(value) & withoutOpacity;
+    GetLastChosenColour() &= withoutOpacity;
 }
-
-// Values beyond a limit become that limit.
-struct Number {
-    const WChar* key;
-    int (*get)(const Preferences&);
-    void (*set)(Preferences&, int);
-    int least = INT_MIN;
-    int greatest = INT_MAX;
-};
-
-// Their values are said of `own`, the preferences.
-#define GET(value) [](const Preferences& own [[maybe_unused]]) { return static_cast<int>(value); }
-#define NUMBER(key, value, ...)                                                                    \
-    {                                                                                              \
-        key, GET(value),                                                                           \
-            [](Preferences& own [[maybe_unused]], int number) {                                    \
-                value = static_cast<std::remove_reference_t<decltype(value)>>(number);             \
-            },                                                                                     \
-            __VA_ARGS__                                                                            \
-    }
-constexpr Number kNumbers[] = {
-    NUMBER(u"NextTip", own.nextTip),
-    NUMBER(u"ScoreAntiAliasLevel", GetViewOptions().antiAliasLevel),
-    {u"MaxUndoActions", GET(own.maxUndoActions), SetMaxUndoActions},
-    NUMBER(u"DefaultZoomType", own.defaultZoomType, 0, ZoomSetting::TextWidth),
-    NUMBER(u"AutoSaveInterval", own.autoSaveInterval, 1),
-    NUMBER(u"BackupNum", own.backupNum, 0),
-    NUMBER(u"TranslucentWindowsPercent", own.translucentWindowsPercent, 0, 100),
-    {u"SnapValue", GET(GetViewOptions().snapValue), SetSnapValue},
-    {u"NoteColoring", GET(GetViewOptions().noteColours), SetNoteColours},
-    NUMBER(u"PasteAsGraphicDPI", GetViewOptions().copiedDotsPerInch),
-    NUMBER(u"StepTimeChordTiming", PlayedChord::longestGap, 0),
-    {u"LastChosenColor", GET(GetLastChosenColour()), SetLastColour},
-};
-#undef GET
-#undef NUMBER
-
-constexpr const WChar* kPrintFooter = u"PrintFooterSettings";
-constexpr const WChar* kEnsemble = u"InstrumentDialogEnsemble";
-
-constexpr const WChar* kUpdates = u"UpdateScoreOptions";
 
 struct UnitKey {
     const WChar* key;
@@ -169,10 +145,51 @@ void LoadUnits(const TreeNode& section) {
     }
 }
 
-template <typename Value>
-void Put(TreeNode& section, const String& key, const Value& value) {
-    section.SetChild(std::make_unique<TreeNode>(key, value));
+void StoreUnits(TreeNode& section) {
+    for (const UnitKey& each : kUnits)
+        WriteSetting(section, each.key, GetDistanceUnit(each.use));
 }
+
+// Who holds preferences of its own.
+struct Holder {
+    void (*load)(const TreeNode& section);
+    void (*store)(TreeNode& section);
+};
+
+template <auto& Get>
+constexpr Holder kHolder = {[](const TreeNode& section) { Get().Load(section); },
+                            [](TreeNode& section) { Get().Store(section); }};
+
+// In a node of its own.
+template <auto& Get, const auto& key>
+constexpr Holder kHolderOfNode = {[](const TreeNode& section) {
+                                      if (const TreeNode* const node = section.FindChild(key))
+                                          Get().Read(*node);
+                                  },
+                                  [](TreeNode& section) {
+                                      auto node = std::make_unique<TreeNode>(key);
+                                      Get().Write(*node);
+                                      section.SetChild(std::move(node));
+                                  }};
+constexpr WChar kPrintFooter[] = u"PrintFooterSettings";
+constexpr WChar kUpdates[] = u"UpdateScoreOptions";
+
+constexpr Holder kHolders[] = {
+    {LoadUnits, StoreUnits},
+    {LoadPositionSteps, StorePositionSteps},
+    {PrintDialog::LoadChoices, PrintDialog::StoreChoices},
+    kHolder<GetScoreScrollBehaviour>,
+    kHolder<GetPlaybackPreferences>,
+    kHolder<GetGPOPlaybackSettings>,
+    kHolder<GetNoteInputFilter>,
+    kHolder<GetStringChannels>,
+    kHolder<GetChordLibrarySettings>,
+    kHolder<GetRenotationOptions>,
+    kHolder<GetMIDIImportOptions>,
+    kHolder<GetFretPreferences>,
+    kHolderOfNode<GetPrintFooterSettings, kPrintFooter>,
+    kHolderOfNode<GetScoreUpdateOptions, kUpdates>,
+};
 
 } // namespace
 
@@ -180,35 +197,12 @@ Preferences::Preferences()
     : defaultManuscript(ResId(Texts::BlankPaper)), timeOfLastUpdateCheck(time(nullptr)) {}
 
 void Preferences::Load(const TreeNode& section) {
-    for (const Flag& flag : kFlags) {
-        bool& value = flag.value(*this);
-        value = section.GetBool(flag.key, value);
-    }
-    for (const Number& number : kNumbers) {
-        const int value = section.GetInt(number.key, number.get(*this));
-        number.set(*this, std::clamp(value, number.least, number.greatest));
-    }
-    defaultManuscript = section.GetString(u"DefaultManuscript", defaultManuscript);
-    timeOfLastUpdateCheck = section.GetInt64(u"TimeOfLastUpdateCheck", timeOfLastUpdateCheck);
-    defaultZoomFactor = section.GetFloat(u"DefaultZoomFactor", defaultZoomFactor);
-    String& ensemble = InstrumentDialog::LastEnsemble();
-    ensemble = section.GetString(kEnsemble, ensemble);
-    LoadUnits(section);
-    GetScoreScrollBehaviour().Load(section);
-    LoadPositionSteps(section);
-    GetPlaybackPreferences().Load(section);
-    GetGPOPlaybackSettings().Load(section);
-    GetNoteInputFilter().Load(section);
-    GetStringChannels().Load(section);
-    GetChordLibrarySettings().Load(section);
-    GetRenotationOptions().Load(section);
-    GetMIDIImportOptions().Load(section);
-    if (const TreeNode* const footer = section.FindChild(kPrintFooter))
-        GetPrintFooterSettings().Read(*footer);
-    PrintDialog::LoadChoices(section);
-    GetFretPreferences().Load(section);
-    if (const TreeNode* const updates = section.FindChild(kUpdates))
-        GetScoreUpdateOptions().Read(*updates);
+    ForEachPreference(*this, [&](const WChar* key, auto& value, SwitchedBy = {}) {
+        ReadSetting(section, key, value);
+    });
+    KeepWithinLimits(*this);
+    for (const Holder& holder : kHolders)
+        holder.load(section);
     Apply();
 }
 
@@ -217,65 +211,30 @@ void Preferences::Apply() const {
 }
 
 void Preferences::Store(TreeNode& section) const {
-    for (const Flag& flag : kFlags)
-        Put(section, flag.key, flag.value(const_cast<Preferences&>(*this)));
-    for (const Number& number : kNumbers)
-        Put(section, number.key, number.get(*this));
-    Put(section, u"DefaultManuscript", defaultManuscript);
-    Put(section, u"TimeOfLastUpdateCheck", timeOfLastUpdateCheck);
-    Put(section, u"DefaultZoomFactor", double{defaultZoomFactor});
-    GetScoreScrollBehaviour().Store(section);
-    StorePositionSteps(section);
-    Put(section, kEnsemble, InstrumentDialog::LastEnsemble());
-    for (const UnitKey& each : kUnits)
-        Put(section, each.key, static_cast<int>(GetDistanceUnit(each.use)));
-    GetPlaybackPreferences().Store(section);
-    GetGPOPlaybackSettings().Store(section);
-    GetNoteInputFilter().Store(section);
-    GetStringChannels().Store(section);
-    GetChordLibrarySettings().Store(section);
-    GetRenotationOptions().Store(section);
-    GetMIDIImportOptions().Store(section);
-    auto footer = std::make_unique<TreeNode>(kPrintFooter);
-    GetPrintFooterSettings().Write(*footer);
-    section.SetChild(std::move(footer));
-    PrintDialog::StoreChoices(section);
-    GetFretPreferences().Store(section);
-    auto updates = std::make_unique<TreeNode>(kUpdates);
-    GetScoreUpdateOptions().Write(*updates);
-    section.SetChild(std::move(updates));
+    ForEachPreference(*this, [&](const WChar* key, const auto& value, SwitchedBy = {}) {
+        if constexpr (std::is_same_v<decltype(value), const double&>)
+            WriteSetting(section, key, static_cast<int>(value)); // a resolution
+        else
+            WriteSetting(section, key, value);
+    });
+    for (const Holder& holder : kHolders)
+        holder.store(section);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {
-    ViewOptions& view = GetViewOptions();
-    switch (command) {
-    case Command::SoundNotesWhileDragging:
-        return &view.soundsDraggedNotes;
-    case Command::HiddenObjects:
-        return &view.hiddenObjects;
-    case Command::PageMargins:
-        return &view.pageMargins;
-    case Command::BarInformation:
-        return &view.barInformation;
-    case Command::ScrollBars:
-        return &showScrollbars;
-    case Command::TranslucentToolWindows:
-        return &translucentWindows;
-    case Command::AttachmentLines:
-        return isPart ? &view.attachmentsInParts : &view.attachmentsInScores;
-    case Command::ObjectRulers:
-        return &view.objectRulers;
-    case Command::SelectionRulers:
-        return &view.selectionRulers;
-    case Command::Highlights:
-        return &view.highlights;
-    case Command::LivePlaybackVelocities:
-        return &view.noteVelocities;
-    case Command::PlaybackLine:
-        return &GetPlaybackPreferences().lineWhenStopped;
-    case Command::DifferencesInParts:
-        return isPart ? &view.partPositionsInParts : &view.partPositionsInScores;
-    default:
-        return nullptr;
-    }
+    bool* option = nullptr;
+    ForEachPreference(*this, [&](const WChar*, auto& value, SwitchedBy by = {}) {
+        if constexpr (std::is_same_v<decltype(value), bool&>)
+            if (by.command == command && by.IsFor(isPart)) option = &value;
+    });
+    return option;
+}
+
+std::vector<Preferences::Option> Preferences::GetOptions(bool isPart) const {
+    std::vector<Option> options;
+    ForEachPreference(*this, [&](const WChar*, const auto& value, SwitchedBy by = {}) {
+        if constexpr (std::is_same_v<decltype(value), const bool&>)
+            if (by.IsFor(isPart)) options.push_back({by.command, value});
+    });
+    return options;
 }

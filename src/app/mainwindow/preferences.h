@@ -2,13 +2,15 @@
 
 #include "commands/command.h"
 #include "core/text/text.h"
+#include "score/painting/view_options.h"
 
 #include <cstdint>
+#include <vector>
 
 class TreeNode;
 
 // What users choose once for all scores. Options that other parts of the editor hold themselves,
-// such as those of painting and scrolling, are read and stored with them.
+// such as those of playback and scrolling, are read and stored with them.
 struct Preferences {
     static constexpr uint32_t kLeastUndoActions = 22500;
 
@@ -18,22 +20,16 @@ struct Preferences {
     // Tells the parts of the editor that hold such options themselves.
     void Apply() const;
 
-    // The option that a command switches, as it is for a view of a part or of the full score; null
-    // for other commands.
-    bool* FindOption(int command, bool isPart);
-    static constexpr int kOptionCommands[] = {Command::SoundNotesWhileDragging,
-                                              Command::HiddenObjects,
-                                              Command::PageMargins,
-                                              Command::BarInformation,
-                                              Command::ScrollBars,
-                                              Command::DifferencesInParts,
-                                              Command::TranslucentToolWindows,
-                                              Command::AttachmentLines,
-                                              Command::ObjectRulers,
-                                              Command::SelectionRulers,
-                                              Command::Highlights,
-                                              Command::LivePlaybackVelocities,
-                                              Command::PlaybackLine};
+    // The options that commands switch, as they are for a view of a part or of the full score.
+    bool* FindOption(int command, bool isPart); // null: it switches none
+    struct Option {
+        int command;
+        bool isOn;
+    };
+    std::vector<Option> GetOptions(bool isPart) const;
+    // Those that choose how notes are coloured, by NoteColours.
+    static constexpr int kNoteColourCommands[] = {Command::NoNoteColours, Command::NotesOutOfRange,
+                                                  Command::PitchSpectrum, Command::VoiceColours};
 
     // Scores
     String defaultManuscript; // the paper of new scores
@@ -64,6 +60,7 @@ struct Preferences {
     uint32_t nextTip = 0;
 
     // Views
+    ViewOptions view; // what painters, views and tools know of them
     bool toolbarVisible = true;
     bool showScrollbars = false;
     bool openPartsInNewWindow = false;

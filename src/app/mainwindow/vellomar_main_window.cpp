@@ -45,6 +45,9 @@
 
 namespace {
 
+constexpr int kHelpPane = 0;
+constexpr int kTimePane = 4;
+
 void PlacePanes(StatusBar& bar, int width) {
     const int rightEdges[] = {width - 800, width - 500, width - 375,
                               width - 250, width - 125, width};
@@ -112,16 +115,15 @@ void VellomarMainWindow::AfterStartupChecks() {
 
 // Only for those who look for faults: it shows how long drawing takes.
 void VellomarMainWindow::MakeStatusBar() {
-    constexpr int helpPane = 0;
     if (!GetDiagnosticsOption(DiagnosticsGroup::WindowsOptions, u"TimeRedraws", false)) return;
     statusBar_ = std::make_unique<StatusBar>(this);
     SetStatusBar(statusBar_.get());
-    statusHelp_ = std::make_unique<StatusHelp>(*statusBar_, helpPane);
+    statusHelp_ = std::make_unique<StatusHelp>(*statusBar_, kHelpPane);
     AddObserver(*statusHelp_);
 }
 
-void VellomarMainWindow::SetStatusText4(const String& text) {
-    if (statusBar_) statusBar_->SetText(4, text);
+void VellomarMainWindow::ShowRedrawTime(const String& text) {
+    if (statusBar_) statusBar_->SetText(kTimePane, text);
 }
 
 // --- Views ---

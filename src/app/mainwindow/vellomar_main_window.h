@@ -121,6 +121,7 @@ public:
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void InstrumentsChanged() override { EndNoteInput(); } // the staves have other numbers
     void UndoRedoDone() override;
+    void ShowRedrawTime(const String& text) override;
     ScoreView* GetCurrentView() const override { return currentView_; }
     void TextEditStarted(ScoreView& view, ScoreViewText& text) override {
         observers_.TextEditStarted(view, text);
@@ -161,7 +162,6 @@ public:
     void ShowToolMessage(const String& text) override {
         notAgainMessages_.ShowNotAgainMessage(text);
     }
-    void SetStatusText4(const String& text) override;
     bool AskToolQuestion(const String& text) override { return AskYesNo(text); }
     bool AskYesNoNotAgain(const String& question) override {
         return notAgainMessages_.AskYesNoNotAgain(question);
@@ -233,6 +233,7 @@ public:
     void ShowPreferences();
     void ToggleOption(int command);
     void RefreshViews(); // of all scores
+    const ViewOptions& GetViewOptions() const override { return preferences_.view; }
     const Preferences& GetPreferences() const { return preferences_; }
     Preferences& GetPreferences() { return preferences_; }
     void SetScoresFolder(const String& path);
@@ -324,7 +325,7 @@ private:
     void ShowPlaybackLine(OpenScore& score) const;
     void EndNoteInput();
     void MakeStatusBar();
-    bool SwitchesOption(int command) const;
+    bool SwitchesOption(int command);
     void ShowOptions();
     void ApplyPreferences(uint32_t formerUndoActions);
     void StartPlayback();

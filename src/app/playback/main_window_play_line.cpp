@@ -104,7 +104,7 @@ void VellomarMainWindowPlay::ShowLineOf(OpenScore& score) const {
     const bool isPlayed = &score == score_ && IsPlaying();
     for (int i = 0; i < score.GetViewCount(); ++i) {
         auto& view = static_cast<ScoreView&>(*score.GetView(i));
-        if (isPlayed || GetPlaybackPreferences().lineWhenStopped)
+        if (isPlayed || window_.GetViewOptions().playbackLineWhenStopped)
             view.SetPlaybackPlace(place.playedBar > 0 ? line : start);
         else
             view.HidePlaybackLine();

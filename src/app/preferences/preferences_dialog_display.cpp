@@ -5,7 +5,6 @@
 #include "graphics/smoothing.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_track_bar.h"
-#include "score/painting/view_options.h"
 #include "texts/preferences.h"
 
 #include <algorithm>
@@ -45,12 +44,12 @@ constexpr int kOwnChoice = 3;
 PreferencesDialogDisplay::PreferencesDialogDisplay(GuiPropertySheet* sheet,
                                                    VellomarMainWindow& window)
     : PreferencesPage(ResId(3904_dialog), sheet, Texts::DisplayPage, window),
-      levelAtStart_(GetViewOptions().antiAliasLevel) {}
+      levelAtStart_(GetPreferences().view.antiAliasLevel) {}
 
 PreferencesDialogDisplay::~PreferencesDialogDisplay() = default;
 
 uint32_t PreferencesDialogDisplay::GetLevel() const {
-    return GetViewOptions().antiAliasLevel;
+    return GetPreferences().view.antiAliasLevel;
 }
 
 void PreferencesDialogDisplay::SetLevel(uint32_t level) {

@@ -5,9 +5,7 @@
 #include "gui/controls/gui_track_bar.h"
 #include "noteinput/played_chord.h"
 #include "playback/playback_preferences.h"
-#include "score/clipboard/paster.h"
 #include "score/notes/fret_chooser.h"
-#include "score/painting/view_options.h"
 #include "texts/preferences.h"
 
 namespace {
@@ -31,9 +29,9 @@ constexpr PreferenceBox kBoxes[] = {
      kSoundingPitch},
     {kDrumMap, [](Preferences&) -> bool& { return GetPlaybackPreferences().useStaveDrumMap; },
      false, kNoDrumMap},
-    {kKeepFingering, [](Preferences&) -> bool& { return Paster::keepsFingering; }},
+    {kKeepFingering, [](Preferences& it) -> bool& { return it.view.keepsFingering; }},
     {kOpenStrings, [](Preferences&) -> bool& { return GetFretPreferences().useOpenStrings; }},
-    {kSoundDrags, [](Preferences&) -> bool& { return GetViewOptions().soundsDraggedNotes; }},
+    {kSoundDrags, [](Preferences& it) -> bool& { return it.view.soundsDraggedNotes; }},
 };
 
 constexpr int kShortestChordTime = 10; // ms

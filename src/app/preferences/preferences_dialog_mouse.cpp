@@ -4,7 +4,6 @@
 #include "core/resources/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "score/music.h"
-#include "score/painting/view_options.h"
 #include "score/text/score_text_source.h"
 #include "texts/preferences.h"
 #include "view/score_view.h"
@@ -27,16 +26,16 @@ enum Control {
 constexpr bool kReversed = true;
 
 constexpr PreferenceBox kBoxes[] = {
-    {kMiddleButtonCopies,
-     [](Preferences&) -> bool& { return GetViewOptions().ignoresMiddleButton; }, kReversed},
-    {kCreateWithMouse, [](Preferences&) -> bool& { return GetViewOptions().createWithMouse; },
-     false, kCreateWithKeys},
-    {kDragPaper, [](Preferences&) -> bool& { return GetViewOptions().dragDragsPaper; }, false,
+    {kMiddleButtonCopies, [](Preferences& it) -> bool& { return it.view.ignoresMiddleButton; },
+     kReversed},
+    {kCreateWithMouse, [](Preferences& it) -> bool& { return it.view.createWithMouse; }, false,
+     kCreateWithKeys},
+    {kDragPaper, [](Preferences& it) -> bool& { return it.view.dragDragsPaper; }, false,
      kDragSelects},
-    {kAutoVoices, [](Preferences&) -> bool& { return GetViewOptions().autoVoicesInMouseInput; }},
-    {kGhosts, [](Preferences&) -> bool& { return GetViewOptions().ghostItems; }},
-    {kSnapsMouse, [](Preferences&) -> bool& { return GetViewOptions().snapsMouseInput; }},
-    {kSnapsTab, [](Preferences&) -> bool& { return GetViewOptions().snapsTabInput; }},
+    {kAutoVoices, [](Preferences& it) -> bool& { return it.view.autoVoicesInMouseInput; }},
+    {kGhosts, [](Preferences& it) -> bool& { return it.view.ghostItems; }},
+    {kSnapsMouse, [](Preferences& it) -> bool& { return it.view.snapsMouseInput; }},
+    {kSnapsTab, [](Preferences& it) -> bool& { return it.view.snapsTabInput; }},
 };
 
 } // namespace
@@ -51,7 +50,7 @@ void PreferencesDialogMouse::BuildControls() {
     const Music usual;
     const Music& music = view ? view->GetMusic() : usual;
     ShowBoxes();
-    shownSnap_ = GetViewOptions().snapValue;
+    shownSnap_ = GetPreferences().view.snapValue;
     snap_ = std::make_unique<SrControl>(this, nullptr, kSnap, shownSnap_,
                                         music.GetTextSource().GetMusicTextFont().GetName(),
                                         RhythmTextForm::DottedNoteValue);
@@ -60,6 +59,6 @@ void PreferencesDialogMouse::BuildControls() {
 bool PreferencesDialogMouse::Apply() {
     StoreBoxes();
     const int snap = snap_->GetValue();
-    if (snap > 0 && snap != shownSnap_) GetViewOptions().snapValue = snap;
+    if (snap > 0 && snap != shownSnap_) GetPreferences().view.snapValue = snap;
     return true;
 }

@@ -9,7 +9,6 @@
 #include "gui/controls/masked_combo_box.h"
 #include "playback/playback_preferences.h"
 #include "score/options/distance_text.h"
-#include "score/painting/view_options.h"
 #include "texts/preferences.h"
 
 #include <algorithm>
@@ -37,7 +36,7 @@ constexpr PreferenceBox kBoxes[] = {
     {kUpdates, [](Preferences& it) -> bool& { return it.doUpdateCheck; }},
     {kOpenTab, [](Preferences& it) -> bool& { return it.openTabAfterExport; }},
     {kPartsInNewWindow, [](Preferences& it) -> bool& { return it.openPartsInNewWindow; }},
-    {kMonochrome, [](Preferences&) -> bool& { return GetViewOptions().copiesInBlack; }},
+    {kMonochrome, [](Preferences& it) -> bool& { return it.view.copiesInBlack; }},
 };
 
 constexpr int kUndoStep = 10; // actions for each step of the slider
@@ -72,7 +71,7 @@ void PreferencesDialogOther::BuildControls() {
         std::make_unique<MaskedComboBox>(this, nullptr, kResolution, EditMask(u"1234567890."_s));
     for (const WChar* const each : kResolutions)
         resolution_->AddString(each);
-    ShowField(kResolution, String(GetViewOptions().copiedDotsPerInch, 4, true));
+    ShowField(kResolution, String(GetPreferences().view.copiedDotsPerInch, 4, true));
 
     const bool isAllShown =
         preferences.warnAboutIncompatibleDevices && preferences.warnOnSavingOldFormat &&
@@ -107,7 +106,7 @@ bool PreferencesDialogOther::Apply() {
     if (const int unit = propertiesUnits_->GetSelection(); unit >= 0)
         SetDistanceUnit(DistanceUse::Properties, static_cast<DistanceUnit>(unit));
     if (IsFieldChanged(kResolution))
-        GetViewOptions().copiedDotsPerInch =
+        GetPreferences().view.copiedDotsPerInch =
             std::clamp(TypedNumber(GetControlText(kResolution)), kLeastResolution, kMostResolution);
     return true;
 }

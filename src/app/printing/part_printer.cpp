@@ -38,7 +38,8 @@ PartPrinter::Result PartPrinter::Print(const std::vector<int32_t>& parts,
     const BusyCursor busy;
     Result result = Result::Printed;
     for (const Job& job : jobs)
-        if (!PrintJob(score_.GetScore(), job.part).Run(job.settings, job.name, job.output))
+        if (!PrintJob(score_.GetScore(), job.part, options_)
+                 .Run(job.settings, job.name, job.output))
             result = Result::Failed;
     return result;
 }

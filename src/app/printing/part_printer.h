@@ -8,11 +8,13 @@
 
 class FileChooser;
 class OpenScore;
+struct ViewOptions;
 
 // Prints parts of a score, or the full score: a job each, named after the score and the part.
 class PartPrinter {
 public:
-    PartPrinter(const OpenScore& score, FileChooser& chooser) : score_(score), chooser_(chooser) {}
+    PartPrinter(const OpenScore& score, FileChooser& chooser, const ViewOptions& options)
+        : score_(score), chooser_(chooser), options_(options) {}
 
     enum class Result { Printed, Cancelled, NoCopies, NoPages, Failed };
     // One part as the settings say; several in their own numbers of copies. Those of which the
@@ -32,4 +34,5 @@ private:
 
     const OpenScore& score_;
     FileChooser& chooser_;
+    const ViewOptions& options_;
 };

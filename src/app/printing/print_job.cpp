@@ -105,7 +105,7 @@ bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settin
 
     uint32_t flags = settings.usesViewOptions ? PrintPaintingWithViewOptions : PrintPainting;
     if (settings.usesColours) flags |= PaintsOwnColours;
-    MusicPainter painter(PartSelection(part_), flags);
+    MusicPainter painter(PartSelection(part_), flags, options_);
     painter.SetSurface(&surface);
     painter.AttachMusic(&music);
     painter.SetTimes(&times_);

@@ -4,6 +4,7 @@
 #include "core/text/text.h"
 #include "document/score_data_cache.h"
 #include "platform/gdi.h"
+#include "score/painting/view_options.h"
 
 #include <cstdint>
 
@@ -17,7 +18,8 @@ class Score;
 // PDF.
 class PrintJob {
 public:
-    PrintJob(Score& score, int32_t part) : score_(score), part_(part), times_(score) {}
+    PrintJob(Score& score, int32_t part, const ViewOptions& options = kUsualViewOptions)
+        : score_(score), part_(part), options_(options), times_(score) {}
 
     // Whether the settings choose any page.
     bool HasPages(const PrintSettings& settings);
@@ -61,6 +63,7 @@ private:
 
     Score& score_;
     int32_t part_;
+    const ViewOptions& options_;
     ScoreDataCache times_;
     int firstPage_ = 1;
     Paper paper_{}; // as it should be: a printer may have smaller ones only

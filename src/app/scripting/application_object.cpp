@@ -13,7 +13,6 @@
 #include "gui/dialogs/progress_dialog.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_method_table.h"
-#include "score/painting/view_options.h"
 #include "scripting/file_methods.h"
 
 #include <unordered_map>
@@ -25,31 +24,24 @@ constexpr int32_t kRandomBits = 0x7fff;
 using Arguments = skRValueArray;
 using Getter = bool (*)(VellomarMainWindow& window, skRValue& value);
 
-// Options that a command switches. Null while the editor has none of that kind.
-template <int Command>
-bool* FindOption(VellomarMainWindow& window) {
-    return window.GetPreferences().FindOption(Command, false);
-}
-
+// Options that a command switches.
 template <int Command>
 bool GetOption(VellomarMainWindow& window, skRValue& value) {
-    const bool* const option = FindOption<Command>(window);
-    if (option) value = *option;
-    return option != nullptr;
+    value = *window.GetPreferences().FindOption(Command, false);
+    return true;
 }
 
 template <int Command>
 void SetOption(VellomarMainWindow& window, const skRValue& value) {
-    const bool* const option = FindOption<Command>(window);
-    if (option && *option != value.ToBool()) window.ToggleOption(Command);
+    if (*window.GetPreferences().FindOption(Command, false) != value.ToBool())
+        window.ToggleOption(Command);
 }
 
 void SetNoteColours(VellomarMainWindow& window, const skRValue& value) {
-    constexpr int commands[] = {Command::NoNoteColours, Command::NotesOutOfRange,
-                                Command::PitchSpectrum, Command::VoiceColours};
+    const auto& commands = Preferences::kNoteColourCommands;
     const int mode = value.ToInteger();
     const bool isKnown = mode >= 0 && mode < static_cast<int>(std::size(commands));
-    if (isKnown && mode != static_cast<int>(GetViewOptions().noteColours))
+    if (isKnown && mode != static_cast<int>(window.GetViewOptions().noteColours))
         window.ToggleOption(commands[mode]);
 }
 
@@ -74,8 +66,8 @@ const std::unordered_map<String, Getter>& Getters() {
         {u"ViewHighlights", GetOption<Command::Highlights>},
         {u"ViewNoteVelocities", GetOption<Command::LivePlaybackVelocities>},
         {u"ViewNoteColors",
-         [](VellomarMainWindow&, skRValue& value) {
-             value = static_cast<int>(GetViewOptions().noteColours);
+         [](VellomarMainWindow& window, skRValue& value) {
+             value = static_cast<int>(window.GetViewOptions().noteColours);
              return true;
          }},
         {u"DebugBuild",

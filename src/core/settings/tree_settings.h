@@ -12,6 +12,8 @@ void ReadSetting(const TreeNode& section, const String& key, T& value) {
         value = section.GetString(key, value);
     else if constexpr (std::same_as<T, bool>)
         value = section.GetBool(key, value);
+    else if constexpr (std::same_as<T, int64_t>)
+        value = section.GetInt64(key, value);
     else if constexpr (std::floating_point<T>)
         value = section.GetFloat(key, value);
     else
@@ -21,7 +23,7 @@ void ReadSetting(const TreeNode& section, const String& key, T& value) {
 // Takes the place of what the section holds under the key.
 template <typename T>
 void WriteSetting(TreeNode& section, const String& key, const T& value) {
-    if constexpr (std::same_as<T, String> || std::same_as<T, bool>)
+    if constexpr (std::same_as<T, String> || std::same_as<T, bool> || std::same_as<T, int64_t>)
         section.SetChild(std::make_unique<TreeNode>(key, value));
     else if constexpr (std::floating_point<T>)
         section.SetChild(std::make_unique<TreeNode>(key, double{value}));

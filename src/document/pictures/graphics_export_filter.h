@@ -2,6 +2,7 @@
 
 #include "core/files/disk_file.h"
 #include "graphics/postscript/font_embedding.h"
+#include "score/painting/view_options.h"
 #include "score/parts/part_selection.h"
 
 #include <memory>
@@ -27,6 +28,7 @@ struct PictureRequest {
     PageSysInfo page;
     DiskFile file;
     FontEmbeddingErrors& errors; // fonts that had to be left out
+    const ViewOptions& view = kUsualViewOptions;
 };
 
 // Writes a page as a picture of one kind. Throws a GraphicsExportException when it can't, and a

@@ -105,7 +105,7 @@ void PageDrawing::DrawArea(Surface& surface, const Area& area, float scale) cons
     surface.SetOptions(surface.GetOptions() & ~Surface::IsScreen);
     // All pixels: the page can end within the last ones.
     surface.FillRect(RECT{0, 0, area.width, area.height}, GuiColors::White);
-    MusicPainter painter(request_.part, GetPainterFlags());
+    MusicPainter painter(request_.part, GetPainterFlags(), request_.view);
     painter.SetTextQuality(kSmoothing);
     painter.AttachMusic(&request_.score.GetMusic());
     painter.SetSurface(&surface);
@@ -121,7 +121,7 @@ void PageDrawing::DrawArea(Surface& surface, const Area& area, float scale) cons
 
 void PageDrawing::DrawPage(Surface& surface, float width, float height, Paper paper) const {
     surface.SetOptions(surface.GetOptions() & ~Surface::IsScreen);
-    MusicPainter painter(request_.part, GetPainterFlags());
+    MusicPainter painter(request_.part, GetPainterFlags(), request_.view);
     painter.AttachMusic(&request_.score.GetMusic());
     painter.SetSurface(&surface);
     painter.SetViewport(RoundToInt(width), RoundToInt(height), GetPageWidth(), GetPageHeight(),

@@ -171,7 +171,7 @@ static void SelectTime(const Music& music, int bar, const EditContext& edit) {
         music.GetSelectionList().SelectItem(system, place, *time, 0, edit);
 }
 
-bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
+bool RewriteBars(Music& music, int fromBar, const EditContext& edit, bool keepsFingering) {
     const int length = music.GetMeter(fromBar).BarLength();
     const int end = music.GetSystemStave().GetNextTimeSignatureBar(fromBar);
     const int32_t start = music.GetBarStartPosition(fromBar);
@@ -206,7 +206,7 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     MoveSignsForNextBar(music, end - 1, end + count - 1, edit);
     TakeLayout(music, {fromBar, end, count}, edit);
     music.DeleteBars(fromBar, end - fromBar, edit, Music::Lines::Stay);
-    Paster(music, edit).PutBack(copied);
+    Paster(music, edit).PutBack(copied, keepsFingering);
     if (added > 0) MoveLastBarline(music, music.PositionToBar(start + total), edit);
     SelectTime(music, fromBar, edit); // views that follow the selection stay there
     return true;

@@ -181,6 +181,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     result.lastStave = to.stave;
     isPassage_ = copied.isPassage;
     replacesSigns_ = !isPassage_ && to.replacesSigns;
+    keepsFingering_ = to.keepsFingering;
     passage_ = copied.isPassage ? &copied : nullptr;
     passageEnd_ = copied.GetEnd();
     selectedEnd_ = copied.GetEndOfPassage();
@@ -281,7 +282,8 @@ void Paster::KeepPause(const PasteSelection& barRest, const BarPlace& place) {
         music_.GetScoreBar(place.bar).SetPauseType(kind, edit_);
 }
 
-void Paster::PutBack(const CopiedMusic& copied) {
+void Paster::PutBack(const CopiedMusic& copied, bool keepsFingering) {
+    keepsFingering_ = keepsFingering;
     Result result;
     const std::vector<PasteSelection> cut = CutTremolosAtBarlines(music_, copied.entries, 0);
     for (const PasteSelection& entry : cut.empty() ? copied.entries : cut)
@@ -449,10 +451,11 @@ bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position
 
 // Strings are the player's choice, and stay as long as the same notes are on them. Answers whether
 // there are new ones.
-static bool FitStrings(const PasteSelection& entry, const StaveType* type, NoteList& notes) {
+static bool FitStrings(const PasteSelection& entry, const StaveType* type, bool keepsFingering,
+                       NoteList& notes) {
     const StaveType::Tuning* const tuning = type ? type->GetTuning() : nullptr;
     if (!tuning) {
-        if (Paster::keepsFingering) return false;
+        if (keepsFingering) return false;
         for (Note& note : notes)
             note.SetStringNum(kNoString);
         return false;
@@ -483,7 +486,7 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
         for (Note& note : source.BuildNotes())
             note.Transpose(octaves * kStepsInOctave, octaves * kQuarterTonesInOctave);
     }
-    const bool hasNewStrings = FitStrings(entry, type, source.BuildNotes());
+    const bool hasNewStrings = FitStrings(entry, type, keepsFingering_, source.BuildNotes());
     KeepOnLines(entry, source, stave, place);
     if (!isPassage_ && !source.IsGraceNote() && place.bar <= music_.GetNumBars())
         FitIntoTuplet(*stave.GetBarAt(place.bar), place.position, source);

@@ -33,6 +33,8 @@ public:
         bool isForFurtherStaves = false;
         // Signs that were picked take the place of others of their kind.
         bool replacesSigns = true;
+        // Notes remember the strings that they are played on where no tablature shows them.
+        bool keepsFingering = true;
     };
     struct Result {
         bool isPasted = false;
@@ -48,11 +50,7 @@ public:
     const std::vector<int>& GetTargetStaves() const { return targetStaves_; }
     // A passage of the whole system, to where it was; the bars there are empty now, and may have
     // another length.
-    void PutBack(const CopiedMusic& copied);
-
-    // What the user prefers: notes remember the strings that they are played on where no tablature
-    // shows them.
-    static inline bool keepsFingering = true;
+    void PutBack(const CopiedMusic& copied, bool keepsFingering);
 
 private:
     void InsertBars(const CopiedMusic& copied, int bar);
@@ -85,6 +83,7 @@ private:
     std::vector<int> targetStaves_;
     bool isPassage_ = true;
     bool replacesSigns_ = false;
+    bool keepsFingering_ = true;
     std::unordered_set<const Item*> signs_; // that were pasted
     const CopiedMusic* passage_ = nullptr;  // that is pasted
     int32_t passageEnd_ = 0;                // of its last note

@@ -82,8 +82,8 @@ void NoteEngraver::DrawVelocities() {
     constexpr int above = 32;    // the stave
     constexpr int toLowerVoices = 40;
     const Music* const music = painter_.GetMusic();
-    if (!GetViewOptions().noteVelocities || !painter_.HasFlag(PaintsNoteColours) || !music ||
-        !music->GetPlaybackData().options.GetLiveMode())
+    if (!painter_.GetViewOptions().noteVelocities || !painter_.HasFlag(PaintsNoteColours) ||
+        !music || !music->GetPlaybackData().options.GetLiveMode())
         return;
 
     struct Bar {
@@ -310,7 +310,7 @@ void NoteEngraver::DrawHeads(const EngravedChord& chord) {
 }
 
 uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) const {
-    const NoteColours mode = GetViewOptions().noteColours;
+    const NoteColours mode = painter_.GetViewOptions().noteColours;
     const NoteRest& noteRest = chord.Item();
     if (mode == NoteColours::None || !painter_.HasFlag(PaintsNoteColours) ||
         painter_.HasForcedColour())

@@ -105,7 +105,7 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
     const StaveState& state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar);
     EnterStave(stretch, state);
     const StaveType* type = state.GetStaveType();
-    if (GetViewOptions().highlights) DrawHighlights(stretch, painter_);
+    if (painter_.GetViewOptions().highlights) DrawHighlights(stretch, painter_);
     int left = stretch.left;
     const bool isCutAway = type && type->StaveLines == 0 && !type->InitialClef;
     bool hasClef = !isCutAway || state.IsSmall(); // ossias need none

@@ -15,6 +15,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/drawn_region.h"
+#include "score/painting/view_options.h"
 
 #include <algorithm>
 #include <array>
@@ -42,7 +43,10 @@ struct MusicPainter::PenCache {
 };
 
 MusicPainter::MusicPainter(const PartSelection& part, uint32_t flags)
-    : DrawingContext(part), flags_(flags), fonts_(std::make_unique<FontCache>()),
+    : MusicPainter(part, flags, kUsualViewOptions) {}
+
+MusicPainter::MusicPainter(const PartSelection& part, uint32_t flags, const ViewOptions& options)
+    : DrawingContext(part), flags_(flags), options_(options), fonts_(std::make_unique<FontCache>()),
       pens_(std::make_unique<PenCache>()) {}
 
 MusicPainter::~MusicPainter() {

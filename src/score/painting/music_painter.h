@@ -22,6 +22,7 @@ class Symbol;
 class TextStyle;
 struct DrawnRegion;
 struct FontSpec;
+struct ViewOptions;
 
 // 0x00RRGGBB. Drawing in NoColour draws nothing.
 using Colour = uint32_t;
@@ -51,7 +52,9 @@ enum PainterFlags : uint32_t {
 // clicked. Without a surface nothing is drawn.
 class MusicPainter : public DrawingContext {
 public:
+    // The options outlive the painter. Without any, they are the usual ones.
     MusicPainter(const PartSelection& part, uint32_t flags);
+    MusicPainter(const PartSelection& part, uint32_t flags, const ViewOptions& options);
     ~MusicPainter() override;
 
     // Set up in this order.
@@ -76,6 +79,7 @@ public:
     Surface* GetSurface() const { return surface_; }
     Music* GetMusic() const { return music_; }
     bool HasFlag(PainterFlags flag) const { return flags_ & flag; }
+    const ViewOptions& GetViewOptions() const { return options_; }
     float GetScaleX() const { return scaleX_; } // page units per device unit
     float GetScaleY() const { return scaleY_; }
     Colour GetBackground() const { return background_; }
@@ -185,6 +189,7 @@ private:
     void DrawSymbolParts(const Symbol& symbol, PagePoint page, Colour colour, int depth);
 
     uint32_t flags_;
+    const ViewOptions& options_;
     Surface* surface_ = nullptr;
     Music* music_ = nullptr;
     const StaveBase* stave_ = nullptr;

@@ -53,7 +53,7 @@ void DrawArrow(PagePoint place, PagePoint target, Colour colour, MusicPainter& p
 }
 
 bool ShowsArrows(const MusicPainter& painter) {
-    const ViewOptions& view = GetViewOptions();
+    const ViewOptions& view = painter.GetViewOptions();
     return painter.HasFlag(PaintsAttachments) && painter.GetSurface() && painter.GetMusic() &&
            (painter.GetPart().part == kFullScore ? view.attachmentsInScores
                                                  : view.attachmentsInParts);
@@ -102,7 +102,7 @@ void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
 
 void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPainter& painter) {
     const InkScope unread(painter, nullptr);
-    const ViewOptions& view = GetViewOptions();
+    const ViewOptions& view = painter.GetViewOptions();
     const PartSelection& part = painter.GetPart();
     const bool showsArrows = ShowsArrows(painter);
     const bool showsRulers =

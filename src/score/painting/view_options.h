@@ -4,7 +4,8 @@
 #include "score/painting/note_colours.h"
 
 // What the user has chosen for the views of all scores: what they show besides the music itself,
-// and how notes are entered in them. The editor keeps it in the preferences.
+// and how notes are entered in them. It belongs to the preferences: painters are given it, views
+// and tools ask their owner.
 struct ViewOptions {
     bool hiddenObjects = false;
     bool pageMargins = false;
@@ -20,6 +21,7 @@ struct ViewOptions {
     NoteColours noteColours = NoteColours::OutOfRange;
     bool barInformation = false;
     bool ghostItems = true; // under the mouse: what a click would enter
+    bool playbackLineWhenStopped = true;
     // What is drawn with smoothed edges: bits of graphics/smoothing.h.
     uint32_t antiAliasLevel =
         SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsTextLikeSystem;
@@ -32,13 +34,11 @@ struct ViewOptions {
     bool snapsMouseInput = true;
     bool snapsTabInput = true;
     int snapValue = 256;
+    bool keepsFingering = true; // pasted notes remember their strings where no tablature shows them
 
     // Pictures of the music for other programs.
     double copiedDotsPerInch = 300;
     bool copiesInBlack = true;
 };
 
-inline ViewOptions& GetViewOptions() {
-    static ViewOptions options;
-    return options;
-}
+inline constexpr ViewOptions kUsualViewOptions; // those of a new user

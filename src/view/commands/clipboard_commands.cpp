@@ -340,7 +340,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
                 const auto [lastBar, last] = created.back();
                 music.GetSelectionList().SelectItem(stave, *lastBar, *last, NoteRestPart::Notes,
                                                     edit);
-                if (last->HasNotes() && GetViewOptions().soundsDraggedNotes)
+                if (last->HasNotes() && owner.GetViewOptions().soundsDraggedNotes)
                     owner.PlayNotes(*last, music, stave, lastBar->GetIndex(), false);
             }
             if (isRepeated && hasCaret)

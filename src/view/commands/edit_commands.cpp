@@ -13,6 +13,7 @@
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
+#include "score/painting/view_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
@@ -284,7 +285,9 @@ void DeleteSelection(ScoreView& view) {
             CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
             selection.Clear(edit);
         }
-        if (*rewrittenBar > 0) isRewritten = RewriteBars(music, *rewrittenBar, edit);
+        if (*rewrittenBar > 0)
+            isRewritten = RewriteBars(music, *rewrittenBar, edit,
+                                      view.GetOwner().GetViewOptions().keepsFingering);
     }
     if (!isRewritten) view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());

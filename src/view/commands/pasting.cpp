@@ -7,6 +7,7 @@
 #include "score/clipboard/passage_filler.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/whole_item.h"
 #include "score/signatures/time_signature.h"
@@ -17,6 +18,7 @@
 #include "texts/placing.h"
 #include "view/commands/long_work.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 #include <algorithm>
 #include <utility>
@@ -139,9 +141,10 @@ const Tuplet* GetOnlyTuplet(const CopiedMusic& copied) {
     return isOne ? As<Tuplet>(copied.entries[0].item) : nullptr;
 }
 
-bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+bool PasteCopied(ScoreView& view, const CopiedMusic& copied, Paster::Target target,
                  const EditContext& edit) {
     Music& music = view.GetMusic();
+    target.keepsFingering = view.GetOwner().GetViewOptions().keepsFingering;
     if (Item* const tuplet = FindSameTuplet(music, copied, target)) {
         music.GetSelectionList().Clear(edit);
         AddToSelection(music, *tuplet, edit);
@@ -159,16 +162,17 @@ bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Targe
                   edit)
             .InsertNoteRest(std::move(first));
     SelectPasted(music, copied, pasted, target.stave, edit);
-    if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit))
+    if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit, target.keepsFingering))
         view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     return true;
 }
 
-bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+bool FillSelection(ScoreView& view, const CopiedMusic& copied, Paster::Target target,
                    const EditContext& edit) {
     LongWork work(view, ResId(Texts::Pasting).GetString(), GetSizeOfSelection(view), kFewCopies);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     PassageFiller filler(view.GetMusic(), copied, edit);
+    target.keepsFingering = view.GetOwner().GetViewOptions().keepsFingering;
     if (!filler.Fill(target, work.GetProgress())) {
         RefusePaste(view, filler.GetRefusal());
         return false;

@@ -11,10 +11,10 @@ class Tuplet;
 void RefusePaste(ScoreView& view, int textId);
 // Music needs staves. Bars of another number of them go into the score only when the user wants it.
 bool MayPaste(ScoreView& view, const CopiedMusic& copied);
-bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+bool PasteCopied(ScoreView& view, const CopiedMusic& copied, Paster::Target target,
                  const EditContext& edit);
 // The copies are selected then. A single sign leaves the passage selected: more may follow.
-bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+bool FillSelection(ScoreView& view, const CopiedMusic& copied, Paster::Target target,
                    const EditContext& edit);
 // Null when anything else was copied, too.
 const Tuplet* GetOnlyTuplet(const CopiedMusic& copied);

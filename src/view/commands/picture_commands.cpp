@@ -82,7 +82,8 @@ void CopyGraphicSelection(ScoreView& view) {
 
     const MusicOptions& rules = view.GetMusic().GetEngravingRules();
     const PartSelection& part = view.GetPart();
-    const double dotsPerMm = GetViewOptions().copiedDotsPerInch / kMmPerInch;
+    const ViewOptions& options = view.GetOwner().GetViewOptions();
+    const double dotsPerMm = options.copiedDotsPerInch / kMmPerInch;
     const double dotsPerUnit = dotsPerMm * rules.GetPageWmm(part) / rules.GetPageW(part.part);
     const auto zoom = static_cast<float>(dotsPerUnit * ViewTransform::kUnitsPerPixel);
     PagePicture picture(sheet.MovedBy(-sheet.left, -sheet.bottom),
@@ -92,8 +93,8 @@ void CopyGraphicSelection(ScoreView& view) {
                                 GuiColors::White);
 
     ScoreDataCache times(view.GetScore());
-    const bool isBlack = GetViewOptions().copiesInBlack;
-    MusicPainter painter(part, isBlack ? PrintPainting : PrintPainting | PaintsOwnColours);
+    const uint32_t flags = options.copiesInBlack ? PrintPainting : PrintPainting | PaintsOwnColours;
+    MusicPainter painter(part, flags, options);
     painter.SetTextQuality(kSmoothing);
     painter.AttachMusic(&view.GetMusic());
     painter.SetTimes(&times);

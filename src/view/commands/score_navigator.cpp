@@ -81,7 +81,7 @@ void ScoreNavigator::SelectPassage(SelectionRange range) {
 }
 
 void ScoreNavigator::Play(const SelectedItem& item) const {
-    if (CountNotes(*item.item) > 0 && GetViewOptions().soundsDraggedNotes)
+    if (CountNotes(*item.item) > 0 && owner_.GetViewOptions().soundsDraggedNotes)
         owner_.PlayNotes(static_cast<const NoteRest&>(*item.item), music_, *item.stave,
                          item.bar->GetIndex(), false);
 }

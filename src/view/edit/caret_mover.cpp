@@ -122,8 +122,8 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
 // On a tablature, the user may want it to go from note to note alone.
 int CaretMover::GetStep(const Stave& stave, const Place& place) const {
     const bool isTab = CountStrings(stave, place) > 0;
-    return isTab && !GetViewOptions().snapsTabInput ? music_.GetBarLength(place.bar)
-                                                    : GetViewOptions().snapValue;
+    const ViewOptions& options = owner_.GetViewOptions();
+    return isTab && !options.snapsTabInput ? music_.GetBarLength(place.bar) : options.snapValue;
 }
 
 // The item before, or a step of the caret when that is nearer.

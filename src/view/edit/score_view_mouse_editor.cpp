@@ -118,7 +118,7 @@ ScoreRect ScoreViewMouseEditor::GetBox() const {
 // --- Moving ---
 
 bool ScoreViewMouseEditor::DragPansPaper(KeyCode keys) const {
-    return GetViewOptions().dragDragsPaper != keys.IsShift();
+    return owner_.GetViewOptions().dragDragsPaper != keys.IsShift();
 }
 
 // A slow redraw must not be followed by all the places where the mouse was meanwhile.
@@ -378,7 +378,7 @@ void ScoreViewMouseEditor::UpdateGhost(int x, int y) {
     const Tool* const tool = owner_.GetTool();
     const PagePosition place = FindPage(ToScore(x, y));
     const Page* const page = place.isOnPage ? view_.GetPage(place.page->index) : nullptr;
-    const bool isShown = tool && page && GetViewOptions().ghostItems;
+    const bool isShown = tool && page && owner_.GetViewOptions().ghostItems;
     const bool isChanged =
         isShown ? ghost_.Update(*tool, {view_.GetPart(), view_.GetScore(), *page, place.page->index,
                                         place.x, place.y, 0, KeyCode()})

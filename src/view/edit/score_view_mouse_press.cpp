@@ -123,7 +123,7 @@ void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
     if (hit_) {
         const auto* chord = As<NoteRest>(hit_.object);
         if (chord && !keys.IsShift() && !isNew && hit_.part < NoteRestPart::Accidentals &&
-            GetViewOptions().soundsDraggedNotes)
+            owner_.GetViewOptions().soundsDraggedNotes)
             owner_.PlayNotes(*chord, view_.GetMusic(), static_cast<const Stave&>(*hit_.stave),
                              hit_.bar->GetIndex(), false);
         const String selects = ResId(Texts::Select).GetString(); // until it becomes a drag

@@ -281,6 +281,6 @@ void SelectionMover::MoveChord(MovedObject& object, const DragWay& way, const Ed
     Selection* const entry = selection_.IsRange() ? nullptr : selection_.FindEntry(edit, chord);
     if (entry && !(entry->GetMask() == object.mask))
         entry->SetMask(object.mask, object.hit.bar->Context(edit));
-    if (&chord == dragged_.object && GetViewOptions().soundsDraggedNotes)
+    if (&chord == dragged_.object && owner_.GetViewOptions().soundsDraggedNotes)
         owner_.PlayNotes(chord, music_, stave, bar, false);
 }

@@ -48,7 +48,8 @@ ScoreRect WidenOn(const ScoreRect& sheet, const ScoreRect& part) {
 } // namespace
 
 ViewPainter::ViewPainter(ScoreView& view)
-    : view_(view), painter_(std::make_unique<MusicPainter>(view.GetPart(), ScreenPainting)) {
+    : view_(view), painter_(std::make_unique<MusicPainter>(view.GetPart(), ScreenPainting,
+                                                           view.GetOwner().GetViewOptions())) {
     painter_->AttachMusic(&view.GetMusic());
     painter_->SetTimes(view.GetScoreContext().GetScoreDataCache());
 }
@@ -60,7 +61,7 @@ void ViewPainter::Paint(WindowPaintSurface& window) {
     const RECT area = platform::Intersection(window.GetPaintRect(), client);
     if (platform::IsEmpty(area) || view_.GetScore().IsPainting()) return;
     if (view_.GetScore().GetScoreOptions().IsLayoutSuspended()) return;
-    painter_->SetTextQuality(GetViewOptions().antiAliasLevel);
+    painter_->SetTextQuality(painter_->GetViewOptions().antiAliasLevel);
     view_.GetScore().SetPainting(true);
     const auto start = std::chrono::steady_clock::now();
     if (const BackBuffer* buffer = view_.GetBackBuffer(client.right, client.bottom)) {
@@ -86,7 +87,7 @@ void ViewPainter::ReportTime(double elapsed) const {
     if (times.size() > keptTimes) times.pop_front();
     const int mean =
         std::accumulate(times.begin(), times.end(), 0) / static_cast<int>(times.size());
-    view_.GetOwner().SetStatusText4(String(milliseconds) + u"ms (mean: " + String(mean) + u"ms)");
+    view_.GetOwner().ShowRedrawTime(String(milliseconds) + u"ms (mean: " + String(mean) + u"ms)");
 }
 
 void ViewPainter::DrawEverything(GraphicSurface& surface, const RECT& area) {

@@ -252,7 +252,8 @@ std::optional<FoundPlace> NoteRestTool::FindPlace(const ToolClick& click) const 
     query.snap = ::Snap::Note;
     query.voices = GetVoiceMask();
     std::optional<FoundPlace> place = PlaceFinder(click.page).Find(query);
-    if (!place || !GetModel().HasNotes() || !GetViewOptions().snapsMouseInput) return place;
+    if (!place || !GetModel().HasNotes() || !GetOwner().GetViewOptions().snapsMouseInput)
+        return place;
     if (!FillsBar(click.score.GetMusic(), *place)) Snap(click, *place);
     return place;
 }
@@ -285,7 +286,7 @@ void NoteRestTool::Snap(const ToolClick& click, FoundPlace& place) const {
     const int width = right->GetX() - start;
     const int position = width > 0 ? from + (to - from) * std::max(x - start, 0) / width : to;
 
-    const int step = GetViewOptions().snapValue;
+    const int step = GetOwner().GetViewOptions().snapValue;
     int snapped = (position + step / 2) / step * step;
     if (snapped >= length) snapped -= step;
     snapped = std::max(snapped, 0);
@@ -379,7 +380,7 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
         addsToChord = false; // it stands before the chord
     } else if (state.IsOnTablature()) {
         addsToChord = isHeld || FreeString(bar, position, there->StringNum(), edit);
-    } else if (GetViewOptions().autoVoicesInMouseInput && voice <= 2 && isHeld) {
+    } else if (GetOwner().GetViewOptions().autoVoicesInMouseInput && voice <= 2 && isHeld) {
         voice = voice ^ 3; // voices 1 and 2 share a stave
         GetOwner().ForwardToolInput(ItemCreateSpec::FromSwitches(Voice, voice));
         addsToChord = true;

@@ -9,6 +9,7 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/music.h"
+#include "score/painting/view_options.h"
 #include "score/staves/system_stave.h"
 #include "texts/placing.h"
 #include "view/tool_owner.h"
@@ -62,7 +63,8 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
     if (!added) return {};
     if (time_.pickUpLength > 0) InsertPickUpBar(music, bar, *added, time_.pickUpLength, edit);
     const int firstWholeBar = time_.pickUpLength > 0 ? bar + 1 : bar;
-    if (answer_ == Answer::Rewrite && !RewriteBars(music, firstWholeBar, edit))
+    if (answer_ == Answer::Rewrite &&
+        !RewriteBars(music, firstWholeBar, edit, GetOwner().GetViewOptions().keepsFingering))
         return {nullptr, Texts::TupletWouldCrossBarline};
     if (answer_ == Answer::Keep) KeepTimeBehind(music, firstWholeBar, before, edit);
     return {};

@@ -61,7 +61,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
 }
 
 bool PlacesAtSelection(const ScoreView& view) {
-    return !GetViewOptions().createWithMouse && view.GetMusic().GetNumBars() > 0;
+    return !view.GetOwner().GetViewOptions().createWithMouse && view.GetMusic().GetNumBars() > 0;
 }
 
 } // namespace
