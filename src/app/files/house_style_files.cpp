@@ -1,6 +1,6 @@
 #include "app/files/house_style_files.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "components/house_style_importer.h"
 #include "components/vellomar_component_manager.h"
 #include "core/logging/errors.h"
@@ -32,13 +32,13 @@ void HouseStyleFiles::Import(ScoreView& view) {
     view.CommitTextEdit();
     const int32_t part = view.GetPart().part;
     HouseStyleImport choice = EverythingOf(part);
-    ImportHouseStyleDialog dialog(&window_, choice, part != kFullScore);
+    ImportHouseStyleDialog dialog(&dialogs_.GetDialogParent(), choice, part != kFullScore);
     if (!dialog.DoModal()) return;
     const DiskFile file = HouseStyleImporter::Find(dialog.GetChosenName());
     if (!file.IsSet()) return;
     try {
         ScoreInFile stream(file);
-        if (stream.IsTreeNodeMode()) window_.ShowMessage(ResId(Texts::OldHouseStyleIsUpdated));
+        if (stream.IsTreeNodeMode()) dialogs_.ShowMessage(ResId(Texts::OldHouseStyleIsUpdated));
         const BusyCursor busy;
         HouseStyleImporter(view.GetScore(), part).Import(stream, choice);
     } catch (const std::exception& error) {
@@ -48,10 +48,10 @@ void HouseStyleFiles::Import(ScoreView& view) {
 
 void HouseStyleFiles::Export(ScoreView& view) {
     view.CommitTextEdit();
-    ExportHouseStyleDialog dialog(&window_);
+    ExportHouseStyleDialog dialog(&dialogs_.GetDialogParent());
     if (!dialog.DoModal()) return;
     VellomarComponentManager houseStyles(ComponentKind::HouseStyles,
-                                         &window_.GetNotAgainMessages());
+                                         &dialogs_.GetNotAgainMessages());
     houseStyles.Rescan();
     ComponentName name(dialog.GetName());
     const auto write = [&](ScoreOutStream& stream) {
@@ -61,13 +61,13 @@ void HouseStyleFiles::Export(ScoreView& view) {
 }
 
 void HouseStyleFiles::SaveAsPaper(const OpenScore& score) {
-    if (!window_.AskYesNo(ResId(Texts::SaveAsPaper))) return;
-    if (score.IsUntitled()) return window_.ShowMessage(ResId(Texts::SaveBeforeMakingPaper));
+    if (!dialogs_.AskYesNo(ResId(Texts::SaveAsPaper))) return;
+    if (score.IsUntitled()) return dialogs_.ShowMessage(ResId(Texts::SaveBeforeMakingPaper));
     VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
     papers.Rescan();
     ComponentName name(score.GetTitle());
-    if (papers.Exists(name) && !window_.AskYesNo(ResId(Texts::ReplaceExistingOne))) return;
+    if (papers.Exists(name) && !dialogs_.AskYesNo(ResId(Texts::ReplaceExistingOne))) return;
     if (!papers.CreateComponent(name, score.GetScore(),
                                 VellomarComponentManager::IfExists::Replace))
-        window_.ShowMessage(ResId(Texts::CannotSavePaper));
+        dialogs_.ShowMessage(ResId(Texts::CannotSavePaper));
 }

@@ -1,18 +1,18 @@
 #pragma once
 
+class DialogOwner;
 class OpenScore;
 class ScoreView;
-class VellomarMainWindow;
 
 // What scores leave for others: house styles and manuscript paper.
 class HouseStyleFiles {
 public:
-    explicit HouseStyleFiles(VellomarMainWindow& window) : window_(window) {}
+    explicit HouseStyleFiles(DialogOwner& dialogs) : dialogs_(dialogs) {}
 
     void Import(ScoreView& view);
     void Export(ScoreView& view);
     void SaveAsPaper(const OpenScore& score);
 
 private:
-    VellomarMainWindow& window_;
+    DialogOwner& dialogs_;
 };

@@ -1,6 +1,6 @@
 #include "app/files/import_dialogs.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "components/vellomar_component_manager.h"
 #include "core/logging/errors.h"
 #include "core/resources/res_id.h"
@@ -13,6 +13,7 @@
 #include "document/filters/file_filter.h"
 #include "document/score.h"
 #include "gui/dialogs/message_check_dialog.h"
+#include "gui/dialogs/not_again_messages.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/window_procedure.h"
@@ -34,9 +35,9 @@ private:
 
 } // namespace
 
-VellomarMainWindow& ImportDialogs::Show() {
+DialogOwner& ImportDialogs::Show() {
     wereShown_ = true;
-    return window_;
+    return dialogs_;
 }
 
 bool ImportDialogs::Noted(bool goesOn) {
@@ -67,32 +68,32 @@ bool ImportDialogs::AskToOpenAnyway(const String& question) {
 }
 
 bool ImportDialogs::AskGoOn(const String& problem, bool& asksAgain) {
-    YesNoNotAgainDialog dialog(&Show(), ResId(Texts::MusicXMLError), problem);
+    YesNoNotAgainDialog dialog(&Show().GetDialogParent(), ResId(Texts::MusicXMLError), problem);
     const bool isYes = dialog.DoModal();
     asksAgain = dialog.GetAskAgain();
     return Noted(isYes);
 }
 
 bool ImportDialogs::ChooseOptions(MusicXMLOptions& options) {
-    MusicXMLImportDialog dialog(&Show(), options);
+    MusicXMLImportDialog dialog(&Show().GetDialogParent(), options);
     if (!Noted(dialog.DoModal())) return false;
     options = dialog.GetOptions();
     return true;
 }
 
 bool ImportDialogs::ChooseOptions(MIDIImportOptions& options) {
-    return Noted(AskMIDIImportOptions(Show(), options));
+    return Noted(AskMIDIImportOptions(Show().GetDialogParent(), options));
 }
 
 bool ImportDialogs::ChooseOptions(XFChannels& channels) {
-    XFImportChannelsDialog dialog(&Show(), channels);
+    XFImportChannelsDialog dialog(&Show().GetDialogParent(), channels);
     if (!Noted(dialog.DoModal())) return false;
     channels = dialog.GetChannels();
     return true;
 }
 
 bool ImportDialogs::ChooseOptions(ScanOptions& options) {
-    OPTImportDialog dialog(&Show(), options);
+    OPTImportDialog dialog(&Show().GetDialogParent(), options);
     if (!Noted(dialog.DoModal())) return false;
     options = dialog.GetOptions();
     return true;
@@ -100,7 +101,8 @@ bool ImportDialogs::ChooseOptions(ScanOptions& options) {
 
 ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t fileVersion,
                                                   const String& name) {
-    UpdateScoreDialog dialog(&Show(), GetScoreUpdateOptions(), fileVersion, music, name);
+    UpdateScoreDialog dialog(&Show().GetDialogParent(), GetScoreUpdateOptions(), fileVersion, music,
+                             name);
     return Noted(dialog.DoModal()) ? Updating::Yes : Updating::GiveUp;
 }
 
@@ -108,7 +110,7 @@ ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t f
 void ImportDialogs::TellOfRepairs() {
     static bool isShown = true;
     if (!isShown) return;
-    MessageCheckDialog dialog(&Show(), ResId(Texts::ScoreConverted),
+    MessageCheckDialog dialog(&Show().GetDialogParent(), ResId(Texts::ScoreConverted),
                               ResId(Texts::OldScoreConverted));
     dialog.DoModal();
     isShown = dialog.KeepShowing();
@@ -116,7 +118,7 @@ void ImportDialogs::TellOfRepairs() {
 
 std::vector<const DefaultInstrument*>
 ImportDialogs::ChooseInstruments(const std::vector<String>& staves) {
-    OPTInstrumentDialog dialog(&Show(), staves);
+    OPTInstrumentDialog dialog(&Show().GetDialogParent(), staves);
     return dialog.DoModal() ? dialog.GetInstruments() : std::vector<const DefaultInstrument*>();
 }
 
@@ -132,5 +134,5 @@ std::unique_ptr<Score> ImportDialogs::LoadPaper(const String& name) {
 }
 
 std::unique_ptr<ProgressCallback> ImportDialogs::ShowProgress(const String& title) {
-    return std::make_unique<ImportProgress>(Show(), title, wasCancelled_);
+    return std::make_unique<ImportProgress>(Show().GetDialogParent(), title, wasCancelled_);
 }

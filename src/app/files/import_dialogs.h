@@ -2,13 +2,13 @@
 
 #include "document/import/import_host.h"
 
-class VellomarMainWindow;
+class DialogOwner;
 struct ImportRequest;
 
 // Asks the user what importers want to know, in dialogs over the main window.
 class ImportDialogs : public ImportHost {
 public:
-    explicit ImportDialogs(VellomarMainWindow& window) : window_(window) {}
+    explicit ImportDialogs(DialogOwner& dialogs) : dialogs_(dialogs) {}
     // For a file that nobody could read, unless the user was told why.
     void TellIfUnknown(const ImportRequest& request);
     bool WasCancelled() const { return wasCancelled_; }
@@ -30,10 +30,10 @@ public:
     std::unique_ptr<ProgressCallback> ShowProgress(const String& title) override;
 
 private:
-    VellomarMainWindow& Show(); // the parent of a dialog that comes now
+    DialogOwner& Show();        // for a dialog that comes now
     bool Noted(bool goesOn);    // the answer itself
 
-    VellomarMainWindow& window_;
+    DialogOwner& dialogs_;
     bool wereShown_ = false;
     bool wasCancelled_ = false;
 };

@@ -1,6 +1,7 @@
 #include "app/files/picture_exporter.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/files/score_folders.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "core/files/disk_folder.h"
 #include "core/resources/res_id.h"
 #include "core/text/format.h"
@@ -57,7 +58,7 @@ DiskFile GetFile(const PictureRequest& request, const String& extension) {
 
 void PictureExporter::Ask(ScoreView& view, const OpenScore& score) {
     view.CommitTextEdit();
-    SaveGraphicsDialog dialog(&window_, ProposeOptions(view, score),
+    SaveGraphicsDialog dialog(&dialogs_.GetDialogParent(), ProposeOptions(view, score),
                               view.GetMusic().GetEngravingRules(), view.GetPart());
     if (!dialog.DoModal()) return;
     const SaveGraphicsOptions& options = dialog.GetOptions();
@@ -96,7 +97,7 @@ SaveGraphicsOptions PictureExporter::ProposeOptions(ScoreView& view, const OpenS
     if (options.fileName.IsEmpty()) options.fileName = name;
     if (options.subFolder.IsEmpty()) options.subFolder = named.GetName();
     if (options.IsDefaultFolder())
-        options.SetFolder(DiskFolder(window_.GetFolders().GetScores(), u"Pictures").GetPath());
+        options.SetFolder(DiskFolder(folders_.GetScores(), u"Pictures").GetPath());
     return options;
 }
 
@@ -104,7 +105,7 @@ bool PictureExporter::Export(Score& score, const PartSelection& part,
                              const SaveGraphicsOptions& options) {
     const std::vector<PageSysInfo> pages = FindExportedPages(score, part, options);
     if (pages.empty()) {
-        window_.ShowMessage(ResId(Texts::NothingToExport));
+        dialogs_.ShowMessage(ResId(Texts::NothingToExport));
         return false;
     }
     if (!HasFolder(options)) return false;
@@ -113,19 +114,19 @@ bool PictureExporter::Export(Score& score, const PartSelection& part,
     try {
         isComplete = WriteAll(score, part, options, pages, errors);
     } catch (const GraphicsExportException& failure) {
-        window_.ShowMessage(failure.GetMessage());
+        dialogs_.ShowMessage(failure.GetMessage());
     }
-    if (!errors.empty()) EPSResultsDialog(&window_, errors).DoModal();
+    if (!errors.empty()) EPSResultsDialog(&dialogs_.GetDialogParent(), errors).DoModal();
     return isComplete;
 }
 
 bool PictureExporter::HasFolder(const SaveGraphicsOptions& options) {
     const DiskFolder folder = GetFolder(options);
     if (folder.Exists()) return true;
-    if (!window_.AskYesNo(folder.GetPath() + ResId(Texts::DoesNotExistCreateIt).GetString()))
+    if (!dialogs_.AskYesNo(folder.GetPath() + ResId(Texts::DoesNotExistCreateIt).GetString()))
         return false;
     if (folder.EnsureExists()) return true;
-    window_.ShowMessage(String(ResId(Texts::CannotCreate), folder.GetPath()));
+    dialogs_.ShowMessage(String(ResId(Texts::CannotCreate), folder.GetPath()));
     return false;
 }
 
@@ -134,17 +135,17 @@ bool PictureExporter::WriteAll(Score& score, const PartSelection& part,
                                const std::vector<PageSysInfo>& pages, FontEmbeddingErrors& errors) {
     const GraphicsExportFilterList filters = MakeGraphicsExportFilters();
     const GraphicsExportFilter& filter = *filters[static_cast<size_t>(options.format)];
-    ProgressDialog progress(&window_, ResId(Texts::ExportingPictures),
+    ProgressDialog progress(&dialogs_.GetDialogParent(), ResId(Texts::ExportingPictures),
                             ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(pages.size()));
     bool asks = true;
     bool isComplete = true;
     for (int done = 0; const PageSysInfo& page : pages) {
         if (!progress.SetPosition(done++)) return false;
-        PictureRequest request{score, part, options, page, {}, errors, window_.GetViewOptions()};
+        PictureRequest request{score, part, options, page, {}, errors, viewOptions_};
         request.file = GetFile(request, filter.GetExtension());
         if (asks && request.file.Exists()) {
-            ReplaceOptionsDialog question(&window_, request.file.GetName());
+            ReplaceOptionsDialog question(&dialogs_.GetDialogParent(), request.file.GetName());
             question.DoModal();
             if (question.Stops()) return false;
             if (question.GetChoice() == ReplaceOptionsDialog::kSkip) {
@@ -156,7 +157,7 @@ bool PictureExporter::WriteAll(Score& score, const PartSelection& part,
         try {
             filter.Export(request);
         } catch (const FontException& failure) { // other pages may do without the font
-            window_.ShowMessage(failure.GetReason());
+            dialogs_.ShowMessage(failure.GetReason());
             isComplete = false;
         }
     }

@@ -2,14 +2,16 @@
 
 #include "document/pictures/graphics_export_filter.h"
 
+class DialogOwner;
 class OpenScore;
+class ScoreFolders;
 class ScoreView;
-class VellomarMainWindow;
 
 // Writes pages of scores as pictures.
 class PictureExporter {
 public:
-    explicit PictureExporter(VellomarMainWindow& window) : window_(window) {}
+    PictureExporter(DialogOwner& dialogs, const ScoreFolders& folders, const ViewOptions& options)
+        : dialogs_(dialogs), folders_(folders), viewOptions_(options) {}
 
     // Asks the user what to export, and how.
     void Ask(ScoreView& view, const OpenScore& score);
@@ -22,5 +24,7 @@ private:
     bool WriteAll(Score& score, const PartSelection& part, const SaveGraphicsOptions& options,
                   const std::vector<PageSysInfo>& pages, FontEmbeddingErrors& errors);
 
-    VellomarMainWindow& window_;
+    DialogOwner& dialogs_;
+    const ScoreFolders& folders_;
+    const ViewOptions& viewOptions_;
 };

@@ -1,7 +1,7 @@
 #include "app/files/score_appender.h"
 
 #include "app/files/file_chooser.h"
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "core/logging/errors.h"
 #include "core/resources/res_id.h"
 #include "document/score.h"
@@ -68,14 +68,14 @@ void ScoreAppender::AskForScore(ScoreView& view) {
 void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
     Music& music = view.GetMusic();
     if (file.Exists() && !ScoreInFile::IsScoreFile(file))
-        return window_.ShowMessage(String(ResId(Texts::OnlyScoresCanBeAppended), file.GetName()));
+        return dialogs_.ShowMessage(String(ResId(Texts::OnlyScoresCanBeAppended), file.GetName()));
     try {
         ScoreInFile firstStream(file);
         const Score first(firstStream);
         const int staves = first.GetMusic().GetNumStaves();
         if (staves != music.GetNumStaves())
-            return window_.ShowMessage(String(ResId(Texts::ScoresDifferInStaves), String(staves),
-                                              String(music.GetNumStaves())));
+            return dialogs_.ShowMessage(String(ResId(Texts::ScoresDifferInStaves), String(staves),
+                                               String(music.GetNumStaves())));
         if (!AskAboutInstruments(view, first)) return;
 
         const BusyCursor busy;
@@ -85,7 +85,7 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
             ScoreInFile stream(file);
             stream.SetPartIdMap(&parts);
             const Score other(stream);
-            ProgressDialog progress(&window_, ResId(Texts::AppendScore),
+            ProgressDialog progress(&dialogs_.GetDialogParent(), ResId(Texts::AppendScore),
                                     ProgressDialog::Cancelling::No);
             AppendScore(music, other.GetMusic(), edit, &progress);
         } catch (const std::exception&) {
@@ -94,10 +94,10 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
         }
     } catch (const ScoreInException& error) {
         ReportException(error);
-        window_.ShowMessage(error.GetMessage());
+        dialogs_.ShowMessage(error.GetMessage());
     } catch (const std::exception& error) {
         ReportException(error);
-        window_.ShowMessage(ResId(Texts::CannotOpenFile).GetString() + file.GetName());
+        dialogs_.ShowMessage(ResId(Texts::CannotOpenFile).GetString() + file.GetName());
     }
 }
 
@@ -117,6 +117,6 @@ bool ScoreAppender::AskAboutInstruments(const ScoreView& view, const Score& othe
                        String(ResId(Texts::InstrumentsHereAndThere), here, there);
     }
     return differences.IsEmpty() ||
-           window_.AskYesNo(ResId(Texts::ScoresDifferInInstruments).GetString() + differences +
-                            ResId(Texts::AppendAnyway).GetString());
+           dialogs_.AskYesNo(ResId(Texts::ScoresDifferInInstruments).GetString() + differences +
+                             ResId(Texts::AppendAnyway).GetString());
 }

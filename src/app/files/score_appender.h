@@ -1,16 +1,16 @@
 #pragma once
 
+class DialogOwner;
 class DiskFile;
 class FileChooser;
 class Score;
 class ScoreView;
-class VellomarMainWindow;
 
 // Puts the music of a score file behind that of an open score, with its styles.
 class ScoreAppender {
 public:
-    ScoreAppender(VellomarMainWindow& window, FileChooser& chooser)
-        : window_(window), chooser_(chooser) {}
+    ScoreAppender(DialogOwner& dialogs, FileChooser& chooser)
+        : dialogs_(dialogs), chooser_(chooser) {}
 
     void AskForScore(ScoreView& view);
 
@@ -18,6 +18,6 @@ private:
     void Append(ScoreView& view, const DiskFile& file);
     bool AskAboutInstruments(const ScoreView& view, const Score& other);
 
-    VellomarMainWindow& window_;
+    DialogOwner& dialogs_;
     FileChooser& chooser_;
 };

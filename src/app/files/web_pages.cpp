@@ -2,8 +2,9 @@
 
 #include "app/application/installation.h"
 #include "app/files/file_chooser.h"
+#include "app/files/open_outside.h"
 #include "app/files/score_saver.h"
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "components/vellomar_component_manager.h"
 #include "core/files/text_files.h"
 #include "core/resources/res_id.h"
@@ -14,6 +15,7 @@
 #include "document/score.h"
 #include "exchange/web/web_page.h"
 #include "gui/dialogs/message_check_dialog.h"
+#include "gui/dialogs/not_again_messages.h"
 #include "midi/sampler/sampler_manager.h"
 #include "score/music.h"
 #include "score/music_summary.h"
@@ -65,7 +67,7 @@ DiskFile WebPages::AskForPage(const OpenScore& score) {
         const String name = file.GetNameWithoutExtension().RemoveChar(u' ');
         file = DiskFile(file.GetParent(), name, ResId(Texts::WebPageExtension));
         if (WebPage::IsWebSafeName(name)) return file;
-        window_.ShowMessage(ResId(Texts::WebNameNeedsSimpleSigns));
+        dialogs_.ShowMessage(ResId(Texts::WebNameNeedsSimpleSigns));
     }
 }
 
@@ -76,9 +78,9 @@ bool WebPages::ReadTemplate(const String& name, WebPage& page) {
     components.Rescan();
     page = ReadPage(components.GetFile(name));
     if (page.IsEmpty())
-        window_.ShowMessage(ResId(Texts::CannotUseTemplate).GetString() + name);
+        dialogs_.ShowMessage(ResId(Texts::CannotUseTemplate).GetString() + name);
     else if (!page.Has(u"$FILENAME$"))
-        window_.ShowMessage(ResId(Texts::TemplateLacksFileName));
+        dialogs_.ShowMessage(ResId(Texts::TemplateLacksFileName));
     else
         return true;
     return false;
@@ -97,7 +99,7 @@ void WebPages::FillCredits(WebPage& page, const OpenScore& score) {
         page.Fill(each.key, value);
     }
     if (empty.IsEmpty() || !tellsOfEmptyFields_) return;
-    MessageCheckDialog dialog(&window_, ResId(Texts::EmptyField),
+    MessageCheckDialog dialog(&dialogs_.GetDialogParent(), ResId(Texts::EmptyField),
                               ResId(Texts::ScoreHasNothingFor).GetString() + empty);
     dialog.DoModal();
     tellsOfEmptyFields_ = dialog.KeepShowing();
@@ -106,15 +108,15 @@ void WebPages::FillCredits(WebPage& page, const OpenScore& score) {
 // Its own file is saved as always; another one is not replaced without asking.
 bool WebPages::SaveScoreBeside(OpenScore& score, const DiskFile& file) {
     if (!score.IsUntitled() && score.GetFile() == file) return saver_.SaveOpenScore(score);
-    if (file.Exists() && !window_.AskYesNo({ResId(Texts::ReplaceScoreInFolder), file.GetName()}))
+    if (file.Exists() && !dialogs_.AskYesNo({ResId(Texts::ReplaceScoreInFolder), file.GetName()}))
         return false;
     return saver_.SaveCopy(score, file);
 }
 
 void WebPages::Export(OpenScore& score) {
     if (SamplerManager::IsUsedBy(score.GetMusic()))
-        window_.GetNotAgainMessages().ShowNotAgainMessage(ResId(Texts::ReadersHearViewerSounds));
-    ChooseHTMLTemplateDialog dialog(&window_, score.GetScore());
+        dialogs_.GetNotAgainMessages().ShowNotAgainMessage(ResId(Texts::ReadersHearViewerSounds));
+    ChooseHTMLTemplateDialog dialog(&dialogs_.GetDialogParent(), score.GetScore());
     if (!dialog.DoModal()) return;
     if (score.GetScore().GetScoreOptions().GetGlobalSnap() != dialog.SnapsToPage())
         score.GetScore().GetScoreOptions().SetGlobalSnap(dialog.SnapsToPage());
@@ -152,17 +154,17 @@ bool WebPages::Finish(WebPage& page, const OpenScore& score, const DiskFile& fil
     page.Fill(u"$WIDTH$", String(width + kFrameWidth));
     page.Fill(u"$HEIGHT$", String(height + kFrameHeight));
     if (page.Write(file)) return true;
-    window_.ShowMessage(ResId(Texts::CannotWriteWebPage));
+    dialogs_.ShowMessage(ResId(Texts::CannotWriteWebPage));
     return false;
 }
 
 void WebPages::Preview(const OpenScore& score) {
     if (score.GetScore().IsModified())
-        return window_.ShowMessage(ResId(Texts::SaveBeforePublishing));
+        return dialogs_.ShowMessage(ResId(Texts::SaveBeforePublishing));
     const String pageName = u"local.html";
     const DiskFolder templates(Installation::GetResourcesFolder(), u"vellomarmusic");
     const DiskFolder folder = MakePrivateFolder();
-    if (!folder.IsSet()) return window_.ShowMessage(ResId(Texts::CannotWriteWebPage));
+    if (!folder.IsSet()) return dialogs_.ShowMessage(ResId(Texts::CannotWriteWebPage));
     DiskFile shown;
     for (const DiskFile& file : templates.ListFiles()) {
         const DiskFile copy(folder, file.GetName());
@@ -175,8 +177,8 @@ void WebPages::Preview(const OpenScore& score) {
         for (const WebPage::CreditKey& each : WebPage::kCreditKeys)
             page.Fill(each.key,
                       summary.Get(static_cast<MusicSummary::Field>(each.field), PartSelection()));
-        if (!page.Write(copy)) return window_.ShowMessage(ResId(Texts::CannotWriteWebPage));
+        if (!page.Write(copy)) return dialogs_.ShowMessage(ResId(Texts::CannotWriteWebPage));
         shown = copy;
     }
-    if (shown.IsSet()) window_.OpenOutside(shown.GetPathString());
+    if (shown.IsSet()) OpenOutside(shown.GetPathString(), dialogs_);
 }

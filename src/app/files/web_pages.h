@@ -3,17 +3,17 @@
 #include "core/files/disk_file.h"
 #include "core/text/text.h"
 
+class DialogOwner;
 class OpenScore;
 class ScoreSaver;
 class FileChooser;
-class VellomarMainWindow;
 class WebPage;
 
 // Puts scores on web pages: a page made from a template, beside a copy of the score.
 class WebPages {
 public:
-    WebPages(VellomarMainWindow& window, FileChooser& chooser, ScoreSaver& saver)
-        : window_(window), chooser_(chooser), saver_(saver) {}
+    WebPages(DialogOwner& dialogs, FileChooser& chooser, ScoreSaver& saver)
+        : dialogs_(dialogs), chooser_(chooser), saver_(saver) {}
 
     void Export(OpenScore& score);
     // The same without questions: the page, and the score beside it under the same name. Sizes are
@@ -30,7 +30,7 @@ private:
     bool Finish(WebPage& page, const OpenScore& score, const DiskFile& file, int width, int height);
     bool SaveScoreBeside(OpenScore& score, const DiskFile& file);
 
-    VellomarMainWindow& window_;
+    DialogOwner& dialogs_;
     FileChooser& chooser_;
     ScoreSaver& saver_;
     bool tellsOfEmptyFields_ = true;

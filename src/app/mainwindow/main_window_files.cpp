@@ -3,6 +3,7 @@
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
 #include "app/files/import_dialogs.h"
+#include "app/files/open_outside.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/newscore/new_score_wizard.h"
@@ -290,7 +291,7 @@ void VellomarMainWindow::ExportASCIITab() {
     if (!saver_.ExportScore(*currentScore_, filter, ResId(Texts::ExportASCIITab))) return;
     if (AskOrRemember(this, ResId(Texts::ASCIITab), ResId(Texts::OpenTabNow),
                       preferences_.askIfOpenTabAfterExport, preferences_.openTabAfterExport))
-        OpenOutside(filter.GetWrittenFile().GetPathString());
+        OpenOutside(filter.GetWrittenFile().GetPathString(), *this);
 }
 
 void VellomarMainWindow::SaveAllScores() {

@@ -1,6 +1,7 @@
 // Web pages, and programs beside the editor.
 
 #include "app/application/installation.h"
+#include "app/files/open_outside.h"
 #include "app/mainwindow/makers_pages.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "commands/command.h"
@@ -36,7 +37,7 @@ bool VellomarMainWindow::MayConnect() {
 
 void VellomarMainWindow::OpenMakersPage(int command) {
     const String address = MakersPages::GetAddress(command);
-    if (address.IsNotEmpty() && MayConnect()) OpenOutside(address);
+    if (address.IsNotEmpty() && MayConnect()) OpenOutside(address, *this);
 }
 
 // Every three months.
@@ -96,8 +97,4 @@ bool VellomarMainWindow::OpenHelpPage(const String& name) {
     if (page.Exists() && OpenInDesktop(page.GetPathString())) return true;
     LogError(ResId(Texts::HelpPageNotFound));
     return false;
-}
-
-void VellomarMainWindow::OpenOutside(const String& fileOrUrl) {
-    if (!OpenInDesktop(fileOrUrl)) ShowMessage(String(ResId(Texts::NoProgramOpens), fileOrUrl));
 }

@@ -88,7 +88,7 @@ void VellomarMainWindow::PlayDrum(int stave, uint8_t key) {
 }
 
 void VellomarMainWindow::ExportAudio() {
-    if (currentScore_) ExportAudioOf(*currentScore_, *this);
+    if (currentScore_) ExportAudioOf(*currentScore_, *play_, folders_.GetScores(), *this);
 }
 
 void VellomarMainWindow::ShowMIDIDevices() {

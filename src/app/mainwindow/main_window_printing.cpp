@@ -104,5 +104,6 @@ void VellomarMainWindow::PrintFile(const DiskFile& file) {
 }
 
 void VellomarMainWindow::ExportGraphics() {
-    if (currentView_ && currentScore_) PictureExporter(*this).Ask(*currentView_, *currentScore_);
+    if (currentView_ && currentScore_)
+        PictureExporter(*this, folders_, preferences_.view).Ask(*currentView_, *currentScore_);
 }

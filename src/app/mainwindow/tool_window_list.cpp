@@ -137,9 +137,9 @@ RECT ToolWindowList::GetToolWindowArea() const {
 }
 
 void ToolWindowList::AddObserver(VellomarMainWindowCallback& observer) {
-    window_.AddObserver(observer);
+    window_.GetObservers().Add(observer);
 }
 
 void ToolWindowList::RemoveObserver(VellomarMainWindowCallback& observer) {
-    window_.RemoveObserver(observer);
+    window_.GetObservers().Remove(observer);
 }

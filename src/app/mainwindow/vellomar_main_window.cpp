@@ -59,7 +59,7 @@ void PlacePanes(StatusBar& bar, int width) {
 VellomarMainWindow::VellomarMainWindow()
     : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
       stepTimeInput_(*this) {
-    AddObserver(waitingCommand_);
+    observers_.Add(waitingCommand_);
     StartPlayback();
     play_->GetLiveInput().GetInput().AddListener(stepTimeInput_);
     VellomarApplication::StartupLog(u"Creating tool windows");
@@ -70,11 +70,11 @@ VellomarMainWindow::VellomarMainWindow()
     menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
     SetFrameMenu(menu_.get(), MainMenu::kWindowMenu);
     menu_->UpdateCommandStates();
-    AddObserver(*menu_);
+    observers_.Add(*menu_);
     menu_->UpdateRecentFiles(recentFiles_);
     toolbar_ = std::make_unique<MainToolbar>(*this);
     if (!preferences_.toolbarVisible) toolbar_->Hide();
-    AddObserver(*toolbar_);
+    observers_.Add(*toolbar_);
     SetToolbar(toolbar_.get());
     MakeStatusBar();
     scriptObject_ = std::make_unique<ApplicationObject>(*this);
@@ -119,7 +119,7 @@ void VellomarMainWindow::MakeStatusBar() {
     statusBar_ = std::make_unique<StatusBar>(this);
     SetStatusBar(statusBar_.get());
     statusHelp_ = std::make_unique<StatusHelp>(*statusBar_, kHelpPane);
-    AddObserver(*statusHelp_);
+    observers_.Add(*statusHelp_);
 }
 
 void VellomarMainWindow::ShowRedrawTime(const String& text) {

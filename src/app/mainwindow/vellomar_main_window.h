@@ -10,6 +10,7 @@
 #include "app/files/score_folders.h"
 #include "app/files/score_saver.h"
 #include "app/files/web_pages.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "app/mainwindow/main_window_observers.h"
 #include "app/mainwindow/main_window_parts.h"
 #include "app/mainwindow/paper_textures.h"
@@ -46,17 +47,16 @@ struct ImportRequest;
 class VellomarMainWindow : public MDIFrameWindow,
                            public MenuOwner,
                            public ToolbarOwner,
-                           public ScoreViewOwner {
+                           public ScoreViewOwner,
+                           public DialogOwner {
 public:
     VellomarMainWindow();
     ~VellomarMainWindow() override;
     void Start();              // shows it, ready for work
     void AfterStartupChecks(); // may have something to say to the user
     void Welcome();            // at a start that opened no score: asks what to begin with
-    void AddObserver(VellomarMainWindowCallback& observer) { observers_.Add(observer); }
-    void RemoveObserver(VellomarMainWindowCallback& observer) { observers_.Remove(observer); }
     // Whoever plays or records tells all observers through it.
-    VellomarMainWindowCallback& GetObservers() { return observers_; }
+    MainWindowObservers& GetObservers() { return observers_; }
 
     // --- Scores (main_window_files.cpp) ---
 
@@ -82,7 +82,7 @@ public:
     const OpenScoreList& GetScores() const { return scores_; }
     const ScoreFolders& GetFolders() const { return folders_; }
     OpenScore* GetCurrentScore() const { return currentScore_; } // null: none is open
-    bool AskYesNo(const String& question) const;
+    bool AskYesNo(const String& question) const override;
     FileChooser& GetChooser() { return chooser_; }
     ScoreSaver& GetSaver() { return saver_; }
     WebPages& GetWebPages() { return webPages_; }
@@ -137,7 +137,8 @@ public:
     }
     void ShowMessage(const String& text) override;
     void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
-    NotAgainMessages& GetNotAgainMessages() { return notAgainMessages_; }
+    NotAgainMessages& GetNotAgainMessages() override { return notAgainMessages_; }
+    GuiWindow& GetDialogParent() override { return *this; }
 
     MainWindowParts& GetParts() { return parts_; }
     const MainWindowParts& GetParts() const { return parts_; }
@@ -197,8 +198,6 @@ public:
     void Scan() { LaunchScanningProgram(); }
     void ShowTutorials();
     bool OpenHelpPage(const String& name);
-    // In the program that the desktop has for it. Tells the user when there is none.
-    void OpenOutside(const String& fileOrUrl);
     void ShowMIDIDevices();
     void ShowSoundSets();
     void ShowSampleLibrarySettings();

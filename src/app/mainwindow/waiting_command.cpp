@@ -1,10 +1,10 @@
 #include "app/mainwindow/waiting_command.h"
 
 #include "app/application/vellomar_application.h"
-#include "app/mainwindow/vellomar_main_window.h"
 #include "commands/command_table.h"
 #include "midi/sampler/sampler_manager.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 #include <utility>
 
@@ -13,7 +13,7 @@ WaitingCommand::~WaitingCommand() {
 }
 
 bool WaitingCommand::Defers(int command) {
-    const ScoreView* const played = window_.IsPlaybackActive() ? window_.GetPlayedView() : nullptr;
+    const ScoreView* const played = owner_.IsPlaybackActive() ? owner_.GetPlayedView() : nullptr;
     if (!played || !CommandTable::Get().At(command).waitsForSamples ||
         !SamplerManager::IsUsedBy(played->GetMusic()))
         return false;
@@ -28,5 +28,5 @@ void WaitingCommand::PlaybackFinished(ScoreView&) {
 }
 
 void WaitingCommand::OnPost(int command, void*, intptr_t) {
-    window_.ExecuteCommand(command, 0);
+    owner_.ExecuteCommand(command, 0);
 }

@@ -4,13 +4,13 @@
 #include "gui/application/message_poster.h"
 #include "toolwindows/main_window_callback.h"
 
-class VellomarMainWindow;
+class ScoreViewOwner;
 
 // Saving and exporting would disturb samples that play: such a command waits until the music has
 // ended. A later one takes its place.
 class WaitingCommand : public VellomarMainWindowCallback, private PostReceiver {
 public:
-    explicit WaitingCommand(VellomarMainWindow& window) : window_(window) {}
+    explicit WaitingCommand(ScoreViewOwner& owner) : owner_(owner) {}
     ~WaitingCommand() override;
 
     bool Defers(int command); // true: it is run later
@@ -19,6 +19,6 @@ public:
 private:
     void OnPost(int command, void*, intptr_t) override;
 
-    VellomarMainWindow& window_;
+    ScoreViewOwner& owner_;
     int command_ = Command::None;
 };

@@ -1,6 +1,6 @@
 #include "app/playback/audio_export_command.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "core/files/disk_folder.h"
 #include "core/logging/exceptions.h"
@@ -8,6 +8,7 @@
 #include "document/open_score.h"
 #include "document/score.h"
 #include "document/time_text.h"
+#include "gui/dialogs/not_again_messages.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "midi/export/audio_export.h"
 #include "score/music.h"
@@ -44,30 +45,31 @@ DiskFile GetDefaultFile(const OpenScore& score, const DiskFolder& scores) {
 }
 
 // The folder is there afterwards, and nothing is lost that the user wants to keep.
-bool MayWrite(const DiskFile& file, int64_t size, VellomarMainWindow& window) {
+bool MayWrite(const DiskFile& file, int64_t size, DialogOwner& dialogs) {
     const DiskFolder folder = file.GetParent();
     if (!folder.Exists()) {
-        if (!window.AskYesNo(folder.GetPath() + ResId(Texts::DoesNotExistCreateIt).GetString()))
+        if (!dialogs.AskYesNo(folder.GetPath() + ResId(Texts::DoesNotExistCreateIt).GetString()))
             return false;
         if (!folder.EnsureExists()) {
-            window.ShowMessage(String(ResId(Texts::CannotCreate), folder.GetPath()));
+            dialogs.ShowMessage(String(ResId(Texts::CannotCreate), folder.GetPath()));
             return false;
         }
     }
-    if (file.Exists() && !window.AskYesNo(ResId(Texts::ReplaceExistingOne))) return false;
+    if (file.Exists() && !dialogs.AskYesNo(ResId(Texts::ReplaceExistingOne))) return false;
     if (folder.GetFreeSpace() > size) return true;
-    window.ShowMessage(ResId(Texts::NotEnoughRoomInFolder));
+    dialogs.ShowMessage(ResId(Texts::NotEnoughRoomInFolder));
     return false;
 }
 
 } // namespace
 
-void ExportAudioOf(OpenScore& score, VellomarMainWindow& window) {
-    if (!window.GetNotAgainMessages().AskYesNoNotAgain(ResId(Texts::SoundsAsItPlaysNow))) return;
+void ExportAudioOf(OpenScore& score, VellomarMainWindowPlay& play, const DiskFolder& scores,
+                   DialogOwner& dialogs) {
+    if (!dialogs.GetNotAgainMessages().AskYesNoNotAgain(ResId(Texts::SoundsAsItPlaysNow))) return;
     const PlayPosition& line = score.GetCurrentPosition()->position;
     const bool startsLate = line.playedBar > 1 || (line.playedBar == 1 && line.position > 0);
-    if (startsLate && !window.AskYesNo(ResId(Texts::ExportsFromTheStart))) return;
-    window.GetPlay().Stop();
+    if (startsLate && !dialogs.AskYesNo(ResId(Texts::ExportsFromTheStart))) return;
+    play.Stop();
 
     ScoreDataCache& times = *score.GetScoreDataCache();
     const int speed = score.GetMusic().GetPlaybackData().options.GetPlaybackTempoPercent();
@@ -77,20 +79,20 @@ void ExportAudioOf(OpenScore& score, VellomarMainWindow& window) {
 
     Score::AudioExport& settings = score.GetScore().audioExport;
     const bool isFirstTime = !settings.file.IsSet();
-    const DiskFile proposed =
-        isFirstTime ? GetDefaultFile(score, window.GetFolders().GetScores()) : settings.file;
-    SaveAudioDialog dialog(&window, {proposed, isFirstTime || settings.quality != 0}, size,
-                           seconds);
+    const DiskFile proposed = isFirstTime ? GetDefaultFile(score, scores) : settings.file;
+    SaveAudioDialog dialog(&dialogs.GetDialogParent(),
+                           {proposed, isFirstTime || settings.quality != 0}, size, seconds);
     if (!dialog.DoModal()) return;
     settings.file = dialog.GetSettings().file;
     settings.quality = dialog.GetSettings().letsNotesFade;
-    if (!MayWrite(settings.file, size, window)) return;
+    if (!MayWrite(settings.file, size, dialogs)) return;
 
-    ProgressDialog progress(&window, ResId(Texts::ExportAudio), ProgressDialog::Cancelling::AtOnce);
+    ProgressDialog progress(&dialogs.GetDialogParent(), ResId(Texts::ExportAudio),
+                            ProgressDialog::Cancelling::AtOnce);
     try {
         ExportAudio(score.GetMusic(), times.GetOrder(), settings.file.GetPath(),
                     GetOptions(dialog.GetSettings().letsNotesFade), &progress);
     } catch (const Exception& error) {
-        window.ShowMessage(error.GetMessage());
+        dialogs.ShowMessage(error.GetMessage());
     }
 }

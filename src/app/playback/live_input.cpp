@@ -1,6 +1,6 @@
 #include "app/playback/live_input.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/mainwindow/main_window_observers.h"
 #include "core/tree/tree_node.h"
 #include "playback/libraries/library_playback.h"
 #include "playback/playback_preferences.h"
@@ -11,6 +11,7 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/notes/note.h"
 #include "score/options/renotation_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
@@ -18,16 +19,18 @@
 #include "sounds/midi_equipment.h"
 #include "sounds/percussion_maps.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 #include <algorithm>
 
-LiveInput::LiveInput(VellomarMainWindow& window, PlayOutput& output)
-    : window_(window), input_(output) {
-    window_.AddObserver(*this);
+LiveInput::LiveInput(const ScoreViewOwner& owner, MainWindowObservers& observers,
+                     PlayOutput& output)
+    : owner_(owner), observers_(observers), input_(output) {
+    observers_.Add(*this);
 }
 
 LiveInput::~LiveInput() {
-    window_.RemoveObserver(*this);
+    observers_.Remove(*this);
 }
 
 void LiveInput::Load(const TreeNode& preferences) {
@@ -56,7 +59,7 @@ void LiveInput::Open() {
 }
 
 void LiveInput::Update() {
-    const ScoreView* const view = window_.GetCurrentView();
+    const ScoreView* const view = owner_.GetCurrentView();
     if (!view || view->GetMusic().GetNumStaves() == 0) return input_.SetTarget({});
     const Music& music = view->GetMusic();
     const bool isRecorded = &music == recordedMusic_;
@@ -100,7 +103,7 @@ LiveInput::Place LiveInput::FindPlace(const ScoreView& view) const {
         return stave >= 0 && stave < music.GetNumStaves() &&
                music.GetParts().IsStaveInPart(view.GetPart().part, music.GetStaveAt(stave));
     };
-    const Caret& caret = window_.GetCaret();
+    const Caret& caret = owner_.GetCaret();
     if (caret.mode != Caret::None && isHere(caret.stave))
         return {caret.stave, caret.bar, caret.position};
 

@@ -4,14 +4,15 @@
 #include "score/music.h"
 #include "toolwindows/main_window_callback.h"
 
+class MainWindowObservers;
+class ScoreViewOwner;
 class TreeNode;
-class VellomarMainWindow;
 
 // Lets the MIDI keyboard play with the sound of the stave at hand: of the caret, else of what is
 // selected, else of the one before that.
 class LiveInput : private VellomarMainWindowCallback {
 public:
-    LiveInput(VellomarMainWindow& window, PlayOutput& output);
+    LiveInput(const ScoreViewOwner& owner, MainWindowObservers& observers, PlayOutput& output);
     ~LiveInput();
     LiveInput(const LiveInput&) = delete;
     LiveInput& operator=(const LiveInput&) = delete;
@@ -51,7 +52,8 @@ private:
     MIDIInPlay::Target MakeTarget(const Music& music, const Place& place) const;
     MIDIInPlay::Split MakeSplit(const Music& music) const;
 
-    VellomarMainWindow& window_;
+    const ScoreViewOwner& owner_;
+    MainWindowObservers& observers_;
     MIDIInPlay input_;
     Place place_;
     const Music* recordedMusic_ = nullptr; // another score can come to the front

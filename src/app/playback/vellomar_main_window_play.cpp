@@ -72,7 +72,7 @@ void TellOfSilence(VellomarMainWindow& window) {
 
 VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
     : window_(window), streamer_(std::make_unique<MIDIDeviceStreamer>(player_)),
-      liveInput_(window, *streamer_) {
+      liveInput_(window, window.GetObservers(), *streamer_) {
     remote_.AddRemoteListener(*this);
     player_.SetOutput(*streamer_);
     player_.AddCallback(window_.GetSamplePlayer());

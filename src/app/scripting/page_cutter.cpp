@@ -1,6 +1,7 @@
 #include "app/scripting/page_cutter.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/files/score_saver.h"
+#include "core/files/disk_folder.h"
 #include "core/resources/res_id.h"
 #include "dialogs/layout/cut_pages_dialog.h"
 #include "document/score.h"
@@ -48,9 +49,9 @@ void CutScore(const DiskFile& file, const CutPagesDialog& choice, const ScoreSav
 
 } // namespace
 
-void CutPagesFromFolder(VellomarMainWindow& window) {
+void CutPagesFromFolder(GuiWindow& window, const DiskFolder& start, const ScoreSaver& saver) {
     FolderChooser folder(window, ResId(Texts::FolderOfScores));
-    folder.SetPath(window.GetChooser().GetFolder().GetPathString());
+    folder.SetPath(start.GetPathString());
     if (!folder.Run()) return;
     CutPagesDialog choice(&window);
     if (!choice.DoModal()) return;
@@ -64,7 +65,6 @@ void CutPagesFromFolder(VellomarMainWindow& window) {
     int done = 0;
     for (const DiskFile& file : files) {
         if (!progress.SetPositionAndMessage(done++, file.GetName())) return;
-        if (!file.GetNameWithoutExtension().Contains(kCutMark))
-            CutScore(file, choice, window.GetSaver());
+        if (!file.GetNameWithoutExtension().Contains(kCutMark)) CutScore(file, choice, saver);
     }
 }

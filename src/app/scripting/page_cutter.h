@@ -1,7 +1,9 @@
 #pragma once
 
-class VellomarMainWindow;
+class DiskFolder;
+class GuiWindow;
+class ScoreSaver;
 
-// Asks for a folder of scores, and where each is cut off. What is left of them is saved beside
-// them, under their names with "_V" added.
-void CutPagesFromFolder(VellomarMainWindow& window);
+// Asks for a folder of scores, from `start` on, and where each is cut off. What is left of them is
+// saved beside them, under their names with "_V" added.
+void CutPagesFromFolder(GuiWindow& window, const DiskFolder& start, const ScoreSaver& saver);

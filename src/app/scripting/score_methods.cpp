@@ -171,7 +171,8 @@ bool ExportPictures(VellomarMainWindow& window, Score& score, const DiskFile& fi
     options.SetFolder(file.GetParent().GetPath());
     score.GetSaveGraphicsOptions() = options;
     options.usesSubFolder = false;
-    return PictureExporter(window).Export(score, ScriptRun::GetCurrent()->GetPart(score), options);
+    return PictureExporter(window, window.GetFolders(), window.GetViewOptions())
+        .Export(score, ScriptRun::GetCurrent()->GetPart(score), options);
 }
 
 // By the code of the file's type, or by its extension.
@@ -290,7 +291,7 @@ bool ConvertLyrics(VellomarMainWindow& window, const Arguments& arguments, skRVa
 
 bool CutPages(VellomarMainWindow& window, const Arguments&, skRValue&) {
     const ScriptPause pause;
-    CutPagesFromFolder(window);
+    CutPagesFromFolder(window, window.GetChooser().GetFolder(), window.GetSaver());
     return true;
 }
 
