@@ -43,8 +43,8 @@ constexpr int kOwnChoice = 3;
 
 PreferencesDialogDisplay::PreferencesDialogDisplay(GuiPropertySheet* sheet,
                                                    VellomarMainWindow& window)
-    : PreferencesPage(ResId(3904_dialog), sheet, Texts::DisplayPage, window),
-      levelAtStart_(GetPreferences().view.antiAliasLevel) {}
+    : PreferencesPage(ResId(3904_dialog), sheet, Texts::DisplayPage, window.GetPreferences()),
+      window_(window), levelAtStart_(GetPreferences().view.antiAliasLevel) {}
 
 PreferencesDialogDisplay::~PreferencesDialogDisplay() = default;
 
@@ -53,7 +53,7 @@ uint32_t PreferencesDialogDisplay::GetLevel() const {
 }
 
 void PreferencesDialogDisplay::SetLevel(uint32_t level) {
-    if (level != GetLevel()) GetWindow().SetAntiAliasLevel(level);
+    if (level != GetLevel()) window_.SetAntiAliasLevel(level);
 }
 
 void PreferencesDialogDisplay::BuildControls() {
@@ -114,7 +114,7 @@ void PreferencesDialogDisplay::StoreTranslucency() {
     preferences.translucentWindows = IsButtonChecked(kTranslucent);
     preferences.translucentWindowsExcludeVideo = IsButtonChecked(kButNoFilms);
     preferences.translucentWindowsPercent = percent_->GetPosition();
-    GetWindow().ApplyToolWindowTranslucency();
+    window_.ApplyToolWindowTranslucency();
 }
 
 void PreferencesDialogDisplay::EnableTranslucency() {

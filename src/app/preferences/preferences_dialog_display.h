@@ -8,6 +8,7 @@
 
 class GuiComboBox;
 class GuiTrackBar;
+class VellomarMainWindow;
 
 // How smoothly scores are drawn, and how much shines through the tool windows. Both change at once.
 class PreferencesDialogDisplay : public PreferencesPage,
@@ -32,6 +33,7 @@ private:
     void StoreTranslucency();
     void EnableTranslucency();
 
+    VellomarMainWindow& window_;
     const uint32_t levelAtStart_;
     std::unique_ptr<GuiComboBox> presets_;
     std::unique_ptr<GuiTrackBar> percent_;

@@ -49,7 +49,8 @@ constexpr PreferenceBox kBoxes[] = {
 } // namespace
 
 PreferencesDialogFiles::PreferencesDialogFiles(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3508_dialog), sheet, Texts::FilesPage, window, kBoxes) {}
+    : PreferencesPage(ResId(3508_dialog), sheet, Texts::FilesPage, window.GetPreferences(), kBoxes),
+      window_(window) {}
 
 PreferencesDialogFiles::~PreferencesDialogFiles() = default;
 
@@ -66,7 +67,7 @@ void PreferencesDialogFiles::BuildControls() {
     ShowDefaultZoom();
     ShowField(kMinutes,
               preferences.autoSaveEnabled ? String(preferences.autoSaveInterval) : String());
-    SetControlText(kFolder, GetWindow().GetFolders().GetScores().GetPath());
+    SetControlText(kFolder, window_.GetFolders().GetScores().GetPath());
     ShowFooter();
     EnableControls();
 }
@@ -114,9 +115,9 @@ void PreferencesDialogFiles::EnableControls() {
 
 void PreferencesDialogFiles::ChooseFolder() {
     FolderChooser chooser(*this, ResId(Texts::ChooseFolder).GetString());
-    chooser.SetPath(GetWindow().GetFolders().GetScores().GetPath());
+    chooser.SetPath(window_.GetFolders().GetScores().GetPath());
     if (!chooser.Run()) return;
-    GetWindow().SetScoresFolder(chooser.GetPath());
+    window_.SetScoresFolder(chooser.GetPath());
     SetControlText(kFolder, chooser.GetPath());
 }
 

@@ -7,6 +7,7 @@
 
 class GuiComboBox;
 class ZoomComboBox;
+class VellomarMainWindow;
 
 // How scores open, where and how often they are saved, and what is printed below them.
 class PreferencesDialogFiles : public PreferencesPage {
@@ -25,6 +26,7 @@ private:
     void EnableControls();
     void ChooseFolder();
 
+    VellomarMainWindow& window_;
     std::unique_ptr<ZoomComboBox> zoom_;
     std::unique_ptr<GuiComboBox> dates_;
 };

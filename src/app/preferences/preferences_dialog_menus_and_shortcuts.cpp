@@ -73,8 +73,9 @@ int lastCategory = 0; // row, until the editor ends
 
 PreferencesDialogMenusAndShortcuts::PreferencesDialogMenusAndShortcuts(GuiPropertySheet* sheet,
                                                                        VellomarMainWindow& window)
-    : PreferencesPage(ResId(24000_dialog), sheet, Texts::MenusAndShortcutsPage, window),
-      edited_(window) {}
+    : PreferencesPage(ResId(24000_dialog), sheet, Texts::MenusAndShortcutsPage,
+                      window.GetPreferences()),
+      window_(window), edited_(window) {}
 
 PreferencesDialogMenusAndShortcuts::~PreferencesDialogMenusAndShortcuts() = default;
 
@@ -86,7 +87,7 @@ void PreferencesDialogMenusAndShortcuts::BuildControls() {
     for (const Category& each : kShownCategories)
         categories_->AddString(ResId(each.title).GetString());
     categories_->SetSelection(lastCategory);
-    LoadSet(GetWindow().GetCommandSet()->GetName());
+    LoadSet(window_.GetCommandSet()->GetName());
 }
 
 // --- Sets ---
@@ -109,7 +110,7 @@ void PreferencesDialogMenusAndShortcuts::MakeNewSet() {
 }
 
 void PreferencesDialogMenusAndShortcuts::EditSets() {
-    EditCommandSetsDialog dialog(this, GetWindow(), edited_, set_->GetName());
+    EditCommandSetsDialog dialog(this, window_, edited_, set_->GetName());
     const bool isAccepted = dialog.DoModal();
     LoadSet(isAccepted ? dialog.GetName() : set_->GetName()); // which may be gone
 }
@@ -214,7 +215,7 @@ void PreferencesDialogMenusAndShortcuts::AddKey() {
     }
     const int question = set_->IsDefaultSet() ? Texts::CopyStandardSet : Texts::CopyFixedSet;
     const int row = commands_->GetSelection();
-    if (!GetWindow().AskYesNo(ResId(question).GetString())) return;
+    if (!window_.AskYesNo(ResId(question).GetString())) return;
     MakeNewSet();
     commands_->SetSelection(row);
     ShowCommand();
@@ -252,6 +253,6 @@ bool PreferencesDialogMenusAndShortcuts::OnCommand(int id, int, HWND) {
 bool PreferencesDialogMenusAndShortcuts::Apply() {
     for (const String& name : edited_.Save())
         ShowMessage(String(ResId(Texts::CannotCreate), name));
-    GetWindow().SetCommandSet(set_->GetName());
+    window_.SetCommandSet(set_->GetName());
     return true;
 }

@@ -43,6 +43,7 @@ private:
     void AddKey();
     void RemoveKey();
 
+    VellomarMainWindow& window_;
     EditedCommandSets edited_;
     std::shared_ptr<VellomarCommandSet> set_; // that is shown
     std::unique_ptr<ShortcutSets> sets_;

@@ -40,8 +40,8 @@ constexpr int kHighestPossible = 255;
 
 } // namespace
 
-PreferencesDialogMIDI::PreferencesDialogMIDI(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3901_dialog), sheet, Texts::MIDIPage, window, kBoxes) {}
+PreferencesDialogMIDI::PreferencesDialogMIDI(GuiPropertySheet* sheet, Preferences& preferences)
+    : PreferencesPage(ResId(3901_dialog), sheet, Texts::MIDIPage, preferences, kBoxes) {}
 
 PreferencesDialogMIDI::~PreferencesDialogMIDI() = default;
 

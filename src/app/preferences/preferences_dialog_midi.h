@@ -9,7 +9,7 @@ class GuiTrackBar;
 // Notes from a MIDI keyboard or guitar, and the frets that are chosen for notes on tablature.
 class PreferencesDialogMIDI : public PreferencesPage {
 public:
-    PreferencesDialogMIDI(GuiPropertySheet* sheet, VellomarMainWindow& window);
+    PreferencesDialogMIDI(GuiPropertySheet* sheet, Preferences& preferences);
     ~PreferencesDialogMIDI() override;
 
     void BuildControls() override;

@@ -1,6 +1,5 @@
 #include "app/preferences/preferences_dialog_mouse.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
 #include "core/resources/resource_number.h"
 #include "dialogs/controls/sr_control.h"
 #include "score/music.h"
@@ -40,15 +39,16 @@ constexpr PreferenceBox kBoxes[] = {
 
 } // namespace
 
-PreferencesDialogMouse::PreferencesDialogMouse(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3902_dialog), sheet, Texts::MousePage, window, kBoxes) {}
+PreferencesDialogMouse::PreferencesDialogMouse(GuiPropertySheet* sheet, Preferences& preferences,
+                                               const ScoreView* view)
+    : PreferencesPage(ResId(3902_dialog), sheet, Texts::MousePage, preferences, kBoxes),
+      view_(view) {}
 
 PreferencesDialogMouse::~PreferencesDialogMouse() = default;
 
 void PreferencesDialogMouse::BuildControls() {
-    const ScoreView* const view = GetWindow().GetCurrentView();
     const Music usual;
-    const Music& music = view ? view->GetMusic() : usual;
+    const Music& music = view_ ? view_->GetMusic() : usual;
     ShowBoxes();
     shownSnap_ = GetPreferences().view.snapValue;
     snap_ = std::make_unique<SrControl>(this, nullptr, kSnap, shownSnap_,

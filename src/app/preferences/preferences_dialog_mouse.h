@@ -4,12 +4,14 @@
 
 #include <memory>
 
+class ScoreView;
 class SrControl;
 
 // What the mouse does in scores.
 class PreferencesDialogMouse : public PreferencesPage {
 public:
-    PreferencesDialogMouse(GuiPropertySheet* sheet, VellomarMainWindow& window);
+    PreferencesDialogMouse(GuiPropertySheet* sheet, Preferences& preferences,
+                           const ScoreView* view);
     ~PreferencesDialogMouse() override;
 
     void BuildControls() override;
@@ -18,4 +20,5 @@ public:
 private:
     std::unique_ptr<SrControl> snap_;
     int shownSnap_ = 0;
+    const ScoreView* view_;
 };

@@ -1,6 +1,6 @@
 #include "app/preferences/preferences_dialog_music_terms.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/mainwindow/dialog_owner.h"
 #include "components/music_terms.h"
 #include "core/resources/resource_number.h"
 #include "gui/controls/gui_list_box.h"
@@ -36,8 +36,10 @@ std::vector<MusicTerms>& GetMenus() {
 } // namespace
 
 PreferencesDialogMusicTerms::PreferencesDialogMusicTerms(GuiPropertySheet* sheet,
-                                                         VellomarMainWindow& window)
-    : PreferencesPage(ResId(3905_dialog), sheet, Texts::MusicTermsPage, window) {}
+                                                         Preferences& preferences,
+                                                         DialogOwner& dialogs)
+    : PreferencesPage(ResId(3905_dialog), sheet, Texts::MusicTermsPage, preferences),
+      dialogs_(dialogs) {}
 
 PreferencesDialogMusicTerms::~PreferencesDialogMusicTerms() = default;
 
@@ -126,7 +128,7 @@ void PreferencesDialogMusicTerms::AddMenu() {
 
 void PreferencesDialogMusicTerms::DeleteMenu() {
     const int row = menus_->GetSelection();
-    if (row < 0 || !GetWindow().AskYesNo(ResId(Texts::DeleteTermMenu).GetString())) return;
+    if (row < 0 || !dialogs_.AskYesNo(ResId(Texts::DeleteTermMenu).GetString())) return;
     GetMenus().erase(GetMenus().begin() + row);
     ListMenus(row);
 }

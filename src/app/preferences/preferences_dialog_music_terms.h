@@ -7,6 +7,7 @@
 
 #include <memory>
 
+class DialogOwner;
 class GuiListBox;
 struct MusicTerm;
 struct MusicTerms;
@@ -18,7 +19,8 @@ class PreferencesDialogMusicTerms : public PreferencesPage,
                                     public EditControlCallback,
                                     public HotKeyControlCallback {
 public:
-    PreferencesDialogMusicTerms(GuiPropertySheet* sheet, VellomarMainWindow& window);
+    PreferencesDialogMusicTerms(GuiPropertySheet* sheet, Preferences& preferences,
+                                DialogOwner& dialogs);
     ~PreferencesDialogMusicTerms() override;
 
     void BuildControls() override;
@@ -52,4 +54,5 @@ private:
     std::unique_ptr<EditControl> text_;
     std::unique_ptr<HotKeyControl> key_;
     bool isChanged_ = false;
+    DialogOwner& dialogs_;
 };

@@ -1,12 +1,12 @@
 #include "app/preferences/preferences_dialog_other.h"
 
 #include "app/mainwindow/makers_pages.h"
-#include "app/mainwindow/vellomar_main_window.h"
 #include "commands/command.h"
 #include "core/resources/resource_number.h"
 #include "core/text/typed_number.h"
 #include "gui/controls/gui_track_bar.h"
 #include "gui/controls/masked_combo_box.h"
+#include "gui/dialogs/not_again_messages.h"
 #include "playback/playback_preferences.h"
 #include "score/options/distance_text.h"
 #include "texts/preferences.h"
@@ -48,8 +48,10 @@ constexpr double kMostResolution = 2400;
 
 } // namespace
 
-PreferencesDialogOther::PreferencesDialogOther(GuiPropertySheet* sheet, VellomarMainWindow& window)
-    : PreferencesPage(ResId(3506_dialog), sheet, Texts::OtherPreferencesPage, window, kBoxes) {}
+PreferencesDialogOther::PreferencesDialogOther(GuiPropertySheet* sheet, Preferences& preferences,
+                                               NotAgainMessages& messages)
+    : PreferencesPage(ResId(3506_dialog), sheet, Texts::OtherPreferencesPage, preferences, kBoxes),
+      messages_(messages) {}
 
 PreferencesDialogOther::~PreferencesDialogOther() = default;
 
@@ -77,13 +79,12 @@ void PreferencesDialogOther::BuildControls() {
         preferences.warnAboutIncompatibleDevices && preferences.warnOnSavingOldFormat &&
         preferences.askIfOpenTabAfterExport && preferences.webConnectionWarning &&
         GetPlaybackPreferences().warnsOfFailure;
-    EnableControl(kMessagesAgain,
-                  !isAllShown || GetWindow().GetNotAgainMessages().HasNotAgainSettings());
+    EnableControl(kMessagesAgain, !isAllShown || messages_.HasNotAgainSettings());
 }
 
 void PreferencesDialogOther::ShowMessagesAgain() {
     Preferences& preferences = GetPreferences();
-    GetWindow().GetNotAgainMessages().ResetNotAgainMessages();
+    messages_.ResetNotAgainMessages();
     preferences.warnAboutIncompatibleDevices = true;
     preferences.warnOnSavingOldFormat = true;
     preferences.askIfOpenTabAfterExport = true;

@@ -7,11 +7,13 @@
 class GuiComboBox;
 class GuiTrackBar;
 class MaskedComboBox;
+class NotAgainMessages;
 
 // The start, undo, units, pictures and messages.
 class PreferencesDialogOther : public PreferencesPage {
 public:
-    PreferencesDialogOther(GuiPropertySheet* sheet, VellomarMainWindow& window);
+    PreferencesDialogOther(GuiPropertySheet* sheet, Preferences& preferences,
+                           NotAgainMessages& messages);
     ~PreferencesDialogOther() override;
 
     void BuildControls() override;
@@ -25,4 +27,5 @@ private:
     int shownUndo_ = 0;
     std::unique_ptr<GuiComboBox> propertiesUnits_;
     std::unique_ptr<MaskedComboBox> resolution_;
+    NotAgainMessages& messages_;
 };

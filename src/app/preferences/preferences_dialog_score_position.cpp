@@ -41,8 +41,8 @@ constexpr PreferenceBox kBoxes[] = {
 } // namespace
 
 PreferencesDialogScorePosition::PreferencesDialogScorePosition(GuiPropertySheet* sheet,
-                                                               VellomarMainWindow& window)
-    : PreferencesPage(ResId(3903_dialog), sheet, Texts::ScorePositionPage, window, kBoxes) {}
+                                                               Preferences& preferences)
+    : PreferencesPage(ResId(3903_dialog), sheet, Texts::ScorePositionPage, preferences, kBoxes) {}
 
 PreferencesDialogScorePosition::~PreferencesDialogScorePosition() = default;
 

@@ -9,7 +9,7 @@ class ZoomComboBox;
 // Where scores are shown while they are written, and while they play.
 class PreferencesDialogScorePosition : public PreferencesPage {
 public:
-    PreferencesDialogScorePosition(GuiPropertySheet* sheet, VellomarMainWindow& window);
+    PreferencesDialogScorePosition(GuiPropertySheet* sheet, Preferences& preferences);
     ~PreferencesDialogScorePosition() override;
 
     void BuildControls() override;

@@ -22,8 +22,8 @@ constexpr int kPlainColour = 0; // in the lists, before the pictures
 
 PreferencesDialogTextures::PreferencesDialogTextures(GuiPropertySheet* sheet,
                                                      VellomarMainWindow& window)
-    : PreferencesPage(ResId(24001_dialog), sheet, Texts::TexturesPage, window),
-      atStart_(window.GetColourScheme()), scheme_(atStart_) {}
+    : PreferencesPage(ResId(24001_dialog), sheet, Texts::TexturesPage, window.GetPreferences()),
+      window_(window), atStart_(window.GetColourScheme()), scheme_(atStart_) {}
 
 PreferencesDialogTextures::~PreferencesDialogTextures() = default;
 
@@ -45,7 +45,7 @@ void PreferencesDialogTextures::BuildControls() {
 }
 
 void PreferencesDialogTextures::ShowScheme() {
-    GetWindow().SetColourScheme(scheme_);
+    window_.SetColourScheme(scheme_);
 }
 
 void PreferencesDialogTextures::OnComboSelectionChanged(GuiComboBox* combo) {

@@ -8,6 +8,7 @@
 #include <memory>
 
 class GuiComboBox;
+class VellomarMainWindow;
 
 // How papers look, and the desk below them. All scores show it at once.
 class PreferencesDialogTextures : public PreferencesPage, public ComboBoxCallback {
@@ -26,6 +27,7 @@ private:
 
     static constexpr int kSurfaces = ColourScheme::Dialog; // those before it
 
+    VellomarMainWindow& window_;
     const ColourScheme atStart_;
     ColourScheme scheme_;
     std::array<std::unique_ptr<GuiComboBox>, kSurfaces> textures_;

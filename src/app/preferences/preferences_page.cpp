@@ -1,17 +1,11 @@
 #include "app/preferences/preferences_page.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
-
 #include <algorithm>
 
 PreferencesPage::PreferencesPage(const ResId& dialogTemplate, GuiPropertySheet* sheet, int title,
-                                 VellomarMainWindow& window, std::span<const PreferenceBox> boxes)
-    : PropertySheetPage(dialogTemplate, sheet, ResId(title).GetString()), window_(window),
+                                 Preferences& preferences, std::span<const PreferenceBox> boxes)
+    : PropertySheetPage(dialogTemplate, sheet, ResId(title).GetString()), preferences_(preferences),
       boxes_(boxes) {}
-
-Preferences& PreferencesPage::GetPreferences() const {
-    return window_.GetPreferences();
-}
 
 void PreferencesPage::ShowBoxes() {
     wereChecked_.clear();

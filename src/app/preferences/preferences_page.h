@@ -7,8 +7,6 @@
 #include <span>
 #include <vector>
 
-class VellomarMainWindow;
-
 // A check box for a value that is on or off, or a radio button with another one for "off".
 struct PreferenceBox {
     int id;
@@ -22,10 +20,9 @@ struct PreferenceBox {
 class PreferencesPage : public PropertySheetPage {
 protected:
     PreferencesPage(const ResId& dialogTemplate, GuiPropertySheet* sheet, int title,
-                    VellomarMainWindow& window, std::span<const PreferenceBox> boxes = {});
+                    Preferences& preferences, std::span<const PreferenceBox> boxes = {});
 
-    VellomarMainWindow& GetWindow() const { return window_; }
-    Preferences& GetPreferences() const;
+    Preferences& GetPreferences() const { return preferences_; }
 
     void ShowBoxes();
     void StoreBoxes();
@@ -41,7 +38,7 @@ protected:
     int ReadNumber(int id, int minimum, int maximum) const;
 
 private:
-    VellomarMainWindow& window_;
+    Preferences& preferences_;
     const std::span<const PreferenceBox> boxes_;
     std::vector<bool> wereChecked_; // by box
     std::map<int, String> shown_;   // by field

@@ -22,6 +22,7 @@
 bool ShowPreferencesSheet(VellomarMainWindow& window) {
     constexpr int listWidth = 135; // pixels
     static int lastPage = 0;
+    Preferences& preferences = window.GetPreferences();
     PropertySheetPageList pages;
     ListPropertySheet sheet(&window, ResId(Texts::Preferences).GetString(), pages, lastPage,
                             listWidth);
@@ -31,13 +32,13 @@ bool ShowPreferencesSheet(VellomarMainWindow& window) {
     fonts.LoadComponent();
     TextFontEquivalentsDialog textFonts(&sheet, fonts);
     PreferencesDialogMenusAndShortcuts shortcuts(&sheet, window);
-    PreferencesDialogMouse mouse(&sheet, window);
+    PreferencesDialogMouse mouse(&sheet, preferences, window.GetCurrentView());
     MusicFontEquivalentsDialog musicFonts(&sheet, fonts);
-    PreferencesDialogMIDI midi(&sheet, window);
-    PreferencesDialogScorePosition position(&sheet, window);
+    PreferencesDialogMIDI midi(&sheet, preferences);
+    PreferencesDialogScorePosition position(&sheet, preferences);
     PreferencesDialogTextures textures(&sheet, window);
-    PreferencesDialogMusicTerms terms(&sheet, window);
-    PreferencesDialogOther other(&sheet, window);
+    PreferencesDialogMusicTerms terms(&sheet, preferences, window);
+    PreferencesDialogOther other(&sheet, preferences, window.GetNotAgainMessages());
     pages = {&display, &files,    &textFonts, &shortcuts, &mouse, &musicFonts,
              &midi,    &position, &textures,  &terms,     &other};
     const bool isAccepted = sheet.DoModal();
