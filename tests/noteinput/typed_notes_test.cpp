@@ -162,6 +162,7 @@ TEST_F(TypedNotesTest, DeletingOnLeavesTheOtherVoiceAlone) {
     for (int i = 0; i < 4; ++i)
         Key(VK_DELETE | KeyCode::kExtended);
     EXPECT_EQ("0 h r  v2 0 h C4  512 h D5  v2 512 q F4  v2 768 q G4", Bar(1));
+    EXPECT_EQ(String(), owner.lastMessage);
     SavePicture("place");
     Type("E");
     EXPECT_EQ("0 q E5  v2 0 h C4  256 q r  512 h D5  v2 512 q F4  v2 768 q G4", Bar(1));
@@ -204,6 +205,18 @@ TEST_F(TypedNotesTest, AnotherVoiceBeginsWithTheTuplet) {
     DoViewCommand(*view, Command::BarRest);
     Type("C");
     EXPECT_EQ("0 BarRest  v2 0 q E5  v2 256 q r  v2 512 h r", Bar(1));
+}
+
+TEST_F(TypedNotesTest, ClickedNotesEndWithTheirTuplet) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("DE");
+    Key(VK_ESCAPE);
+    Key(VK_ESCAPE);
+    Type("N6");
+    Click(PointAt(1, 170, 0));
+    EXPECT_EQ("0 Tuplet  0 e C5  85 e D5  170 e B4  256 q r  512 h r", Bar(1));
 }
 
 TEST_F(TypedNotesTest, LettersGoToTheFirstSelectedNoteOrRest) {

@@ -488,7 +488,7 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
     }
     const bool hasNewStrings = FitStrings(entry, type, keepsFingering_, source.BuildNotes());
     KeepOnLines(entry, source, stave, place);
-    if (!isPassage_ && !source.IsGraceNote() && place.bar <= music_.GetNumBars())
+    if (!isPassage_ && place.bar <= music_.GetNumBars())
         FitIntoTuplet(*stave.GetBarAt(place.bar), place.position, source);
     if (source.IsGraceNote())
         PutBehindLastGraceNote(source, stave.GetBarAt(place.bar), place.position);

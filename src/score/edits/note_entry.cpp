@@ -111,6 +111,7 @@ int16_t FindEntryPosition(const Bar& bar, int16_t position, uint8_t voice) {
 }
 
 void FitIntoTuplet(const Bar& bar, int16_t position, NoteRest& noteRest) {
+    if (noteRest.IsGraceNote()) return;
     const TupletList tuplets = bar.BuildTupletList(position, noteRest.Voices());
     if (tuplets.IsEmpty()) return;
     const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(position);

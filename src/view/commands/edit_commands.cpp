@@ -257,7 +257,11 @@ void FitPassageToDeletion(Music& music, bool mayLoseBars, const EditContext& edi
 void DeleteSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     MusicSelectionList& selection = music.GetSelectionList();
-    if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
+    if (!IsAnythingSelected(view)) {
+        const bool isPlaceOfDeletedRest = selection.IsRange();
+        if (!isPlaceOfDeletedRest) view.ShowNothingSelected();
+        return;
+    }
     const PassageDelete what = selection.IsRange() ? AskWhatToDelete(view) : PassageDelete::Content;
     if (what == PassageDelete::Nothing) return;
     if (what == PassageDelete::Bars && CutsTuplet(music, selection.GetRange(), view.GetPart()))

@@ -390,11 +390,12 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
     const Note entered = chord->Notes()[0];
     if (addsToChord && under && under->Notes().FindStep(entered.Diat()) != NoteList::kNotFound)
         return; // it is there already
+    const int16_t at = addsToChord ? position : FindEntryPosition(bar, position, voice);
+    FitIntoTuplet(bar, at, *chord);
     NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
-    const int32_t start = music.GetBarStartPosition(target.place.bar) +
-                          (addsToChord ? position : FindEntryPosition(bar, position, voice));
+    const int32_t start = music.GetBarStartPosition(target.place.bar) + at;
     const NoteEntry::CreatedList created =
-        addsToChord ? entry.AddNote(entered, voice, start, bar.LengthAt(position, *chord))
+        addsToChord ? entry.AddNote(entered, voice, start, bar.LengthAt(at, *chord))
                     : entry.InsertNoteRest(*chord, start);
     if (created.empty()) return;
     if (addsToChord && isHeld && state.IsOnTablature()) StopString(stave, created, entered, edit);
