@@ -99,6 +99,19 @@ std::string GetCommand(DrivenProgram& editor, const std::string& item) {
     return line.substr(0, line.find('\t'));
 }
 
+TEST(Plugins, ShowWhatTheyTraceWhileTheyRun) {
+    const PluginFile file("Loop.plg", R"(Loop {
+        Initialize "(){ AddToPluginsMenu('Loop', 'Run'); }"
+        Run "(){ trace('Turning'); while (true) { ; } }" })");
+    ChoraleEditor editor;
+    editor.Send("idle\n");
+    editor.Send("choose " + GetCommand(editor, "Plug-in Trace Window") + "\nidle\n");
+    editor.Send("choose " + GetCommand(editor, "Plug-ins/Loop") + "\nkey return\n");
+    const std::string stop = WaitForStopButton(editor);
+    EXPECT_TRUE(Contains(editor.Send("windows\n"), "Turning"));
+    ClickOn(editor, stop);
+}
+
 TEST(Plugins, CanBeStoppedWhereTheyWaitForTheUser) {
     const PluginFile file("Ask.plg", R"(Ask {
         Initialize "(){ AddToPluginsMenu('Ask', 'Run'); }"

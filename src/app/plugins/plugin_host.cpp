@@ -110,7 +110,7 @@ void PluginHost::PluginRunStarting(const String& name) {
     // Scripts see the score in front as the user does.
     if (const ScoreView* const view = window_.GetCurrentView())
         run_->SetPart(view->GetScore(), view->GetPart().part);
-    watch_.emplace(window_);
+    watch_.emplace(window_, windows_.GetTraceWindow());
     interpreter_.SetStatementStepper(&*watch_);
 }
 

@@ -65,8 +65,10 @@ void HandleMessages(const MessageRange& range) {
 
 } // namespace
 
-PluginRunWatch::PluginRunWatch(VellomarMainWindow& window)
-    : window_(window), formerWindows_(GetLiveWindows()) {}
+PluginRunWatch::PluginRunWatch(VellomarMainWindow& window, HWND traceWindow)
+    : window_(window), formerWindows_(GetLiveWindows()) {
+    std::erase(formerWindows_, traceWindow);
+}
 
 PluginRunWatch::~PluginRunWatch() {
     if (disabledWindows_.empty()) return;

@@ -15,7 +15,8 @@ class VellomarMainWindow;
 // nothing else. All others keep their last picture, since their music is being changed.
 class PluginRunWatch : public skStatementStepper, NonCopyable {
 public:
-    explicit PluginRunWatch(VellomarMainWindow& window);
+    // What the run traces shows in a window that may be open already, or null.
+    PluginRunWatch(VellomarMainWindow& window, HWND traceWindow);
     ~PluginRunWatch();
 
     // What the run has changed so far is known to the views, and is to be seen.
@@ -46,7 +47,7 @@ private:
     Clock::time_point lastPause_ = Clock::now();
     Clock::duration runningTime_{}; // without the time in which dialogs waited for the user
     std::unique_ptr<StopPluginDialog> stopDialog_;
-    const std::vector<HWND> formerWindows_; // those that are not the run's own
+    std::vector<HWND> formerWindows_; // those that are not the run's own
     std::vector<HWND> disabledWindows_;
     HWND formerFocus_ = nullptr;
     int openedWindows_ = 0;

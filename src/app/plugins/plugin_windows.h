@@ -23,6 +23,7 @@ public:
 
     void RunStarting() { hasTraced_ = false; }
     void ShowTrace();
+    HWND GetTraceWindow() const { return trace_ ? trace_->GetHandle() : nullptr; }
     void ShowScriptLine();
     void AddResult(const String& score, const String& stave, int kind, int bar, int beat,
                    const String& message);

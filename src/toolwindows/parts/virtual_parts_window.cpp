@@ -307,8 +307,10 @@ void VirtualPartsWindow::Rename(const PartSelection& part, const String& name) {
 
 void VirtualPartsWindow::SetCopies(const PartSelection& part, int copies) {
     ScoreOptions& options = GetPartsHost().GetCurrentScore()->GetScore().GetScoreOptions();
-    if (copies < 0 || copies > kMostCopies)
+    if (copies < 0 || copies > kMostCopies) {
+        table_->EndEdit(false); // an open cell would be taken again when the message comes
         return ShowMessage(String(ResId(Texts::CopiesOutOfRange), String(0), String(kMostCopies)));
+    }
     if (copies == options.GetPartCopies(part)) return;
     const ScopedEdit edit(GetMusic(), ResId(Texts::ChangePartCopies).GetString(), part.part);
     options.SetPartCopies(copies, edit);
