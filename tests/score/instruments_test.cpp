@@ -8,6 +8,7 @@
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 
+#include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/pick_up_bar.h"
@@ -21,6 +22,7 @@
 #include "score/lines/hairpin.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
@@ -179,6 +181,24 @@ TEST(InstrumentList, NewOnesHaveTheKeyOfATransposedPiece) {
     }
     list.Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
     EXPECT_EQ(music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, 0).GetDisplaySharps(), 2);
+}
+
+TEST(InstrumentList, NewOnesThatTransposeHaveRoomForTheirKeys) {
+    const auto spacingWith = [](const char16_t* name) {
+        Music music;
+        BuildEmptyScore(music, 1, 3);
+        {
+            const ScopedEdit edit(music, u"Add");
+            ItemPlacer(music, edit).Add(music.GetSystemStave(), 3,
+                                        std::make_shared<KeySignature>(2));
+        }
+        {
+            const ScopedEdit edit(music, u"Create");
+            music.GetInstruments().Create(*Catalogue().FindByName(name), 0, edit);
+        }
+        return music.GetScoreBar(2).GetSpacings(kFullScore);
+    };
+    EXPECT_NE(spacingWith(u"Flute"), spacingWith(u"Alto Saxophone"));
 }
 
 TEST(InstrumentList, NewOnesAreSilentForAsLongAsAnUpbeat) {

@@ -4,6 +4,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/respaced_bars.h"
 #include "score/bars/title_page_bar.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
@@ -15,6 +16,7 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/notes/note.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
@@ -121,6 +123,9 @@ Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveInde
     for (int i = 0; i < entry.numStaves; ++i) {
         const std::shared_ptr<Stave> stave = MakeStave(music_, entry, i, edit);
         InsertStave(music_, stave, staveIndex + i, edit);
+        // Its keys have other signs than those that the bars have room for.
+        if (entry.partDiat % kStepsInOctave != 0)
+            RespaceAfterSign(*stave->GetBarAt(0), TypeCode::Transposition, edit.Changes());
         instrument.AppendStave(*stave, edit);
     }
     JoinFamily(instrument, staveIndex, edit);
