@@ -11,11 +11,10 @@
 #include "gui/controls/masked_edit_control.h"
 #include "platform/dialogs.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edit_context.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
-#include "score/undo/edit_history.h"
-#include "texts/document.h"
 #include "texts/gui.h"
 #include "texts/worksheets.h"
 
@@ -231,8 +230,9 @@ void SaveWorksheetDialog::StoreValues() {
     MusicSummary& summary = music.GetMusicSummary();
     const String title = GetControlText(kTitle);
     if (title != summary.Get(MusicSummary::Title, part_)) {
-        const ScopedEdit edit(music, ResId(Texts::ChangeScoreInformation), part_.part);
+        const EditContext edit(part_.part); // no step of the history
         summary.Set(MusicSummary::Title, title, edit);
+        music.NotifyChanges(edit);
     }
     Worksheet& sheet = summary.worksheet;
     sheet.name = GetControlText(kName);

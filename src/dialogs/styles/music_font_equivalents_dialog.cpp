@@ -118,7 +118,9 @@ bool MusicFontEquivalentsDialog::OnCommand(int id, int, HWND) {
         ChooseFontInto(*this, kNewFont);
         break;
     case kChooseFace:
-        if (lastField_) ChooseFontInto(*this, lastField_);
+        if (!lastField_) break;
+        ChooseFontInto(*this, lastField_);
+        GuiWindow(*this, lastField_).SetFocus();
         break;
     }
     return true;
