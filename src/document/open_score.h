@@ -29,7 +29,6 @@ public:
     ScorePlayStateCache* GetPlayStateCache() const override { return playStates_.get(); }
     ScoreDataCache* GetScoreDataCache() const override { return dataCache_.get(); }
     PlaybackPlace* GetCurrentPosition() const override { return &currentPosition_; }
-    DefaultHouseStyleImporter* GetHouseStyleImporter() const override { return nullptr; }
 
     // Views, in the order in which they came.
     int GetViewCount() const override { return static_cast<int>(views_.size()); }

@@ -23,7 +23,6 @@ public:
     ScoreDataCache* GetScoreDataCache() const override { return dataCache_.get(); }
     PlaybackPlace* GetCurrentPosition() const override { return nullptr; }
     const DiskFile* GetSavedFile() const override { return file_.get(); }
-    DefaultHouseStyleImporter* GetHouseStyleImporter() const override { return nullptr; }
 
 private:
     void ScoreChanged(const EditContext& edit) override;

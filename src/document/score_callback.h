@@ -28,7 +28,6 @@ public:
     // Another listener holds the score: pages are told of when it lets go.
     virtual void RedrawSuspended(bool) {}
     virtual void SelectionChanged() {}
-    virtual void InstrumentCreated() {}
     virtual void ModifiedChanged(bool) {}
     virtual void PartsChanged() {}
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-class DefaultHouseStyleImporter;
 class DiskFile;
 class Music;
 class Score;
@@ -30,5 +29,4 @@ public:
     virtual ScoreDataCache* GetScoreDataCache() const = 0;
     virtual PlaybackPlace* GetCurrentPosition() const = 0; // null: not known
     virtual const DiskFile* GetSavedFile() const = 0;      // null: never saved
-    virtual DefaultHouseStyleImporter* GetHouseStyleImporter() const = 0;
 };

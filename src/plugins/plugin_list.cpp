@@ -197,3 +197,8 @@ void PluginList::SetMenuItemChecked(int commandId, bool isOn) {
     for (const auto& plugin : plugins_)
         plugin->SetMenuItemChecked(commandId, isOn);
 }
+
+void PluginList::SetMenuItemEnabled(int commandId, bool isOn) {
+    for (const auto& plugin : plugins_)
+        plugin->SetMenuItemEnabled(commandId, isOn);
+}

@@ -47,6 +47,7 @@ public:
     void Moved(int x, int y);
     void DisplayChange(int bitsPerPixel, int width, int height);
     void SetMenuItemChecked(int commandId, bool isOn);
+    void SetMenuItemEnabled(int commandId, bool isOn);
 
 private:
     std::unique_ptr<Plugin> LoadScript(const ComponentName& name) const;

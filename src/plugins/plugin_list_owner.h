@@ -31,7 +31,6 @@ public:
     virtual PluginList& GetPluginList() = 0;
     virtual VellomarComponentManager& GetPluginComponents() = 0;
     virtual DiskFolder GetPluginsFolder() const = 0; // the user's
-    virtual GuiWindow& GetPluginParent() = 0;        // of the dialogs that plug-ins show
 
     // --- Runs. PluginRun calls these two. ---
 

@@ -32,10 +32,6 @@ ItemTypeSet Editable::GetUserPropertyIds() const {
     return {UserProperty::TypeName};
 }
 
-UserPropertyRange Editable::GetUserPropertyRange(int, const PartSelection&) const {
-    return {};
-}
-
 ItemCreateSpec Editable::GetUserProperty(int id, const PartSelection&) const {
     return id == UserProperty::TypeName ? ItemCreateSpec::FromText(id, TypeName())
                                         : ItemCreateSpec();

@@ -21,7 +21,6 @@ class StaveState;
 class String;
 struct EditableTypeOptions;
 struct PositionSteps;
-struct UserPropertyRange;
 
 // The base of every object of a score: it has a type, writes itself to a score file, takes back
 // recorded values on undo, and shows its properties by number (to tools, the keypad and the
@@ -65,13 +64,8 @@ public:
     virtual void ResetPosition(const BitMask192& /*selected*/, const StaveState&,
                                const BarEditContext&, bool /*horizontal*/, bool /*vertical*/) {}
     virtual void ResetDesign(const BitMask192& /*selected*/, const BarEditContext&) {}
-    // The handle after this one when the user steps through them; -1 when there is none.
-    virtual int NextHandle(int /*handle*/, const StaveState&, bool /*backwards*/) const {
-        return -1;
-    }
 
     virtual ItemTypeSet GetUserPropertyIds() const;
-    virtual UserPropertyRange GetUserPropertyRange(int id, const PartSelection& part) const;
     virtual ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const;
     virtual void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context);
 };

@@ -207,10 +207,6 @@ void ScoreView::SelectionChanged() {
         owner_.SelectionPropertiesChanged(music_);
 }
 
-void ScoreView::InstrumentCreated() {
-    owner_.InstrumentsChanged();
-}
-
 // --- For the user ---
 
 void ScoreView::CommitTextEdit() {

@@ -154,7 +154,6 @@ public:
     void ScoreChanged(const EditContext& edit) override;
     void PagesChanged(int32_t part, const PageChanges& changes) override;
     void SelectionChanged() override;
-    void InstrumentCreated() override;
     void PartsChanged() override;
 
 private:

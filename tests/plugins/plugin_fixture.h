@@ -39,7 +39,6 @@ protected:
     PluginList& GetPluginList() override { return plugins; }
     VellomarComponentManager& GetPluginComponents() override { return components; }
     DiskFolder GetPluginsFolder() const override { return components.GetUserFolder(); }
-    GuiWindow& GetPluginParent() override { return window; }
 
     void PluginRunStarting(const String& name) override { Note("start " + Narrow(name)); }
     void PluginRunFinished(const String& name) override { Note("end " + Narrow(name)); }

@@ -4,7 +4,7 @@
 #include "score/engraving/stave_drawer.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
 
@@ -36,7 +36,7 @@ protected:
         if (index + 1 < sketch.music.GetNumStaves())
             below = {&sketch.music.GetStaveAt(index + 1), -kStaveBelow};
         engraver.SetNeighbours(above, below);
-        StaveState state = stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+        DrawnStaveState state(stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart));
         state.SetNoteEngraver(&engraver);
         for (const Item* item : stave.GetBarAt(1)->Items())
             item->DrawOnStave(stave.GetBarAt(1)->GetSpacing().GetXForPosition(

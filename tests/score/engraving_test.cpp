@@ -10,7 +10,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
 #include <climits>
@@ -224,7 +224,7 @@ TEST_F(EngravingTest, ATieHoldsItsAccidentalOverTheBarlineAndNoLonger) {
     sketch.LayOut(1, 2, 0);
     painter.AttachMusic(&sketch.music);
     NoteEngraver engraver(painter, styles);
-    StaveState state = stave.GetPartStateAtBar(PartSelection(), 2, kBeforeBarStart);
+    DrawnStaveState state(stave.GetPartStateAtBar(PartSelection(), 2, kBeforeBarStart));
     state.SetNoteEngraver(&engraver);
     for (const Item* item : stave.GetBarAt(2)->Items())
         item->DrawOnStave(item->Position(), painter, state);

@@ -13,7 +13,7 @@
 #include "score/lines/slur.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/system_stave.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
@@ -309,7 +309,7 @@ TEST_F(EngravingTest, SlursEndOutsideAccentsAndInsidePauses) {
     const Stave& stave = sketch.music.GetStaveAt(0);
     painter.AttachMusic(&sketch.music);
     NoteEngraver notes(painter, styles);
-    StaveState state = stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+    DrawnStaveState state(stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart));
     state.SetNoteEngraver(&notes);
     for (const Item* item : stave.GetBarAt(1)->Items())
         item->DrawOnStave(item->Position(), painter, state);
@@ -346,8 +346,8 @@ TEST_F(EngravingTest, ArpeggiosReachTheNextStaveAndCanBeMovedThere) {
         DrawnRegionList regions;
         const Drawing drawing(painter, sketch.music, regions);
         painter.SetYOrigin(origin, 0);
-        StaveState state =
-            sketch.music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+        DrawnStaveState state(
+            sketch.music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart));
         LinesInProgress lines;
         lines.BeginSystem({0, 1024, 0, 900, 0});
         lines.SetNeighbours({}, {&sketch.music.GetStaveAt(1), -stavesApart});

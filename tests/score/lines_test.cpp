@@ -251,20 +251,6 @@ TEST_F(LinesTest, ShapePointsComeAndGoInPairs) {
     EXPECT_EQ(PointsOf(atEnd), (Points{{127, 256}}));
 }
 
-TEST_F(LinesTest, HandlesAreSteppedThroughInOrder) {
-    const StaveState state(kScore, nullptr);
-    const Line line;
-    EXPECT_EQ(line.NextHandle(0, state, false), 1);
-    EXPECT_EQ(line.NextHandle(1, state, false), 5);
-    EXPECT_EQ(line.NextHandle(5, state, true), 1);
-    EXPECT_EQ(line.NextHandle(5, state, false), -1);
-    const Slur slur = MakeSlur({{1, 1}, {2, 2}, {3, 3}});
-    EXPECT_EQ(slur.NextHandle(1, state, false), 17);
-    EXPECT_EQ(slur.NextHandle(19, state, false), 5);
-    EXPECT_EQ(slur.NextHandle(5, state, true), 19);
-    EXPECT_EQ(slur.NextHandle(0, state, true), -1);
-}
-
 TEST_F(LinesTest, HairpinVolumesCarryOver) {
     CrescendoLine hairpin(0, 1, 512);
     EXPECT_FALSE(hairpin.SetFinalVolume(80, context()));

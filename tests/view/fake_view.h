@@ -34,7 +34,6 @@ public:
         const int top = (bar - 1) / kBarsInSystem % 2 == 0 ? 2400 : 1200;
         return {page * 2256 + 200, top, page * 2256 + 1800, top - 128};
     }
-    ScoreRect GetSystemRectAt(int, int) const override { return {}; }
     BarSpan GetSystemBars(int, int) const override { return {}; }
     ScoreRect GetStaveRect(int, int bar) const override { return GetSystemRect(bar); }
     ScoreRect GetBarRect(int, int bar) const override {

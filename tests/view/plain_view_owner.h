@@ -27,7 +27,6 @@ public:
     ScoreDataCache* GetScoreDataCache() const override { return nullptr; }
     PlaybackPlace* GetCurrentPosition() const override { return nullptr; }
     const DiskFile* GetSavedFile() const override { return nullptr; }
-    DefaultHouseStyleImporter* GetHouseStyleImporter() const override { return nullptr; }
 
     Caret::Mode GetInputMode() const override { return caret_.mode; }
     void SetInputMode(Caret::Mode mode, const EditContext&) override { caret_.mode = mode; }

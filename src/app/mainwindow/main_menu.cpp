@@ -98,10 +98,13 @@ void MainMenu::CheckCommand(int command, bool isOn) {
 void MainMenu::EnableCommand(int command, bool isOn) {
     const int id = CommandTable::Get().GetId(command);
     if (!HasItem(id)) return;
-    if (isOn && window_.CarriesOut(command) && !window_.IsStoppedByPlayback(command))
+    const bool isFree =
+        isOn && window_.CarriesOut(command) && !window_.IsStoppedByPlayback(command);
+    if (isFree)
         EnableItem(id);
     else
         DisableItem(id);
+    window_.MenuItemEnabled(id, isFree);
 }
 
 void MainMenu::UpdateCommandStates() {

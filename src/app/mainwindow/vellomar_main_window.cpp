@@ -392,6 +392,10 @@ void VellomarMainWindow::MenuItemChecked(int id, bool isOn) {
     if (plugins_) plugins_->GetPluginList().SetMenuItemChecked(id, isOn);
 }
 
+void VellomarMainWindow::MenuItemEnabled(int id, bool isOn) {
+    if (plugins_) plugins_->GetPluginList().SetMenuItemEnabled(id, isOn);
+}
+
 bool VellomarMainWindow::OnClose() {
     QuitEditor();
     return false; // the window stays until the program has ended

@@ -218,7 +218,9 @@ public:
     ApplicationObject& GetScriptObject() const { return *scriptObject_; }
     PluginHost& GetPluginHost() const { return *plugins_; }
     MainMenu& GetMainMenu() const { return *menu_; }
-    void MenuItemChecked(int id, bool isOn); // plug-ins have menus with the same commands
+    // Plug-ins have menus with the same commands.
+    void MenuItemChecked(int id, bool isOn);
+    void MenuItemEnabled(int id, bool isOn);
 
     // --- Tool windows ---
 

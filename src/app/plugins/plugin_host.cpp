@@ -57,10 +57,6 @@ DiskFolder PluginHost::GetPluginsFolder() const {
     return components_.GetUserFolder();
 }
 
-GuiWindow& PluginHost::GetPluginParent() {
-    return window_;
-}
-
 // As the preferences list them: "Blue Notes (Plug-in 1)".
 bool PluginHost::MapCommandName(int command, String& name) const {
     const int index = command - Command::FirstPlugin;

@@ -40,7 +40,6 @@ public:
     PluginList& GetPluginList() override { return list_; }
     VellomarComponentManager& GetPluginComponents() override { return components_; }
     DiskFolder GetPluginsFolder() const override;
-    GuiWindow& GetPluginParent() override;
 
     void PluginRunStarting(const String& name) override;
     void PluginRunFinished(const String& name) override;

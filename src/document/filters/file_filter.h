@@ -53,7 +53,6 @@ public:
     // False when the user gave it up before anything was written. Throws when writing fails.
     virtual bool Export(const OpenScore& score, const ExportRequest& request) = 0;
     virtual void GetFileTypes(FileDialogTypeList&) const {}
-    virtual bool SupportsVersion(int) const { return true; }
 };
 
 using ImportFilterList = std::vector<std::unique_ptr<ImportFilter>>;

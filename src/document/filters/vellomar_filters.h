@@ -22,7 +22,6 @@ public:
     String GetFileType() const override;
     bool Export(const OpenScore& score, const ExportRequest& request) override;
     void GetFileTypes(FileDialogTypeList& types) const override;
-    bool SupportsVersion(int version) const override { return version == kVersion; }
 
     // The score as it is now, or one of its parts as a score of its own. Any thread may finish it,
     // which gives what the file would hold.
@@ -35,5 +34,4 @@ class VellomarOldVersionExportFilter : public VellomarExportFilter {
 public:
     bool Export(const OpenScore& score, const ExportRequest& request) override;
     void GetFileTypes(FileDialogTypeList& types) const override;
-    bool SupportsVersion(int version) const override { return version < kVersion; }
 };

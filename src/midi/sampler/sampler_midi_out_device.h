@@ -21,7 +21,6 @@ public:
 
     bool PlaysOwnTestSound() const override { return true; }
     void PlayTestSound() override;
-    bool IsSamplerDevice() const override { return true; }
 
 private:
     SamplerManager& manager_;

@@ -29,7 +29,6 @@ public:
     virtual bool SilencesItself() const { return false; }
     virtual void Silence() {}
 
-    virtual bool IsSamplerDevice() const { return false; }
     // For the user's test of the device. True: PlayTestSound plays it all.
     virtual bool PlaysOwnTestSound() const { return false; }
     virtual void PlayTestSound() {}

@@ -58,7 +58,7 @@ public:
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
     // Drawing (engraving/bar_rest_drawing.cpp).
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
     // In the middle of the bar that the state is in.
     void Draw(const DrawRequest& request, MusicPainter& painter, const StaveState& state) const;
     // The 1 over it that parts can have, as over a multirest. A pause stands there instead.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/bars/bar_position.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 
 #include <vector>
 
@@ -20,10 +20,10 @@ struct DrawnStave {
 
 // The state of the system stave while one system of it is drawn: which staves the system shows, and
 // the running bar number.
-class SystemStaveState : public StaveState {
+class SystemStaveState : public DrawnStaveState {
 public:
     SystemStaveState(const PartSelection& part, const StaveBase& systemStave)
-        : StaveState(part, &systemStave) {}
+        : DrawnStaveState(part, &systemStave) {}
 
     void BeginSystem(std::vector<DrawnStave> staves, int firstBar, int startX, bool startsSection,
                      int pageNumber);

@@ -89,7 +89,7 @@ public:
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                              const BarEditContext& context) override;
 
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
     void DrawFrame(MusicPainter& painter, PagePoint point) const;
     bool NamesChord() const override { return true; }
     // From its middle, in 1/32 spaces.

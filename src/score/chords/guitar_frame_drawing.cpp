@@ -10,7 +10,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/own_x_origin.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 
 #include <algorithm>
 
@@ -38,7 +38,7 @@ int HalfDigitHeight(MusicPainter& painter, const TextStyle& style) {
 
 } // namespace
 
-void GuitarFrame::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void GuitarFrame::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     const PagePoint point{x, GetDy(painter.GetPart())};
     const bool isMoved = point.y != GetDefaultY(painter.GetPart(), state);

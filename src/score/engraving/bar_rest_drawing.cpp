@@ -12,8 +12,8 @@
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave_base.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 #include "score/text/styled_string.h"
 
@@ -87,7 +87,7 @@ void BarRest::DrawCount(MusicPainter& painter, const StaveState& state) const {
     painter.ClearXOrigin();
 }
 
-void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void BarRest::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     RhythmItem::DrawOnStave(x, painter, state);
     Draw({.item = this}, painter, state);
 }

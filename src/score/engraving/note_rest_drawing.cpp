@@ -15,8 +15,8 @@
 #include "score/notes/note_rest.h"
 #include "score/notes/tie.h"
 #include "score/painting/drawing_context.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 
 #include <algorithm>
 
@@ -206,7 +206,7 @@ void NoteRest::ApplyToState(StaveState& state, int barIndex) const {
     state.TakeAccidentals(*this);
 }
 
-void NoteRest::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+void NoteRest::EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const {
     RhythmItem::EnterDrawnRange(state, firstPosition);
     state.TakeAccidentals(*this);
 }
@@ -216,7 +216,7 @@ void NoteRest::Layout(StaveState& state) const {
     state.TakeAccidentals(*this);
 }
 
-void NoteRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void NoteRest::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     RhythmItem::DrawOnStave(x, painter, state);
     if (state.GetNoteEngraver()) state.GetNoteEngraver()->Add(*this, x, state);
     state.TakeAccidentals(*this);

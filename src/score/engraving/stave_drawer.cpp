@@ -22,8 +22,8 @@
 #include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
@@ -177,7 +177,7 @@ static void AddChordsTiedOn(const Bar& bar, const StaveState& state, NoteEngrave
 void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     const PartSelection& part = styles_.GetPart();
     const int32_t start = stretch.stave->GetBarAt(stretch.firstBar)->GetStartPosition();
-    StaveState state(part, stretch.stave);
+    DrawnStaveState state(part, stretch.stave);
     state.SetLinesInProgress(&lines);
     const auto enterLines = [&](int index) {
         const Bar& bar = *stretch.stave->GetBarAt(index);
@@ -261,7 +261,8 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     const Bar* const first = stretch.stave->GetBarAt(stretch.firstBar);
     const Bar* const last = stretch.stave->GetBarAt(stretch.lastBar);
     if (!first || !last) return;
-    StaveState state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar, kBeforeBarStart);
+    DrawnStaveState state(
+        stretch.stave->GetPartStateAtBar(part, stretch.firstBar, kBeforeBarStart));
     EnterStave(stretch, state);
     StaveSigns own;
     StaveSigns* signs = &own;
@@ -342,7 +343,7 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
     }
 }
 
-void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines) {
+void StaveDrawer::DrawBar(const Bar& bar, DrawnStaveState& state, LinesInProgress& lines) {
     const PartSelection& part = styles_.GetPart();
     if (state.GetBar() != &bar) state.SetBar(&bar);
     painter_.SetBar(&bar);
@@ -377,7 +378,8 @@ void StaveDrawer::DrawRestsBehindCues(const Bar& bar, const StaveType* type) {
 }
 
 // All that stands in the bars, but for one rest in place of theirs.
-void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state) {
+void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range,
+                                DrawnStaveState& state) {
     const int32_t part = styles_.GetPart().part;
     const BarSpacing& first = stretch.stave->GetBarAt(range.first)->GetSpacing();
     const SystemStave& system = stretch.stave->GetMusic().GetSystemStave();

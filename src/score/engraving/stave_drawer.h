@@ -12,6 +12,7 @@ class Item;
 class LinesInProgress;
 class MusicPainter;
 class Stave;
+class DrawnStaveState;
 class StaveState;
 class StaveType;
 
@@ -41,9 +42,9 @@ private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
     int DrawSignsOfReturn(int x, const StaveState& state);
     void DrawLinesOf(const StaveType* type, int left, int right);
-    void DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines);
+    void DrawBar(const Bar& bar, DrawnStaveState& state, LinesInProgress& lines);
     void DrawRestsBehindCues(const Bar& bar, const StaveType* type);
-    void DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state);
+    void DrawMultirest(const Stretch& stretch, const BarRange& range, DrawnStaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
     void TieIntoEndings(const Stretch& stretch, LinesInProgress& lines);
     void LookBeyond(const Stretch& stretch, LinesInProgress& lines);

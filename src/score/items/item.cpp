@@ -8,7 +8,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/repeat_marker.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/item_part_flags_action.h"
 #include "score/undo/set_property.h"
@@ -244,7 +244,7 @@ void Item::ApplyToState(StaveState& state, int) const {
     state.ReachPosition(position_);
 }
 
-void Item::EnterDrawnRange(StaveState& state, int32_t) const {
+void Item::EnterDrawnRange(DrawnStaveState& state, int32_t) const {
     state.ReachPosition(position_);
 }
 
@@ -252,7 +252,7 @@ void Item::Layout(StaveState& state) const {
     state.ReachPosition(position_);
 }
 
-void Item::DrawOnStave(int, MusicPainter&, StaveState& state) const {
+void Item::DrawOnStave(int, MusicPainter&, DrawnStaveState& state) const {
     state.ReachPosition(position_);
 }
 

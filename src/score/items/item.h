@@ -10,6 +10,7 @@
 
 class Bar;
 class BitMask192;
+class DrawnStaveState;
 class Music;
 class MusicPainter;
 class ScoreInStream;
@@ -86,8 +87,7 @@ public:
     virtual bool AllowsSeveralVoices() const { return true; }
 
     // What adding, removing or changing the item does to what was worked out from the bars.
-    virtual bool AffectsLayout() const { return false; }   // later bars are laid out again
-    virtual bool AffectsScoreBar() const { return false; } // the bar that all staves share
+    virtual bool AffectsLayout() const { return false; } // later bars are laid out again
     virtual bool AffectsStaveStates() const { return false; }
     // Later bars have to know the item (a clef; a line that runs on past its bar).
     virtual bool ChangesDrawState(int16_t /*barLength*/) const { return false; }
@@ -110,16 +110,8 @@ public:
     }
     // A note-rest that holds its position and its end open for itself; bar rests do not.
     virtual bool IsMainRhythm() const { return false; }
-    // Keeps an offset of 0 when items beside it are moved.
-    virtual bool KeepsZeroOffset() const { return false; }
-    virtual bool PairsWithItem(const Item& /*other*/) const { return false; }
     // How far it reaches left (negative) and right of its point; false when it has no extent.
     virtual bool GetExtent(const PartSelection&, StaveState&, int16_t& left, int16_t& right) const;
-    virtual int16_t ExtraSpaceAfter(const PartSelection&, const Item& /*previous*/,
-                                    const Music&) const {
-        return 0;
-    }
-    virtual int16_t ExtraSpaceAtBarStart(const Music&) const { return 0; }
     virtual bool CanBeAligned() const { return true; }
     virtual bool IsAtBarEnd() const { return false; }
     // Whether its bar can be part of a multirest: 0 no, 1 as the last one, 2 yes.
@@ -159,17 +151,16 @@ public:
     // Styles count their users. An item that only an undo record keeps is none of them, so that its
     // style can be deleted; destructors give back only what UsesStyles() says is held.
     void SetUsesStyles(bool on);
-    virtual void GetPitchRange(uint8_t& /*lowest*/, uint8_t& /*highest*/) const {}
 
     // Walks along a stave. Each first brings the state up to the item's position.
     //
     // The item takes effect on what is in force (clef, key, open tuplets ...).
     virtual void ApplyToState(StaveState& state, int barIndex) const;
     // Before the first bar that is drawn: lines that run on into it are picked up.
-    virtual void EnterDrawnRange(StaveState& state, int32_t firstPosition) const;
+    virtual void EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const;
     // Places the item without drawing it; later items lean on it.
     virtual void Layout(StaveState& state) const;
-    virtual void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const;
+    virtual void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const;
     // Once for a whole system, for items of the system stave.
     virtual void DrawInSystemPass(int /*x*/, MusicPainter&, SystemStaveState&) const {}
     // Keeps the list of tuplets in force for one voice up to date while a bar is walked.

@@ -85,9 +85,3 @@ public:
 private:
     uint64_t words_[2] = {};
 };
-
-// The values that a property may take; two empty ends allow any.
-struct UserPropertyRange {
-    ItemCreateSpec low;
-    ItemCreateSpec high;
-};

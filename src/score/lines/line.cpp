@@ -142,12 +142,6 @@ void Line::ResetSegmentOffsets(bool x, bool y, const BarEditContext& context) {
     SetSecondSegmentOffset(cleared(GetSecondSegmentOffset(context)), context);
 }
 
-void Line::ResetRightEnd(const BitMask192& selected, const BarEditContext& context) {
-    if (!selected.Test(kResetAll) && !selected.Test(kResetEnd)) return;
-    SetRhDx(GetDefaultRhDx(), context);
-    if (!IsUpright(style_)) SetRhDy(GetDy(context), context);
-}
-
 void Line::ResetPosition(const BitMask192& selected, const StaveState& state,
                          const BarEditContext& context, bool horizontal, bool vertical) {
     const MusicOptions* rules = state.GetEngravingRules();
@@ -180,28 +174,6 @@ void Line::ResetDesign(const BitMask192& selected, const BarEditContext& context
 
 void Line::RemapStyles(const StyleMapper& mapper) {
     style_ = mapper.MapLineStyle(style_);
-}
-
-int Line::NextHandle(int handle, const StaveState&, bool backwards) const {
-    struct Step {
-        int whole;
-        int broken;
-    };
-    constexpr Step forwards[] = {
-        {WholeHandle, WholeHandle},    {EndHandle, BreakEndHandle}, {NoHandle, BreakStartHandle},
-        {NoHandle, BreakMiddleHandle}, {EndHandle, EndHandle},      {NoHandle, NoHandle},
-    };
-    constexpr Step back[] = {
-        {NoHandle, NoHandle},
-        {StartHandle, StartHandle},
-        {WholeHandle, WholeHandle},
-        {WholeHandle, BreakEndHandle},
-        {WholeHandle, BreakStartHandle},
-        {WholeHandle, BreakMiddleHandle},
-    };
-    if (handle < StartHandle || handle > EndHandle) return NoHandle;
-    const Step& step = backwards ? back[handle] : forwards[handle];
-    return drawnBroken_ ? step.broken : step.whole;
 }
 
 bool Line::DiffersInParts(const PartSelection& part, const Music& music, int index) const {

@@ -79,10 +79,6 @@ public:
     // For building a line, before it is in a bar.
     void SetDurationRaw(int32_t duration) { duration_ = duration; }
 
-    // Whether the line lasts from an item's position, start, to that position.
-    virtual bool EndsAt(int32_t position, int32_t start) const {
-        return position == start + duration_;
-    }
     // Placed by the notes under it instead of by the user.
     virtual bool IsMagnetic() const { return false; }
     virtual bool IsBend() const { return false; }
@@ -90,8 +86,6 @@ public:
 
     // Both ends, in steps of half a space.
     void NudgeVertically(int steps, const BarEditContext& context);
-    // The reset of position clears the ends; this the way back to a level line.
-    virtual void ResetRightEnd(const BitMask192& selected, const BarEditContext& context);
     void ResetSegmentOffsets(bool x, bool y, const BarEditContext& context);
 
     // Handles, by which the user selects and drags parts of a line; the number is the bit of the
@@ -122,7 +116,7 @@ public:
                              LinePiece&) const {}
     // Draws the part of the line that one system shows: finds its ends, and leaves the rest to
     // DrawPiece.
-    virtual void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const;
+    virtual void Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveState& state) const;
     // For no line in particular: lists of styles, previews. The piece tells which ends it has.
     static void DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to,
                                 MusicPainter& painter, const LinePiece& piece = {});
@@ -139,8 +133,8 @@ public:
     }
     void RemapStyles(const StyleMapper& mapper) override;
 
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -152,7 +146,6 @@ public:
     void ResetPosition(const BitMask192& selected, const StaveState& state,
                        const BarEditContext& context, bool horizontal, bool vertical) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
-    int NextHandle(int handle, const StaveState& state, bool backwards) const override;
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
     const EditableTypeOptions& DefaultPosition(const MusicOptions& rules) const override;
     ItemTypeSet GetUserPropertyIds() const override;
@@ -166,9 +159,6 @@ protected:
     // Where a piece begins and ends on its system.
     void FindEnds(const LinePiece& piece, const PartSelection& part, PagePoint& from,
                   PagePoint& to) const;
-    // Whether the last drawing showed the line in more than one piece.
-    bool IsDrawnBroken() const { return drawnBroken_; }
-    void SetDrawnBroken(bool on) const { drawnBroken_ = on; }
     void CountStyleUses(int delta) override;
 
 private:
@@ -178,5 +168,4 @@ private:
     PartMap<int16_t> rhDy_;
     PartMap<LineOffset> breakEnd_;
     PartMap<LineOffset> breakStart_;
-    mutable bool drawnBroken_ = false;
 };

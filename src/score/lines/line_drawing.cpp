@@ -11,7 +11,7 @@
 #include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/tuplet.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/text/styled_string.h"
 
 #include <cmath>
@@ -21,13 +21,13 @@ static int32_t StartInScore(const Line& line, const StaveState& state) {
     return ResolveBarPosition(line.Position(), state.GetBarStartPosition(), length);
 }
 
-void Line::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void Line::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     if (LinesInProgress* lines = state.GetLinesInProgress())
         lines->Add(*this, StartInScore(*this, state));
 }
 
-void Line::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+void Line::EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const {
     Item::EnterDrawnRange(state, firstPosition);
     const int32_t start = StartInScore(*this, state);
     LinesInProgress* lines = state.GetLinesInProgress();
@@ -57,8 +57,7 @@ void Line::FindEnds(const LinePiece& piece, const PartSelection& part, PagePoint
     }
 }
 
-void Line::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
-    SetDrawnBroken(!piece.IsWhole());
+void Line::Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveState& state) const {
     const bool hasBreakHandles = !style_ || !style_->Vertical;
     PagePoint from;
     PagePoint to;

@@ -59,8 +59,8 @@ public:
     int TypeId() const override { return TypeCode::HighLight; }
 
     // It lies under the music: see engraving/highlights.h.
-    void EnterDrawnRange(StaveState&, int32_t) const override {}
-    void DrawOnStave(int, MusicPainter&, StaveState&) const override {}
+    void EnterDrawnRange(DrawnStaveState&, int32_t) const override {}
+    void DrawOnStave(int, MusicPainter&, DrawnStaveState&) const override {}
 
     void Read(ScoreInStream& stream) override;
     void ResetPosition(const BitMask192& selected, const StaveState& state,

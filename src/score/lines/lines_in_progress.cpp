@@ -17,7 +17,7 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/tuplet.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
@@ -352,7 +352,8 @@ void LinesInProgress::ReachNeighbours(const OpenLine& open, const PartSelection&
     }
 }
 
-void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const {
+void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
+                           DrawnStaveState& state) const {
     const PartSelection& part = painter.GetPart();
     LinePiece piece = MakePiece(open, part);
     if (const MusicOptions* const rules = painter.GetEngravingRules()) {
@@ -385,7 +386,7 @@ static int RaiseAboveStave(int y, SignKind kind, const StaveType* type) {
 
 // Lines that belong to the notes are drawn at once.
 void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
-                                 StaveState& state) {
+                                 DrawnStaveState& state) {
     const std::optional<SignKind> kind = GetSignKind(line);
     const MusicOptions* const rules = painter.GetEngravingRules();
     if (line.TypeId() == TypeCode::ArpeggioLine) { // beside its chords, down to the next stave
@@ -492,7 +493,8 @@ const Item* LinesInProgress::FindClefWithin(const OpenTie& tie, const MusicPaint
     return clef == items.end() ? nullptr : *clef;
 }
 
-bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
+bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter,
+                              DrawnStaveState& state) const {
     const Item* const repeat = FindRepeatAfter(tie);
     const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
     const bool endsHere = next != nullptr;
@@ -548,7 +550,7 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
     return true;
 }
 
-void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {
+void LinesInProgress::EndSystem(MusicPainter& painter, DrawnStaveState& state) {
     MarkTiedChords();
     if (const MusicOptions* const rules = painter.GetEngravingRules())
         MarkTuplets(painter.GetPart(), *rules);

@@ -13,7 +13,7 @@ class MusicOptions;
 class MusicPainter;
 class NoteRest;
 class Stave;
-class StaveState;
+class DrawnStaveState;
 
 // Whether a sign among the lines stands where new ones of its style do, there or on the other side
 // of the stave.
@@ -74,7 +74,7 @@ public:
     // startedBefore: it comes from an earlier system.
     void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
                 bool startedBefore = false);
-    void EndSystem(MusicPainter& painter, StaveState& state);
+    void EndSystem(MusicPainter& painter, DrawnStaveState& state);
 
     // The chords with which slurs begin and end; once all of those are there.
     struct SlurEnd {
@@ -118,14 +118,14 @@ private:
                           const MusicOptions& rules, LinePiece& piece) const;
     static const Item* FindClefWithin(const OpenTie& tie, const MusicPainter& painter);
     // False when the next chord stands on a later system.
-    bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
+    bool DrawTie(const OpenTie& tie, MusicPainter& painter, DrawnStaveState& state) const;
     bool EndsHere(const OpenLine& open) const;
     bool ReachesSystem(const OpenLine& open) const;
     Line::NotePlace GetNotePlace(const OpenLine& open, const PartSelection& part) const;
     LinePiece MakePiece(const OpenLine& open, const PartSelection& part) const;
-    void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;
+    void Draw(const OpenLine& open, MusicPainter& painter, DrawnStaveState& state) const;
     static void DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
-                           StaveState& state);
+                           DrawnStaveState& state);
     int GetX(int32_t position) const;
     int GetEndX(const OpenLine& open) const;
     int FindBarEnd(int32_t position) const;

@@ -14,6 +14,7 @@
 #include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/repeat_marker.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
@@ -185,7 +186,8 @@ void RepeatTimeLine::SetUserProperty(const ItemCreateSpec& value, const BarEditC
 }
 
 // An ending of whole bars reaches from barline to barline.
-void RepeatTimeLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+void RepeatTimeLine::Draw(const LinePiece& piece, MusicPainter& painter,
+                          DrawnStaveState& state) const {
     constexpr int clearance = 16; // from the next ending, in 1/32 spaces
     const PartSelection& part = painter.GetPart();
     LinePiece whole = piece;

@@ -23,7 +23,7 @@ public:
 
     void SetPlayTimes(uint8_t passes, const BarEditContext& context) override;
 
-    void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const override;
+    void Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

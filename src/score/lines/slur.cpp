@@ -143,10 +143,6 @@ void Slur::ResetPosition(const BitMask192&, const StaveState&, const BarEditCont
     ResetShape(!context.clear, context);
 }
 
-void Slur::ResetRightEnd(const BitMask192&, const BarEditContext& context) {
-    ResetShape(!context.clear, context);
-}
-
 void Slur::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
     Line::ResetDesign(selected, context);
     if (!context.clear) SetMagnetic(true, context);
@@ -177,22 +173,6 @@ bool Slur::DiffersInParts(const PartSelection& part, const Music& music, int ind
     const bool flipDiffers = part.part == kFullScore ? userFlip_.HasOverrideOutside(removed)
                                                      : userFlip_.HasOverride(part.part);
     return (isMagnetic_ && flipDiffers) || Line::DiffersInParts(part, music, index);
-}
-
-// The start, the points along the curve, the pieces of a broken slur, the end.
-int Slur::NextHandle(int handle, const StaveState&, bool backwards) const {
-    const int lastPoint = GetMidPointHandle(CountMidPoints() - 1);
-    std::vector<int> order{StartHandle, WholeHandle};
-    for (int point = kFirstMidPointHandle; point <= lastPoint; ++point)
-        order.push_back(point);
-    if (IsDrawnBroken())
-        order.insert(order.end(), {BreakEndHandle, BreakStartHandle, BreakMiddleHandle});
-    order.push_back(EndHandle);
-
-    const auto place = std::find(order.begin(), order.end(), handle);
-    if (place == order.end()) return NoHandle;
-    if (backwards) return place == order.begin() ? NoHandle : *(place - 1);
-    return place + 1 == order.end() ? NoHandle : *(place + 1);
 }
 
 void Slur::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

@@ -95,7 +95,6 @@ public:
     Placement GetPlacement(const PartSelection& part) const;
     void SetPlacement(const Placement& placement, const BarEditContext& context);
     bool FlipParts(const BitMask192& selected, const BarEditContext& context) override;
-    void ResetRightEnd(const BitMask192& selected, const BarEditContext& context) override;
     bool AllowsSeveralVoices() const override { return false; }
     void AddHandle(PagePoint point, MusicPainter& painter, int handle,
                    uint8_t priority) const override;
@@ -113,7 +112,6 @@ public:
                        const BarEditContext& context, bool horizontal, bool vertical) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
     uint32_t DrawColour(const PartSelection& part, bool highlighted, bool ignoreOwn) const override;
-    int NextHandle(int handle, const StaveState& state, bool backwards) const override;
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
     ItemTypeSet GetUserPropertyIds() const override;
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;

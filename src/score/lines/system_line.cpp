@@ -11,6 +11,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -48,7 +49,7 @@ bool SystemLine::IsMoved(const PartSelection& part, int place, const MusicOption
 }
 
 // Only the system stave draws these: its state knows the staves of the system.
-void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveState& state) const {
     const auto& system = static_cast<const SystemStaveState&>(state);
     const PartSelection& part = painter.GetPart();
     for (int place = 0; place < SystemItemPositions::kBelowSystem; ++place) {

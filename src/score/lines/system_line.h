@@ -28,9 +28,8 @@ public:
 
     bool IsSystemObject() const override { return true; }
     bool IsVoiced() const override { return false; }
-    int NextHandle(int, const StaveState&, bool) const override { return -1; }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
-    void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const override;
+    void Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveState& state) const override;
     void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
                    StaveState& state) const override;
 

@@ -42,11 +42,11 @@ public:
     int GetRightExtent(const PartSelection& part, const Music& music) const;
 
     void RemapStyles(const StyleMapper& mapper) override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
+    void EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const override;
     void AddHandle(PagePoint point, MusicPainter& painter, int handle,
                    uint8_t priority) const override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
-    void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
+    void Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -56,8 +56,6 @@ public:
     void ResetPosition(const BitMask192& selected, const StaveState& state,
                        const BarEditContext& context, bool horizontal, bool vertical) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
-    void ResetRightEnd(const BitMask192&, const BarEditContext&) override {}
-    int NextHandle(int, const StaveState&, bool) const override { return NoHandle; }
     const EditableTypeOptions& DefaultPosition(const MusicOptions& rules) const override;
     ItemTypeSet GetUserPropertyIds() const override;
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
@@ -86,7 +84,7 @@ private:
     const LyricItem* FindPrevious() const;
     const StyledString& GetDrawnText() const;
     void DrawHyphens(PagePoint from, int end, MusicPainter& painter) const;
-    void DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveState& state) const;
+    void DrawWideTie(PagePoint textStart, MusicPainter& painter, DrawnStaveState& state) const;
 
     StyledString text_;
     mutable std::shared_ptr<StyledString> joinedText_; // with letters shaped as in the whole word

@@ -11,8 +11,8 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave_base.h"
-#include "score/staves/stave_state.h"
 
 #include <algorithm>
 
@@ -156,14 +156,14 @@ bool LyricItem::HasLinePart() const {
     return syllable_ == Syllable::WithinWord && !text_.IsEmpty();
 }
 
-void LyricItem::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+void LyricItem::EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const {
     if (HasLinePart())
         Line::EnterDrawnRange(state, firstPosition);
     else
         Item::EnterDrawnRange(state, firstPosition);
 }
 
-void LyricItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void LyricItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     const Music* const music = painter.GetMusic();
     if (!music || !text_.IsShown()) return Item::DrawOnStave(x, painter, state);
     if (HasLinePart())
@@ -200,7 +200,8 @@ void LyricItem::DrawWords(PagePoint point, int start, MusicPainter& painter) con
     number.Draw(request, painter, {point.x + painter.ScaleLength(toNumber), point.y});
 }
 
-void LyricItem::DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveState& state) const {
+void LyricItem::DrawWideTie(PagePoint textStart, MusicPainter& painter,
+                            DrawnStaveState& state) const {
     const PartSelection& part = painter.GetPart();
     const int count = text_.CountWideSpan(part);
     if (count < 2) return;
@@ -221,7 +222,7 @@ void LyricItem::DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveSta
 void LyricItem::AddHandle(PagePoint, MusicPainter&, int, uint8_t) const {}
 
 // What follows the text, on each system that it reaches.
-void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveState& state) const {
     const Music* const music = painter.GetMusic();
     if (!music || !text_.IsShown()) return;
     LinePiece rest = piece;

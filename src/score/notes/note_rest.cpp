@@ -87,11 +87,6 @@ NoteRest::NoteRest(const NoteRest& other, BitMask192& selected) : NoteRest(other
     selected = ofCopy;
 }
 
-void NoteRest::GetTiedNotes(NoteList& notes) const {
-    for (const Note& note : notes_)
-        if (note.IsTied() && !note.IsTiedWithSlide()) notes.Insert(note);
-}
-
 const Note& NoteRest::GetTopNote(bool byString) const {
     if (!byString) return notes_[notes_.Count() - 1];
     const Note* top = &notes_[0];
@@ -262,17 +257,6 @@ void NoteRest::SetFlipArticulation(bool on, const BarEditContext& context) {
 bool NoteRest::CanShareBarWith(const Item& other) const {
     if (Position() != other.Position() || IsGraceNote()) return true;
     return GetSingleVoiceIndex() < other.GetSingleVoiceIndex();
-}
-
-bool NoteRest::PairsWithItem(const Item& other) const {
-    const auto* chord = As<NoteRest>(other);
-    return chord && !chord->IsGraceNote();
-}
-
-void NoteRest::GetPitchRange(uint8_t& lowest, uint8_t& highest) const {
-    if (IsRest()) return;
-    lowest = static_cast<uint8_t>(GetBottomNote().Chrom2());
-    highest = static_cast<uint8_t>(GetTopNote().Chrom2());
 }
 
 bool NoteRest::DiffersInParts(const PartSelection& part, const Music& music, int index) const {

@@ -47,7 +47,6 @@ public:
     int NoteCount() const override { return notes_.Count(); }
     bool IsRest() const { return notes_.IsEmpty(); }
     bool HasNotes() const { return !notes_.IsEmpty(); }
-    void GetTiedNotes(NoteList& notes) const override;
     // Highest and lowest; by string: on a tablature stave. There has to be a note.
     const Note& GetTopNote(bool byString = false) const;
     const Note& GetBottomNote(bool byString = false) const;
@@ -133,19 +132,16 @@ public:
     bool ChangesPlayback() const override { return artic_ & kPlayedArticulations; }
     bool UsesDxTieBreak() const override { return IsGraceNote(); }
     bool IsMainRhythm() const override { return !IsGraceNote(); }
-    bool KeepsZeroOffset() const override { return !IsGraceNote(); }
     bool IsEnabledInPart(const PartSelection&, const MusicOptions&, int) const override {
         return true;
     }
     bool CanShareBarWith(const Item& other) const override;
-    bool PairsWithItem(const Item& other) const override;
     bool CanBeAligned() const override { return false; }
     bool CountsAsContent(const EditContext&) const override { return HasNotes(); }
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool, bool,
                             int) const override {
         return 0;
     }
-    void GetPitchRange(uint8_t& lowest, uint8_t& highest) const override;
 
     // Those of its lowest note; NoteProperties reaches the others.
     ItemTypeSet GetUserPropertyIds() const override;
@@ -156,9 +152,9 @@ public:
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
     void ApplyToState(StaveState& state, int barIndex) const override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
+    void EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const override;
     void Layout(StaveState& state) const override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

@@ -11,8 +11,6 @@ public:
     virtual int NoteCount() const = 0;
     // As written; tuplets are not applied.
     virtual int GetDuration() const = 0;
-    // Adds copies of the notes whose ties run on to the next chord.
-    virtual void GetTiedNotes(NoteList&) const {}
 
     bool IsRhythmic() const override { return true; }
     bool IsVoiced() const override { return true; }

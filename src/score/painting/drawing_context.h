@@ -21,7 +21,6 @@ class DrawingContext : public MusicCallback {
 public:
     explicit DrawingContext(const PartSelection& part) : part_(part) {}
 
-    virtual bool IsDrawing() const { return false; }
     // Takes over the music's engraving rules; null leaves none.
     virtual void AttachMusic(Music* music);
 

@@ -75,7 +75,6 @@ public:
     ScoreTimes* GetTimes() const { return times_; }
     void SetTimes(ScoreTimes* times) { times_ = times; }
 
-    bool IsDrawing() const override { return true; }
     Surface* GetSurface() const { return surface_; }
     Music* GetMusic() const { return music_; }
     bool HasFlag(PainterFlags flag) const { return flags_ & flag; }

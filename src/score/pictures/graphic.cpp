@@ -6,6 +6,7 @@
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
@@ -80,7 +81,7 @@ void Graphic::ApplyUndoValue(int32_t id, const PropertyValue& value,
     }
 }
 
-void Graphic::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void Graphic::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     if (!data_ || data_->GetHeight() == 0) return;
     const PartSelection& part = painter.GetPart();

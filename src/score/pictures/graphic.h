@@ -28,7 +28,7 @@ public:
     };
     void Resize(const Scales& from, bool keepAspect, int dx, int dy, const BarEditContext& context);
 
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

@@ -6,8 +6,8 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave_base.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 #include "score/undo/set_property.h"
 
@@ -105,7 +105,7 @@ void Clef::Enter(StaveState& state) const {
     state.SetClef(this, state.GetBarIndex());
 }
 
-void Clef::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void Clef::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const PartSelection& part = painter.GetPart();

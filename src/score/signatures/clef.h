@@ -33,7 +33,7 @@ public:
                    int16_t& right) const override;
     void RemapStyles(const StyleMapper& mapper) override;
 
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

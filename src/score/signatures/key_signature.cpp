@@ -7,8 +7,8 @@
 #include "score/signatures/key_change.h"
 #include "score/signatures/keys.h"
 #include "score/signatures/shown_key_change.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave_base.h"
-#include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
@@ -123,7 +123,7 @@ void KeySignature::Enter(StaveState& state) const {
     state.ResetAllToKey();
 }
 
-void KeySignature::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void KeySignature::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const auto change = FindShownKeyChange(*this, state).value_or(ShownKeyChange());

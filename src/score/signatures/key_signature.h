@@ -29,7 +29,6 @@ public:
     bool IsSystemObject() const override { return !oneStaffOnly_; }
     bool IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
                          int barIndex) const override;
-    bool AffectsScoreBar() const override { return Position() == kBarEnd; }
     // A key of all staves stays when one of them is emptied.
     bool ClearsWithRange() const override {
         return oneStaffOnly_ && PartEnableable::ClearsWithRange();
@@ -37,7 +36,7 @@ public:
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
 
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

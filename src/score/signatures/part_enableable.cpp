@@ -6,8 +6,8 @@
 #include "score/bars/section_end.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave_base.h"
-#include "score/staves/stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
@@ -81,7 +81,7 @@ void PartEnableable::ApplyToState(StaveState& state, int barIndex) const {
     Enter(state);
 }
 
-void PartEnableable::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+void PartEnableable::EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const {
     if (!IsEnabledAt(state)) return;
     Item::EnterDrawnRange(state, firstPosition);
     Enter(state);

@@ -40,7 +40,7 @@ public:
                             bool hidden, int barIndex) const override;
 
     void ApplyToState(StaveState& state, int barIndex) const override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
+    void EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const override;
     void Layout(StaveState& state) const override;
 
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;

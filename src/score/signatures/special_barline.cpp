@@ -93,20 +93,6 @@ bool SpecialBarline::GetExtent(const PartSelection& part, StaveState& state, int
     return true;
 }
 
-int16_t SpecialBarline::ExtraSpaceAfter(const PartSelection& part, const Item& previous,
-                                        const Music& music) const {
-    const bool followsEnd =
-        previous.TypeId() == TypeId() &&
-        static_cast<const SpecialBarline&>(previous).type_ == BarlineType::EndRepeat;
-    if (type_ != BarlineType::StartRepeat || !followsEnd) return 0;
-    return static_cast<int16_t>(2 * BarlinePens(music, part).thick);
-}
-
-int16_t SpecialBarline::ExtraSpaceAtBarStart(const Music& music) const {
-    if (type_ != BarlineType::StartRepeat || Position() != kBarStart) return 0;
-    return static_cast<int16_t>(2 * BarlinePens(music, PartSelection()).thick);
-}
-
 int SpecialBarline::GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
                                         bool hidden, int) const {
     if (hidden || (atSystemStart && Position() <= 0)) return 2;

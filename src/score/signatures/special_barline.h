@@ -48,9 +48,6 @@ public:
     }
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
-    int16_t ExtraSpaceAfter(const PartSelection& part, const Item& previous,
-                            const Music& music) const override;
-    int16_t ExtraSpaceAtBarStart(const Music& music) const override;
     int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
                             bool hidden, int barIndex) const override;
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;

@@ -5,7 +5,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 
 #include <algorithm>
 
@@ -54,7 +54,7 @@ void StaveTypeChange::Enter(StaveState& state) const {
 }
 
 // Nothing is printed: a slanted mark shows where the change is, for clicks and with hidden objects.
-void StaveTypeChange::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void StaveTypeChange::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const auto halfHeight = [](const StaveType* type) { return type ? type->Height() / 2 : 0; };

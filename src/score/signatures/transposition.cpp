@@ -3,7 +3,7 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_change.h"
 #include "score/signatures/shown_key_change.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/stream/part_map_stream.h"
 
 namespace {
@@ -56,7 +56,7 @@ void Transposition::Enter(StaveState& state) const {
     state.ResetAllToKey();
 }
 
-void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void Transposition::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const auto change = FindShownKeyChange(*this, state);

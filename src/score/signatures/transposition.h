@@ -30,7 +30,7 @@ public:
                    int16_t& right) const override;
 
     // When the key looks different from here on, it is shown anew.
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

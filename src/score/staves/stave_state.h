@@ -5,12 +5,9 @@
 
 class BitMask192;
 class Item;
-class LinesInProgress;
-class NoteEngraver;
 class NoteRest;
 class RhythmItem;
 class StaveBase;
-class StaveSigns;
 
 // The state of a stave for one part, as the stave keeps it and as drawing, note entry and playback
 // walk it on: beside what is in force it remembers accidentals and what was passed last.
@@ -53,18 +50,6 @@ public:
     int KeyPitchOf(int step) const { return NaturalPitchOf(step) + KeyAccidental(step); }
     int PitchInForce(int step) const { return NaturalPitchOf(step) + GetAccidentalInForce(step); }
 
-    // While the stave is drawn: the lines that are to be drawn at the end of the system.
-    LinesInProgress* GetLinesInProgress() const { return lines_; }
-    void SetLinesInProgress(LinesInProgress* lines) { lines_ = lines; }
-
-    // While the stave is drawn: who draws its notes.
-    NoteEngraver* GetNoteEngraver() const { return noteEngraver_; }
-    void SetNoteEngraver(NoteEngraver* engraver) { noteEngraver_ = engraver; }
-
-    // While the stave is drawn: who places what stands above and below the notes.
-    StaveSigns* GetSigns() const { return signs_; }
-    void SetSigns(StaveSigns* signs) { signs_ = signs; }
-
 private:
     uint32_t KeyWord() const;
     void ExpireCarried(int32_t position);
@@ -72,7 +57,4 @@ private:
     const StaveBase* stave_;
     int16_t largestEnd_ = 0;
     AccidentalMemory accidentals_;
-    LinesInProgress* lines_ = nullptr;
-    NoteEngraver* noteEngraver_ = nullptr;
-    StaveSigns* signs_ = nullptr;
 };

@@ -8,8 +8,8 @@
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -50,7 +50,7 @@ void SymbolItem::RemapStyles(const StyleMapper& mapper) {
     symbol_ = mapper.MapSymbol(symbol_);
 }
 
-void SymbolItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     if (!symbol_) return;
     const int dy = GetDy(painter.GetPart());

@@ -41,7 +41,7 @@ public:
         return Text::GetMultirestJoining(part, state, atSystemStart, hidden, barIndex);
     }
 
-    void DrawOnStave(int, MusicPainter&, StaveState&) const override {}
+    void DrawOnStave(int, MusicPainter&, DrawnStaveState&) const override {}
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;

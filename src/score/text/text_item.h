@@ -55,7 +55,7 @@ public:
                         const BarEditContext& context) override;
     void MoveWithinKey(int steps, int sharps, const BarEditContext& context);
     void RemapStyles(const StyleMapper& mapper) override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

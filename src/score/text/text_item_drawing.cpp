@@ -3,11 +3,11 @@
 #include "score/housestyle/stave_type.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/drawn_stave_state.h"
 #include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 
-void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+void Text::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     const TextStyle* style = GetTextStyle();
     const MusicOptions* rules = painter.GetEngravingRules();

@@ -35,7 +35,6 @@ public:
     virtual BarLocation LocatePoint(int32_t x, int32_t y) const = 0;
 
     virtual ScoreRect GetSystemRect(int bar) const = 0;
-    virtual ScoreRect GetSystemRectAt(int bar, int system) const = 0; // on the bar's page
     struct BarSpan {
         int first = 0;
         int end = 0; // the bar after the last one

@@ -103,11 +103,6 @@ ScoreRect ScoreViewGeometry::GetSystemRect(int bar) const {
             system.GetBottom()};
 }
 
-ScoreRect ScoreViewGeometry::GetSystemRectAt(int bar, int system) const {
-    const BarSpan bars = GetSystemBars(bar, system);
-    return bars.end > 0 ? GetSystemRect(bars.first) : ScoreRect();
-}
-
 ScoreGeometry::BarSpan ScoreViewGeometry::GetSystemBars(int bar, int system) const {
     const Found found = FindBar(LimitBar(bar));
     if (!found || system < 0 || system >= found.page->GetSystemCount()) return {};

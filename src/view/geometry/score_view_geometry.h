@@ -32,7 +32,6 @@ public:
     BarLocation LocatePoint(int32_t x, int32_t y) const override;
 
     ScoreRect GetSystemRect(int bar) const override;
-    ScoreRect GetSystemRectAt(int bar, int system) const override;
     BarSpan GetSystemBars(int bar, int system) const override;
     ScoreRect GetStaveRect(int stave, int bar) const override;
     ScoreRect GetBarRect(int stave, int bar) const override;

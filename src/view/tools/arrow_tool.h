@@ -15,7 +15,6 @@ public:
     bool IsArrowTool() const override { return true; }
 
     ItemTypeSet GetAcceptedKinds() const override;
-    UserPropertyRange GetPropertyRange(int) const override { return {}; }
     ItemCreateSpec GetSpec(int id) const override;
     void ApplySpec(const ItemCreateSpec& value) override;
 };

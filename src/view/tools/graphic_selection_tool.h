@@ -15,8 +15,6 @@ public:
     String GetPrompt(const Score* score) const override;
     bool WorksDuringPlayback() const override { return true; }
     bool TakesAllButtons() const override { return true; }
-    bool ConsumesClick() const override { return false; }
-    bool WantsDoubleClicks() const override { return false; }
     bool StaysActive() const override { return true; }
     bool StaysWithModifier() const override { return true; }
     bool IsRectangleTool() const override { return true; }

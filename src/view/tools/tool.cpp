@@ -49,10 +49,6 @@ ItemTypeSet Tool::GetAcceptedKinds() const {
     return prototype_ ? prototype_->GetUserPropertyIds() : ItemTypeSet();
 }
 
-UserPropertyRange Tool::GetPropertyRange(int id) const {
-    return prototype_ ? prototype_->GetUserPropertyRange(id, PartSelection()) : UserPropertyRange();
-}
-
 ItemCreateSpec Tool::GetSpec(int id) const {
     if (prototype_) return prototype_->GetUserProperty(id, PartSelection());
     if (id != UserProperty::Voice) return ItemCreateSpec();

@@ -70,8 +70,6 @@ public:
     // Clicks.
     virtual bool WorksDuringPlayback() const { return false; }
     virtual bool TakesAllButtons() const { return false; } // not only the left one
-    virtual bool ConsumesClick() const { return true; }
-    virtual bool WantsDoubleClicks() const { return true; }
     virtual bool StaysActive() const { return false; } // after a click
     virtual bool StaysWithModifier() const { return false; }
     virtual bool UsesNoteInputFocus() const { return false; }
@@ -97,7 +95,6 @@ public:
 
     // The keypad and the properties window show and set what the tool will create.
     virtual ItemTypeSet GetAcceptedKinds() const;
-    virtual UserPropertyRange GetPropertyRange(int id) const;
     virtual ItemCreateSpec GetSpec(int id) const;
     virtual void ApplySpec(const ItemCreateSpec& value);
     uint8_t GetVoiceMask() const;
