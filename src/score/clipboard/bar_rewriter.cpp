@@ -3,7 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/bars/bar_spacing.h"
-#include "score/clipboard/paster.h"
+#include "score/clipboard/passage_paster.h"
 #include "score/clipboard/rewritten_layout.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
@@ -206,7 +206,7 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit, bool keepsF
     MoveSignsForNextBar(music, end - 1, end + count - 1, edit);
     TakeLayout(music, {fromBar, end, count}, edit);
     music.DeleteBars(fromBar, end - fromBar, edit, Music::Lines::Stay);
-    Paster(music, edit).PutBack(copied, keepsFingering);
+    PassagePaster(music, copied, edit, keepsFingering).PutBack();
     if (added > 0) MoveLastBarline(music, music.PositionToBar(start + total), edit);
     SelectTime(music, fromBar, edit); // views that follow the selection stay there
     return true;

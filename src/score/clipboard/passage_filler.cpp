@@ -30,12 +30,11 @@ bool PassageFiller::Fill(const Paster::Target& first, ProgressCallback* progress
             target.position = place.position;
             if (top > 0) target.stave = staves[top];
             target.isForFurtherStaves = top > 0;
-            Paster paster(music_, edit_);
-            const Paster::Result pasted = paster.Paste(copied_, target);
+            const Paster::Result pasted = Paster(music_, edit_).Paste(copied_, target);
             refusal_ = pasted.refusal;
             if (!pasted.isPasted) return false;
             picked_.insert(picked_.end(), pasted.picked.begin(), pasted.picked.end());
-            AddCopy(target, paster.GetTargetStaves());
+            AddCopy(target, pasted.staves);
             if (progress) progress->Advance(1);
             if (!copied_.isPassage || length <= 1) break;
         }

@@ -1,0 +1,234 @@
+#include "score/clipboard/passage_paster.h"
+
+#include "core/progress_callback.h"
+#include "core/resources/res_id.h"
+#include "score/bars/bar.h"
+#include "score/bars/changed_bars.h"
+#include "score/clipboard/cut_tremolos.h"
+#include "score/clipboard/left_out_items.h"
+#include "score/clipboard/octave_lines.h"
+#include "score/clipboard/paste_room.h"
+#include "score/edits/item_placer.h"
+#include "score/housestyle/stave_type.h"
+#include "score/lines/lines_over_bars.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music.h"
+#include "score/notes/note_rest.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_of_stave.h"
+#include "score/staves/stave.h"
+#include "score/text/text_item.h"
+#include "texts/editing.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+// Entries of one bar of a stave stand together.
+size_t FindEndOfBar(std::span<const PasteSelection> entries, size_t first) {
+    size_t end = first + 1;
+    while (end < entries.size() && entries[end].stave == entries[first].stave &&
+           entries[end].bar == entries[first].bar)
+        ++end;
+    return end;
+}
+
+// Whole bars begin with the first one, whatever stands there.
+int32_t FindStart(const CopiedMusic& passage) {
+    const auto isInFirstBar = [&](const PasteSelection& entry) {
+        return entry.bar == passage.range.GetStartBar();
+    };
+    const auto first = std::ranges::find_if(passage.entries, isInFirstBar);
+    return passage.IsSystemPassage() && first != passage.entries.end() ? first->barStart
+                                                                       : passage.GetStart();
+}
+
+} // namespace
+
+bool PassagePaster::Paste(const PasteRoom& room, const Target& to, ProgressCallback* progress) {
+    to_ = to;
+    end_ = passage_.GetEnd();
+    selectedEnd_ = passage_.GetEndOfPassage();
+    const int32_t way = to.start - FindStart(passage_);
+    const std::vector<PasteSelection> cut = CutTremolosAtBarlines(music_, passage_.entries, way);
+    const Entries all(cut.empty() ? passage_.entries : cut);
+    if (progress) {
+        progress->SetRange(0, static_cast<int>(all.size()));
+        progress->SetMessage(ResId(Texts::Pasting).GetString());
+    }
+    bool isPasted = true;
+    for (size_t first = 0, end = 0; first < all.size(); first = end) {
+        const PasteSelection& entry = all[first];
+        end = FindEndOfBar(all, first);
+        if (progress) progress->Advance(static_cast<int>(end - first));
+        const int stave = passage_.IsSystemPassage() ? entry.stave : room.GetStave(entry.stave);
+        if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
+        const Entries bar = all.subspan(first, end - first);
+        if (IsWholeBar(entry) && PasteWholeBar(bar, stave, entry.barStart + way)) continue;
+        for (const PasteSelection& one : bar) {
+            if (to.isForFurtherStaves && one.item->IsSystemObject()) continue;
+            if (!PasteEntry(one, stave, one.GetStart() + way)) isPasted = false;
+        }
+    }
+    finisher_.Finish();
+    return isPasted;
+}
+
+void PassagePaster::PutBack() {
+    const std::vector<PasteSelection> cut = CutTremolosAtBarlines(music_, passage_.entries, 0);
+    for (const PasteSelection& entry : cut.empty() ? passage_.entries : cut)
+        PasteEntry(entry, entry.stave, entry.GetStart());
+    finisher_.FinishPutBack();
+}
+
+bool PassagePaster::IsWholeBar(const PasteSelection& entry) const {
+    const SelectionRange& range = passage_.range;
+    return entry.bar >= range.GetStartBar() &&
+           (entry.bar > range.GetStartBar() || range.GetStartSr() <= 0) &&
+           (entry.bar < range.GetEndBar() || range.GetEndSr() >= entry.barLength);
+}
+
+// A bar that is copied whole onto one of the same time becomes the same in every detail.
+bool PassagePaster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
+    const PasteSelection& first = entries.front();
+    const BarPlace place = music_.PositionToBar(start);
+    if (place.position != 0 || place.bar > music_.GetNumBars() ||
+        music_.GetBarLength(place.bar) != first.barLength)
+        return false;
+    const Stave* const stave = staveNumber >= 0 ? &music_.GetStaveAt(staveNumber) : nullptr;
+    if (stave) {
+        const StaveType* const type = stave->GetStaveTypeAt(place.bar, 0, PartSelection());
+        const bool isSameKind = first.isOnTab == (type && type->IsTab()) &&
+                                (!first.isOnTab || first.tuning == *type->GetTuning()) &&
+                                first.isOnPercussion == (type && type->GetPitchMap());
+        if (!isSameKind || !(music_.GetMeter(place.bar) == first.meter)) return false;
+    }
+    Bar& bar = *music_.GetStave(staveNumber).GetBarAt(place.bar);
+    for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+        if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
+    for (const PasteSelection& entry : entries) {
+        if (stave && IsForOtherPlayer(entry, *stave)) continue;
+        const std::shared_ptr<Item> copy = CloneItem(entry);
+        if (!copy) continue;
+        if (auto* chord = As<NoteRest>(copy); stave && chord)
+            KeepOnLines(entry, *chord, *stave, {place.bar, copy->Position()});
+        Add(entry, bar, copy);
+        KeepPause(entry, place);
+    }
+    edit_.Changes().AddRespacedBar(place.bar);
+    return true;
+}
+
+bool PassagePaster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start) {
+    const int type = entry.item->TypeId();
+    if (type == TypeCode::BarRest) { // what is there instead shows the same
+        KeepPause(entry, music_.PositionToBar(start));
+        return true;
+    }
+    Stave* const stave = staveNumber >= 0 ? &music_.GetStaveAt(staveNumber) : nullptr;
+    if (stave && IsForOtherPlayer(entry, *stave)) return true;
+    const BarPlace place = FindPlace(entry, start);
+    Bar* const bar = ReachBar(staveNumber, place.bar);
+    if (!bar) return true;
+    if (stave && type == TypeCode::Tuplet) return AddTuplet(entry, *bar, place.position) != nullptr;
+    if (stave && type == TypeCode::NoteRest) {
+        PasteNotes(entry, *stave, start);
+        return true;
+    }
+    if (stave && IsToldByTab(entry, *stave, place)) return true;
+    const std::shared_ptr<Item> copy = CloneItem(entry);
+    if (!copy) return true;
+    SetPlace(*copy, *bar, place.position);
+    Add(entry, *bar, copy);
+    return true;
+}
+
+// Barlines and endings keep their place in the music, also where bars have other lengths now.
+BarPlace PassagePaster::FindPlace(const PasteSelection& entry, int32_t start) const {
+    const int16_t edge = entry.item->Position();
+    const auto* const barline = As<SpecialBarline>(entry.item);
+    if (barline && edge != kBarStart) {
+        const BarPlace place = music_.PositionToBar(start + (edge == kBarEnd));
+        if (place.position > 0) return place;
+        const bool isStart =
+            place.bar == 1 || barline->GetBarlineType() == BarlineType::StartRepeat;
+        return isStart ? BarPlace{place.bar, kBarStart} : BarPlace{place.bar - 1, kBarEnd};
+    }
+    if (barline || entry.item->TypeId() == TypeCode::RepeatTimeLine) {
+        const BarPlace place = music_.PositionToBar(start);
+        if (place.position > 0) return place;
+    }
+    return CopyWriter::FindPlace(entry, start);
+}
+
+void PassagePaster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start) {
+    NoteRest source(static_cast<const NoteRest&>(*entry.item));
+    // What is left of its silence within the passage is there already.
+    if (source.IsRest() && entry.GetEnd() > selectedEnd_) return;
+    const BarPlace place = music_.PositionToBar(start);
+    const StaveType* const type = stave.GetStaveTypeAt(place.bar, place.position, PartSelection());
+    if (type && type->IsTab() && !entry.isOnTab) {
+        const int octaves = GetOctaves(passage_, entry) / kQuarterTonesInOctave;
+        for (Note& note : source.BuildNotes())
+            note.Transpose(octaves * kStepsInOctave, octaves * kQuarterTonesInOctave);
+    }
+    AddNotes(entry, source, stave, start);
+}
+
+// Lines that go on behind the passage end with its copy. Null for what is not copied.
+std::shared_ptr<Item> PassagePaster::CloneItem(const PasteSelection& entry) const {
+    if (IsTitleOfPiece(*entry.item, music_, to_.headBar)) return nullptr;
+    std::shared_ptr<Item> copy = entry.item->Clone();
+    auto* line = As<Line>(copy);
+    if (!line || copy->TypeId() == TypeCode::Tuplet) return copy;
+    const int32_t start = entry.GetStart();
+    int32_t end = end_;
+    if (!EndsOnNote(*line)) {
+        line->SetDurationRaw(std::min(line->GetDuration(), end - start));
+        return copy;
+    }
+    const auto* lyric = As<LyricItem>(line);
+    const bool isHyphen = lyric && lyric->GetSyllableType() == LyricItem::Syllable::WithinWord;
+    if (start + line->GetDuration() < end || isHyphen) return copy;
+    end = start;
+    for (const PasteSelection& other : passage_.entries) {
+        const auto* chord = As<NoteRest>(other.item);
+        const bool isChord = other.stave == entry.stave && chord &&
+                             other.item->SharesVoice(line->Voices()) && chord->HasNotes();
+        if (isChord) end = std::max(end, other.GetStart());
+    }
+    if (end == start && line->TypeId() != TypeCode::LyricItem) return nullptr;
+    line->SetDurationRaw(end - start);
+    return copy;
+}
+
+void PassagePaster::Add(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy) {
+    const int type = copy->TypeId();
+    const bool comesAlone = !passage_.IsSystemPassage();
+    const auto* const text = comesAlone ? As<Text>(copy) : nullptr;
+    if (text && text->IsTimeOfStave() && IsTimeInForce(*text, bar)) return;
+    if (type == TypeCode::OctavaLine && JoinOctaveLine(static_cast<const Line&>(*copy), bar))
+        return;
+    Item* const added = AddCopy(entry, bar, std::move(copy), comesAlone);
+    const bool isBefore = comesAlone && entry.bar < passage_.range.GetStartBar();
+    if (isBefore && type == TypeCode::Clef) finisher_.AddClefBefore(*added);
+    const bool isInBar = added->Position() > 0 && added->Position() != kBarEnd;
+    if (isInBar && type == TypeCode::SpecialBarline) finisher_.AddBarlineInBar(*added);
+}
+
+// One that ran on into this place goes on over the copied notes: two would move them by two
+// octaves.
+bool PassagePaster::JoinOctaveLine(const Line& copy, const Bar& bar) {
+    const int32_t start = bar.GetStartPosition() + std::max<int>(copy.Position(), 0);
+    for (Line* const line : FindOctaveLinesOver(bar.GetStave(), to_.start)) {
+        const int32_t begun =
+            line->GetBar()->GetStartPosition() + std::max<int>(line->Position(), 0);
+        const int32_t end = begun + line->GetDuration();
+        if (line->GetLineStyle() != copy.GetLineStyle() || end <= start) continue;
+        ItemPlacer(music_, edit_)
+            .SetLineDuration(*line, std::max(end, start + copy.GetDuration()) - begun);
+        return true;
+    }
+    return false;
+}
