@@ -135,6 +135,7 @@ TEST(Preferences, KeepTheirRanges) {
         {u"NoteColoring", -2, 1},        {u"NoteColoring", 3, 3},
         {u"AutoSaveInterval", 0, 1},     {u"SnapValue", 0, 256},
         {u"BackupNum", -1, 0},           {u"DefaultZoomType", 99, 5},
+        {u"PasteAsGraphicDPI", 0, 72},
     };
     for (const auto& each : cases) {
         TreeNode stored(u"Preferences");

@@ -34,7 +34,6 @@
 #include "view/score_view.h"
 #include "view/tools/tool.h"
 
-
 namespace {
 
 // Letters and a rest; the letters again, for notes that join a chord.

@@ -119,6 +119,8 @@ void KeepWithinLimits(Preferences& own) {
     own.backupNum = std::max(own.backupNum, 0);
     own.translucentWindowsPercent = std::clamp(own.translucentWindowsPercent, 0, 100);
     PlayedChord::longestGap = std::max(PlayedChord::longestGap, 0);
+    own.view.copiedDotsPerInch = std::clamp(
+        own.view.copiedDotsPerInch, Preferences::kLeastResolution, Preferences::kMostResolution);
     if (own.view.snapValue <= 0) own.view.snapValue = kUsualViewOptions.snapValue;
     if (own.view.noteColours > NoteColours::Voices)
         own.view.noteColours = kUsualViewOptions.noteColours;

@@ -13,6 +13,9 @@ class TreeNode;
 // such as those of playback and scrolling, are read and stored with them.
 struct Preferences {
     static constexpr uint32_t kLeastUndoActions = 22500;
+    // Of pictures for other programs, in dots to the inch.
+    static constexpr double kLeastResolution = 72;
+    static constexpr double kMostResolution = 2400;
 
     void Load(const TreeNode& section); // what is missing keeps its value
     void Store(TreeNode& section) const;

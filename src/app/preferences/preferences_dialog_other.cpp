@@ -43,8 +43,6 @@ constexpr int kUndoStep = 10; // actions for each step of the slider
 constexpr int kMostUndo = 30000;
 constexpr int kUnits[] = {Texts::Millimetres, Texts::Inches, Texts::Points, Texts::Spaces};
 constexpr const WChar* kResolutions[] = {u"75", u"150", u"300", u"600", u"1200"};
-constexpr double kLeastResolution = 72; // dots to the inch
-constexpr double kMostResolution = 2400;
 
 } // namespace
 
@@ -107,7 +105,8 @@ bool PreferencesDialogOther::Apply() {
     if (const int unit = propertiesUnits_->GetSelection(); unit >= 0)
         SetDistanceUnit(DistanceUse::Properties, static_cast<DistanceUnit>(unit));
     if (IsFieldChanged(kResolution))
-        GetPreferences().view.copiedDotsPerInch =
-            std::clamp(TypedNumber(GetControlText(kResolution)), kLeastResolution, kMostResolution);
+        preferences.view.copiedDotsPerInch =
+            std::clamp(TypedNumber(GetControlText(kResolution)), Preferences::kLeastResolution,
+                       Preferences::kMostResolution);
     return true;
 }
