@@ -2,13 +2,18 @@
 
 #include "score/clipboard_fixture.h"
 #include "score/edits/item_placer.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace {
 
@@ -81,6 +86,19 @@ TEST_F(BarRewriterTest, EmptyBarsKeepABarRestThatWasTypedAsRests) {
     for (const int bar : {1, 2, 3})
         EXPECT_EQ(Text(0, bar), "0 BarRest") << bar;
     EXPECT_EQ(Text(0, 4), "0 h r  512 q C5");
+}
+
+TEST_F(BarRewriterTest, BarsThatBecomeOneHaveOneTimeOfAStave) {
+    const EditContext edit;
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
+    for (const int bar : {1, 2}) {
+        Enter(0, bar, MakeChord(0, {42}, 1024));
+        BarOf(0, bar).AddItem(std::make_shared<::Text>(kBarStart, StyledString(u"3", style)));
+    }
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 2));
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    EXPECT_EQ(std::ranges::count(BarOf(0, 1).Items(), TypeCode::Text, &Item::TypeId), 1);
 }
 
 } // namespace

@@ -115,11 +115,12 @@ void CopyWriter::SetPlace(Item& copy, Bar& bar, int16_t position) {
 Item* CopyWriter::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy,
                           bool comesAlone) {
     const auto* const text = As<Text>(copy);
-    const bool isTimeAlone = comesAlone && text && text->IsTimeOfStave();
-    Text* const oldTime = isTimeAlone ? FindTimeOfStave(bar) : nullptr;
+    const bool isTime = text && text->IsTimeOfStave();
+    // The bars of two can have become one.
+    Text* const oldTime = isTime ? FindTimeOfStave(bar) : nullptr;
     if (oldTime) ItemPlacer(music_, edit_).Remove(*oldTime);
     Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
-    if (isTimeAlone) finisher_.AddTimeOfStave(*added);
+    if (isTime && comesAlone) finisher_.AddTimeOfStave(*added);
     finisher_.AddItem(entry, *added);
     if (entry.names) TransposeChord(*added, *entry.names);
     return added;
