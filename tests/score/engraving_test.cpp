@@ -82,6 +82,16 @@ TEST_F(EngravingTest, VoicesOfTwoSizesKeepClear) {
     }
 }
 
+TEST_F(EngravingTest, VoicesInUnisonShareAHeadOfOneSize) {
+    Bar& bar = sketch.Write(0, 1, 1, "e5/4");
+    sketch.Write(0, 1, 2, "e5/4");
+    EXPECT_EQ(EngraveWritten(0)[1].offset, 0);
+    bar.FindNoteRestAt(0, 1)->SetCueNoteSize(true, bar.Context(EditContext()));
+    const std::vector<EngravedChord> chords = EngraveWritten(0);
+    EXPECT_GT(chords[1].PageX(0, styles, 0),
+              chords[0].PageX(chords[0].layout.headWidth, styles, 0));
+}
+
 TEST_F(EngravingTest, BracketsGoRoundAllThatBelongsToTheirNotes) {
     Bar& bar = sketch.Write(0, 1, 1, "f#4+g4/4.");
     NoteRest& chord = *bar.FindNoteRestAt(0, 1);

@@ -78,13 +78,14 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
 
     const Symbol* const upperHead = CommonHead(upper);
     const bool sameHeads = upperHead && upperHead == CommonHead(lower) &&
+                           upperWidth == lowerWidth && // small notes stand beside large ones
                            !HaveTwoPitchesOnOneStep(*upper.noteRest, *lower.noteRest);
     const bool sameDots = upper.noteRest->Dots() == lower.noteRest->Dots();
     StepSet common = upperSteps & lowerSteps;
     StepSet others = common; // apart from the unison where the voices meet
     if (gap == 0) {
         const bool areSingle = upper.heads.size() == 1 && lower.heads.size() == 1;
-        if (areSingle && sameHeads && sameDots) return {.sharesHead = true};
+        if (areSingle && sameHeads && sameDots) return {}; // one head with two stems
         others.reset(static_cast<size_t>(upper.Lowest().step));
     }
     if (others.any()) offsets.upper = lowerWidth + kCloseGap;

@@ -8,7 +8,6 @@ class Bar;
 struct VoiceOffsets {
     int upper = 0;
     int lower = 0;
-    bool sharesHead = false; // one head with two stems
 };
 
 // Whether a chord is the upper one of two: its stem is up, or both point the same way and its voice
