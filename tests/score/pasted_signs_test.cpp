@@ -1,5 +1,6 @@
 #include "core/tree/tree_node.h"
 #include "score/bars/bar_number.h"
+#include "score/bars/songs.h"
 #include "score/clipboard/copied_signs.h"
 #include "score/clipboard/octave_lines.h"
 #include "score/clipboard/paster.h"
@@ -402,6 +403,36 @@ TEST_F(PastedSignsTest, AMovedSongIsFollowedByTheSameBreakAsTheOneBeforeIt) {
     paste(7, 3);
     EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
     EXPECT_EQ(music.GetScoreBar(4).GetOwnBreak(kFullScore), BarBreak::EndOfPage);
+}
+
+TEST_F(PastedSignsTest, BarsPastedBehindASongOrBeforeOneBelongToIt) {
+    music.GetSystemStave().GetBarAt(5)->AddItem(std::make_shared<SystemTextItem>(
+        0, StyledString(u"Song", music.GetHouseStyle().TextStyles().Find(
+                                     StyleIds::TextSystemPageAlignedTitle))));
+    music.GetScoreBar(4).SetBreakType(BarBreak::EndOfPage, EditContext());
+    music.GetScoreBar(4).SetSectionEnd(true, EditContext());
+    Select(SelectionRange(-1, 1, kBarStart, 3, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    const std::string before = DumpScore(music);
+    const auto endsSong = [&](int bar) {
+        const BarSpacing& spacing = music.GetScoreBar(bar);
+        return spacing.IsSectionEnd(kFullScore) &&
+               spacing.GetOwnBreak(kFullScore) == BarBreak::EndOfPage;
+    };
+    const auto paste = [&](const Paster::Target& target, int firstOfNext) {
+        {
+            const ScopedEdit edit(music, u"Paste");
+            EXPECT_TRUE(Paster(music, edit).Paste(copied, target).isPasted);
+        }
+        for (int bar = 4; bar <= 7; ++bar) {
+            EXPECT_EQ(endsSong(bar), bar == firstOfNext - 1) << bar;
+            EXPECT_EQ(BeginsSong(music, bar), bar == firstOfNext) << bar;
+        }
+        music.GetHistory().Undo();
+        EXPECT_EQ(DumpScore(music), before);
+    };
+    paste({.bar = 4, .position = kBarEnd}, 7);
+    paste({.bar = 5}, 5);
 }
 
 } // namespace

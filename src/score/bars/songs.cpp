@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/kept_lines.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
@@ -25,10 +26,12 @@ bool HasTitles(const Music& music, int bar) {
            std::ranges::any_of(asked->Items(), [](const Item* item) { return IsTitle(*item); });
 }
 
+static bool EndsLineOrSection(const BarSpacing& bar) {
+    return bar.IsSectionEnd(kFullScore) || RankBreak(bar.GetOwnBreak(kFullScore)) > 0;
+}
+
 bool BeginsSong(const Music& music, int bar) {
-    if (bar < 2 || !HasTitles(music, bar)) return false;
-    const BarSpacing& before = music.GetScoreBar(bar - 1);
-    return before.IsSectionEnd(kFullScore) || RankBreak(before.GetOwnBreak(kFullScore)) > 0;
+    return bar > 1 && HasTitles(music, bar) && EndsLineOrSection(music.GetScoreBar(bar - 1));
 }
 
 bool GoesOnWith(const Music& music, int bar) {
@@ -49,8 +52,7 @@ void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
         music.GetScoreBar(bar - 1).SetSectionEnd(true, EditContext(PartSelection(), edit));
 }
 
-void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
-    if (!BeginsSong(music, fromBar + 1)) return;
+static void CopyEnd(Music& music, int fromBar, int toBar, const EditContext& edit) {
     const BarSpacing& from = music.GetScoreBar(fromBar);
     const auto endIn = [&](int32_t part) {
         const EditContext own(PartSelection(part), edit);
@@ -62,4 +64,30 @@ void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit)
     endIn(kFullScore); // parts can have taken its breaks over
     for (const int32_t part : music.GetParts().GetPartIds())
         endIn(part);
+}
+
+void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    if (BeginsSong(music, fromBar + 1)) CopyEnd(music, fromBar, toBar, edit);
+}
+
+void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    BarSpacing& from = music.GetScoreBar(fromBar);
+    const bool isBetween = HasTitles(music, toBar + 1) && !HasTitles(music, fromBar + 1);
+    if (!isBetween || !EndsLineOrSection(from)) return;
+    CopyEnd(music, fromBar, toBar, edit);
+    const auto goOnIn = [&](int32_t part) {
+        const EditContext own(PartSelection(part), edit);
+        if (RankBreak(from.GetOwnBreak(part)) > 0) from.SetBreakType(BarBreak::None, own);
+        if (from.IsSectionEnd(part)) from.SetSectionEnd(false, own);
+    };
+    goOnIn(kFullScore);
+    for (const int32_t part : music.GetParts().GetPartIds())
+        goOnIn(part);
+}
+
+void MoveStartOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    if (HasTitles(music, toBar) || !EndsLineOrSection(music.GetScoreBar(toBar - 1))) return;
+    SystemStave& system = music.GetSystemStave();
+    for (const std::shared_ptr<Item>& item : system.GetBarAt(fromBar)->Items().Copy())
+        if (IsTitle(*item)) ItemPlacer(music, edit).Move(*item, system, toBar, item->Position());
 }

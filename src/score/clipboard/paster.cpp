@@ -93,18 +93,18 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
                              ProgressCallback* progress) {
     Result result;
     if (copied.entries.empty()) return result;
+    const PasteRoom room(music_, copied, target.stave, edit_);
+    result.staves = room.GetStaves();
+    if (copied.IsSystemPassage()) {
+        PasteBars(copied, room, target, progress, result);
+        return result;
+    }
     Target to = target;
     if (to.position == kBarEnd && IsBarlineAtEnd(copied)) {
         to.position = static_cast<int16_t>(music_.GetBarLength(to.bar) - 1);
     } else if (to.position == kBarEnd) {
         ++to.bar;
         to.position = 0;
-    }
-    const PasteRoom room(music_, copied, to.stave, edit_);
-    result.staves = room.GetStaves();
-    if (copied.IsSystemPassage()) {
-        PasteBars(copied, room, to, progress, result);
-        return result;
     }
     result.start = music_.GetBarStartPosition(to.bar) + std::max<int>(to.position, 0);
     if (to.snapsToNotes) result.start = room.Snap(result.start);
@@ -132,7 +132,8 @@ void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, cons
 
 void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                        ProgressCallback* progress, Result& result) {
-    const int first = to.bar;
+    const bool isBehindBar = to.position == kBarEnd;
+    const int first = to.bar + isBehindBar;
     const int end = first + copied.range.GetEndBar() - copied.range.GetStartBar() + 1;
     const SignsInForce signs(music_, {first, 0});
     const bool isBehindAll = first > music_.GetNumBars(); // the bars there stay as they were
@@ -148,6 +149,10 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
         RemoveStartOfPiece(music_, headBar, edit_);
     } else if (!isBehindAll) {
         EndSongAlike(music_, first - 1, end - 1, edit_);
+        if (isBehindBar)
+            MoveEndOfSong(music_, first - 1, end - 1, edit_);
+        else
+            MoveStartOfSong(music_, end, first, edit_);
     }
     KeepSignsBehind(music_, signs, {end, 0}, edit_);
     if (!isBehindAll) RemoveFinalBarline(music_, end - 1, edit_);

@@ -1,6 +1,7 @@
 #include "score/clipboard/picked_paster.h"
 
 #include "core/progress_callback.h"
+#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/clipboard/cut_tremolos.h"
@@ -10,6 +11,7 @@
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/staves/stave.h"
+#include "texts/editing.h"
 
 #include <utility>
 
@@ -19,7 +21,10 @@ void PickedPaster::Paste(const CopiedMusic& copied, const PasteRoom& room,
     std::vector<PasteSelection> fitted = MoveWordsByNotes(music_, copied, to_.stave, result_.start);
     if (fitted.empty()) fitted = CutTremolosAtBarlines(music_, copied.entries, way);
     const std::vector<PasteSelection>& all = fitted.empty() ? copied.entries : fitted;
-    if (progress) progress->SetRange(0, static_cast<int>(all.size()));
+    if (progress) {
+        progress->SetRange(0, static_cast<int>(all.size()));
+        progress->SetMessage(ResId(Texts::Pasting).GetString());
+    }
     result_.isPasted = true;
     for (const PasteSelection& entry : all) {
         if (progress) progress->Advance(1);

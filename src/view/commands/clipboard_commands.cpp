@@ -376,11 +376,9 @@ void RepeatSelection(ScoreView& view) {
         copied->entries, [&](const PasteSelection& entry) { return entry.GetStart() == end; });
     if (isOpen && (!copied->isPassage || end == copied->GetStart())) end += kQuarterNote;
     // Whole bars are followed by the next bar, whatever is in them.
-    if (copied->isPassage && copied->range.GetEndSr() == kBarEnd) {
-        const int last = copied->range.GetEndBar();
-        end = music.GetBarStartPosition(last) + music.GetBarLength(last);
-    }
-    const BarPlace place = music.PositionToBar(end);
+    const bool isWhole = copied->isPassage && copied->range.GetEndSr() == kBarEnd;
+    const BarPlace place =
+        isWhole ? BarPlace{copied->range.GetEndBar(), kBarEnd} : music.PositionToBar(end);
     const Paster::Target target{std::max(copied->GetLowestStave(), 0), place.bar, place.position,
                                 false};
     {

@@ -1,6 +1,7 @@
 #include "view/tools/create_bars_tool.h"
 
 #include "document/score.h"
+#include "score/bars/songs.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
@@ -26,7 +27,10 @@ PlacingTool::Placed CreateBarsTool::PlaceItem(const ToolTarget& target, const Ed
     const int length = length_ > 0 ? length_ : music.GetMeter(std::max(first - 1, 1)).BarLength();
     if (!InsertWholeBars(music, first, count_, length, edit)) return {};
     FillSilentUpbeats(music, first, count_, edit);
-    if (first > 1) MoveEndOfSection(music, first - 1, first + count_ - 1, edit);
+    if (first > 1) {
+        MoveEndOfSection(music, first - 1, first + count_ - 1, edit);
+        MoveEndOfSong(music, first - 1, first + count_ - 1, edit);
+    }
     SelectionRange added(-1, first, kBarStart, music.GetNumStaves() - 1, first + count_ - 1,
                          kBarEnd);
     selection.SelectRange(added, edit);
