@@ -433,6 +433,10 @@ TEST_F(PastedSignsTest, BarsPastedBehindASongOrBeforeOneBelongToIt) {
     };
     paste({.bar = 4, .position = kBarEnd}, 7);
     paste({.bar = 5}, 5);
+
+    Select(SelectionRange(-1, 5, kBarStart, 3, 6, kBarEnd));
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(Copy(), {.bar = 3}).isPasted);
+    EXPECT_FALSE(HasTitles(music, 3)) << "within a song they would cover its own";
 }
 
 } // namespace

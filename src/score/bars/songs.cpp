@@ -26,12 +26,14 @@ bool HasTitles(const Music& music, int bar) {
            std::ranges::any_of(asked->Items(), [](const Item* item) { return IsTitle(*item); });
 }
 
-static bool EndsLineOrSection(const BarSpacing& bar) {
-    return bar.IsSectionEnd(kFullScore) || RankBreak(bar.GetOwnBreak(kFullScore)) > 0;
+bool MayBeginSong(const Music& music, int bar) {
+    if (bar < 2) return false;
+    const BarSpacing& before = music.GetScoreBar(bar - 1);
+    return before.IsSectionEnd(kFullScore) || RankBreak(before.GetOwnBreak(kFullScore)) > 0;
 }
 
 bool BeginsSong(const Music& music, int bar) {
-    return bar > 1 && HasTitles(music, bar) && EndsLineOrSection(music.GetScoreBar(bar - 1));
+    return HasTitles(music, bar) && MayBeginSong(music, bar);
 }
 
 bool GoesOnWith(const Music& music, int bar) {
@@ -73,7 +75,7 @@ void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit)
 void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
     BarSpacing& from = music.GetScoreBar(fromBar);
     const bool isBetween = HasTitles(music, toBar + 1) && !HasTitles(music, fromBar + 1);
-    if (!isBetween || !EndsLineOrSection(from)) return;
+    if (!isBetween || !MayBeginSong(music, fromBar + 1)) return;
     CopyEnd(music, fromBar, toBar, edit);
     const auto goOnIn = [&](int32_t part) {
         const EditContext own(PartSelection(part), edit);
@@ -86,7 +88,7 @@ void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit
 }
 
 void MoveStartOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
-    if (HasTitles(music, toBar) || !EndsLineOrSection(music.GetScoreBar(toBar - 1))) return;
+    if (HasTitles(music, toBar) || !MayBeginSong(music, toBar)) return;
     SystemStave& system = music.GetSystemStave();
     for (const std::shared_ptr<Item>& item : system.GetBarAt(fromBar)->Items().Copy())
         if (IsTitle(*item)) ItemPlacer(music, edit).Move(*item, system, toBar, item->Position());

@@ -9,7 +9,9 @@ class Music;
 // Titles, subtitles and names of authors. Names of parts stand once, at the top of the page.
 bool IsTitle(const Item& item);
 bool HasTitles(const Music& music, int bar);
-// Whether another song begins there: it has titles, behind a line that was ended for it.
+// Whether the line or the section before the bar was ended there.
+bool MayBeginSong(const Music& music, int bar);
+// Whether another song does begin there: it has titles.
 bool BeginsSong(const Music& music, int bar);
 // Whether the music before the bar goes on in it: no section ends there, and it has no titles.
 bool GoesOnWith(const Music& music, int bar);

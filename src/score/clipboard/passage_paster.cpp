@@ -4,6 +4,7 @@
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/songs.h"
 #include "score/clipboard/cut_tremolos.h"
 #include "score/clipboard/left_out_items.h"
 #include "score/clipboard/octave_lines.h"
@@ -178,7 +179,8 @@ void PassagePaster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_
 
 // Lines that go on behind the passage end with its copy. Null for what is not copied.
 std::shared_ptr<Item> PassagePaster::CloneItem(const PasteSelection& entry) const {
-    if (IsTitleOfPiece(*entry.item, music_, to_.headBar)) return nullptr;
+    const bool isTooMuch = to_.isWithinSong && IsTitle(*entry.item);
+    if (isTooMuch || IsTitleOfPiece(*entry.item, music_, to_.headBar)) return nullptr;
     std::shared_ptr<Item> copy = entry.item->Clone();
     auto* line = As<Line>(copy);
     if (!line || copy->TypeId() == TypeCode::Tuplet) return copy;

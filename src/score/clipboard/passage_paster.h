@@ -19,7 +19,8 @@ public:
         int32_t start; // in the score
         // The same was pasted on staves above: what all staves share is there already.
         bool isForFurtherStaves = false;
-        int headBar = 1; // begins the piece, whose titles come once
+        int headBar = 1;           // begins the piece, whose titles come once
+        bool isWithinSong = false; // where no titles have room
     };
     // False when a tuplet found no room.
     bool Paste(const PasteRoom& room, const Target& to, ProgressCallback* progress);

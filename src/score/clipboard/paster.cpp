@@ -138,12 +138,14 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
     const SignsInForce signs(music_, {first, 0});
     const bool isBehindAll = first > music_.GetNumBars(); // the bars there stay as they were
     const bool beginsPiece = BeginsPiece(music_, first);
+    const bool isWithinSong = !isBehindAll && !beginsPiece && !MayBeginSong(music_, first);
     if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
     InsertBars(music_, copied, first, edit_);
     result.start = music_.GetBarStartPosition(first);
     const int headBar = beginsPiece && end <= music_.GetNumBars() ? end : 1;
-    result.isPasted = PassagePaster(music_, copied, edit_, to.keepsFingering)
-                          .Paste(room, {result.start, to.isForFurtherStaves, headBar}, progress);
+    result.isPasted =
+        PassagePaster(music_, copied, edit_, to.keepsFingering)
+            .Paste(room, {result.start, to.isForFurtherStaves, headBar, isWithinSong}, progress);
     if (headBar > 1) {
         MoveHeadToStart(music_, first, headBar, edit_);
         RemoveStartOfPiece(music_, headBar, edit_);
