@@ -202,6 +202,7 @@ void VellomarMainWindow::ApplyPreferences(uint32_t formerUndoActions) {
         for (const auto& score : scores_)
             score->SetMaxUndoActions(preferences_.maxUndoActions);
     ShowOptions();
+    RefreshViews();
     observers_.PropertiesChanged(); // the unit of the properties window may be another
 }
 

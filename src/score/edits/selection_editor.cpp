@@ -402,7 +402,7 @@ void SelectionEditor::SetPropertiesOfBars(int id, Choose choose) {
 
 template <typename Choose>
 void SelectionEditor::SetProperties(int id, Choose choose) {
-    if (id >= UserProperty::BarIndent) return SetPropertiesOfBars(id, choose);
+    if (UserProperty::IsOfBar(id)) return SetPropertiesOfBars(id, choose);
     struct AlteredNote {
         const NoteRest* chord;
         Note before;

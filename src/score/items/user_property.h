@@ -101,6 +101,10 @@ enum : int {
 
     Count = 86
 };
+
+constexpr bool IsOfBar(int id) {
+    return id >= BarIndent && id <= ShowsBracket;
 }
+} // namespace UserProperty
 
 static_assert(UserProperty::Count <= ItemCreateSpec::kNoProperty, "ItemTypeSet is full");

@@ -41,7 +41,7 @@ void CommonProperties::DropSettledIds() {
 void CommonProperties::TakeBar(const MusicSelectionList& selection, const PartSelection& part) {
     const BarSpacing* const bar = selection.GetSelectedBar();
     if (!bar) return;
-    for (int id = UserProperty::BarIndent; id < UserProperty::Count; ++id)
+    for (int id = UserProperty::BarIndent; UserProperty::IsOfBar(id); ++id)
         Merge(id, GetPropertyInForce(*bar, id, part, selection.GetMusic().GetEngravingRules()));
 }
 
