@@ -435,6 +435,9 @@ TEST_F(PastedSignsTest, BarsPastedBehindASongOrBeforeOneBelongToIt) {
     paste({.bar = 5}, 5);
 
     Select(SelectionRange(-1, 5, kBarStart, 3, 6, kBarEnd));
+    const int behind = music.GetNumBars() + 1;
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(Copy(), {.bar = behind}).isPasted);
+    EXPECT_FALSE(HasTitles(music, behind)) << "a song that returns to its start has one title";
     EXPECT_TRUE(Paster(music, EditContext()).Paste(Copy(), {.bar = 3}).isPasted);
     EXPECT_FALSE(HasTitles(music, 3)) << "within a song they would cover its own";
 }

@@ -179,8 +179,10 @@ void PassagePaster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_
 
 // Lines that go on behind the passage end with its copy. Null for what is not copied.
 std::shared_ptr<Item> PassagePaster::CloneItem(const PasteSelection& entry) const {
-    const bool isTooMuch = to_.isWithinSong && IsTitle(*entry.item);
-    if (isTooMuch || IsTitleOfPiece(*entry.item, music_, to_.headBar)) return nullptr;
+    if (to_.isWithinSong && IsTitle(*entry.item)) return nullptr;
+    if (IsTitleOfPiece(*entry.item, music_, to_.headBar) ||
+        IsTitleOfPiece(*entry.item, music_, to_.songBar))
+        return nullptr;
     std::shared_ptr<Item> copy = entry.item->Clone();
     auto* line = As<Line>(copy);
     if (!line || copy->TypeId() == TypeCode::Tuplet) return copy;

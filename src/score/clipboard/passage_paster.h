@@ -20,6 +20,7 @@ public:
         // The same was pasted on staves above: what all staves share is there already.
         bool isForFurtherStaves = false;
         int headBar = 1;           // begins the piece, whose titles come once
+        int songBar = 1;           // the same of the song there
         bool isWithinSong = false; // where no titles have room
     };
     // False when a tuplet found no room.

@@ -139,13 +139,19 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
     const bool isBehindAll = first > music_.GetNumBars(); // the bars there stay as they were
     const bool beginsPiece = BeginsPiece(music_, first);
     const bool isWithinSong = !isBehindAll && !beginsPiece && !MayBeginSong(music_, first);
+    const bool isBehindSong = isBehindBar || isBehindAll;
+    const int song = FindSong(music_, std::max(first - isBehindSong, 1)).first;
     if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
     InsertBars(music_, copied, first, edit_);
     result.start = music_.GetBarStartPosition(first);
     const int headBar = beginsPiece && end <= music_.GetNumBars() ? end : 1;
+    const PassagePaster::Target target{.start = result.start,
+                                       .isForFurtherStaves = to.isForFurtherStaves,
+                                       .headBar = headBar,
+                                       .songBar = song == first && !isBehindAll ? end : song,
+                                       .isWithinSong = isWithinSong};
     result.isPasted =
-        PassagePaster(music_, copied, edit_, to.keepsFingering)
-            .Paste(room, {result.start, to.isForFurtherStaves, headBar, isWithinSong}, progress);
+        PassagePaster(music_, copied, edit_, to.keepsFingering).Paste(room, target, progress);
     if (headBar > 1) {
         MoveHeadToStart(music_, first, headBar, edit_);
         RemoveStartOfPiece(music_, headBar, edit_);
