@@ -165,9 +165,10 @@ void PasteSelection::Write(ScoreOutStream& stream) const {
         stream.Bool(u"TrillOfKey", isTrillOfKey);
         stream.Text(u"Instrument", instrument);
         stream.Bool(u"HasTransposition", names.has_value());
-        if (!names) return;
-        stream.Int16(u"TransposedSteps", names->steps);
-        stream.Int16(u"TransposedQuarterTones", names->quarterTones);
+        if (names) {
+            stream.Int16(u"TransposedSteps", names->steps);
+            stream.Int16(u"TransposedQuarterTones", names->quarterTones);
+        }
     });
     stream.EndObject();
 }
@@ -218,10 +219,11 @@ void PasteSelection::Read(ScoreInStream& stream) {
         stream.Text(u"Instrument", instrument);
         bool hasTransposition = false;
         stream.Bool(u"HasTransposition", hasTransposition);
-        if (!hasTransposition) return;
-        names.emplace();
-        stream.Int16(u"TransposedSteps", names->steps);
-        stream.Int16(u"TransposedQuarterTones", names->quarterTones);
+        if (hasTransposition) {
+            names.emplace();
+            stream.Int16(u"TransposedSteps", names->steps);
+            stream.Int16(u"TransposedQuarterTones", names->quarterTones);
+        }
     });
     stream.EndObject();
 }
