@@ -12,3 +12,5 @@ constexpr DWORD SND_RESOURCE = 0x00040004;
 // Ends the sound before and starts this one. False when it is missing or nothing can play it.
 BOOL PlaySound(const WCHAR* file, HMODULE module, DWORD flags);
 BOOL PlaySound(int waveResource, HMODULE module, DWORD flags);
+// A short tone: what the user did there has no effect.
+BOOL MessageBeep();

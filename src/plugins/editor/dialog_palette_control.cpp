@@ -8,6 +8,7 @@
 #include "gui/tips/tool_tip_control.h"
 #include "gui/window_classes.h"
 #include "platform/base.h"
+#include "platform/sound.h"
 #include "platform/window.h"
 #include "plugins/editor/dialog_editor_control.h"
 
@@ -187,7 +188,10 @@ void DialogPaletteControl::Drop(const DialogPaletteEntry& entry) const {
     POINT at;
     GetCursorPos(&at);
     const HWND surface = FindDesignSurface(WindowFromPoint(at));
-    if (!surface) return;
+    if (!surface) {
+        MessageBeep();
+        return;
+    }
     ScreenToClient(surface, &at);
     DialogEditorItem item{.className = entry.className,
                           .caption = entry.kind,

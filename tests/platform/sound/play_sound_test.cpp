@@ -38,5 +38,6 @@ TEST(PlaySound, StartsWaveFilesAndNothingElse) {
     EXPECT_TRUE(PlaySound(name.c_str(), nullptr, kFlags));
     EXPECT_TRUE(PlaySound(name.c_str(), nullptr, kFlags));
     EXPECT_FALSE(PlaySound(999999, nullptr, SND_RESOURCE | SND_ASYNC));
+    EXPECT_TRUE(MessageBeep());
     unlink(path.c_str());
 }
