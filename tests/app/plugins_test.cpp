@@ -99,6 +99,11 @@ std::string GetCommand(DrivenProgram& editor, const std::string& item) {
     return line.substr(0, line.find('\t'));
 }
 
+// Answers the question before the first run.
+void RunPlugin(DrivenProgram& editor, const std::string& item) {
+    editor.Send("choose " + GetCommand(editor, "Plug-ins/" + item) + "\nkey return\n");
+}
+
 TEST(Plugins, ShowWhatTheyTraceWhileTheyRun) {
     const PluginFile file("Loop.plg", R"(Loop {
         Initialize "(){ AddToPluginsMenu('Loop', 'Run'); }"
@@ -106,7 +111,7 @@ TEST(Plugins, ShowWhatTheyTraceWhileTheyRun) {
     ChoraleEditor editor;
     editor.Send("idle\n");
     editor.Send("choose " + GetCommand(editor, "Plug-in Trace Window") + "\nidle\n");
-    editor.Send("choose " + GetCommand(editor, "Plug-ins/Loop") + "\nkey return\n");
+    RunPlugin(editor, "Loop");
     const std::string stop = WaitForStopButton(editor);
     EXPECT_TRUE(Contains(editor.Send("windows\n"), "Turning"));
     ClickOn(editor, stop);
@@ -118,8 +123,8 @@ TEST(Plugins, CanBeStoppedWhereTheyWaitForTheUser) {
         Run "(){ while (true) { User('Again'); Vellomar.SelectFileToOpen(); } }" })");
     ChoraleEditor editor;
     editor.Send("idle 3300\n");
-    editor.Send("choose " + GetCommand(editor, "Plug-ins/Ask") + "\nkey return\nidle\n");
-    editor.Send("key return\nidle\n"); // of the message: now files are chosen
+    RunPlugin(editor, "Ask");
+    editor.Send("idle\nkey return\nidle\n"); // of the message: now files are chosen
     ClickOn(editor, WaitForStopButton(editor));
     const std::string end = editor.Send("idle\nwindows\n");
     EXPECT_FALSE(Contains(end, "\tshown\tPlug-in\n"));
@@ -138,11 +143,11 @@ TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
                  b.AddNote(0, 60, 256); }" })");
     ChoraleEditor editor;
     editor.Send("idle\n");
-    editor.Send("choose " + GetCommand(editor, "Plug-ins/Blue") + "\nkey return\nidle\n");
-    EXPECT_TRUE(Contains(editor.Send("menu\n"), "Edit/Undo Blue\ton"));
+    RunPlugin(editor, "Blue");
+    EXPECT_TRUE(Contains(editor.Send("idle\nmenu\n"), "Edit/Undo Blue\ton"));
     EXPECT_TRUE(Contains(editor.Send("key ctrl+z\nidle\nmenu\n"), "Edit/Redo Blue\ton"));
-    editor.Send("choose " + GetCommand(editor, "Plug-ins/More") + "\nkey return\nidle\n");
-    const std::string menu = editor.Send("key ctrl+z\nidle\nmenu\n");
+    RunPlugin(editor, "More");
+    const std::string menu = editor.Send("idle\nkey ctrl+z\nidle\nmenu\n");
     EXPECT_TRUE(Contains(menu, "Edit/Undo\toff"));
     EXPECT_TRUE(Contains(menu, "Edit/Redo\toff"));
     EXPECT_TRUE(Contains(menu, "Window/1 Chorale*"));
@@ -155,7 +160,7 @@ TEST(Plugins, WhatNeverEndsIsTakenBackBeforeItFillsTheMemory) {
                  while (true) { for each NoteRest n in s { i = i + 1; n.Color = i; } } }" })");
     ChoraleEditor editor;
     editor.Send("idle\n");
-    editor.Send("choose " + GetCommand(editor, "Plug-ins/Endless") + "\nkey return\n");
+    RunPlugin(editor, "Endless");
     std::string windows;
     for (int i = 0; i < 300 && !Contains(windows, "cannot be undone later"); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -172,8 +177,8 @@ TEST(Plugins, NoneThrowsUnsavedWorkAway) {
         Run "(){ Vellomar.Close(false); }" })");
     ChoraleEditor editor;
     editor.Send("idle\nclick 300 240\nkey n c\nkey escape escape\nidle\n");
-    editor.Send("choose " + GetCommand(editor, "Plug-ins/Close it") + "\nkey return\nidle\n");
-    editor.Send("key escape\nidle\n"); // the question whether to save it
+    RunPlugin(editor, "Close it");
+    editor.Send("idle\nkey escape\nidle\n"); // the question whether to save it
     EXPECT_TRUE(Contains(editor.Send("menu\n"), "Window/1 Chorale*"));
 }
 

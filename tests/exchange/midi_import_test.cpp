@@ -59,6 +59,16 @@ std::string WithoutWords(std::string text) {
     return text;
 }
 
+bool IsInXFFileOf(Score& score, const std::string& sign) {
+    const std::string path = std::filesystem::temp_directory_path() / "Written Song.mid";
+    const DiskFile file(String::FromUtf8(path.c_str()));
+    XFMIDIFileWriter(score, {}).WriteXFFile(file);
+    const MIDIInFile written(file);
+    return std::ranges::any_of(written.GetChunks()[0].events, [&](const auto& event) {
+        return event.IsMeta(MIDIFileEvent::SequencerSpecific) && event.data == sign;
+    });
+}
+
 } // namespace
 
 // A converter has rounded their times.
@@ -436,13 +446,7 @@ TEST_F(MIDIImport, JapaneseSongsStayJapanese) {
     const std::unique_ptr<Score> score = Import(bytes);
     EXPECT_TRUE(score->GetPelluxOptions().GetFlag(PelluxOptions::kJapaneseLyrics));
     EXPECT_FALSE(score->GetPelluxOptions().GetFlag(PelluxOptions::kJapaneseText));
-    const std::string path = std::filesystem::temp_directory_path() / "Japanese Test.mid";
-    const DiskFile file(String::FromUtf8(path.c_str()));
-    XFMIDIFileWriter(*score, {}).WriteXFFile(file);
-    const MIDIInFile written(file);
-    EXPECT_TRUE(std::ranges::any_of(written.GetChunks()[0].events, [&](const auto& event) {
-        return event.IsMeta(MIDIFileEvent::SequencerSpecific) && event.data == chord;
-    }));
+    EXPECT_TRUE(IsInXFFileOf(*score, chord));
 }
 
 // One says its bank and the other one doesn't; both set themselves up twice in the bar before.
@@ -608,13 +612,7 @@ TEST_F(MIDIImport, ChordsOfAnyFileFindTheirStave) {
     ASSERT_EQ(music.GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Clarinet in B~b");
     const bool isTransposing = music.GetEngravingRules().GetTransposingScore(kFullScore);
     EXPECT_EQ(findChords(music), isTransposing ? "0D" : "0C");
-    const std::string path = std::filesystem::temp_directory_path() / "Chords.mid";
-    const DiskFile file(String::FromUtf8(path.c_str()));
-    XFMIDIFileWriter(*score, {}).WriteXFFile(file);
-    const MIDIInFile written(file);
-    EXPECT_TRUE(std::ranges::any_of(written.GetChunks()[0].events, [&](const auto& event) {
-        return event.IsMeta(MIDIFileEvent::SequencerSpecific) && event.data == chord;
-    }));
+    EXPECT_TRUE(IsInXFFileOf(*score, chord));
 }
 
 TEST_F(MIDIImport, TracksWithoutANameHaveTheInstrumentOfTheirSound) {

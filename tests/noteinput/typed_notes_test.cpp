@@ -19,6 +19,12 @@ protected:
         Stave& stave = music.GetStaveAt(0);
         music.GetSelectionList().SelectItem(stave, *item.GetBar(), item, 0, EditContext());
     }
+    // The last letter of `before` begins it.
+    void TypeTriplet(const char* before, const char* others) {
+        Type(before);
+        Key('3' | KeyCode::kCtrl);
+        Type(others);
+    }
 };
 
 TEST_F(TypedNotesTest, ClicksEnterNotesAndChords) {
@@ -171,9 +177,7 @@ TEST_F(TypedNotesTest, DeletingOnLeavesTheOtherVoiceAlone) {
 TEST_F(TypedNotesTest, WhatTookThePlaceOfATupletTakesNotesFromItsStart) {
     for (const bool isTyping : {false, true}) {
         Click(PointAt(1, 512, 0));
-        Type("N5C4D");
-        Key('3' | KeyCode::kCtrl);
-        Type("EFG");
+        TypeTriplet("N5C4D", "EFG");
         Key(VK_ESCAPE);
         for (const int at : {256, 341, 426}) {
             Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(static_cast<int16_t>(at), 1));
@@ -192,9 +196,7 @@ TEST_F(TypedNotesTest, WhatTookThePlaceOfATupletTakesNotesFromItsStart) {
 
 TEST_F(TypedNotesTest, AnotherVoiceBeginsWithTheTuplet) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("D");
+    TypeTriplet("N4C", "D");
     DoViewCommand(*view, Command::Voice2);
     Type("5E");
     EXPECT_EQ("0 Tuplet  0 e C5  v2 0 q E5  85 e D5  170 e r  256 q r  v2 256 q r  512 h r  "
@@ -209,9 +211,7 @@ TEST_F(TypedNotesTest, AnotherVoiceBeginsWithTheTuplet) {
 
 TEST_F(TypedNotesTest, ClickedNotesEndWithTheirTuplet) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("DE");
+    TypeTriplet("N4C", "DE");
     Key(VK_ESCAPE);
     Key(VK_ESCAPE);
     Type("N6");
@@ -235,9 +235,7 @@ TEST_F(TypedNotesTest, LettersGoToTheFirstSelectedNoteOrRest) {
 
 TEST_F(TypedNotesTest, ChordsAreNotPastedIntoTheMiddleOfATuplet) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("DE5FN");
+    TypeTriplet("N4C", "DE5FN");
     Key(VK_ESCAPE);
     const std::string before = Bar(1);
     const auto paste = [&](int from, int to) {
@@ -548,9 +546,7 @@ TEST_F(TypedNotesTest, TiedNotesKeepTheirTiesAndShareAccidentals) {
 
 TEST_F(TypedNotesTest, TypedNotesFillATuplet) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("DEF");
+    TypeTriplet("N4C", "DEF");
     EXPECT_EQ("0 Tuplet  0 e C5  85 e D5  170 e E5  256 e F5  384 e r  512 h r", Bar(1));
     SavePicture("tuplet");
 }
@@ -558,9 +554,7 @@ TEST_F(TypedNotesTest, TypedNotesFillATuplet) {
 TEST_F(TypedNotesTest, ATripletEndsTheLastBar) {
     const int last = music.GetNumBars();
     Click(PointAt(last, 512, 0));
-    Type("N5CDE4F");
-    Key('3' | KeyCode::kCtrl);
-    Type("GA");
+    TypeTriplet("N5CDE4F", "GA");
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 Tuplet  768 e F5  853 e G5  938 e A5", Bar(last));
     EXPECT_EQ(last, music.GetNumBars());
 }
@@ -588,9 +582,7 @@ TEST_F(TypedNotesTest, ATupletCannotBeginWithANoteThatABarlineCuts) {
 
 TEST_F(TypedNotesTest, BackspaceTakesBackNoteByNote) {
     Click(PointAt(2, 512, 0));
-    Type("N5CDEF4G");
-    Key('3' | KeyCode::kCtrl);
-    Type("A");
+    TypeTriplet("N5CDEF4G", "A");
     const char* const before[] = {
         "0 Tuplet  0 e G5  85 e r  170 e r  256 q r  512 h r",
         "0 BarRest",
@@ -634,9 +626,7 @@ TEST_F(TypedNotesTest, ARestBecomesANoteAndARestAgain) {
 
 TEST_F(TypedNotesTest, RepeatedNotesGoOnInAndAfterTuplets) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("RR");
+    TypeTriplet("N4C", "RR");
     const std::string triplet = "0 Tuplet  0 e C5  85 e C5  170 e C5";
     EXPECT_EQ(triplet + "  256 q r  512 h r", Bar(1));
     Type("R5R");
@@ -657,9 +647,7 @@ TEST_F(TypedNotesTest, BarRestsAreRepeatedAsSuch) {
 
 TEST_F(TypedNotesTest, ACopiedTupletBeginsWithTheNoteThatIsThere) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("DEN");
+    TypeTriplet("N4C", "DEN");
     Click(PointAt(2, 512, 0));
     Type("N5FGN");
     Select(*music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0));
@@ -683,9 +671,7 @@ TEST_F(TypedNotesTest, CopiesGoIntoTheBarThatIsClicked) {
 
 TEST_F(TypedNotesTest, ATupletIsNotCopiedOntoItsLike) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("DEF");
+    TypeTriplet("N4C", "DEF");
     Key('3' | KeyCode::kCtrl);
     Type("GAN");
     const std::string before = Bar(1);
@@ -702,9 +688,7 @@ TEST_F(TypedNotesTest, ATupletIsNotCopiedOntoItsLike) {
 
 TEST_F(TypedNotesTest, NothingIsPastedWithoutStaves) {
     Click(PointAt(1, 512, 0));
-    Type("N4C");
-    Key('3' | KeyCode::kCtrl);
-    Type("N");
+    TypeTriplet("N4C", "N");
     Stave& stave = music.GetStaveAt(0);
     auto& bar = *stave.GetBarAt(1);
     MusicSelectionList& selection = music.GetSelectionList();

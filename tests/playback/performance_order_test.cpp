@@ -26,8 +26,10 @@ public:
     }
 
     RepeatScore& Barline(int bar, BarlineType type) {
-        Add(bar, std::make_shared<SpecialBarline>(
-                     type, type == BarlineType::StartRepeat ? kBarStart : kBarEnd));
+        return Barline(bar, type, type == BarlineType::StartRepeat ? kBarStart : kBarEnd);
+    }
+    RepeatScore& Barline(int bar, BarlineType type, int16_t position) {
+        Add(bar, std::make_shared<SpecialBarline>(type, position));
         return *this;
     }
     RepeatScore& Ending(int bar, int bars, const StyleId& style) {
@@ -175,10 +177,7 @@ TEST(PerformanceOrder, ABarThatIsNeverReachedIsPlayedStraightOn) {
 
 TEST(PerformanceOrder, AnUpbeatsRepeatSplitsItsBar) {
     RepeatScore score(2);
-    const_cast<Music&>(score.GetMusic())
-        .GetSystemStave()
-        .GetBarAt(2)
-        ->AddItem(std::make_shared<SpecialBarline>(EndRepeat, int16_t{768}));
+    score.Barline(2, EndRepeat, 768);
     const PerformanceOrder order(score.GetMusic(), true);
     ASSERT_EQ(order.GetCount(), 6);
     EXPECT_EQ(order[2].end, 768);
@@ -190,11 +189,7 @@ TEST(PerformanceOrder, AnUpbeatsRepeatSplitsItsBar) {
 
 TEST(PerformanceOrder, TheNextRepeatGoesBackIntoTheBarOfAnUpbeat) {
     RepeatScore score(4);
-    const_cast<Music&>(score.GetMusic())
-        .GetSystemStave()
-        .GetBarAt(2)
-        ->AddItem(std::make_shared<SpecialBarline>(EndRepeat, int16_t{768}));
-    score.Barline(4, EndRepeat);
+    score.Barline(2, EndRepeat, 768).Barline(4, EndRepeat);
     EXPECT_EQ(score.Order(), "1 2 1 2 2 3 4 2 3 4 ");
 }
 
