@@ -7,6 +7,7 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -99,6 +100,21 @@ TEST_F(BarRewriterTest, BarsThatBecomeOneHaveOneTimeOfAStave) {
     ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 2));
     ASSERT_TRUE(RewriteBars(music, 1, edit));
     EXPECT_EQ(std::ranges::count(BarOf(0, 1).Items(), TypeCode::Text, &Item::TypeId), 1);
+}
+
+TEST_F(BarRewriterTest, SongsByOneComposerKeepHisName) {
+    const EditContext edit;
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedComposer);
+    for (const int bar : {1, 3}) {
+        Enter(0, bar, MakeChord(0, {42}, 1024));
+        music.GetSystemStave().GetBarAt(bar)->AddItem(
+            std::make_shared<SystemTextItem>(0, StyledString(u"Trad.", style)));
+    }
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 3, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 3, edit));
+    EXPECT_TRUE(
+        music.GetSystemStave().GetBarAt(3)->FindItem(TypeCode::SystemTextItem, kBarStart, kBarEnd));
 }
 
 } // namespace

@@ -45,7 +45,7 @@ bool TellsStringsOrFrets(const Item& item, const HouseStyle& house) {
 
 bool IsTitleOfPiece(const Item& item, const Music& music, int firstBar) {
     const auto* text = As<SystemTextItem>(item);
-    if (!text || !text->IsOnPage()) return false;
+    if (firstBar <= 0 || !text || !text->IsOnPage()) return false;
     const ItemList& head = music.GetSystemStave().GetBarAt(firstBar)->Items();
     return std::ranges::any_of(head, [&](const Item* other) {
         return other->TypeId() == item.TypeId() && HaveSameWords(item, *other);

@@ -10,7 +10,7 @@
 
 #include <algorithm>
 
-static int32_t StartOf(const Line& line) {
+int32_t GetStartOf(const Line& line) {
     return line.GetBar()->GetStartPosition() + std::max<int>(line.Position(), 0);
 }
 
@@ -30,7 +30,8 @@ void AddOctaveLinesInto(const Music& music, CopiedMusic& copied) {
         for (const Line* const line : FindOctaveLinesOver(stave, start)) {
             const std::shared_ptr<Item> rest = line->Clone();
             rest->StorePosition(position);
-            static_cast<Line&>(*rest).SetDurationRaw(StartOf(*line) + line->GetDuration() - start);
+            static_cast<Line&>(*rest).SetDurationRaw(GetStartOf(*line) + line->GetDuration() -
+                                                     start);
             lines.emplace_back(Selection(&stave, stave.GetBarAt(first), rest.get(), BitMask192(0)),
                                music);
         }
@@ -44,7 +45,7 @@ std::vector<Line*> FindOctaveLinesOver(const StaveBase& stave, int32_t time) {
         for (Item* const item : stave.GetBarAt(index)->Items()) {
             if (item->TypeId() != TypeCode::OctavaLine) continue;
             auto& line = static_cast<Line&>(*item);
-            const int32_t start = StartOf(line);
+            const int32_t start = GetStartOf(line);
             if (start < time && start + line.GetDuration() > time) lines.push_back(&line);
         }
     };

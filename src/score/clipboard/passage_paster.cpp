@@ -226,8 +226,7 @@ void PassagePaster::Add(const PasteSelection& entry, Bar& bar, std::shared_ptr<I
 bool PassagePaster::JoinOctaveLine(const Line& copy, const Bar& bar) {
     const int32_t start = bar.GetStartPosition() + std::max<int>(copy.Position(), 0);
     for (Line* const line : FindOctaveLinesOver(bar.GetStave(), to_.start)) {
-        const int32_t begun =
-            line->GetBar()->GetStartPosition() + std::max<int>(line->Position(), 0);
+        const int32_t begun = GetStartOf(*line);
         const int32_t end = begun + line->GetDuration();
         if (line->GetLineStyle() != copy.GetLineStyle() || end <= start) continue;
         ItemPlacer(music_, edit_)

@@ -19,8 +19,8 @@ public:
         int32_t start; // in the score
         // The same was pasted on staves above: what all staves share is there already.
         bool isForFurtherStaves = false;
-        int headBar = 1;           // begins the piece, whose titles come once
-        int songBar = 1;           // the same of the song there
+        int headBar = 0;           // begins the piece, whose titles come once; 0: all come
+        int songBar = 0;           // the same of the song there
         bool isWithinSong = false; // where no titles have room
     };
     // False when a tuplet found no room.

@@ -125,8 +125,12 @@ void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, cons
         music_.PositionToBar(result.start + copied.GetEnd() - copied.GetStart());
     const SignsInForce signs(music_, behind);
     room.Clear(result.start);
-    result.isPasted = PassagePaster(music_, copied, edit_, to.keepsFingering)
-                          .Paste(room, {result.start, to.isForFurtherStaves}, progress);
+    result.isPasted =
+        PassagePaster(music_, copied, edit_, to.keepsFingering)
+            .Paste(
+                room,
+                {.start = result.start, .isForFurtherStaves = to.isForFurtherStaves, .headBar = 1},
+                progress);
     KeepSignsBehind(music_, signs, behind, edit_);
 }
 
