@@ -248,14 +248,16 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     else
         LayoutEditor(score, edit).KeepRoomForTitle(setOptions);
 
-    if (music.GetNumBars() == 0) {
+    const bool isGapNew = isNew(&Look::GapAboveFirstSystem);
+    if (music.GetNumBars() == 0 && (isGapNew || isNew(&Look::LhsIndentOfFirstBar))) {
         PartMap<MusicStart> start = music.GetExtras().start;
-        start.Set(edit, {GapAboveFirstSystem, !before, LhsIndentOfFirstBar});
+        const bool grows = isGapNew ? !before : start.Get(edit).growsForSigns;
+        start.Set(edit, {GapAboveFirstSystem, grows, LhsIndentOfFirstBar});
         SetStart(score.GetMusic(), start, edit);
     }
     if (music.GetNumBars() > 0 && isNew(&Look::LhsIndentOfFirstBar))
         music.GetScoreBar(1).SetLhsIndent(LhsIndentOfFirstBar, edit);
-    if (music.GetNumBars() > 0 && isNew(&Look::GapAboveFirstSystem))
+    if (music.GetNumBars() > 0 && isGapNew)
         music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(StaveGap(GapAboveFirstSystem, !before),
                                                              edit);
     if (isNew(&Look::ShowPartNameOnFirstPage))

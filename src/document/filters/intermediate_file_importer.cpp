@@ -18,7 +18,7 @@ bool IntermediateFileImporter::Import(ImportRequest& request) {
     DiskFile& file = request.file;
     if (!file.GetExtension().EqualsNoCase(GetExtension())) return true;
     try {
-        ScoreInFile stream(file, {.allowText = true});
+        ScoreInFile stream(file, {.allowText = true, .intermediate = true});
         stream.SetProgressCallback(request.progress);
         auto score = std::make_unique<Score>(stream);
         if (stream.IsReadingStopped()) return true;

@@ -33,7 +33,10 @@ void Bar::ReadItems(ScoreInStream& stream) {
         const int type = stream.ReadObjectType();
         if (std::shared_ptr<Item> item = CreateStoredItem(type, stave_->IsSystemStave())) {
             item->Read(stream);
-            PutIn(std::move(item), items_.Count());
+            // Only the system stave can draw lines of the system.
+            const bool isMisplaced =
+                !stave_->IsSystemStave() && item->IsLine() && item->IsSystemObject();
+            if (!isMisplaced) PutIn(std::move(item), items_.Count());
         } else {
             stream.SizedSection([] {}); // of a kind that is not known here
         }

@@ -62,7 +62,7 @@ int NoteSpelling::Transpose(int spelling, int steps, int quarterTones) {
     if (!note) return 0;
     const int step = Modulo(note->step + steps, kSteps);
     const int pitchClass = Modulo(note->pitchClass + quarterTones, kOctave);
-    for (const int shift : {0, -1, 1}) {
+    for (const int shift : {0, -1, 1, -2, 2}) {
         const int letter = Modulo(step + shift, kSteps);
         const int* const pitches = kPitchClasses[letter];
         const int* const match = std::find(pitches, pitches + kAccidentals, pitchClass);

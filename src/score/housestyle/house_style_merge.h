@@ -35,9 +35,6 @@ std::vector<int> MergeSymbols(HouseStyle& house, const SymbolList& source, bool 
                               const EditContext& edit);
 void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source, bool replace,
                      const EditContext& edit);
-// Where each note style of the source is now, by which stave types know it; the ordinary one where
-// there is none.
-std::vector<int> FindNoteStyles(const HouseStyle& house, const HouseStyle::NoteStyleList& source);
 
 // All of it, in that order. The other house style's definitions refer to the score's afterwards.
 void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,

@@ -79,17 +79,29 @@ void SymbolList::Clear() {
     symbols_.clear();
 }
 
+// Files may name any symbol as a part. What would contain itself, or draw without end, stays out.
 void SymbolList::BindSymbols() {
-    for (const auto& symbol : symbols_)
-        for (SubSymbol& sub : symbol->SubSymbols())
+    constexpr int mostSigns = 1000; // that one symbol draws
+    constexpr int mostLevels = 32;  // on the way down to a symbol that isn't bound yet
+    constexpr int isBeingBound = -1;
+    std::vector<int> signs(symbols_.size()); // that each draws; 0: not known yet
+    const auto bind = [&](const auto& self, size_t place, int level) -> int {
+        if (signs[place] != 0) return signs[place];
+        signs[place] = isBeingBound;
+        int sum = 1;
+        for (SubSymbol& sub : symbols_[place]->SubSymbols()) {
             sub.symbol = nullptr;
-
-    for (const auto& symbol : symbols_) {
-        for (SubSymbol& sub : symbol->SubSymbols()) {
-            Symbol& part = At(sub.position);
-            if (!ContainsSymbol(part, *symbol)) sub.symbol = &part; // of those bound so far
+            const size_t part = sub.position < symbols_.size() ? sub.position : 0;
+            if (level >= mostLevels && signs[part] == 0) continue;
+            const int drawn = self(self, part, level + 1);
+            if (drawn == isBeingBound || sum + drawn > mostSigns) continue;
+            sub.symbol = symbols_[part].get();
+            sum += drawn;
         }
-    }
+        return signs[place] = sum;
+    };
+    for (size_t place = 0; place < symbols_.size(); ++place)
+        bind(bind, place, 0);
 }
 
 void SymbolList::RestoreBuiltInSymbols(const StyleTable<TextStyle>& styles) {

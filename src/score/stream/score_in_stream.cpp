@@ -110,7 +110,6 @@ ScoreInStream::ScoreInStream(std::vector<uint8_t> source, const ScoreInForm& for
 
 ScoreInStream::ScoreInStream(std::unique_ptr<TreeNode> root) {
     form_.allowText = form_.intermediate = true;
-    SetReferencesByName();
     ReadTree(std::move(root));
 }
 

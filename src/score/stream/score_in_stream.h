@@ -143,7 +143,7 @@ public:
     StaveType* ReadStaveTypeReference(const WChar* key);
     Symbol* ReadSymbolRef(const WChar* key);
     uint16_t ReadNoteheadRef(const WChar* key); // its number in the score
-    // For house styles, and trees of other programs: names stand for noteheads.
+    // For house styles: names stand for noteheads.
     void SetReferencesByName() { referencesByName_ = true; }
     GraphicData* ReadGraphicDataReference();
 

@@ -72,6 +72,7 @@ void RehearsalMark::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
     if (text.IsEmpty()) return;
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRehearsalmarks);
+    if (!style) return;
     DrawSystemText(StyledString(text, style), positions_, x, style->GetAlignment(), {.item = this},
                    painter, state);
 }

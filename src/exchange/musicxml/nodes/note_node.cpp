@@ -22,6 +22,7 @@ constexpr int kGraceNoteCode = 7; // a quaver, when the file doesn't say
 constexpr int kMostDots = 3;
 constexpr int kMostQuarterTones = 4; // that an accidental alters
 constexpr int kB4 = 41;
+constexpr int kHighestPitch = 255; // that notes store, in quarter tones
 constexpr int kMostNotesInRatio = 255;
 
 std::optional<TupletRatio> ReadTimeModification(const XMLNode& note) {
@@ -118,6 +119,11 @@ void NoteNode::ReadPitch(const XMLNode& element) {
         if (std::abs(alteration) > kMostQuarterTones) {
             head.step += alteration > 0 ? 1 : -1;
             accidental_ = AccidentalSign::Plain;
+        }
+        const bool isTooLow = head.step < 0 || head.pitch < 0;
+        if (isTooLow || head.step > kHighestStep || head.pitch > kHighestPitch) {
+            head.step += isTooLow ? kStepsInOctave : -kStepsInOctave;
+            head.pitch += isTooLow ? kQuarterTonesInOctave : -kQuarterTonesInOctave;
         }
     } else if (const XMLNode* const drum = element.Find(u"unpitched");
                drum && drum->Has(u"display-step")) {
