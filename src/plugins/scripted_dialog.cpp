@@ -8,6 +8,7 @@
 #include "gui/controls/gui_push_button.h"
 #include "gui/controls/gui_radio_button.h"
 #include "gui/controls/gui_static.h"
+#include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "interpreter/tree_node_executable.h"
 #include "platform/controls.h"
@@ -296,7 +297,10 @@ void ScriptedDialog::RunAction(const TreeNode& control) {
     skExecutable* const plugin = plugin_.GetObject();
     const String method = control.GetString(u"Method");
     skRValue result;
-    if (plugin && method.IsNotEmpty()) plugin->CallMethod(method, skRValueArray(), result);
+    const bool isDone =
+        method.IsEmpty() || (plugin && plugin->CallMethod(method, skRValueArray(), result));
     const TreeNode* const end = control.FindChild(u"EndDialog");
+    if (!isDone && !end)
+        skInterpreter::GetCurrent()->RaiseError(u"Method " + method + u" not found\n");
     if (end && GetHandle()) EndModal(end->ValueAsBool());
 }

@@ -185,8 +185,9 @@ void AutoSaver::FolderChanged() {
         moved.isRescued = copy.isRescued;
         if (copy.file.CopyTo(moved.file))
             copy.file.Delete();
-        else
-            moved = std::move(copy);
+        else if (copy.isRescued)
+            moved = std::move(copy); // nothing else holds its music
+        // Others are written anew, to the folder where the next start looks.
     }
 }
 

@@ -350,7 +350,7 @@ bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
     if (!isSessionEnding && !plugins_->GetPluginList().TerminateAll(false)) return false;
     const bool areKept = SavePreferences();
     autoSaver_.EndSession(unsaved);
-    if (!areKept) ShowMessage(ResId(Texts::CannotSavePreferences));
+    if (!areKept && !isSessionEnding) ShowMessage(ResId(Texts::CannotSavePreferences));
     return true;
 }
 

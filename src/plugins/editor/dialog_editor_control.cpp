@@ -339,7 +339,7 @@ LRESULT DialogEditorControl::HandleItemMessage(HWND window, UINT message, WPARAM
     case WM_NCLBUTTONDOWN:
         return PressItem(index) ? 0 : pass();
     case WM_NCLBUTTONDBLCLK:
-        return Notify(kDoubleClicked), 0;
+        return 0; // as for a click, which came before
     case WM_NCRBUTTONDOWN:
         if (isNumbering_) return 0;
         Select(index);

@@ -16,7 +16,7 @@ public:
     static constexpr int kMostItems = 99;
 
     // Told to the parent with WM_COMMAND.
-    enum Notification { kDoubleClicked = 1, kSelectionChanged, kMovedOrSized, kRightClicked };
+    enum Notification { kSelectionChanged = 2, kMovedOrSized, kRightClicked };
 
     // The window's own messages; the answer 0 is yes, -1 no, unless it is a value.
     enum Message : UINT {
