@@ -18,7 +18,6 @@
 #include "view/painting/page_picture.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
-#include "view/scroll_behaviour.h"
 #include "view/text/score_view_text.h"
 
 // Where the view looks: scrolling, zooming, and bringing things into view.
@@ -54,7 +53,7 @@ void ScoreView::ViewMoved() {
 }
 
 const ScoreScrollBehaviour& ScoreView::GetScrollBehaviour() const {
-    return GetScoreScrollBehaviour();
+    return owner_.GetScrollBehaviour();
 }
 
 std::vector<ScoreRect> ScoreView::GetObscuredAreas(const ScoreRect& visible) const {

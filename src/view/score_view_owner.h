@@ -17,6 +17,7 @@ class NoteRest;
 class Stave;
 class VellomarCommandSet;
 struct PartSelection;
+struct ScoreScrollBehaviour;
 
 // What a picture of paper or desk is laid out by.
 struct ViewTexture {
@@ -35,6 +36,8 @@ public:
     virtual void ViewDestroyed(ScoreView& view) = 0; // deletes it
     virtual void ViewPartChanged(ScoreView& view) = 0;
     virtual ScoreView* GetCurrentView() const = 0;
+
+    virtual ScoreScrollBehaviour& GetScrollBehaviour() = 0; // of all views
 
     // Commands, by their number in the table of commands.
     virtual bool ExecuteCommand(int command, int argument) = 0;

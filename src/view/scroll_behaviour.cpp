@@ -21,11 +21,6 @@ constexpr Flag kFlags[] = {
 
 } // namespace
 
-ScoreScrollBehaviour& GetScoreScrollBehaviour() {
-    static ScoreScrollBehaviour behaviour;
-    return behaviour;
-}
-
 void ScoreScrollBehaviour::Store(TreeNode& node) const {
     auto settings = std::make_unique<TreeNode>(kNode);
     for (const Flag& flag : kFlags)

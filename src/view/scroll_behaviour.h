@@ -15,5 +15,3 @@ struct ScoreScrollBehaviour {
     void Store(TreeNode& node) const;
     void Load(const TreeNode& node);
 };
-
-ScoreScrollBehaviour& GetScoreScrollBehaviour();

@@ -7,6 +7,7 @@
 #include "score/painting/view_options.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/scroll_behaviour.h"
 #include "view/tools/tool.h"
 
 // A score in a window, and the least that a view needs of its owner.
@@ -61,6 +62,7 @@ public:
     }
     void ViewPartChanged(ScoreView&) override {}
     ScoreView* GetCurrentView() const override { return view_; }
+    ScoreScrollBehaviour& GetScrollBehaviour() override { return scrolling; }
 
     bool ExecuteCommand(int, int) override { return false; }
     bool IsCommandEnabled(int) const override { return true; }
@@ -94,6 +96,7 @@ public:
 
     void SayNo() { saysYes_ = false; } // to all questions from now on
     ViewOptions viewOptions;
+    ScoreScrollBehaviour scrolling;
 
 private:
     std::unique_ptr<Score> score_;

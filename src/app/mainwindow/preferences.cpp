@@ -23,7 +23,6 @@
 #include "texts/files.h"
 #include "view/commands/notation_commands.h"
 #include "view/geometry/view_transform.h"
-#include "view/scroll_behaviour.h"
 
 #include <algorithm>
 #include <ctime>
@@ -152,15 +151,25 @@ void StoreUnits(TreeNode& section) {
         WriteSetting(section, each.key, GetDistanceUnit(each.use));
 }
 
+// Calls `each` with the preferences that know themselves how they are stored.
+template <typename Self, typename Each>
+void ForEachGroup(Self& self, Each each) {
+    each(self.scrolling);
+    each(GetPlaybackPreferences());
+    each(GetGPOPlaybackSettings());
+    each(GetNoteInputFilter());
+    each(GetStringChannels());
+    each(GetChordLibrarySettings());
+    each(GetRenotationOptions());
+    each(GetMIDIImportOptions());
+    each(GetFretPreferences());
+}
+
 // Who holds preferences of its own.
 struct Holder {
     void (*load)(const TreeNode& section);
     void (*store)(TreeNode& section);
 };
-
-template <auto& Get>
-constexpr Holder kHolder = {[](const TreeNode& section) { Get().Load(section); },
-                            [](TreeNode& section) { Get().Store(section); }};
 
 // In a node of its own.
 template <auto& Get, const auto& key>
@@ -180,15 +189,6 @@ constexpr Holder kHolders[] = {
     {LoadUnits, StoreUnits},
     {LoadPositionSteps, StorePositionSteps},
     {PrintDialog::LoadChoices, PrintDialog::StoreChoices},
-    kHolder<GetScoreScrollBehaviour>,
-    kHolder<GetPlaybackPreferences>,
-    kHolder<GetGPOPlaybackSettings>,
-    kHolder<GetNoteInputFilter>,
-    kHolder<GetStringChannels>,
-    kHolder<GetChordLibrarySettings>,
-    kHolder<GetRenotationOptions>,
-    kHolder<GetMIDIImportOptions>,
-    kHolder<GetFretPreferences>,
     kHolderOfNode<GetPrintFooterSettings, kPrintFooter>,
     kHolderOfNode<GetScoreUpdateOptions, kUpdates>,
 };
@@ -203,6 +203,7 @@ void Preferences::Load(const TreeNode& section) {
         ReadSetting(section, key, value);
     });
     KeepWithinLimits(*this);
+    ForEachGroup(*this, [&](auto& group) { group.Load(section); });
     for (const Holder& holder : kHolders)
         holder.load(section);
     Apply();
@@ -219,6 +220,7 @@ void Preferences::Store(TreeNode& section) const {
         else
             WriteSetting(section, key, value);
     });
+    ForEachGroup(*this, [&](const auto& group) { group.Store(section); });
     for (const Holder& holder : kHolders)
         holder.store(section);
 }

@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "core/text/text.h"
 #include "score/painting/view_options.h"
+#include "view/scroll_behaviour.h"
 
 #include <cstdint>
 #include <vector>
@@ -64,6 +65,7 @@ struct Preferences {
 
     // Views
     ViewOptions view; // what painters, views and tools know of them
+    ScoreScrollBehaviour scrolling;
     bool toolbarVisible = true;
     bool showScrollbars = false;
     bool openPartsInNewWindow = false;

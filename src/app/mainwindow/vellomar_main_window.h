@@ -235,6 +235,7 @@ public:
     void ToggleOption(int command);
     void RefreshViews(); // of all scores
     const ViewOptions& GetViewOptions() const override { return preferences_.view; }
+    ScoreScrollBehaviour& GetScrollBehaviour() override { return preferences_.scrolling; }
     const Preferences& GetPreferences() const { return preferences_; }
     Preferences& GetPreferences() { return preferences_; }
     void SetScoresFolder(const String& path);

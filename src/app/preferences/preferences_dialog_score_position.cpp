@@ -5,7 +5,6 @@
 #include "playback/playback_preferences.h"
 #include "texts/preferences.h"
 #include "view/geometry/view_transform.h"
-#include "view/scroll_behaviour.h"
 
 namespace {
 
@@ -26,12 +25,12 @@ enum Control {
 constexpr bool kReversed = true;
 
 constexpr PreferenceBox kBoxes[] = {
-    {kFollow, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().lockView; }, kReversed},
-    {kCentred, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().keepCentred; }},
-    {kAvoidTools, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().avoidToolWindows; }},
-    {kFollowCaret, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().followCaret; }},
-    {kWholeSystem, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().snapToSystem; }},
-    {kWholePage, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().snapToPage; }},
+    {kFollow, [](Preferences& it) -> bool& { return it.scrolling.lockView; }, kReversed},
+    {kCentred, [](Preferences& it) -> bool& { return it.scrolling.keepCentred; }},
+    {kAvoidTools, [](Preferences& it) -> bool& { return it.scrolling.avoidToolWindows; }},
+    {kFollowCaret, [](Preferences& it) -> bool& { return it.scrolling.followCaret; }},
+    {kWholeSystem, [](Preferences& it) -> bool& { return it.scrolling.snapToSystem; }},
+    {kWholePage, [](Preferences& it) -> bool& { return it.scrolling.snapToPage; }},
     {kFollowPlayback, [](Preferences&) -> bool& { return GetPlaybackPreferences().followScore; }},
     {kHideKeypad, [](Preferences&) -> bool& { return GetPlaybackPreferences().showKeypad; },
      kReversed},

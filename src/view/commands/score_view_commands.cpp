@@ -63,8 +63,8 @@ void EditTextOrRespell(ScoreView& view) {
 }
 
 // Whether the view follows what is edited.
-void ToggleLockedView(ScoreView&) {
-    bool& isLocked = GetScoreScrollBehaviour().lockView;
+void ToggleLockedView(ScoreView& view) {
+    bool& isLocked = view.GetOwner().GetScrollBehaviour().lockView;
     isLocked = !isLocked;
 }
 
