@@ -149,11 +149,11 @@ bool HandleMnemonic(HWND dialog, const MSG& message) {
     const WCHAR key = LowerCase(static_cast<WCHAR>(message.wParam));
     if (key <= u' ') return false;
     const std::vector<HWND> controls = ControlsOf(dialog);
-    HWND found = Next(controls, IndexOf(controls, message.hwnd), false, [&](HWND control) {
-        const LRESULT code = CodeOf(control);
-        const bool hasLabel = code & (DLGC_BUTTON | DLGC_STATIC);
+    const auto hasKey = [&](HWND control) {
+        const bool hasLabel = CodeOf(control) & (DLGC_BUTTON | DLGC_STATIC);
         return hasLabel && IsUsable(control) && Label(TextOf(control)).Key() == key;
-    });
+    };
+    HWND found = Next(controls, IndexOf(controls, message.hwnd), false, hasKey);
     if (!found) return false;
     const LRESULT code = CodeOf(found);
     if (code & DLGC_STATIC) { // a label stands before the field that it names
@@ -161,7 +161,8 @@ bool HandleMnemonic(HWND dialog, const MSG& message) {
         return true;
     }
     FocusControl(found);
-    SendMessage(found, BM_CLICK, 0, 0);
+    // A key that several have only leads from one to the next.
+    if (std::ranges::count_if(controls, hasKey) == 1) SendMessage(found, BM_CLICK, 0, 0);
     return true;
 }
 

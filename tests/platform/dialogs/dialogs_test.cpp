@@ -91,6 +91,20 @@ TEST(Dialogs, KeyboardGoesThroughTheControls) {
     EXPECT_EQ(dialog.Focus(), 20);
 }
 
+TEST(Dialogs, AKeyOfSeveralControlsLeadsFromOneToTheNext) {
+    TestDialog dialog(1);
+    SetDlgItemText(dialog, 20, u"&Every");
+    SetDlgItemText(dialog, 22, u"&Each");
+    SetFocus(GetDlgItem(dialog, 11));
+    const UINT former = IsDlgButtonChecked(dialog, 22);
+    for (const int id : {20, 22, 20}) {
+        dialog.Loop({"key alt+e"});
+        EXPECT_EQ(dialog.Focus(), id);
+    }
+    EXPECT_EQ(IsDlgButtonChecked(dialog, 20), 0u);
+    EXPECT_EQ(IsDlgButtonChecked(dialog, 22), former);
+}
+
 TEST(Dialogs, EnterAndEscape) {
     TestDialog dialog(1);
     dialog.Loop({"key enter", "key esc"});
