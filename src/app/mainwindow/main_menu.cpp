@@ -215,7 +215,7 @@ void MainMenu::UpdatePartItems(const ScoreView* view) {
 
 void MainMenu::SetStepText(int command, int textId, const String* step) {
     String text = ResId(textId).GetString();
-    if (step) text += u' ' + *step;
+    if (step) text += u' ' + ToMenuText(*step);
     SetCommandText(command, text);
     EnableCommand(command, step != nullptr);
 }

@@ -1,6 +1,7 @@
 #include "app/plugins/plugins_menu.h"
 
 #include "gui/menus/gui_menu.h"
+#include "gui/menus/menu_text.h"
 
 #include <memory>
 
@@ -44,7 +45,7 @@ void PluginsMenu::Insert(GuiMenu& menu, int first, int commandId, const String& 
     int place = FindSubMenu(menu, first, category);
     if (place < 0) {
         place = FindPlace(menu, first, category);
-        menu.InsertPopup(place, std::make_unique<GuiMenu>(true), category);
+        menu.InsertPopup(place, std::make_unique<GuiMenu>(true), ToMenuText(category));
     }
     Insert(*menu.GetSubMenuAt(place), 0, commandId, text, categories, depth + 1);
 }
