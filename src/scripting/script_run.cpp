@@ -79,7 +79,8 @@ private:
 
 ScriptRun* ScriptRun::current_ = nullptr;
 
-ScriptRun::ScriptRun(const String& name) : outer_(current_), name_(name) {
+ScriptRun::ScriptRun(const String& name, bool keepsFingering)
+    : outer_(current_), name_(name), keepsFingering_(keepsFingering) {
     if (!outer_) current_ = this;
 }
 

@@ -16,7 +16,8 @@ class ScriptEdit;
 // A run inside another one belongs to that one.
 class ScriptRun {
 public:
-    explicit ScriptRun(const String& name);
+    // Bars that are rewritten go by the preference of what they remember of their strings.
+    explicit ScriptRun(const String& name, bool keepsFingering = true);
     ~ScriptRun();
     ScriptRun(const ScriptRun&) = delete;
     ScriptRun& operator=(const ScriptRun&) = delete;
@@ -27,6 +28,7 @@ public:
     // one before it touches the score.
     void SetPart(Score& score, int32_t part) { parts_.try_emplace(&score, part); }
     PartSelection GetPart(Score& score) const;
+    bool KeepsFingering() const { return keepsFingering_; }
 
     const EditContext& GetEdit(Score& score);
     // Some changes cannot be undone: then nothing can that was done before them.
@@ -57,6 +59,7 @@ private:
 
     ScriptRun* const outer_;
     const String name_;
+    const bool keepsFingering_;
     std::map<Score*, int32_t> parts_;
     std::map<Score*, std::unique_ptr<ScriptEdit>> edits_;
     std::set<String> mistakes_;

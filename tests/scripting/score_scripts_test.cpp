@@ -95,6 +95,20 @@ TEST_F(ScoreScripts, AddNotesOfTripletsWhereTheTripletStands) {
     EXPECT_TRUE(bar.FindNoteRestAt(341, 1)->HasNotes());
 }
 
+TEST_F(ScoreScripts, RewrittenBarsRememberStringsWhenTheUserWantsIt) {
+    for (const bool keepsFingering : {false, true}) {
+        MakeScore(1, 2);
+        RunOnScore("b.AddNote(512, 60, 256);");
+        const auto getNote = [&]() -> Note& {
+            return GetMusic().GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(512, 1)->BuildNotes()[0];
+        };
+        getNote().SetStringNum(2);
+        const ScriptRun run(u"Run"_s, keepsFingering);
+        RunOnScore("score.SystemStaff[1].AddTimeSignature(3, 4, false, true);");
+        EXPECT_EQ(getNote().StringNum(), keepsFingering ? 2 : kNoString);
+    }
+}
+
 TEST_F(ScoreScripts, LeaveNoMarkOfAChangeWhenTheyAreTakenBack) {
     MakeScore(1, 1);
     for (const bool isKept : {false, true}) {

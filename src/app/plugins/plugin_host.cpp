@@ -99,7 +99,7 @@ bool PluginHost::RunMenuItem(int commandId) {
 void PluginHost::PluginRunStarting(const String& name) {
     if (runs_++ > 0) return;
     windows_.RunStarting();
-    run_ = std::make_unique<ScriptRun>(name);
+    run_ = std::make_unique<ScriptRun>(name, window_.GetViewOptions().keepsFingering);
     changedBeforeRun_.clear();
     for (const auto& score : window_.GetScores())
         if (score->GetScore().IsModified()) changedBeforeRun_.push_back(&score->GetScore());

@@ -36,6 +36,7 @@
 #include "scripting/names/note_arguments.h"
 #include "scripting/names/style_arguments.h"
 #include "scripting/script_place.h"
+#include "scripting/script_run.h"
 #include "texts/placing.h"
 
 #include <algorithm>
@@ -370,7 +371,8 @@ bool AddTimeSignature(const ScriptPlace& place, const skRValueArray& arguments, 
     const int bar = place.bar->GetIndex();
     const bool rewrites = arguments[Rewrite].ToInteger() != 0 && HasNotesInTime(place.music, bar);
     if (!Add(place, time)) return true;
-    if (rewrites && !RewriteBars(place.music, bar, place.Edit()))
+    const bool keepsFingering = ScriptRun::GetCurrent()->KeepsFingering();
+    if (rewrites && !RewriteBars(place.music, bar, place.Edit(), keepsFingering))
         result = String(ResId(Texts::TupletWouldCrossBarline));
     return true;
 }
