@@ -76,6 +76,23 @@ TEST_F(MusicXMLImport, SlursGoFromHandToHandAndFromAnyNoteOfAChord) {
     EXPECT_EQ(slurs[1]->GetDuration(), 1024);
 }
 
+// Programs end a slur that leads into two endings in each of them.
+TEST_F(MusicXMLImport, SlursEndOnceUnlessTheyGoOn) {
+    const auto getLength = [&](const std::string& firstEnd) {
+        const auto makeBar = [](const std::string& type) {
+            return WriteNote("C5", "whole", 48,
+                             "<notations><slur type='" + type + "'/></notations>");
+        };
+        MusicXMLText text;
+        text.Part("Flute").Measure(makeBar("start")).Measure(makeBar(firstEnd));
+        text.Measure(makeBar("stop"));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        return Find<Slur>(score->GetMusic().GetStaveAt(0), TypeCode::Slur).at(0)->GetDuration();
+    };
+    EXPECT_EQ(getLength("stop"), 1024);
+    EXPECT_EQ(getLength("continue"), 2048);
+}
+
 // It passes them on its way.
 TEST_F(MusicXMLImport, ASlurToTheOtherHandLeavesHairpinsWhereTheyAre) {
     const auto getHeight = [&](const std::string& start, const std::string& stop) {

@@ -42,19 +42,18 @@ void LineMatcher::Match(const Edge& edge) {
     start->line->lineLength =
         timeline_.GetDistance(start->measure, start->line->position, edge.measure, line.position);
     start->line->isEnded = true;
+    start->line->goesOn = line.goesOn;
     start->line->MatchEnd(line);
 }
 
 // Lines can go from one voice or staff to another. What hangs on notes rather stays in its voice,
-// other lines on their staff. A further end belongs to the line that it follows.
+// other lines on their staff. One more end, as of a slur into a second ending, belongs to none.
 LineMatcher::Edge* LineMatcher::FindStart(const LineItemNode& end) {
     const auto nearness = [&](const Edge& start) {
+        if (start.line->isEnded && !start.line->goesOn) return -1;
         const int sameVoice = start.line->voice == end.voice;
         const int sameStaff = start.line->staff == end.staff;
-        const int near = end.note ? 2 * sameVoice + sameStaff : sameVoice + 2 * sameStaff;
-        constexpr int isOpen = 4;
-        if (!start.line->isEnded) return isOpen + near;
-        return sameVoice && sameStaff ? 0 : -1;
+        return end.note ? 2 * sameVoice + sameStaff : sameVoice + 2 * sameStaff;
     };
     const auto starts = starts_.find({end.GetKind(), end.number});
     if (starts == starts_.end()) return nullptr;

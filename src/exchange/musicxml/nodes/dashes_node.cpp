@@ -30,9 +30,7 @@ constexpr struct {
 } // namespace
 
 DashesNode::DashesNode(const XMLNode& element)
-    : isStart_(element.GetAttribute(u"type") == u"start") {
-    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
-}
+    : LineItemNode(element), isStart_(element.GetAttribute(u"type") == u"start") {}
 
 bool DashesNode::TakeWords(const WordsNode& words) {
     const String text = words.GetText().Trimmed();

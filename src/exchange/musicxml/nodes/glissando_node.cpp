@@ -4,18 +4,16 @@
 #include "score/housestyle/style_id.h"
 #include "score/items/item.h"
 
-#include <algorithm>
-
 std::unique_ptr<GlissandoNode> GlissandoNode::Read(const XMLNode& element) {
     if (!element.Is(u"glissando") && !element.Is(u"slide")) return nullptr;
     return std::unique_ptr<GlissandoNode>(new GlissandoNode(element));
 }
 
 GlissandoNode::GlissandoNode(const XMLNode& element)
-    : isSlide_(element.Is(u"slide")), isStart_(element.GetAttribute(u"type") == u"start") {
+    : LineItemNode(element), isSlide_(element.Is(u"slide")),
+      isStart_(element.GetAttribute(u"type") == u"start") {
     const String line = element.GetAttribute(u"line-type");
     isWavy_ = line.IsEmpty() ? !isSlide_ : line == u"wavy";
-    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
 }
 
 std::shared_ptr<Item> GlissandoNode::CreateItem(ItemTarget& target) const {

@@ -1,9 +1,16 @@
 #include "exchange/musicxml/nodes/line_item_node.h"
 
+#include "exchange/musicxml/nodes/xml_node.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/music.h"
+
+#include <algorithm>
+
+LineItemNode::LineItemNode(const XMLNode& element)
+    : number(std::max(element.GetAttribute(u"number").ToInt(), 1)),
+      goesOn(element.GetAttribute(u"type") == u"continue") {}
 
 std::shared_ptr<Item> LineItemNode::MakeStaveLine(const ItemTarget& target, const StyleId& id,
                                                   int length) const {

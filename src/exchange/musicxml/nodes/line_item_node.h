@@ -9,6 +9,9 @@ class LineItemNode : public MeasureItemNode {
 public:
     enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending, Glissando, Slide, Dashes };
 
+    LineItemNode() = default;
+    explicit LineItemNode(const XMLNode& element);
+
     virtual Kind GetKind() const = 0;
     virtual bool IsStart() const = 0;
     // Of the grace note that it hangs on, counted back from the main note.
@@ -19,6 +22,7 @@ public:
     int number = 1;
     int lineLength = 0;
     bool isEnded = false; // its end is found
+    bool goesOn = false;  // "continue": a further end follows
 
 protected:
     // At the style's own height. Null when the score lacks the style.

@@ -18,10 +18,9 @@ constexpr struct {
 
 } // namespace
 
-OctaveShiftNode::OctaveShiftNode(const XMLNode& element) {
+OctaveShiftNode::OctaveShiftNode(const XMLNode& element) : LineItemNode(element) {
     const String type = element.GetAttribute(u"type");
     isStart_ = type == u"up" || type == u"down";
-    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
     constexpr int twoOctaves = 15; // counted as intervals are; one is the default
     const int size = element.GetAttribute(u"size").ToInt();
     if (isStart_ && size <= twoOctaves)

@@ -31,13 +31,13 @@ std::vector<std::unique_ptr<PedalNode>> PedalNode::Read(const XMLNode& element) 
 
 // Files that say nothing about signs have them where there is no line.
 PedalNode::PedalNode(const XMLNode& element, bool isStart)
-    : isStart_(isStart), isChange_(element.GetAttribute(u"type") == u"change"),
+    : LineItemNode(element), isStart_(isStart),
+      isChange_(element.GetAttribute(u"type") == u"change"),
       sustains_(element.GetAttribute(u"type") != u"sostenuto") {
     const String line = element.GetAttribute(u"line");
     const String sign = element.GetAttribute(u"sign");
     hasLine_ = line == u"yes" || (isChange_ && line != u"no");
     hasSign_ = !isChange_ && sign == u"yes";
-    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
 }
 
 void PedalNode::MatchEnd(const LineItemNode& end) {

@@ -9,10 +9,8 @@
 #include <algorithm>
 
 SlurNode::SlurNode(const XMLNode& element, int graceNumber)
-    : isStart_(element.GetAttribute(u"type") == u"start"),
-      graceNumber_(static_cast<uint8_t>(std::min(graceNumber, UINT8_MAX))) {
-    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
-}
+    : LineItemNode(element), isStart_(element.GetAttribute(u"type") == u"start"),
+      graceNumber_(static_cast<uint8_t>(std::min(graceNumber, UINT8_MAX))) {}
 
 void SlurNode::MatchEnd(const LineItemNode& end) {
     endGraceNumber_ = static_cast<const SlurNode&>(end).graceNumber_;

@@ -6,13 +6,11 @@
 #include "score/lines/hairpin.h"
 #include "score/music.h"
 
-#include <algorithm>
-
-WedgeNode::WedgeNode(const XMLNode& element, TextSide side) : side_(side) {
+WedgeNode::WedgeNode(const XMLNode& element, TextSide side)
+    : LineItemNode(element), side_(side) {
     const String type = element.GetAttribute(u"type");
     if (type == u"crescendo") type_ = Type::Crescendo;
     if (type == u"diminuendo") type_ = Type::Diminuendo;
-    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
 }
 
 std::shared_ptr<Item> WedgeNode::CreateItem(ItemTarget& target) const {
