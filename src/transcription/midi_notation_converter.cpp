@@ -220,7 +220,10 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
             WriteVoice({stave, voice, drums_.get()}, std::move(own), barIndex, isNextPlayed);
     }
     RemoveTies();
-    writer_.FillBar(stave, barIndex);
+    // The first voice shows its silence also beside others.
+    const bool isFirstSilent =
+        notes.empty() && !keepsNotes_ && (options.useMultipleVoices || options.voice == 0);
+    writer_.FillBar(stave, barIndex, isFirstSilent ? 1 : kAllVoices);
 }
 
 void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes,

@@ -322,18 +322,17 @@ void ScoreWriter::ClearVoice(Stave& stave, int voice, int barIndex) {
     }
 }
 
-void ScoreWriter::FillBar(Stave& stave, int barIndex) {
+void ScoreWriter::FillBar(Stave& stave, int barIndex, uint8_t voices) {
     Bar& bar = *stave.GetBarAt(barIndex);
-    const bool hasMusic = std::ranges::any_of(
-        bar.Items(), [](const Item* item) { return item->IsMainRhythm() || item->IsRhythmic(); });
-    if (!hasMusic) {
-        bar.AddItemUndoable(std::make_shared<BarRest>(bar.GetLength()), edit_);
-    } else if (start_ > bar.GetStartPosition()) {
-        // Rests follow what was left of the voices.
-        for (const uint8_t voice : {1, 2, 4, 8})
-            if (bar.FindNoteRestItem(0, voice))
-                BarEditor(bar, music_.GetMeter(barIndex), edit_).SplitAt(bar.GetLength(), voice);
-    }
+    const bool hasMusic = std::ranges::any_of(bar.Items(), [&](const Item* item) {
+        return item->SharesVoice(voices) && (item->IsMainRhythm() || item->IsRhythmic());
+    });
+    if (!hasMusic) bar.AddItemUndoable(std::make_shared<BarRest>(bar.GetLength()), edit_);
+    if (start_ <= bar.GetStartPosition()) return;
+    // Rests follow what was left of the voices.
+    for (const uint8_t voice : {1, 2, 4, 8})
+        if (bar.FindNoteRestItem(0, voice))
+            BarEditor(bar, music_.GetMeter(barIndex), edit_).SplitAt(bar.GetLength(), voice);
 }
 
 void ScoreWriter::RemoveTie(const Stave& stave, const TimingState::RemovedTail& tail) {

@@ -33,9 +33,9 @@ public:
     // what goes on of those that sound over the barline.
     PlayedNotes WriteBar(const Voice& voice, int barIndex, const PlayedNotes& notes,
                          const HeardTuplets& tuplets);
-    // Notes, rests and tuplets go. A stave without any gets its bar rest back.
+    // Notes, rests and tuplets go. A stave without any in the voices gets its bar rest back.
     void ClearVoice(Stave& stave, int voice, int barIndex);
-    void FillBar(Stave& stave, int barIndex);
+    void FillBar(Stave& stave, int barIndex, uint8_t voices);
 
     // The tie into a note that went again, at the end of the bar before.
     void RemoveTie(const Stave& stave, const TimingState::RemovedTail& tail);

@@ -1,4 +1,5 @@
 #include "score/housestyle/pitch_map.h"
+#include "score/options/renotation_options.h"
 #include "score/signatures/stave_type_change.h"
 #include "support/score_sketch.h"
 #include "support/score_text.h"
@@ -80,6 +81,24 @@ TEST(Recording, BeginsInTheMiddleOfANote) {
     Play(converter, {{512, 760, 64}, {768, 1010, 65}});
     EXPECT_EQ(TextOf(sketch.music, 1), "0 h C5  512 q E4  768 q F4");
     EXPECT_EQ(TextOf(sketch.music, 2), "0 w C5");
+}
+
+// The second voice plays on where the first one has nothing.
+TEST(Recording, ShowsTheSilenceOfTheFirstVoiceBesideOthers) {
+    ScoreSketch sketch;
+    for (const int bar : {1, 2, 3}) {
+        sketch.Write(0, bar, 1, "g5/2 g5/2");
+        sketch.Write(0, bar, 2, "c4/1");
+    }
+    RenotationOptions& options = GetRenotationOptions();
+    const RenotationOptions usual = options;
+    options.useMultipleVoices = false;
+    MIDINotationConverter converter(sketch.music, {&sketch.music.GetStaveAt(0)}, EditContext());
+    Play(converter, {{0, 1020, 76}, {2048, 3060, 76}});
+    options = usual;
+    EXPECT_EQ(TextOf(sketch.music, 1), "0 w E5  v2 0 w C4");
+    EXPECT_EQ(TextOf(sketch.music, 2), "0 BarRest  v2 0 w C4");
+    EXPECT_EQ(TextOf(sketch.music, 3), "0 w E5  v2 0 w C4");
 }
 
 // The drums have the first bar only. Jingle bells get a place among them.
