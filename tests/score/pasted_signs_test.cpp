@@ -191,6 +191,30 @@ TEST_F(PastedSignsTest, MusicFromUnderAnOctaveLineSoundsAsHighElsewhere) {
               BarOf(0, 3).FindNoteRestAt(0, 1)->Notes()[0].Chrom2() + 24);
 }
 
+// Bars 2 to 5 are under an octave line; a passage, or a whole bar, comes between 3 and 4 or over 4.
+TEST_F(PastedSignsTest, MusicSoundsNoHigherUnderAnOctaveLine) {
+    LineStyle* const style =
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    BarOf(0, 2).AddItem(std::make_shared<OctavaLine>(int16_t{0}, 1, 4 * 1024, style));
+    Enter(0, 1, MakeChord(0, {40}, 1024));
+    for (const int topStave : {0, int{Music::kSystemStaveNumber}}) {
+        Select(SelectionRange(topStave, 1, kBarStart, topStave < 0 ? 3 : 0, 1, kBarEnd));
+        const CopiedMusic copied = Copy();
+        {
+            const ScopedEdit edit(music, u"Paste");
+            EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 4}).isPasted);
+        }
+        std::vector<std::pair<int, int>> lines;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            for (const Item* const item : BarOf(0, bar).Items())
+                if (item->TypeId() == TypeCode::OctavaLine)
+                    lines.emplace_back(bar, static_cast<const Line*>(item)->GetDuration() / 1024);
+        const int rest = topStave < 0 ? 2 : 1;
+        EXPECT_EQ(lines, (std::vector<std::pair<int, int>>{{2, 2}, {5, rest}}));
+        music.GetHistory().Undo();
+    }
+}
+
 TEST_F(PastedSignsTest, ABarlineEndsTheBarWhoseEndWasClicked) {
     const EditContext edit;
     SystemStave& system = music.GetSystemStave();

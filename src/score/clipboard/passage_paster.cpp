@@ -58,6 +58,11 @@ bool PassagePaster::Paste(const PasteRoom& room, const Target& to, ProgressCallb
         progress->SetRange(0, static_cast<int>(all.size()));
         progress->SetMessage(ResId(Texts::Pasting).GetString());
     }
+    for (const int source : passage_.staves) {
+        const int stave = passage_.IsSystemPassage() ? source : room.GetStave(source);
+        if (stave >= 0 && stave < music_.GetNumStaves())
+            EndOctaveLinesOver(music_.GetStaveAt(stave), source);
+    }
     bool isPasted = true;
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];
@@ -219,6 +224,23 @@ void PassagePaster::Add(const PasteSelection& entry, Bar& bar, std::shared_ptr<I
     if (isBefore && type == TypeCode::Clef) finisher_.AddClefBefore(*added);
     const bool isInBar = added->Position() > 0 && added->Position() != kBarEnd;
     if (isInBar && type == TypeCode::SpecialBarline) finisher_.AddBarlineInBar(*added);
+}
+
+// The music sounds as high as where it came from. Lines go on over what had such a line there, too,
+// and behind the passage.
+void PassagePaster::EndOctaveLinesOver(const StaveBase& stave, int source) {
+    const int32_t start = FindStart(passage_);
+    const int32_t end = to_.start + selectedEnd_ - start;
+    for (Line* const line : FindOctaveLinesOver(stave, to_.start)) {
+        int32_t from = to_.start;
+        for (const PasteSelection& entry : passage_.entries) {
+            if (entry.item->TypeId() != TypeCode::OctavaLine || entry.stave != source) continue;
+            const auto& own = static_cast<const Line&>(*entry.item);
+            if (own.GetLineStyle() == line->GetLineStyle() && entry.GetStart() == start)
+                from = to_.start + own.GetDuration();
+        }
+        InterruptLine(*line, from, end, edit_);
+    }
 }
 
 // One that ran on into this place goes on over the copied notes: two would move them by two

@@ -7,6 +7,7 @@
 
 class Line;
 class PasteRoom;
+class StaveBase;
 
 // Writes a copied passage to where there is room for it.
 class PassagePaster : CopyWriter {
@@ -38,6 +39,7 @@ private:
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start);
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
     void Add(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
+    void EndOctaveLinesOver(const StaveBase& stave, int source);
     bool JoinOctaveLine(const Line& copy, const Bar& bar);
 
     const CopiedMusic& passage_;

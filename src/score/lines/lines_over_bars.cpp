@@ -187,6 +187,20 @@ void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPla
             if (StartOf(*line) >= start && StartOf(*line) < end) BeginAt(*line, behind, edit);
 }
 
+void InterruptLine(Line& line, int32_t from, int32_t to, const EditContext& edit) {
+    const int32_t end = StartOf(line) + line.GetDuration();
+    if (from >= std::min(to, end)) return;
+    const StaveBase& stave = line.GetBar()->GetStave();
+    const BarPlace place = stave.GetMusic().PositionToBar(to);
+    if (end > to && place.bar <= stave.GetMusic().GetNumBars()) {
+        std::shared_ptr<Item> rest = line.Clone();
+        rest->StorePosition(static_cast<int16_t>(place.position));
+        static_cast<Line&>(*rest).SetDurationRaw(end - to);
+        stave.GetBarAt(place.bar)->InsertItem(std::move(rest), edit, false);
+    }
+    SetEnd(line, from, edit);
+}
+
 LineEnds::LineEnds(const Music& music, int firstBar, int endBar) {
     const int32_t start = music.GetBarStartPosition(firstBar);
     const auto collect = [&](const StaveBase& stave, int index) {

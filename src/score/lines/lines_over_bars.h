@@ -25,6 +25,9 @@ void ShortenLinesOver(Music& music, int firstBar, int count, const EditContext& 
 void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPlace& behind,
                       const EditContext& edit);
 
+// The line ends at one time and goes on from the other.
+void InterruptLine(Line& line, int32_t from, int32_t to, const EditContext& edit);
+
 // The barlines and notes that lines end at, while bars get other lengths.
 class LineEnds {
 public:
