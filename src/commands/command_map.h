@@ -13,7 +13,8 @@ struct CommandMap {
 
     int32_t id = kNone; // in menus and toolbars
     int32_t textId = kNone;
-    String name; // given directly
+    String name;   // given directly
+    String plugin; // that it runs: its path
     int32_t familyTextId = kNone;
     int16_t numberInFamily = 0;
     bool runsDuringPlayback = true;

@@ -70,6 +70,8 @@ bool CommandState::IsWorthSaving() const {
 std::unique_ptr<TreeNode> CommandState::ToTreeNode() const {
     auto node = std::make_unique<TreeNode>();
     node->AddChild(u"CommandID", command_);
+    const String& plugin = CommandTable::Get().At(command_).plugin;
+    if (plugin.IsNotEmpty()) node->AddChild(u"Plugin", plugin);
     if (HasStyle()) {
         node->AddChild(u"CompulsoryStyle", isCompulsoryStyle_);
         node->AddChild(u"StyleId", styleId_.Text());
@@ -81,8 +83,19 @@ std::unique_ptr<TreeNode> CommandState::ToTreeNode() const {
     return node;
 }
 
+static String GetPlugin(const TreeNode& node) {
+    return TreeNode::GetString(&node, u"Plugin", String());
+}
+
+bool CommandState::IsOfPlugin(const TreeNode& node) {
+    return GetPlugin(node).IsNotEmpty();
+}
+
 std::unique_ptr<CommandState> CommandState::Read(const TreeNode& node, int version) {
-    const int command = TreeNode::GetInt(&node, u"CommandID", 0);
+    // Plug-ins get other numbers when new ones come before them.
+    const String plugin = GetPlugin(node);
+    const int command = plugin.IsEmpty() ? TreeNode::GetInt(&node, u"CommandID", 0)
+                                         : CommandTable::Get().FindPluginCommand(plugin);
     if (!CommandTable::IsCommand(command)) return nullptr;
     auto state = std::make_unique<CommandState>(command);
     state->isEnabled_ = TreeNode::GetBool(&node, u"Enabled", false);

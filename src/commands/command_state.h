@@ -14,8 +14,10 @@ class TreeNode;
 class CommandState {
 public:
     explicit CommandState(int command);
-    // Null for a number that is no command. Old sets name styles by number, or not at all.
+    // Null for a number that is no command, and for a plug-in that isn't loaded. Old sets name
+    // styles by number, or not at all.
     static std::unique_ptr<CommandState> Read(const TreeNode& node, int version);
+    static bool IsOfPlugin(const TreeNode& node);
     std::unique_ptr<TreeNode> ToTreeNode() const;
     bool IsWorthSaving() const;
 

@@ -150,12 +150,20 @@ int CommandTable::FindCommandById(int id) const {
     return found == commandsById_.end() ? CommandMap::kNone : found->second;
 }
 
-void CommandTable::SetPluginCommandIds(const std::vector<int>& ids) {
-    for (int command = Command::FirstPlugin; command <= Command::LastPlugin; ++command) {
-        const size_t index = static_cast<size_t>(command - Command::FirstPlugin);
-        commands_[command].id = index < ids.size() ? ids[index] : CommandMap::kNone;
+void CommandTable::SetPluginCommands(std::vector<PluginCommand> plugins) {
+    plugins.resize(Command::LastPlugin - Command::FirstPlugin + 1);
+    for (size_t i = 0; i < plugins.size(); ++i) {
+        CommandMap& command = commands_[Command::FirstPlugin + i];
+        command.id = plugins[i].id;
+        command.plugin = std::move(plugins[i].path);
     }
     IndexIds();
+}
+
+int CommandTable::FindPluginCommand(const String& path) const {
+    for (int command = Command::FirstPlugin; command <= Command::LastPlugin; ++command)
+        if (commands_[command].plugin == path) return command;
+    return CommandMap::kNone;
 }
 
 int CommandTable::NextPluginCommandId() {

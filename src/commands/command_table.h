@@ -44,8 +44,13 @@ public:
     bool MayShowKey(KeyCode, int) const override { return false; } // a shortcut set knows
 
     void SetNameMapper(const CommandTableNameMapper* mapper) { mapper_ = mapper; }
-    // The ids of the plug-ins, in their order: those that have a number get theirs.
-    void SetPluginCommandIds(const std::vector<int>& ids);
+    struct PluginCommand {
+        int id = CommandMap::kNone;
+        String path;
+    };
+    // In the order of the plug-ins; there may be more of them than numbers.
+    void SetPluginCommands(std::vector<PluginCommand> plugins);
+    int FindPluginCommand(const String& path) const; // -2 when there is none
     // Ids for menu items of plug-ins; each is given once.
     static int NextPluginCommandId();
 

@@ -30,7 +30,9 @@ void VellomarCommandSet::Load(const TreeNode& root, const HouseStyle& base,
     keys_.Clear();
     const int version = root.Label() == u"Version" ? root.ValueAsInt() : 0;
     for (int i = 0; i < root.ChildCount(); ++i) {
-        std::unique_ptr<CommandState> entry = CommandState::Read(*root.GetChild(i), version);
+        const TreeNode& node = *root.GetChild(i);
+        std::unique_ptr<CommandState> entry = CommandState::Read(node, version);
+        if (!entry && CommandState::IsOfPlugin(node)) absentPlugins_.push_back(node);
         if (!entry) continue;
         for (const KeyCode key : entry->GetHotKeys())
             keys_.Add(key, entry->GetCommand());
@@ -69,6 +71,8 @@ std::unique_ptr<TreeNode> VellomarCommandSet::ToTreeNode() const {
     auto root = std::make_unique<TreeNode>(u"Version", kVersion);
     for (const CommandState* entry : byCommand_)
         if (entry && entry->IsWorthSaving()) root->AddChild(entry->ToTreeNode());
+    for (const TreeNode& plugin : absentPlugins_)
+        root->AddChild(std::make_unique<TreeNode>(plugin));
     return root;
 }
 

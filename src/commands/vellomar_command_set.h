@@ -60,5 +60,6 @@ private:
     String name_;
     std::vector<std::unique_ptr<CommandState>> entries_; // as they were read
     std::vector<CommandState*> byCommand_;
+    std::vector<TreeNode> absentPlugins_; // keep their keys until they are there again
     ShortcutTable keys_;
 };

@@ -153,10 +153,10 @@ bool PluginList::TerminateAll(bool force) {
 }
 
 void PluginList::RegisterCommands() {
-    std::vector<int> ids;
+    std::vector<CommandTable::PluginCommand> commands;
     for (const auto& plugin : plugins_)
-        ids.push_back(plugin->GetCommandId());
-    CommandTable::Get().SetPluginCommandIds(ids);
+        commands.push_back({plugin->GetCommandId(), plugin->GetPath()});
+    CommandTable::Get().SetPluginCommands(std::move(commands));
 }
 
 // --- What all are told ---

@@ -3,6 +3,7 @@
 #include "components/vellomar_component_manager.h"
 #include "core/resources/res_id.h"
 #include "core/tree/tree_node.h"
+#include "gui/menus/menu_text.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "plugins/plugin_list_owner.h"
@@ -70,7 +71,7 @@ bool ScriptPlugin::Save(const TreeNode& members) {
 
 bool ScriptPlugin::Run(const String& method) {
     if (!GetTree().FindChild(method)) return false;
-    const PluginRun run(GetOwner(), menuText_.IsNotEmpty() ? menuText_ : GetName());
+    const PluginRun run(GetOwner(), menuText_.IsNotEmpty() ? FromMenuText(menuText_) : GetName());
     skRValue result;
     return CallMethod(method, {}, result);
 }

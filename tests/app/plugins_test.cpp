@@ -135,7 +135,7 @@ TEST(Plugins, CanBeStoppedWhereTheyWaitForTheUser) {
 
 TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
     const PluginFile paint("Paint.plg", R"(Paint {
-        Initialize "(){ AddToPluginsMenu('Blue', 'Run'); }"
+        Initialize "(){ AddToPluginsMenu('&Blue && White', 'Run'); }"
         Run "(){ for each NoteRest n in Vellomar.ActiveScore { n.Color = 255; } }" })");
     const PluginFile write("Write.plg", R"(Write {
         Initialize "(){ AddToPluginsMenu('More', 'Run'); }"
@@ -143,9 +143,9 @@ TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
                  b.AddNote(0, 60, 256); }" })");
     ChoraleEditor editor;
     editor.Send("idle\n");
-    RunPlugin(editor, "Blue");
-    EXPECT_TRUE(Contains(editor.Send("idle\nmenu\n"), "Edit/Undo Blue\ton"));
-    EXPECT_TRUE(Contains(editor.Send("key ctrl+z\nidle\nmenu\n"), "Edit/Redo Blue\ton"));
+    RunPlugin(editor, "Blue & White");
+    EXPECT_TRUE(Contains(editor.Send("idle\nmenu\n"), "Edit/Undo Blue & White\ton"));
+    EXPECT_TRUE(Contains(editor.Send("key ctrl+z\nidle\nmenu\n"), "Edit/Redo Blue & White\ton"));
     RunPlugin(editor, "More");
     const std::string menu = editor.Send("idle\nkey ctrl+z\nidle\nmenu\n");
     EXPECT_TRUE(Contains(menu, "Edit/Undo\toff"));

@@ -118,14 +118,14 @@ TEST_F(PreferencesSheet, ThoseThatAFullDiskRefusesAreTold) {
 TEST_F(PreferencesSheet, NewTermsAreCalledWhatWasTyped) {
     Editor editor;
     editor.OpenPreferences(kMusicTerms);
-    editor.controls.Click("Ne&w");
+    editor.controls.Click("N&ew");
     editor.Send("text Bowing\nidle\n");
     editor.controls.Click("New Wo&rd");
     editor.Send("text flautando\nidle\n");
     editor.controls.Click("New Wo&rd");
     editor.Send("text ordinario\nidle\n");
     // One that keeps the name it begins with is a menu like others.
-    editor.controls.Click("Ne&w");
+    editor.controls.Click("N&ew");
     editor.controls.Click("New Wo&rd");
     editor.Send("text ricochet\nidle\n");
     editor.controls.Click("New Wo&rd");

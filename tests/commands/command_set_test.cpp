@@ -70,6 +70,30 @@ TEST_F(CommandSetTest, AKeyRunsOneCommand) {
     EXPECT_EQ(set.GetShortcutMap().FindCommand(key), -1);
 }
 
+TEST_F(CommandSetTest, KeysStayWithTheirPlugins) {
+    CommandTable& table = CommandTable::Get();
+    const KeyCode key(VK_SPACE | KeyCode::kCtrl);
+    table.SetPluginCommands({{5001, u"Blues"_s}, {5002, u"Tools/Drums"_s}});
+    Load(u"Version \"2\"\r\n");
+    set.BindKey(key, Command::FirstPlugin + 1);
+    std::unique_ptr<TreeNode> stored = set.ToTreeNode();
+    const struct {
+        std::vector<CommandTable::PluginCommand> plugins;
+        int command;
+    } later[] = {{{{5003, u"Accents"_s}, {5001, u"Blues"_s}, {5002, u"Tools/Drums"_s}},
+                  Command::FirstPlugin + 2},
+                 {{{5001, u"Blues"_s}, {5003, u"Drums"_s}}, -1}, // it isn't loaded
+                 {{{5002, u"Tools/Drums"_s}}, Command::FirstPlugin}};
+    for (const auto& [plugins, command] : later) {
+        table.SetPluginCommands(plugins);
+        VellomarCommandSet again;
+        again.Load(*stored, style, nullptr);
+        EXPECT_EQ(again.GetShortcutMap().FindCommand(key), command);
+        stored = again.ToTreeNode();
+    }
+    table.SetPluginCommands({});
+}
+
 TEST_F(CommandSetTest, StylesOfTheScoreInUseHaveCommands) {
     Load(u"Version \"2\"\r\n");
     const int title = set.FindCommandByStyleId(StyleIds::TextSystemPageAlignedTitle);

@@ -105,7 +105,7 @@ void VellomarMainWindow::Start() {
 void VellomarMainWindow::AfterStartupChecks() {
     Redraw(GetClientRectangle(), true); // the plug-ins may take their time
     plugins_->Load();
-    menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
+    SetCommandSet(commandSet_->GetName()); // with the keys of the plug-ins
     CheckMusicFonts(notAgainMessages_);
     CheckSamplePlayer();
     CheckDevices();

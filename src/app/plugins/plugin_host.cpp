@@ -7,6 +7,7 @@
 #include "app/playback/vellomar_main_window_play.h"
 #include "app/scripting/application_object.h"
 #include "commands/command.h"
+#include "commands/vellomar_command_set.h"
 #include "core/logging/file_logger.h"
 #include "core/resources/res_id.h"
 #include "core/resources/resource.h"
@@ -79,10 +80,15 @@ bool PluginHost::DoCommand(int command) {
     else if (command == Command::RunScript)
         windows_.ShowScriptLine();
     else if (command == Command::EditPlugins)
-        EditPluginsDialog(&window_, *this, unloaded_).DoModal();
+        EditPlugins();
     else
         return RunMenuItem(CommandTable::Get().GetId(command));
     return true;
+}
+
+void PluginHost::EditPlugins() {
+    EditPluginsDialog(&window_, *this, unloaded_).DoModal();
+    window_.SetCommandSet(window_.GetCommandSet()->GetName()); // keys stay with their plug-ins
 }
 
 // A plug-in may change anything: what plays has to end first.

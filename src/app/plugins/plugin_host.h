@@ -70,6 +70,7 @@ public:
 
 private:
     bool MapCommandName(int command, String& name) const override;
+    void EditPlugins();
     void EndRun(const String& name);
 
     VellomarMainWindow& window_;

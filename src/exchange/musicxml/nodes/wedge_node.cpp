@@ -6,8 +6,7 @@
 #include "score/lines/hairpin.h"
 #include "score/music.h"
 
-WedgeNode::WedgeNode(const XMLNode& element, TextSide side)
-    : LineItemNode(element), side_(side) {
+WedgeNode::WedgeNode(const XMLNode& element, TextSide side) : LineItemNode(element), side_(side) {
     const String type = element.GetAttribute(u"type");
     if (type == u"crescendo") type_ = Type::Crescendo;
     if (type == u"diminuendo") type_ = Type::Diminuendo;
