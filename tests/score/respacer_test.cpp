@@ -312,6 +312,32 @@ TEST(RespacerTest, RulesAndStylesThatTakeRoomGetIt) {
     }
 }
 
+TEST(RespacerTest, WhatIsMovedSidewaysHasRoomAtOnce) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");
+    sketch.Sing(0, 1, u"words");
+    const HouseStyle& house = sketch.music.GetHouseStyle();
+    bar.AddItem(std::make_shared<Text>(
+        0, StyledString(u"C", house.TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol))));
+    sketch.Respace();
+    const std::vector<int> before = GetGaps(sketch.music, 1);
+    for (const int type : {TypeCode::LyricItem, TypeCode::Text, TypeCode::NoteRest}) {
+        {
+            const ScopedEdit edit(sketch.music, u"Move");
+            bar.FindItem(type, 0, 0)->SetDx(1000, bar.Context(edit));
+        }
+        const std::vector<int> moved = GetGaps(sketch.music, 1);
+        EXPECT_NE(moved, before) << type;
+        {
+            const ScopedEdit edit(sketch.music, u"Change another note");
+            edit.Changes().AddRespacedBar(1);
+        }
+        EXPECT_EQ(moved, GetGaps(sketch.music, 1)) << type;
+        sketch.music.GetHistory().Undo();
+        EXPECT_EQ(before, GetGaps(sketch.music, 1)) << type;
+    }
+}
+
 TEST(RespacerTest, NotesThatChangeSpaceTheirBar) {
     ScoreSketch sketch;
     Bar& bar = sketch.Write(0, 1, 1, "f5/2. a5/4");

@@ -42,6 +42,14 @@ int IndexOfSingleVoice(uint8_t voices) {
     return std::has_single_bit(voices) ? std::countr_zero(voices) : -1;
 }
 
+// Notes stand so far apart that it has room where it stands. Clefs and other signs are kept clear of
+// notes instead.
+bool TakesRoomWhereItIs(const Item& item) {
+    const int type = item.TypeId();
+    return type == TypeCode::NoteRest || type == TypeCode::LyricItem ||
+           type == TypeCode::ArpeggioLine || item.NamesChord();
+}
+
 } // namespace
 
 Item::Item(int16_t position, uint8_t voices, int16_t dx, int16_t dy)
@@ -109,6 +117,7 @@ void Item::SetVoices(uint8_t voices, const BarEditContext& context) {
 
 void Item::SetDx(int16_t dx, const BarEditContext& context) {
     if (!ChangesPartValue(dx_, dx, context)) return;
+    if (TakesRoomWhereItIs(*this)) context.Changes().AddRespacedBar(context.bar);
     StorePartValue(*this, dx_, dx, kDxId, context);
 }
 
