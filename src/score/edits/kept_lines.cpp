@@ -1,11 +1,13 @@
 #include "score/edits/kept_lines.h"
 
 #include "score/bars/bar_spacing.h"
+#include "score/edits/respacer.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace {
 
@@ -15,7 +17,8 @@ public:
     KeptLines(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
 
     void TakeIn(int firstNew, int lastNew);
-    void ReleaseFull();
+    bool AreInLine(int first, int last) const; // one of them, with another bar
+    void ReleaseFull(int from, int to);
 
 private:
     BarBreak GetBreak(int bar) const { return music_.GetScoreBar(bar).GetOwnBreak(edit_.part); }
@@ -111,8 +114,16 @@ void KeptLines::TakeIn(int firstNew, int lastNew) {
         music_.GetScoreBar(lastNew).SetBreakType(BarBreak::MiddleOfSystem, edit_);
 }
 
-void KeptLines::ReleaseFull() {
-    for (int first = 1; first < music_.GetNumBars(); ++first) {
+bool KeptLines::AreInLine(int first, int last) const {
+    for (int bar = std::max(first - 1, 1); bar <= last; ++bar)
+        if (GoesOnAfter(bar)) return true;
+    return false;
+}
+
+void KeptLines::ReleaseFull(int from, int to) {
+    while (from > 1 && GoesOnAfter(from - 1))
+        --from;
+    for (int first = from; first <= to; ++first) {
         int last = first;
         while (last < music_.GetNumBars() && GoesOnAfter(last))
             ++last;
@@ -138,5 +149,19 @@ void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext
 }
 
 void ReleaseFullLines(Music& music, const EditContext& edit) {
-    KeptLines(music, edit).ReleaseFull();
+    KeptLines(music, edit).ReleaseFull(1, music.GetNumBars());
+}
+
+void ReleaseFilledLines(Music& music, int firstBar, int lastBar, const EditContext& edit) {
+    std::vector<KeptLines> kept;
+    for (const int32_t part : music.GetParts().GetPartIds()) {
+        const KeptLines lines(music, EditContext(PartSelection(part), edit));
+        if (lines.AreInLine(firstBar, lastBar)) kept.push_back(lines);
+    }
+    if (kept.empty()) return;
+    Respacer respacer(music, edit);
+    for (int bar = firstBar; bar <= lastBar; ++bar)
+        respacer.UpdateBar(bar);
+    for (KeptLines& lines : kept)
+        lines.ReleaseFull(firstBar, lastBar);
 }

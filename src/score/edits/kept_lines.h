@@ -15,3 +15,5 @@ int RankBreak(BarBreak type);
 void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit);
 // When staves, pages or margins have other sizes: lines that have no room any more are released.
 void ReleaseFullLines(Music& music, const EditContext& edit);
+// Bars were empty when they joined a line, and have music now.
+void ReleaseFilledLines(Music& music, int firstBar, int lastBar, const EditContext& edit);
