@@ -4,6 +4,7 @@
 #include "score/lines/slur_shape.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
+#include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
 
@@ -163,6 +164,23 @@ TEST_F(SlurPlacement, BeginsWithTheNoteThatItNames) {
     };
     EXPECT_NEAR(startOf(0), anchors[1].headCentre, 20);
     EXPECT_NEAR(startOf(1), anchors[0].headCentre, 20);
+}
+
+TEST_F(SlurPlacement, BeginsWithAnOwnNoteWhereOnlyAPartShowsACue) {
+    ScoreSketch sketch;
+    const Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/4 e5/2");
+    NoteRest& cue = *bar.FindNoteRestAt(0, 1);
+    cue.SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+    cue.SetCueNoteSize(true, bar.Context(EditContext()));
+    Place({48, 64, 64}, slur);
+    anchors[0].noteRest = &cue;
+    const auto startIn = [&](const PartSelection& view) {
+        LinePiece piece;
+        PlaceSlur(slur, anchors, {0, 2 * kQuarterNote, view}, rules, piece);
+        return piece.startX;
+    };
+    EXPECT_NEAR(startIn(kScore), anchors[1].headCentre, 20);
+    EXPECT_NEAR(startIn(PartSelection(1)), anchors[0].headCentre, 20);
 }
 
 // The slur goes on in the next system.

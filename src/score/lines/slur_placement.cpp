@@ -2,6 +2,7 @@
 
 #include "core/maths.h"
 #include "score/bars/bar.h"
+#include "score/engraving/shown_rhythm.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
@@ -104,11 +105,17 @@ private:
     int side_;
 };
 
+// Cues that only parts show are none of its notes in the score.
+bool IsWithin(const SlurAnchor& note, const Slur& slur, const Line::NotePlace& place) {
+    return note.position >= place.start && note.position <= place.end &&
+           note.noteRest->HasNotes() &&
+           (slur.IsHiddenIn(place.part) || !IsOnlyElsewhere(*note.noteRest, place.part));
+}
+
 bool HasOtherVoice(std::span<const SlurAnchor> notes, std::span<const SlurAnchor> own,
-                   const Slur& slur, int32_t start, int32_t end) {
+                   const Slur& slur, const Line::NotePlace& place) {
     const bool beginsHere = std::any_of(notes.begin(), notes.end(), [&](const SlurAnchor& note) {
-        return note.position >= start && note.position <= end && note.noteRest->HasNotes() &&
-               !note.noteRest->SharesVoice(slur.Voices());
+        return !note.noteRest->SharesVoice(slur.Voices()) && IsWithin(note, slur, place);
     });
     return beginsHere || std::ranges::any_of(own, &SlurAnchor::sharesStave);
 }
@@ -142,8 +149,7 @@ std::vector<SlurAnchor> FindOwnNotes(std::span<const SlurAnchor> notes, const Sl
                                      const Line::NotePlace& place) {
     std::vector<SlurAnchor> own;
     std::ranges::copy_if(notes, std::back_inserter(own), [&](const SlurAnchor& note) {
-        return note.position >= place.start && note.position <= place.end &&
-               note.noteRest->HasNotes() && note.noteRest->SharesVoice(slur.Voices());
+        return note.noteRest->SharesVoice(slur.Voices()) && IsWithin(note, slur, place);
     });
     return own;
 }
@@ -152,7 +158,7 @@ std::vector<SlurAnchor> FindOwnNotes(std::span<const SlurAnchor> notes, const Sl
 // stays with its own. Grace notes have it under their heads, whatever the note after them does.
 bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
                const Line::NotePlace& place) {
-    if (HasOtherVoice(all, own, slur, place.start, place.end)) {
+    if (HasOtherVoice(all, own, slur, place)) {
         constexpr uint8_t upperVoices = 1 | 4;
         return slur.SharesVoice(upperVoices);
     }
