@@ -111,6 +111,23 @@ TEST_F(EngravingTest, BracketsGoRoundAllThatBelongsToTheirNotes) {
     EXPECT_LT(dots->right, right);
 }
 
+TEST_F(EngravingTest, NotesOfTwoVoicesThatStandCloseShareOnePairOfBrackets) {
+    const auto countRegions = [&](const char* lowerNote) {
+        Bar& bar = sketch.Write(0, 1, 1, "c5/4");
+        sketch.Write(0, 1, 2, lowerNote);
+        NoteRest* const chords[] = {bar.FindNoteRestAt(0, 1), bar.FindNoteRestAt(0, 2)};
+        for (NoteRest* const chord : chords)
+            chord->BuildNotes()[0].SetWideOption(true);
+        const DrawnRegionList regions = DrawFirstBar();
+        return std::ranges::count_if(regions, [&](const DrawnRegion& region) {
+            return region.kind == 0 && std::ranges::find(chords, region.item) != std::end(chords);
+        });
+    };
+    const auto apart = countRegions("e4/4");
+    EXPECT_EQ(countRegions("b4/4"), apart - 2);
+    EXPECT_EQ(countRegions("a4/4"), apart - 2);
+}
+
 TEST_F(EngravingTest, DotsStandInSpacesWhateverTheLines) {
     const struct {
         int lines;

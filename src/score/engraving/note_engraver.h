@@ -82,7 +82,14 @@ private:
         int left = 0;
         int right = 0;
     };
+    struct BracketedNote {
+        const EngravedChord* chord;
+        int index;
+        const ChordHead* head;
+    };
+    bool MayShareBrackets(const EngravedChord& chord, const EngravedChord& other) const;
     Sides MeasureNotes(const EngravedChord& chord, int bottom, int top) const;
+    std::vector<BracketedNote> FindBracketedNotes(const EngravedChord& chord) const;
     // Those of tablature go round its frets.
     void DrawNoteBrackets(const EngravedChord& chord, std::optional<Sides> frets = std::nullopt);
     void DrawChordDots(const EngravedChord& chord);

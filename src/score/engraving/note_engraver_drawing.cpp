@@ -24,6 +24,7 @@
 #include <cstdlib>
 #include <functional>
 #include <span>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -351,6 +352,17 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
     return isSelected && isHidden ? LightenColour(colour) : colour;
 }
 
+// Of the notes at one place, those on the same stave stand within the same brackets. Grace notes
+// stand alone.
+bool NoteEngraver::MayShareBrackets(const EngravedChord& chord, const EngravedChord& other) const {
+    if (&other == &chord) return true;
+    const auto isOrdinary = [](const NoteRest& noteRest) {
+        return noteRest.HasNotes() && !noteRest.IsGraceNote();
+    };
+    return isOrdinary(chord.Item()) && isOrdinary(other.Item()) && other.shift == chord.shift &&
+           !other.Item().IsHiddenIn(styles_.GetPart());
+}
+
 // What the heads of all voices between two heights take, with their accidentals and dots.
 NoteEngraver::Sides NoteEngraver::MeasureNotes(const EngravedChord& chord, int bottom,
                                                int top) const {
@@ -360,12 +372,8 @@ NoteEngraver::Sides NoteEngraver::MeasureNotes(const EngravedChord& chord, int b
     const int dotWidth = styles_.Extents(styles_.GetSymbol(MusicSymbol::RhythmDot)).Width();
     Sides sides{0, chord.layout.headWidth};
     for (const EngravedChord& other : ChordsBeside(chord)) {
+        if (!MayShareBrackets(chord, other)) continue;
         const NoteRest& noteRest = other.Item();
-        if (noteRest.IsRest() || other.shift != chord.shift ||
-            noteRest.IsGraceNote() != chord.Item().IsGraceNote() ||
-            (&other != &chord &&
-             (noteRest.IsGraceNote() || noteRest.IsHiddenIn(styles_.GetPart()))))
-            continue;
         const auto include = [&](int left, int right) {
             const auto toOrigin = [&](int x) {
                 return painter_.UnscaleLength(other.PageX(x, styles_, staveSize) - origin);
@@ -391,33 +399,47 @@ NoteEngraver::Sides NoteEngraver::MeasureNotes(const EngravedChord& chord, int b
     return sides;
 }
 
-// One pair of brackets for notes that stand close together.
+// From the lowest on, of all voices that share the chord's brackets.
+std::vector<NoteEngraver::BracketedNote>
+NoteEngraver::FindBracketedNotes(const EngravedChord& chord) const {
+    std::vector<BracketedNote> found;
+    for (const EngravedChord& other : ChordsBeside(chord)) {
+        if (!MayShareBrackets(chord, other) || (chord.layout.hasFrets && &other != &chord)) continue;
+        const NoteList& notes = other.Item().Notes();
+        for (int i = 0; i < notes.Count(); ++i)
+            if (notes[i].HasWideOption()) found.push_back({&other, i, &other.layout.heads[i]});
+    }
+    std::ranges::stable_sort(found, {}, [](const BracketedNote& note) { return note.head->step; });
+    return found;
+}
+
+// One pair of brackets for notes that stand close together. The lowest one's chord draws it.
 void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord, std::optional<Sides> frets) {
-    const NoteList& notes = chord.Item().Notes();
-    const std::vector<ChordHead>& heads = chord.layout.heads;
     constexpr int width = 16;
     constexpr int gap = 8;
     constexpr int margin = 45; // more than the notes' distance
     constexpr int closeSteps = 3;
-    const auto isClose = [&](int i) {
-        return chord.layout.hasFrets || heads[i + 1].step - heads[i].step < closeSteps;
+    const auto areApart = [&](const BracketedNote& lower, const BracketedNote& upper) {
+        return chord.layout.hasFrets ? upper.index > lower.index + 1
+                                     : upper.head->step - lower.head->step >= closeSteps;
     };
-    for (int i = 0; i < notes.Count(); ++i) {
-        if (!notes[i].HasWideOption()) continue;
-        int last = i;
-        while (last + 1 < notes.Count() && notes[last + 1].HasWideOption() && isClose(last))
-            ++last;
+    const std::vector<BracketedNote> notes = FindBracketedNotes(chord);
+    for (auto first = notes.begin(); first != notes.end();) {
+        const auto last = std::adjacent_find(first, notes.end(), areApart);
+        const auto end = last == notes.end() ? last : last + 1;
+        const auto byHeight = [](const BracketedNote& note) { return note.head->y; };
         const auto [lowest, highest] =
-            std::ranges::minmax(std::span(heads).subspan(i, last - i + 1), {}, &ChordHead::y);
-        const int middle = (lowest.y + highest.y) / 2;
-        const int height = highest.y - lowest.y + margin;
+            std::ranges::minmax(std::ranges::subrange(first, end), {}, byHeight);
+        const BracketedNote& owner = *std::exchange(first, end);
+        if (owner.chord != &chord) continue;
+        const int middle = (lowest.head->y + highest.head->y) / 2;
+        const int height = highest.head->y - lowest.head->y + margin;
         const Sides sides =
             frets ? *frets : MeasureNotes(chord, middle - height / 2, middle + height / 2);
-        const DrawRequest request = PartOf(chord, i);
+        const DrawRequest request = PartOf(chord, owner.index);
         painter_.DrawCurvedBracket(request, {sides.left - gap - width, middle}, width, height);
         painter_.DrawCurvedBracket(request, {sides.right + gap + width, middle}, width, height,
                                    true);
-        i = last;
     }
 }
 
