@@ -517,6 +517,27 @@ TEST_F(SelectionEditorTest, TwoNotesOfOneStepChangeTogether) {
     EXPECT_EQ("0 h Ab4 A#4~  512 h A#4", Text(1)) << "the tied one, not its neighbour";
 }
 
+TEST_F(SelectionEditorTest, AccidentalsFollowTiesIntoAnotherVoice) {
+    const auto first = MakeChord(512, {42}, 512);
+    const auto second = MakeChord(0, {42}, 512);
+    first->BuildNotes()[0].SetTied(true);
+    second->StoreVoices(2);
+    Enter(1, {first});
+    Enter(2, {second});
+    Enter(3, {MakeChord(0, {42}, 512)});
+    const ScopedEdit edit(music, u"Change");
+    const auto alter = [&](int bar, NoteRest& chord, int accidental) {
+        Selected().SelectItem(music.GetStaveAt(0), Bars(bar), chord, 0, edit);
+        SelectionEditor(music, edit)
+            .SetProperty(ItemCreateSpec::FromInteger(UserProperty::Accidental, accidental));
+        return std::pair(first->Notes()[0].Chrom2(), second->Notes()[0].Chrom2());
+    };
+    const int natural = NaturalPitch(42);
+    EXPECT_EQ(alter(1, *first, 2), std::pair(natural + 2, natural + 2));
+    EXPECT_EQ(alter(2, *second, -2), std::pair(natural - 2, natural - 2));
+    EXPECT_EQ("0 h C5  512 h r", Text(3)) << "the next note of its voice is another one";
+}
+
 TEST_F(SelectionEditorTest, BeamsAreChangedWithTheirNeighbours) {
     const auto grace = MakeChord(512, {41}, 128);
     const auto secondGrace = MakeChord(512, {42}, 128);

@@ -5,6 +5,7 @@
 #include "score/staves/stave_base.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <optional>
 
 static bool HasPitch(const NoteRest& chord, int pitch) {
@@ -45,6 +46,40 @@ std::vector<NoteRest*> FindHeldChords(const NoteRest& chord) {
     return held;
 }
 
+// Null before the first bar, and for a bar that isn't in its stave yet.
+static Bar* GetBarBefore(const Bar& bar) {
+    const StaveBase& stave = bar.GetStave();
+    const int index = bar.GetIndex();
+    const bool isInStave = index < stave.GetNumBarEntries() && stave.GetBarAt(index) == &bar;
+    return isInStave && index > 1 ? stave.GetBarAt(index - 1) : nullptr;
+}
+
+// Those that ties can lead to from a chord, or come from: of its own voice, or of others where that
+// has nothing.
+static std::vector<NoteRest*> FindNeighbours(const NoteRest& chord, bool behind) {
+    constexpr int tolerance = 2; // positions in tuplets are rounded
+    const Bar* bar = chord.GetBar();
+    int position = behind ? bar->GetNoteRestEnd(chord) : chord.Position();
+    if (behind && position >= bar->GetLength()) {
+        bar = bar->GetStave().GetBarAt(bar->GetIndex() + 1);
+        position = 0;
+    } else if (!behind && position <= 0) {
+        bar = GetBarBefore(*bar);
+        position = bar ? bar->GetLength() : 0;
+    }
+    std::vector<NoteRest*> found;
+    if (!bar) return found;
+    for (Item* const item : bar->Items()) {
+        if (!item->IsMainRhythm()) continue;
+        auto& other = static_cast<NoteRest&>(*item);
+        const int edge = behind ? other.Position() : bar->GetNoteRestEnd(other);
+        if (std::abs(edge - position) > tolerance) continue;
+        if (other.SharesVoice(chord.Voices())) return {&other};
+        found.push_back(&other);
+    }
+    return found;
+}
+
 void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch,
                      const EditContext& edit) {
     if (pitch == before.Chrom2()) return;
@@ -61,30 +96,27 @@ void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch,
                           other.GetBar()->Context(edit));
         return note.IsHeld();
     };
-
-    std::optional<bool> isHeld = before.IsHeld();
-    for (NoteRest* next = FindNextNoteRest(chord); isHeld.value_or(false) && next;
-         next = FindNextNoteRest(*next))
-        isHeld = change(*next, false);
-    int bar = chord.GetBar()->GetIndex();
-    const StaveBase& stave = chord.GetBar()->GetStave();
-    NoteRest* last = stave.FindPrevNoteRest(&chord, chord.Voices(), true, bar);
-    while (last && change(*last, true))
-        last = stave.FindPrevNoteRest(last, last->Voices(), true, bar);
+    const auto follow = [&](bool behind) {
+        const NoteRest* last = &chord;
+        for (bool goesOn = !behind || before.IsHeld(); goesOn;) {
+            goesOn = false;
+            for (NoteRest* const other : FindNeighbours(*last, behind)) {
+                const std::optional<bool> isHeld = change(*other, !behind);
+                if (!isHeld) continue;
+                last = other;
+                goesOn = *isHeld;
+                break;
+            }
+        }
+    };
+    follow(true);
+    follow(false);
 }
 
 void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast) {
     constexpr int pauses = NoteRest::kPlayedArticulations;
     const int marks = (isFirst ? ~pauses : 0) | (isLast ? pauses : 0);
     piece.SetArtic(static_cast<uint16_t>(piece.Artic() & marks), BarEditContext(EditContext(), 0));
-}
-
-// Null before the first bar, and for a bar that isn't in its stave yet.
-static Bar* GetBarBefore(const Bar& bar) {
-    const StaveBase& stave = bar.GetStave();
-    const int index = bar.GetIndex();
-    const bool isInStave = index < stave.GetNumBarEntries() && stave.GetBarAt(index) == &bar;
-    return isInStave && index > 1 ? stave.GetBarAt(index - 1) : nullptr;
 }
 
 TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)
