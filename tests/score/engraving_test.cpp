@@ -313,6 +313,16 @@ TEST_F(EngravingTest, RestsOfAnInnerVoiceStandUnderTheHeldNote) {
     }
 }
 
+TEST_F(EngravingTest, RestsStandOutsideTheStemsOfTheThirdVoice) {
+    for (const char* inner : {"g4/4", "d5/4", "g5/4"}) {
+        const std::vector<EngravedChord> chords = Engrave("r/4", "c4/4", inner);
+        ASSERT_EQ(chords.size(), 3u);
+        const EngravedChord& rest = chords[0];
+        const Symbol& symbol = styles.GetSymbol(MusicSymbol::Rests + rest.Item().DurationCode());
+        EXPECT_GT(rest.stemEnd + styles.Extents(symbol).bottom, chords[2].stemEnd) << inner;
+    }
+}
+
 // Nobody wants the warning before the barline; where the staves begin anew the clef is needed.
 TEST_F(EngravingTest, AClefThatIsHiddenAtTheEndOfABarIsSeenBehindIt) {
     for (const int bar : {1, 2})

@@ -274,17 +274,23 @@ std::span<const EngravedChord> NoteEngraver::ChordsBeside(const EngravedChord& c
 }
 
 // How far a rest moves out, in whole spaces, so that it is not printed over another voice's notes.
+// Those of the third voice have their stems on the side of the first one's rests.
 int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const {
     if (!rest.layout.IsForced()) return 0;
     constexpr int space = 2 * kHalfSpace;
+    constexpr int gapToStem = 8;
     const bool isUpper = rest.layout.IsStemUp();
+    const int innerEdge = isUpper ? bottom : -top;
     int overlap = 0;
     for (const EngravedChord& other : ChordsBeside(rest)) {
         if (other.Item().IsRest() || other.Item().IsGraceNote() || other.shift != rest.shift ||
             other.Item().IsHiddenIn(styles_.GetPart()))
             continue;
-        overlap = std::max(overlap, isUpper ? other.highest + kHalfSpace - bottom
-                                            : top - other.lowest + kHalfSpace);
+        const int head = (isUpper ? other.highest : -other.lowest) + kHalfSpace;
+        overlap = std::max(overlap, head - innerEdge);
+        if (!other.hasStem || other.layout.IsStemUp() != isUpper) continue;
+        const int stem = (isUpper ? other.stemEnd : -other.stemEnd) + gapToStem;
+        overlap = std::max(overlap, stem - innerEdge);
     }
     const int distance = (overlap + space - 1) / space * space;
     return isUpper ? distance : -distance;

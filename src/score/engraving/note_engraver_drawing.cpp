@@ -404,7 +404,8 @@ std::vector<NoteEngraver::BracketedNote>
 NoteEngraver::FindBracketedNotes(const EngravedChord& chord) const {
     std::vector<BracketedNote> found;
     for (const EngravedChord& other : ChordsBeside(chord)) {
-        if (!MayShareBrackets(chord, other) || (chord.layout.hasFrets && &other != &chord)) continue;
+        if (!MayShareBrackets(chord, other) || (chord.layout.hasFrets && &other != &chord))
+            continue;
         const NoteList& notes = other.Item().Notes();
         for (int i = 0; i < notes.Count(); ++i)
             if (notes[i].HasWideOption()) found.push_back({&other, i, &other.layout.heads[i]});

@@ -42,8 +42,8 @@ int IndexOfSingleVoice(uint8_t voices) {
     return std::has_single_bit(voices) ? std::countr_zero(voices) : -1;
 }
 
-// Notes stand so far apart that it has room where it stands. Clefs and other signs are kept clear of
-// notes instead.
+// Notes stand so far apart that it has room where it stands. Clefs and other signs are kept clear
+// of notes instead.
 bool TakesRoomWhereItIs(const Item& item) {
     const int type = item.TypeId();
     return type == TypeCode::NoteRest || type == TypeCode::LyricItem ||
