@@ -107,7 +107,7 @@ std::string TextOf(DrivenProgram& editor, const std::string& id) {
 
 TEST(ToolWindows, PropertiesOfAllThatIsSelectedAreSetInOneStep) {
     const std::string general = "7930", x = "414";
-    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
+    const std::vector<std::string> arguments{"data/Example Scores/Song.vlm"};
     DrivenProgram editor(ProgramFile("vellomar"), arguments);
     editor.Send("idle 3300\nchoose 4122\nidle\n");
     editor.Send("click " + PlaceOf(editor, general) + " left\nkey ctrl+a\n");

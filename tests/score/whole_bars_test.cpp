@@ -23,6 +23,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
 class WholeBarsTest : public testing::Test {
@@ -149,6 +151,34 @@ TEST_F(WholeBarsTest, ASongStillEndsBeforeTheNextTitle) {
         EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
         music.GetHistory().Undo();
     }
+}
+
+TEST_F(WholeBarsTest, WithoutItsFirstMovementAPieceKeepsItsCopyrightLine) {
+    const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+    const auto addText = [&](int bar, const StyleId& style, const WChar* words) {
+        Add(-1, bar, std::make_shared<SystemTextItem>(0, StyledString(words, styles.Find(style))));
+    };
+    const auto getTexts = [&] {
+        std::set<std::string> texts;
+        for (const Item* const item : BarOf(-1, 1).Items())
+            if (const auto* text = As<SystemTextItem>(item))
+                texts.insert(Utf8Buffer(text->GetStyledString().GetText()).Chars());
+        return texts;
+    };
+    addText(1, StyleIds::TextSystemPageAlignedTitle, u"Morning");
+    addText(1, StyleIds::TextSystemPageAlignedCopyright, u"By the school");
+    addText(1, StyleIds::TextSystemPageAlignedHeaderNotp1, u"Times of day");
+    addText(5, StyleIds::TextSystemPageAlignedTitle, u"Evening");
+    music.GetScoreBar(4).SetSectionEnd(true, building);
+    const std::string before = DumpScore(music);
+    Delete(-1, 1, 1, 4);
+    EXPECT_EQ(getTexts(), (std::set<std::string>{"By the school", "Evening", "Times of day"}));
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+
+    addText(8, StyleIds::TextSystemPageAlignedCopyright, u"By the library"); // each has its own
+    Delete(-1, 1, 1, 4);
+    EXPECT_EQ(getTexts(), (std::set<std::string>{"Evening", "Times of day"}));
 }
 
 TEST_F(WholeBarsTest, SignsThatACutMakesNeedlessLeaveNoGap) {

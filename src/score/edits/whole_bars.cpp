@@ -70,6 +70,19 @@ bool RepeatsOnPages(const SystemTextItem& text) {
     return text.IsOnPage() && text.GetTextStyle()->GetRepeatType() != 0;
 }
 
+// A copyright line of the first movement is that of all, unless others have their own.
+bool IsOfAllMovements(const SystemTextItem& text, const Music& music, int nextMovement) {
+    if (!text.IsOnPage() || IsTitle(text)) return false;
+    const auto isLikeIt = [&](const Item* item) {
+        const auto* const other = As<SystemTextItem>(item);
+        return other && other->GetTextStyle() == text.GetTextStyle();
+    };
+    for (int bar = nextMovement; bar <= music.GetNumBars(); ++bar)
+        if (std::ranges::any_of(music.GetSystemStave().GetBarAt(bar)->Items(), isLikeIt))
+            return false;
+    return true;
+}
+
 // Of an item that heads the piece: whether the bar has its own one.
 bool HasOwn(const Bar& bar, const Item& item) {
     return std::ranges::any_of(bar.Items(), [&](const Item* other) {
@@ -156,10 +169,11 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
     for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
         if (item->TypeId() == TypeCode::TimeSignature && isTimeOver) continue;
         const auto* const text = As<SystemTextItem>(item);
-        const bool isHead =
-            text ? IsFirstTempo(*text) || RepeatsOnPages(*text) || (text->IsOnPage() && !hasTitles)
-                 : item->TypeId() == TypeCode::TimeSignature ||
-                       (item->TypeId() == TypeCode::BarNumber && isBehindTitlePage);
+        const bool isHead = text ? IsFirstTempo(*text) || RepeatsOnPages(*text) ||
+                                       (text->IsOnPage() && !hasTitles) ||
+                                       (fromBar < toBar && IsOfAllMovements(*text, music, toBar))
+                                 : item->TypeId() == TypeCode::TimeSignature ||
+                                       (item->TypeId() == TypeCode::BarNumber && isBehindTitlePage);
         if (isHead && !HasOwn(to, *item)) moved.push_back(item);
     }
     for (const std::shared_ptr<Item>& item : moved) {
