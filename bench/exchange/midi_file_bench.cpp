@@ -24,7 +24,8 @@ DiskFile GetFile() {
 // At most 5 s.
 void WriteMIDIFile(benchmark::State& state) {
     for (auto _ : state)
-        MIDIFileWriter(big_score::Shared().GetMusic(), kResolution).Write(GetFile());
+        MIDIFileWriter(big_score::Shared().GetMusic(), {.exportResolution = kResolution})
+            .Write(GetFile());
 }
 BENCHMARK(WriteMIDIFile)->Unit(benchmark::kMillisecond)->Iterations(1);
 
@@ -37,7 +38,7 @@ BENCHMARK(WriteXFNotation)->Unit(benchmark::kMillisecond)->Iterations(1);
 // At most 10 s for 2,000 bars, and 2.2 times as long for twice as many.
 void OpenMIDIFile(benchmark::State& state) {
     const std::unique_ptr<Score> score = big_score::Make(static_cast<int>(state.range(0)));
-    MIDIFileWriter(score->GetMusic(), kResolution).Write(GetFile());
+    MIDIFileWriter(score->GetMusic(), {.exportResolution = kResolution}).Write(GetFile());
     ImportHost& host = ImportHost::GetQuiet();
     const MIDIImportOptions options;
     for (auto _ : state)

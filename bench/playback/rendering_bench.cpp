@@ -1,6 +1,7 @@
 // Playing the big score.
 #include "playback/libraries/library_playback.h"
 #include "playback/order/performance_order.h"
+#include "playback/playback_preferences.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/render/tempo_changes.h"
 #include "playback/states/traced_bars.h"
@@ -87,7 +88,8 @@ BENCHMARK(FindTempi)->Unit(benchmark::kMillisecond);
 // The same when all staves play with a sample library, which has to be told about every note.
 void StartLibrariesAtBar(benchmark::State& state) {
     const LibraryOutputs outputs;
-    const LibraryPlayback libraries;
+    const PlaybackPreferences preferences;
+    const LibraryPlayback libraries(preferences);
     TracedBars traces(BigMusic());
     traces.Update();
     for (auto _ : state) {

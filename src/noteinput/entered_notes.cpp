@@ -1,6 +1,5 @@
 #include "noteinput/entered_notes.h"
 
-#include "playback/playback_preferences.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
@@ -9,7 +8,6 @@
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "sounds/midi_connections.h"
-#include "transcription/drum_places.h"
 
 #include <algorithm>
 
@@ -19,18 +17,18 @@ EnteredNotes EnteredNotes::Letter(int letter) {
     return notes;
 }
 
-EnteredNotes EnteredNotes::Played(std::vector<Key> keys) {
+EnteredNotes EnteredNotes::Played(std::vector<Key> keys, DrumPlaces::Keys drumKeys) {
     EnteredNotes notes;
     std::ranges::stable_sort(keys, {}, &Key::pitch);
     notes.keys_ = std::move(keys);
+    notes.drumKeys_ = drumKeys;
     return notes;
 }
 
-static std::unique_ptr<DrumPlaces> FindDrums(const Stave& stave, const StaveState& state) {
+std::unique_ptr<DrumPlaces> EnteredNotes::FindDrums(const Stave& stave,
+                                                    const StaveState& state) const {
     const MIDIEquipment* const output = FindEquipment(stave.GetMusic(), stave.GetChannel());
-    return DrumPlaces::Of(stave, state.GetStaveType(), output ? output->type : nullptr,
-                          GetPlaybackPreferences().useStaveDrumMap ? DrumPlaces::Keys::ArePlaces
-                                                                   : DrumPlaces::Keys::AreSounds);
+    return DrumPlaces::Of(stave, state.GetStaveType(), output ? output->type : nullptr, drumKeys_);
 }
 
 void EnteredNotes::AddDrums(const Stave& stave, const StaveState& state,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/notes/note_list.h"
+#include "transcription/drum_places.h"
 
 #include <optional>
 #include <vector>
@@ -19,7 +20,7 @@ public:
 
     static EnteredNotes Rest() { return {}; }
     static EnteredNotes Letter(int letter); // 0 is C
-    static EnteredNotes Played(std::vector<Key> keys);
+    static EnteredNotes Played(std::vector<Key> keys, DrumPlaces::Keys drumKeys);
 
     bool IsRest() const { return !letter_ && keys_.empty(); }
     bool IsTyped() const { return letter_.has_value(); }
@@ -34,9 +35,11 @@ public:
 
 private:
     NoteList WritePlayed(const Stave& stave, const StaveState& state) const;
+    std::unique_ptr<DrumPlaces> FindDrums(const Stave& stave, const StaveState& state) const;
 
     std::optional<int> letter_;
     std::vector<Key> keys_; // the lowest first
+    DrumPlaces::Keys drumKeys_ = DrumPlaces::Keys::ArePlaces;
 };
 
 bool IsForDrums(const StaveState& state);

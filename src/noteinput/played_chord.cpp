@@ -1,7 +1,6 @@
 #include "noteinput/played_chord.h"
 
-#include "sounds/note_input_filter.h"
-#include "sounds/string_channels.h"
+#include "sounds/keyboard_preferences.h"
 
 #include <algorithm>
 #include <utility>
@@ -13,20 +12,22 @@ static int GetPitch(const MIDIInEvent& event) {
 
 std::optional<EnteredNotes> PlayedChord::Finish() {
     if (keys_.empty()) return std::nullopt;
-    return EnteredNotes::Played(std::exchange(keys_, {}));
+    return EnteredNotes::Played(std::exchange(keys_, {}), preferences_.usesStaveDrumMap
+                                                              ? DrumPlaces::Keys::ArePlaces
+                                                              : DrumPlaces::Keys::AreSounds);
 }
 
 void PlayedChord::Press(const MIDIInEvent& event) {
-    keys_.push_back({GetPitch(event), GetStringChannels().FindString(event.GetChannel())});
+    keys_.push_back({GetPitch(event), preferences_.strings.FindString(event.GetChannel())});
     last_ = event;
 }
 
 std::optional<EnteredNotes> PlayedChord::Take(const MIDIInEvent& event) {
-    const NoteInputFilter& filter = GetNoteInputFilter();
+    const NoteInputFilter& filter = preferences_.filter;
     if (event.IsNoteOn()) {
         if (filter.RejectsMIDIEvent(event)) return std::nullopt;
         std::optional<EnteredNotes> before;
-        if (event.time > last_.time + longestGap) before = Finish();
+        if (event.time > last_.time + preferences_.longestGap) before = Finish();
         Press(event);
         return before;
     }
@@ -35,7 +36,7 @@ std::optional<EnteredNotes> PlayedChord::Take(const MIDIInEvent& event) {
     const auto released = std::ranges::find(keys_, GetPitch(event), &EnteredNotes::Key::pitch);
     const bool isOwn = released != keys_.end();
     // Played legato: keys of the chord before come up while this one still gathers.
-    if (!isOwn && since <= longestGap) return std::nullopt;
+    if (!isOwn && since <= preferences_.longestGap) return std::nullopt;
     if (isOwn && event.GetKey() == last_.GetKey() && since > 0 && filter.RejectsDuration(since)) {
         keys_.erase(released); // only brushed
         return std::nullopt;

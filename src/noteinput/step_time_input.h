@@ -5,6 +5,7 @@
 
 class Bar;
 class EditContext;
+struct KeyboardPreferences;
 class Music;
 class NoteRest;
 class NoteRestTool;
@@ -17,7 +18,8 @@ class Stave;
 // caret, or in place of the notes of the selected chord, after which the caret goes on from there.
 class StepTimeInput : public MIDIInPlayCallback {
 public:
-    explicit StepTimeInput(ScoreViewOwner& owner) : owner_(owner) {}
+    StepTimeInput(ScoreViewOwner& owner, const KeyboardPreferences& preferences)
+        : owner_(owner), played_(preferences) {}
 
     // The view in which the user writes; null for none.
     void ActiveViewChanged(ScoreView* view) { view_ = view; }

@@ -48,8 +48,3 @@ bool NoteInputFilter::RejectsMIDIEvent(const MIDIInEvent& event) const {
 bool NoteInputFilter::RejectsDuration(int length) const {
     return usesDuration && !duration.Contains(length);
 }
-
-NoteInputFilter& GetNoteInputFilter() {
-    static NoteInputFilter filter;
-    return filter;
-}

@@ -31,5 +31,3 @@ struct NoteInputFilter {
 
     bool operator==(const NoteInputFilter&) const = default;
 };
-
-NoteInputFilter& GetNoteInputFilter();

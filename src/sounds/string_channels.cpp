@@ -59,8 +59,3 @@ void StringChannels::Store(TreeNode& section) const {
     section.SetChild(std::make_unique<TreeNode>(kIsUsed, isUsed));
     section.SetChild(std::make_unique<TreeNode>(kChannels, IntListToText(channels)));
 }
-
-StringChannels& GetStringChannels() {
-    static StringChannels channels;
-    return channels;
-}

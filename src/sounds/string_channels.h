@@ -31,5 +31,3 @@ struct StringChannels {
 
     bool operator==(const StringChannels&) const = default;
 };
-
-StringChannels& GetStringChannels();

@@ -17,6 +17,7 @@
 #include "playback/player/midi_play.h"
 #include "playback/player/stave_mix.h"
 #include "score/bars/changed_bars.h"
+#include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -110,8 +111,9 @@ int Mixer::GetClientHeight() const {
 void Mixer::ShowPanel(bool isShown) {
     const int strips = CountFitting(GetClientRectangle().right);
     MixValueEditor& editor = *this;
-    panel_ =
-        isShown ? std::make_unique<MixerPanel>(this, editor, GetHost().GetSamplePlayer()) : nullptr;
+    panel_ = isShown ? std::make_unique<MixerPanel>(this, editor, GetHost().GetSamplePlayer(),
+                                                    GetHost().GetPlaybackPreferences())
+                     : nullptr;
     SetClientSize(WidthOf(strips), GetClientHeight());
     if (IsVisible()) KeepOnScreen();
     ShowStaves();
@@ -200,7 +202,7 @@ void Mixer::ShowStaves() {
     SetStripCount(CountFitting(GetClientRectangle().right));
     firstStave_ = std::clamp(firstStave_, kClickStave, mostStrips_ - 1 - CountStrips());
     for (int i = 0; i < CountStrips(); ++i) {
-        strips_[i]->ShowStave(GetView()->GetMusic(), GetView()->GetPart(), firstStave_ + i);
+        strips_[i]->ShowStave(GetView()->GetMusic(), firstStave_ + i);
         strips_[i]->ShowSelected(firstStave_ + i == selectedStave_);
     }
     scrollBar_.SetBounds(kLeft, kScrollBarTop, CountStrips() * MixerStrip::kWidth,
@@ -218,7 +220,7 @@ void Mixer::ShowStaves() {
     selectedStave_ = std::min(selectedStave_, mostStrips_ - 2);
     if (!panel_) return;
     panel_->SetPosition(right + kPanelButton, kTop);
-    panel_->ShowStave(GetView()->GetMusic(), GetView()->GetPart(), selectedStave_);
+    panel_->ShowStave(GetView()->GetMusic(), selectedStave_);
     panel_->Show();
 }
 
@@ -361,6 +363,12 @@ String Mixer::GetChannelLabel(int staveIndex) const {
     return number < 0 ? String() : String(number + 1);
 }
 
+String Mixer::GetStaveName(int staveIndex) const {
+    if (staveIndex == kClickStave) return ResId(Texts::ClickTrack).GetString();
+    return StaveDisplayName(GetView()->GetMusic(), staveIndex, GetView()->GetPart(),
+                            GetHost().GetPlaybackPreferences().mixerUsesShortNames);
+}
+
 // Those that move together, since their output cannot tell them apart.
 std::vector<int> Mixer::ListLinkedStaves(int staveIndex) const {
     const Music& music = GetView()->GetMusic();
@@ -377,7 +385,7 @@ void Mixer::StartChange(int staveIndex, MixValue what) {
     const Music& music = GetView()->GetMusic();
     std::vector<int> staves{staveIndex};
     const bool isShared = what == MixValue::Volume || what == MixValue::Pan;
-    if (isShared && GetPlaybackPreferences().linkedFaders) {
+    if (isShared && GetHost().GetPlaybackPreferences().linkedFaders) {
         const std::vector<int> linked = ListLinkedStaves(staveIndex);
         staves.insert(staves.end(), linked.begin(), linked.end());
     }

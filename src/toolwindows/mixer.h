@@ -45,6 +45,7 @@ private:
     void MutePressed(MixerStrip& strip) override;
     void StripSelected(MixerStrip& strip) override;
     String GetChannelLabel(int staveIndex) const override;
+    String GetStaveName(int staveIndex) const override;
     void StartChange(int staveIndex, MixValue what) override;
     void ChangeTo(int value) override;
     void EndChange() override;

@@ -2,6 +2,7 @@
 
 #include "core/resources/resource_number.h"
 #include "dialogs/sounds/click_dialog.h"
+#include "dialogs/sounds/program_numbers.h"
 #include "dialogs/sounds/sound_options_dialog.h"
 #include "midi/sampler/sampler_manager.h"
 #include "platform/keys.h"
@@ -66,24 +67,6 @@ String GetOutputName(const MIDIConnection& connection) {
     return isHeard ? name : u"(" + name + u")";
 }
 
-int FirstProgram() {
-    return GetPlaybackPreferences().programNumbersFrom0 ? 0 : 1;
-}
-
-int ToShown(MixValue what, int value) {
-    if (IsOfPatch(what) && value == kNoProgram) return -1;
-    if (what == MixValue::Program) return value + FirstProgram();
-    if (what == MixValue::Pan) return PanToController(value);
-    return what == MixValue::Channel ? value + 1 : value;
-}
-
-// As the editor takes it.
-int FromShown(MixValue what, int shown) {
-    if (IsOfPatch(what) && shown < 0) return kNoProgram;
-    if (what == MixValue::Program) return std::clamp(shown - FirstProgram(), 0, 127);
-    return what == MixValue::Channel ? shown - 1 : shown;
-}
-
 // Enter and Escape end its use.
 class NumberField : public IntEditControl {
 public:
@@ -122,8 +105,10 @@ struct MixerPanel::Field {
     UpDownControl arrows;
 };
 
-MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const SamplerManager& sampler)
-    : EmbeddableDialog(ResId(6010_dialog), mixer), editor_(editor), sampler_(sampler) {
+MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const SamplerManager& sampler,
+                       PlaybackPreferences& preferences)
+    : EmbeddableDialog(ResId(6010_dialog), mixer), editor_(editor), sampler_(sampler),
+      preferences_(preferences) {
     CreateIn(mixer);
 }
 
@@ -141,15 +126,16 @@ void MixerPanel::BuildControls() {
         priority_->AddString(ResId(text));
     SoundSelectionCallback* const chooser = this;
     sound_ = std::make_unique<SoundSelectionControl>(this, chooser, kSound);
+    ShowListing();
 }
 
 // --- What it shows ---
 
-void MixerPanel::ShowStave(Music& music, const PartSelection& part, int staveIndex) {
+void MixerPanel::ShowStave(Music& music, int staveIndex) {
     music_ = &music;
     staveIndex_ = staveIndex;
     const bool wasShowing = std::exchange(isShowing_, true);
-    SetControlText(kName, GetMixerName(music, part, staveIndex));
+    SetControlText(kName, editor_.GetStaveName(staveIndex));
     StaveChannel& channel = GetMixChannel(music, staveIndex);
     for (const auto& field : fields_)
         if (field.get() != changing_) ShowValue(*field);
@@ -158,6 +144,25 @@ void MixerPanel::ShowStave(Music& music, const PartSelection& part, int staveInd
     sound_->SetMusic(&music);
     sound_->SetStaveChannel(&channel);
     isShowing_ = wasShowing;
+}
+
+void MixerPanel::ShowListing() {
+    sound_->SetListing({static_cast<SoundListMode>(preferences_.listSoundsMode),
+                        preferences_.programNumbersFrom0});
+}
+
+int MixerPanel::ToShown(MixValue what, int value) const {
+    if (IsOfPatch(what) && value == kNoProgram) return -1;
+    if (what == MixValue::Program) return ToShownProgram(value, preferences_.programNumbersFrom0);
+    if (what == MixValue::Pan) return PanToController(value);
+    return what == MixValue::Channel ? value + 1 : value;
+}
+
+// As the editor takes it.
+int MixerPanel::FromShown(MixValue what, int shown) const {
+    if (IsOfPatch(what) && shown < 0) return kNoProgram;
+    if (what == MixValue::Program) return FromShownProgram(shown, preferences_.programNumbersFrom0);
+    return what == MixValue::Channel ? shown - 1 : shown;
 }
 
 void MixerPanel::ShowValue(Field& field) {
@@ -292,23 +297,22 @@ void MixerPanel::SoundChosen(const MIDINamedPatch& sound, int channel, StaveChan
 }
 
 void MixerPanel::ChooseListing() {
-    PlaybackPreferences& preferences = GetPlaybackPreferences();
     SoundOptionsDialog dialog(this,
-                              {static_cast<SoundListMode>(preferences.listSoundsMode),
-                               preferences.programNumbersFrom0, preferences.mixerUsesShortNames});
+                              {static_cast<SoundListMode>(preferences_.listSoundsMode),
+                               preferences_.programNumbersFrom0, preferences_.mixerUsesShortNames});
     if (!dialog.DoModal()) return;
     const SoundOptionsDialog::Options& options = dialog.GetOptions();
-    preferences.listSoundsMode = static_cast<int32_t>(options.mode);
-    preferences.programNumbersFrom0 = options.programNumbersFrom0;
-    preferences.mixerUsesShortNames = options.usesShortNames;
-    sound_->SetListMode(options.mode);
+    preferences_.listSoundsMode = static_cast<int32_t>(options.mode);
+    preferences_.programNumbersFrom0 = options.programNumbersFrom0;
+    preferences_.mixerUsesShortNames = options.usesShortNames;
+    ShowListing();
     editor_.ShowStaves();
 }
 
 bool MixerPanel::OnCommand(int id, int, HWND) {
     if (id == kListen) editor_.PreviewSound(staveIndex_);
     if (id == kListing) ChooseListing();
-    if (id == kClick) ClickDialog(this).DoModal();
+    if (id == kClick) ClickDialog(this, preferences_).DoModal();
     if (id == kReset) {
         End();
         editor_.Reset();

@@ -13,7 +13,7 @@
 
 class SamplerManager;
 class MixValueEditor;
-struct PartSelection;
+struct PlaybackPreferences;
 
 // Beside the mixer's strips: where the selected stave is heard, and with which sound.
 class MixerPanel : public EmbeddableDialog,
@@ -22,10 +22,11 @@ class MixerPanel : public EmbeddableDialog,
                    private ComboBoxCallback,
                    private SoundSelectionCallback {
 public:
-    MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const SamplerManager& sampler);
+    MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const SamplerManager& sampler,
+               PlaybackPreferences& preferences);
     ~MixerPanel() override;
 
-    void ShowStave(Music& music, const PartSelection& part, int staveIndex);
+    void ShowStave(Music& music, int staveIndex);
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
@@ -46,6 +47,9 @@ private:
     void Start(Field& field);
     void End();
     void ShowValue(Field& field);
+    void ShowListing();
+    int ToShown(MixValue what, int value) const;
+    int FromShown(MixValue what, int shown) const;
     void ShowOutputs();
     void ShowDevice();
     void ChooseOutput();
@@ -54,6 +58,7 @@ private:
 
     MixValueEditor& editor_;
     const SamplerManager& sampler_;
+    PlaybackPreferences& preferences_;
     Music* music_ = nullptr;
     int staveIndex_ = kClickStave;
     std::vector<std::unique_ptr<Field>> fields_;

@@ -7,8 +7,6 @@
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/window.h"
-#include "playback/playback_preferences.h"
-#include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/staves/stave.h"
@@ -40,11 +38,6 @@ GuiFont MakeSmallFont() {
 
 } // namespace
 
-String GetMixerName(const Music& music, const PartSelection& part, int staveIndex) {
-    if (staveIndex == kClickStave) return ResId(Texts::ClickTrack).GetString();
-    return StaveDisplayName(music, staveIndex, part, GetPlaybackPreferences().mixerUsesShortNames);
-}
-
 MixerStrip::MixerStrip(EventWindow* window, MixerStripParent& parent, int id, int x, int y)
     : CustomControl(window, String(), id, x, y, kWidth, kHeight), parent_(parent),
       font_(MakeSmallFont()),
@@ -73,7 +66,7 @@ MixerStrip::MixerStrip(EventWindow* window, MixerStripParent& parent, int id, in
     name_.SetToolTip(false);
 }
 
-void MixerStrip::ShowStave(const Music& music, const PartSelection& part, int staveIndex) {
+void MixerStrip::ShowStave(const Music& music, int staveIndex) {
     if (staveIndex != staveIndex_) SetMeter(0);
     staveIndex_ = staveIndex;
     const StaveChannel& channel = GetMixChannel(music, staveIndex);
@@ -86,7 +79,7 @@ void MixerStrip::ShowStave(const Music& music, const PartSelection& part, int st
     pan_.SetValue(PanToController(channel.GetPan()));
     volume_.SetValue(channel.GetVolume());
     channelText_ = parent_.GetChannelLabel(staveIndex);
-    ShowName(GetMixerName(music, part, staveIndex));
+    ShowName(parent_.GetStaveName(staveIndex));
     Invalidate();
 }
 

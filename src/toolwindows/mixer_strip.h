@@ -8,7 +8,6 @@
 
 class Music;
 class MixerStrip;
-struct PartSelection;
 
 // Changes a sound of the score while the user moves something, as one step to undo.
 class MixValueEditor {
@@ -20,6 +19,8 @@ public:
     virtual void Reset() = 0;      // all staves, when the user is sure
     virtual void UseEnded() = 0;   // the score has the keyboard again
     virtual void ShowStaves() = 0; // after changes of what is shown of them
+    // Staves of one instrument are told apart by letters.
+    virtual String GetStaveName(int staveIndex) const = 0;
 
 protected:
     ~MixValueEditor() = default;
@@ -38,9 +39,6 @@ protected:
     ~MixerStripParent() = default;
 };
 
-// Staves of one instrument are told apart by letters.
-String GetMixerName(const Music& music, const PartSelection& part, int staveIndex);
-
 // The sound of one stave: solo, mute, its place between left and right, its volume with a meter
 // beside it, its MIDI channel and its name.
 class MixerStrip : public CustomControl,
@@ -53,7 +51,7 @@ public:
     MixerStrip(EventWindow* window, MixerStripParent& parent, int id, int x, int y);
 
     int GetStave() const { return staveIndex_; } // -1: the click
-    void ShowStave(const Music& music, const PartSelection& part, int staveIndex);
+    void ShowStave(const Music& music, int staveIndex);
     void ShowSelected(bool isSelected);
     void ShowLevel(int level); // 0 to 127; it falls by and by
     bool LetLevelFall();       // false: it lies at the bottom

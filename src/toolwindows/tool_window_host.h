@@ -7,6 +7,7 @@ class SamplerManager;
 class NotAgainMessages;
 class OpenScore;
 class PartsHost;
+struct PlaybackPreferences;
 class ScoreView;
 class ScoreViewOwner;
 class TransportHost;
@@ -21,6 +22,7 @@ public:
     virtual ScoreViewOwner& GetViewOwner() = 0; // what views know of it
     virtual TransportHost& GetTransport() = 0;
     virtual SamplerManager& GetSamplePlayer() const = 0;
+    virtual PlaybackPreferences& GetPlaybackPreferences() = 0;
     virtual PartsHost& GetPartsHost() = 0;
     virtual NotAgainMessages& GetNotAgainMessages() = 0;
     virtual bool CarriesOut(int command) const = 0; // somebody does

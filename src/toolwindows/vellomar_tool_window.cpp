@@ -38,7 +38,7 @@ void VellomarToolWindow::ActiveViewChanged(ScoreView* view) {
 
 void VellomarToolWindow::UpdateVisibility() {
     const bool isInTheWay = view_ && view_->IsPlayingThisScore() && !StaysDuringPlayback() &&
-                            !GetPlaybackPreferences().showKeypad;
+                            !host_.GetPlaybackPreferences().showKeypad;
     if (host_.AreToolWindowsHidden() || !view_ || !isShownByUser_ || isInTheWay)
         Hide();
     else if (!IsVisible())

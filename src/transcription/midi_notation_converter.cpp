@@ -5,7 +5,6 @@
 #include "score/options/renotation_options.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
-#include "sounds/string_channels.h"
 #include "transcription/note_joiner.h"
 #include "transcription/tuplet_finder.h"
 
@@ -82,7 +81,7 @@ void MIDINotationConverter::ProcessEvent(const MIDIInEvent& event, int32_t posit
     constexpr int kQuarterTones = 2;
     PlayedNote played;
     played.note = Note::FromPitch(key * kQuarterTones);
-    played.note.SetStringNum(GetStringChannels().FindString(channel));
+    played.note.SetStringNum(strings_.FindString(channel));
     played.note.SetLiveVelocity(event.GetVelocity());
     played.note.SetLiveFlag(Note::UseLiveVelocity, true);
     played.channel = static_cast<uint8_t>(channel);

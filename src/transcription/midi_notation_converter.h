@@ -2,6 +2,7 @@
 
 #include "score/edit_context.h"
 #include "sounds/midi_in_event.h"
+#include "sounds/string_channels.h"
 #include "transcription/drum_places.h"
 #include "transcription/hand_separator.h"
 #include "transcription/score_writer.h"
@@ -38,6 +39,9 @@ public:
     // Music for two staves that says itself what the left hand plays: all on that channel.
     void SetLeftHand(int channel);
 
+    // Guitars play every string on a channel of its own.
+    void SetStrings(const StringChannels& strings) { strings_ = strings; }
+
     // Notes begin and end; other messages are none of its business.
     void ProcessEvent(const MIDIInEvent& event, int32_t position);
     // The note that this would end was not meant.
@@ -68,6 +72,7 @@ private:
     std::vector<Stave*> staves_;
     std::optional<HandSeparator> hands_; // of a pianist who is followed
     std::optional<int> leftChannel_;
+    StringChannels strings_;
     bool keepsNotes_ = false;
     VoiceSeparator voices_;
     PlayedNotes pending_; // by start

@@ -4,8 +4,9 @@
 #include "dialogs/sounds/midi_setup_host.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
+#include "playback/playback_preferences.h"
+#include "sounds/keyboard_preferences.h"
 #include "sounds/midi_in_event.h"
-#include "sounds/string_channels.h"
 #include "support/program_resources.h"
 
 #include <gtest/gtest.h>
@@ -32,27 +33,30 @@ public:
     DeviceOwnership GetOwnership() const override { return DeviceOwnership::Always; }
     bool PlaysInBackground() const override { return true; }
     void SetOwnership(DeviceOwnership, bool) override {}
+    PlaybackPreferences& GetPlaybackPreferences() override { return playback; }
+    KeyboardPreferences& GetKeyboardPreferences() override { return keyboard; }
     SamplerOptions GetSamplePlayerOptions() const override { return {}; }
     void SetSamplePlayerOptions(const SamplerOptions&) override {}
     int CountSamplePlayerSlots() const override { return 0; }
-};
 
-bool Rejects(int key, int velocity) {
-    return GetNoteInputFilter().RejectsMIDIEvent({0, PackMessage(kNoteOn, key, velocity)});
-}
+    bool Rejects(int key, int velocity) const {
+        return keyboard.filter.RejectsMIDIEvent({0, PackMessage(kNoteOn, key, velocity)});
+    }
+
+    PlaybackPreferences playback;
+    KeyboardPreferences keyboard;
+};
 
 } // namespace
 
 TEST(InputDevicesSheet, WhatIsChosenHoldsAfterTheNextStart) {
     StartGuiFramework();
     UseProgramResources();
-    GetNoteInputFilter() = {};
-    GetStringChannels() = {};
-    EXPECT_TRUE(Rejects(60, 9));
-    EXPECT_FALSE(Rejects(60, 10));
-    EXPECT_FALSE(Rejects(39, 64));
-
     NoDevices host;
+    EXPECT_TRUE(host.Rejects(60, 9));
+    EXPECT_FALSE(host.Rejects(60, 10));
+    EXPECT_FALSE(host.Rejects(39, 64));
+
     PropertySheetPageList pages;
     TabbedPropertySheet sheet(nullptr, u"MIDI Devices", pages, 0, {String(), String()});
     InputDevicesSheet page(&sheet, host);
@@ -67,27 +71,23 @@ TEST(InputDevicesSheet, WhatIsChosenHoldsAfterTheNextStart) {
     ASSERT_TRUE(page.Apply());
 
     TreeNode section(u"Preferences");
-    GetNoteInputFilter().Store(section);
-    GetStringChannels().Store(section);
-    GetNoteInputFilter() = {};
-    GetStringChannels() = {};
-    GetNoteInputFilter().Load(section);
-    GetStringChannels().Load(section);
+    host.keyboard.filter.Store(section);
+    host.keyboard.strings.Store(section);
+    host.keyboard = {};
+    host.keyboard.filter.Load(section);
+    host.keyboard.strings.Load(section);
 
-    EXPECT_TRUE(Rejects(60, 29));
-    EXPECT_FALSE(Rejects(60, 30));
-    EXPECT_FALSE(Rejects(60, 0)); // the end of a note
-    EXPECT_TRUE(Rejects(39, 64));
-    EXPECT_FALSE(Rejects(40, 64));
-    EXPECT_FALSE(Rejects(79, 64));
-    EXPECT_TRUE(Rejects(80, 64));
-    EXPECT_FALSE(GetNoteInputFilter().RejectsDuration(1));
-    EXPECT_TRUE(GetStringChannels().isUsed);
+    EXPECT_TRUE(host.Rejects(60, 29));
+    EXPECT_FALSE(host.Rejects(60, 30));
+    EXPECT_FALSE(host.Rejects(60, 0)); // the end of a note
+    EXPECT_TRUE(host.Rejects(39, 64));
+    EXPECT_FALSE(host.Rejects(40, 64));
+    EXPECT_FALSE(host.Rejects(79, 64));
+    EXPECT_TRUE(host.Rejects(80, 64));
+    EXPECT_FALSE(host.keyboard.filter.RejectsDuration(1));
+    EXPECT_TRUE(host.keyboard.strings.isUsed);
     EXPECT_EQ(section.GetString(u"MIDIChannelToStringNumMap"), String(u"3,4,5,6,7,8"));
     for (const auto& [channel, string] : {std::pair(2, 5), {6, 1}, {7, 0}, {0, -1}, {8, -1}})
-        EXPECT_EQ(GetStringChannels().FindString(channel), string) << channel;
-    EXPECT_EQ(IntListNextValue(GetStringChannels().channels), 3);
-
-    GetNoteInputFilter() = {};
-    GetStringChannels() = {};
+        EXPECT_EQ(host.keyboard.strings.FindString(channel), string) << channel;
+    EXPECT_EQ(IntListNextValue(host.keyboard.strings.channels), 3);
 }

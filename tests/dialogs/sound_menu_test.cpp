@@ -1,7 +1,6 @@
 #include "dialogs/sounds/sound_menu.h"
 
 #include "dialogs/sounds/program_numbers.h"
-#include "playback/playback_preferences.h"
 #include "score/edit_context.h"
 #include "score/instruments/stave_channel.h"
 #include "sounds/midi_device_type.h"
@@ -15,12 +14,10 @@ class SoundMenu : public testing::Test {
 protected:
     SoundMenu() : device(u"Module") {
         UseProgramResources();
-        GetPlaybackPreferences().programNumbersFrom0 = false;
         Add({0, 255, 255}, u"Piano");
         Add({0, 1, 255}, u"Soft Piano");
         Add({73, 1, 2}, u"Flute");
     }
-    ~SoundMenu() override { GetPlaybackPreferences() = {}; }
 
     void Add(const MIDIPatch& patch, const WChar* name) {
         device.EditPatches().push_back(std::make_unique<MIDINamedPatch>(patch, name));
@@ -29,7 +26,7 @@ protected:
     // "group: item, item; group: ..." with a star at what is in use.
     String List(SoundListMode mode, const StaveChannel* stave = nullptr) const {
         String text;
-        for (const SoundMenuGroup& group : ListSounds(device, mode, stave)) {
+        for (const SoundMenuGroup& group : ListSounds(device, {mode, false}, stave)) {
             text += group.name + u":";
             for (const SoundMenuItem& item : group.items)
                 text += (item.isInUse ? u" *" : u" ") + item.text + u";";
@@ -63,12 +60,10 @@ TEST_F(SoundMenu, MarksTheSoundOfTheStaveOnItsChannel) {
 }
 
 TEST_F(SoundMenu, ProgramsCountAsTheUserWants) {
-    const std::tuple<const WChar*, int, int> cases[] = {
-        {u"0", 0, 0}, {u"1", 0, 1}, {u"128", 127, 127}, {u"200", 127, 127}, {u"x", 0, 0}};
-    for (const auto& [text, from1, from0] : cases) {
-        GetPlaybackPreferences().programNumbersFrom0 = false;
-        EXPECT_EQ(ParseProgramNumber(text), from1);
-        GetPlaybackPreferences().programNumbersFrom0 = true;
-        EXPECT_EQ(ParseProgramNumber(text), from0);
+    const std::tuple<int, int, int> cases[] = {
+        {0, 0, 0}, {1, 0, 1}, {128, 127, 127}, {200, 127, 127}};
+    for (const auto& [number, from1, from0] : cases) {
+        EXPECT_EQ(FromShownProgram(number, false), from1);
+        EXPECT_EQ(FromShownProgram(number, true), from0);
     }
 }

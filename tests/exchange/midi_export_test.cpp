@@ -70,7 +70,7 @@ protected:
     DiskFile Export(const Music& music, int resolution) {
         const std::string path = std::filesystem::temp_directory_path() / "Export Test.mid";
         const DiskFile file(String::FromUtf8(path.c_str()));
-        MIDIFileWriter(music, resolution).Write(file);
+        MIDIFileWriter(music, {.exportResolution = resolution}).Write(file);
         return file;
     }
 };

@@ -93,7 +93,8 @@ protected:
         manager_.PrepareSounds(music, PerformanceOrder(music, true), traces, {});
     }
 
-    SamplerManager manager_;
+    const PlaybackPreferences preferences_;
+    SamplerManager manager_{preferences_};
 };
 
 } // namespace

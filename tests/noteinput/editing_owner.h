@@ -4,6 +4,7 @@
 #include "noteinput/step_time_input.h"
 #include "platform/keys.h"
 #include "score/edit_context.h"
+#include "sounds/keyboard_preferences.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/plain_view_owner.h"
@@ -155,5 +156,6 @@ private:
         typing_.OnMIDIIn({.time = time, .message = PackMessage(status, key, velocity)});
     }
 
-    StepTimeInput typing_{*this};
+    const KeyboardPreferences keyboard_;
+    StepTimeInput typing_{*this, keyboard_};
 };

@@ -1,6 +1,5 @@
 #include "playback/played_score.h"
 
-#include "playback/playback_preferences.h"
 #include "score/instruments/stave_channel.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
@@ -12,13 +11,14 @@ namespace {
 
 // The clicks of the first bars, after so many bars of counting in: "0! 256 512 ..." with "!" for
 // the accented ones and "," for those between the beats.
-std::string ClicksOf(const PlayedScore& score, int countInBars, bool inBars) {
+std::string ClicksOf(const PlayedScore& score, int countInBars, bool inBars,
+                     const ClickStyle& style = {}) {
     TracedBars traces(score.music);
     traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
     renderer.BeginRender(WrittenOrder(score.music));
-    renderer.SetClick(inBars);
+    if (inBars) renderer.SetClick(style);
     renderer.PrepareStart(1, kBarStart, traces, countInBars);
     for (; !renderer.IsAtEnd(); renderer.AdvanceEntry())
         renderer.AdvanceTime(renderer.RenderBar());
@@ -43,9 +43,7 @@ TEST(Click, FollowsTheMetre) {
     compound.AddBars(1);
     compound.music.GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<TimeSignature>(6, 8));
     EXPECT_EQ(ClicksOf(compound, 0, true), "0! 128, 256, 384 512, 640, ");
-    GetPlaybackPreferences().clickOffbeats = false;
-    EXPECT_EQ(ClicksOf(compound, 0, true), "0! 384 ");
-    GetPlaybackPreferences().clickOffbeats = true;
+    EXPECT_EQ(ClicksOf(compound, 0, true, {.hasOffbeats = false}), "0! 384 ");
 }
 
 TEST(Click, AnUpbeatHasTheLastBeatsOfItsBar) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "playback/libraries/library_playback.h"
+#include "playback/playback_preferences.h"
 #include "playback/played_score.h"
 #include "sounds/midi_device_type.h"
 
@@ -28,7 +29,8 @@ private:
 inline std::vector<MIDIEvent> Play(const PlayedScore& score, const StaveOutputs& outputs,
                                    int firstPlayed = 1) {
     const PerformanceOrder order(score.music, true);
-    const LibraryPlayback libraries;
+    const PlaybackPreferences preferences;
+    const LibraryPlayback libraries(preferences);
     const auto prepared = libraries.Prepare(score.music, outputs, order);
     TracedBars traces(score.music);
     traces.Update();

@@ -1,5 +1,6 @@
 #include "playback/player/midi_play.h"
 
+#include "playback/playback_preferences.h"
 #include "playback/played_score.h"
 #include "playback/player/stave_mix.h"
 #include "score/instruments/stave_channel.h"
@@ -156,7 +157,8 @@ protected:
 
     PlayedScore sketch_;
     BlockCollector output_;
-    MIDIPlay player_;
+    const PlaybackPreferences preferences_;
+    MIDIPlay player_{preferences_};
 };
 
 using Keys = std::vector<std::pair<int, int>>;

@@ -39,7 +39,7 @@ TEST(Rubato, TheMetronomeLeavesTheNotesAlone) {
     traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
-    renderer.SetClick(true);
+    renderer.SetClick({});
     renderer.BeginRender(WrittenOrder(score.music));
     for (renderer.PrepareStart(0, kBarStart, traces); !renderer.IsAtEnd(); renderer.AdvanceEntry())
         renderer.AdvanceTime(renderer.RenderBar());

@@ -1,5 +1,6 @@
 #include "playback/played_score.h"
 
+#include "playback/playback_preferences.h"
 #include "playback/render/stave_sounds.h"
 #include "playback/states/traced_bars.h"
 #include "score/edit_context.h"
@@ -27,8 +28,10 @@ TEST(StaveSounds, AreTheStavesOwnAndThoseOfItsTexts) {
         traces.Update();
         const StaveOutputs outputs;
         const PerformanceOrder order(score.music, true);
+        const PlaybackPreferences preferences;
         std::vector<int> programs;
-        for (const MIDIPatch& sound : StaveSounds(score.music, outputs, order, traces).Find(0))
+        for (const MIDIPatch& sound :
+             StaveSounds(score.music, outputs, order, traces, preferences).Find(0))
             programs.push_back(sound.program);
         EXPECT_EQ(programs, each.programs) << each.bar << ' ' << each.position;
     }

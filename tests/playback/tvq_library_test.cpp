@@ -92,7 +92,8 @@ TEST(TVQLibrary, EffectsThatAreUsedTogetherHaveAProgram) {
     TracedBars traces(score.music);
     traces.Update();
     const PerformanceOrder order(score.music, true);
-    const auto sounds = StaveSounds(score.music, guitar, order, traces).Find(0);
+    const PlaybackPreferences preferences;
+    const auto sounds = StaveSounds(score.music, guitar, order, traces, preferences).Find(0);
     ASSERT_EQ(sounds.size(), 2U);
     EXPECT_EQ(sounds[1].program, 48);
 }

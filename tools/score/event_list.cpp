@@ -6,6 +6,7 @@
 #include "core/settings/configuration_file.h"
 #include "core/tree/tree_node.h"
 #include "playback/libraries/library_playback.h"
+#include "playback/playback_preferences.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/bars/bar_position.h"
@@ -81,7 +82,8 @@ void PrintEvents(const Music& music, const String& soundSet) {
     traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
-    const LibraryPlayback libraries;
+    const PlaybackPreferences preferences;
+    const LibraryPlayback libraries(preferences);
     const auto prepared = libraries.Prepare(music, outputs, order);
     renderer.SetLibraries(prepared.get());
     renderer.BeginRender(order.Entries());

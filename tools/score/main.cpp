@@ -28,7 +28,6 @@
 #include "midi/export/audio_export.h"
 #include "platform/base.h"
 #include "playback/order/performance_order.h"
-#include "playback/playback_preferences.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_position.h"
 #include "score/bars/bar_rest.h"
@@ -221,7 +220,7 @@ int PrintText(const Score& score) {
 
 int ExportMIDI(const DiskFile& file, const DiskFile& out) {
     LoadSoundSets();
-    MIDIFileWriter(Load(file)->GetMusic(), GetPlaybackPreferences().exportResolution).Write(out);
+    MIDIFileWriter(Load(file)->GetMusic(), {}).Write(out);
     return 0;
 }
 

@@ -40,11 +40,11 @@
 
 namespace {
 
-ImportFilterList MakeImportFilters() {
+ImportFilterList MakeImportFilters(const Preferences& preferences) {
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
-    filters.push_back(std::make_unique<MIDIImportFilter>());
+    filters.push_back(std::make_unique<MIDIImportFilter>(preferences.keyboard.strings));
     filters.push_back(std::make_unique<MusicXMLImportFilter>());
     filters.push_back(std::make_unique<OPTImportFilter>());
     return filters;
@@ -65,9 +65,9 @@ FileDialogType AllOf(const FileDialogTypeList& types) {
 }
 
 // Damage that no filter understood must not end more than the opening of this file.
-std::unique_ptr<Score> ReadScore(ImportRequest& request) {
+std::unique_ptr<Score> ReadScore(ImportRequest& request, const Preferences& preferences) {
     try {
-        return ImportScore(MakeImportFilters(), request);
+        return ImportScore(MakeImportFilters(preferences), request);
     } catch (const std::exception& error) {
         ReportException(error);
         ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
@@ -85,7 +85,7 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(ImportRequest& request) 
     }
     const BusyCursor busy;
     const FileStamp stamp = FileStamp::Of(file.GetPathString());
-    std::unique_ptr<Score> score = ReadScore(request);
+    std::unique_ptr<Score> score = ReadScore(request, preferences_);
     if (!score) return nullptr;
     // Files of other programs give scores that have no file yet.
     if (!request.file.IsSet())
@@ -172,7 +172,7 @@ bool VellomarMainWindow::ChooseAndOpen(const FileDialogTypeList& types) {
 
 bool VellomarMainWindow::OpenScores() {
     FileDialogTypeList types;
-    for (const auto& filter : MakeImportFilters())
+    for (const auto& filter : MakeImportFilters(preferences_))
         filter->GetFileTypes(types);
     std::vector<PluginFileTypeGroup> groups;
     plugins_->GetPluginList().AddFileTypes(groups);
@@ -225,7 +225,7 @@ OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file, bool mayAsk) {
     ImportRequest request;
     request.file = file;
     if (mayAsk) request.host = &dialogs;
-    std::unique_ptr<Score> score = ReadScore(request);
+    std::unique_ptr<Score> score = ReadScore(request, preferences_);
     if (mayAsk) dialogs.TellIfUnknown(request);
     if (!score) return nullptr;
     return ShowScore(
@@ -275,7 +275,7 @@ void VellomarMainWindow::ExportForOlderVersions() {
 }
 
 void VellomarMainWindow::ExportMIDIFile() {
-    MIDIExportFilter filter;
+    MIDIExportFilter filter(preferences_.playback);
     if (currentScore_) saver_.ExportScore(*currentScore_, filter, ResId(Texts::ExportMIDIFile));
 }
 

@@ -13,7 +13,6 @@
 #include "dialogs/sounds/gpo_playback_settings_dialog.h"
 #include "midi/sampler/sampler_manager.h"
 #include "midi/system/win_midi_sys.h"
-#include "playback/playback_preferences.h"
 #include "sounds/midi_equipment.h"
 #include "texts/midi.h"
 #include "texts/midi_devices.h"
@@ -25,7 +24,7 @@
 void VellomarMainWindow::StartPlayback() {
     VellomarApplication::StartupLog(u"Starting MIDI");
     CreateMIDISystem();
-    samplePlayer_ = std::make_unique<SamplerManager>(GetHandle());
+    samplePlayer_ = std::make_unique<SamplerManager>(preferences_.playback, GetHandle());
     LoadEquipment();
     LoadSynthesiser();
     play_ = std::make_unique<VellomarMainWindowPlay>(*this);
@@ -100,10 +99,11 @@ void VellomarMainWindow::ShowSoundSets() {
 }
 
 void VellomarMainWindow::ShowSampleLibrarySettings() {
-    GPOPlaybackSettingsDialog dialog(this, GetGPOPlaybackSettings());
+    PlaybackPreferences& preferences = preferences_.playback;
+    GPOPlaybackSettingsDialog dialog(this, preferences.gpo);
     if (!dialog.DoModal()) return;
-    GetGPOPlaybackSettings() = dialog.GetSettings();
-    if (!GetPlaybackPreferences().usesLibraryPlayback)
+    preferences.gpo = dialog.GetSettings();
+    if (!preferences.usesLibraryPlayback)
         ShowMessage(ResId(Texts::LibrariesAreNotPlayed).GetString());
 }
 

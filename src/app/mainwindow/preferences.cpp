@@ -4,22 +4,19 @@
 #include "components/chord_library_settings.h"
 #include "core/resources/res_id.h"
 #include "core/settings/tree_settings.h"
+#include "core/system/user_locale.h"
 #include "core/tree/tree_node.h"
 #include "dialogs/files/print_dialog.h"
 #include "dialogs/instruments/instrument_dialog.h"
 #include "document/import/midi_import_options.h"
 #include "document/score_update_options.h"
-#include "noteinput/played_chord.h"
-#include "playback/libraries/gpo_playback_settings.h"
-#include "playback/playback_preferences.h"
+#include "score/instruments/stave_channel.h"
 #include "score/notes/fret_chooser.h"
 #include "score/options/distance_text.h"
 #include "score/options/position_steps.h"
 #include "score/options/renotation_options.h"
 #include "score/options/score_options.h"
 #include "score/text/print_footer_settings.h"
-#include "sounds/note_input_filter.h"
-#include "sounds/string_channels.h"
 #include "texts/files.h"
 #include "view/commands/notation_commands.h"
 #include "view/geometry/view_transform.h"
@@ -105,9 +102,35 @@ void ForEachPreference(Self& self, Each each) {
     each(u"ApplySnapValueToTabInput", view.snapsTabInput);
     each(u"SnapValue", view.snapValue);
     each(u"KeepFingering", view.keepsFingering);
-    each(u"StepTimeChordTiming", PlayedChord::longestGap);
     each(u"PasteAsGraphicDPI", view.copiedDotsPerInch);
     each(u"PasteAsGraphicMonochrome", view.copiesInBlack);
+
+    each(u"StepTimeChordTiming", self.keyboard.longestGap);
+    each(u"UseStaveDrumMap", self.keyboard.usesStaveDrumMap);
+    each(u"RecordTransposingPitch", self.keyboard.playsWrittenPitch);
+
+    auto& playback = self.playback;
+    each(u"ClickInRecord", playback.clickInRecord);
+    each(u"ClickInPlayback", ClickMIDIData::isOnInNewScores);
+    each(u"ClickOffbeats", playback.click.hasOffbeats);
+    each(u"ClickUseGroups", playback.click.usesGroups);
+    each(u"ClickHighPitchName", playback.click.highSound);
+    each(u"ClickLowPitchName", playback.click.lowSound);
+    each(u"ListSoundsMode", playback.listSoundsMode);
+    each(u"DisplayProgramNumbersFrom0", playback.programNumbersFrom0);
+    each(u"MIDIExportResolution", playback.exportResolution);
+    each(u"LinkedFaders", playback.linkedFaders);
+    each(u"ImmediateProgramChanges", playback.immediateProgramChanges);
+    each(u"MixerUsesShortNames", playback.mixerUsesShortNames);
+    each(u"FollowScore", playback.followScore);
+    each(u"PlaybackShowKeypad", playback.showKeypad);
+    each(u"UseDifferentZoomForPlayback", playback.ownZoom);
+    each(u"PlaybackZoomType", playback.zoomType);
+    each(u"PlaybackZoomFactor", playback.zoomFactor);
+    each(u"NumBeatsLookAhead", playback.beatsLookAhead);
+    each(u"UseSampler", playback.usesSamplePlayer);
+    each(u"UseVellomarSoundsPlaybackManagers", playback.usesLibraryPlayback);
+    each(u"WarnOnMIDIFailure", playback.warnsOfFailure);
 }
 
 // Settings files can be written by hand.
@@ -117,12 +140,17 @@ void KeepWithinLimits(Preferences& own) {
     own.autoSaveInterval = std::max(own.autoSaveInterval, 1);
     own.backupNum = std::max(own.backupNum, 0);
     own.translucentWindowsPercent = std::clamp(own.translucentWindowsPercent, 0, 100);
-    PlayedChord::longestGap = std::max(PlayedChord::longestGap, 0);
+    own.keyboard.longestGap = std::max(own.keyboard.longestGap, 0);
     own.view.copiedDotsPerInch = std::clamp(
         own.view.copiedDotsPerInch, Preferences::kLeastResolution, Preferences::kMostResolution);
     if (own.view.snapValue <= 0) own.view.snapValue = kUsualViewOptions.snapValue;
     if (own.view.noteColours > NoteColours::Voices)
         own.view.noteColours = kUsualViewOptions.noteColours;
+    int32_t& resolution = own.playback.exportResolution;
+    resolution = std::clamp(resolution, PlaybackPreferences::kCoarsestExport,
+                            PlaybackPreferences::kFinestExport);
+    int32_t& beats = own.playback.beatsLookAhead;
+    beats = std::clamp(beats, 0, PlaybackPreferences::kMostBeatsLookAhead);
     constexpr GuiColor withoutOpacity = 0xFFFFFF;
     GetLastChosenColour() &= withoutOpacity;
 }
@@ -155,10 +183,9 @@ void StoreUnits(TreeNode& section) {
 template <typename Self, typename Each>
 void ForEachGroup(Self& self, Each each) {
     each(self.scrolling);
-    each(GetPlaybackPreferences());
-    each(GetGPOPlaybackSettings());
-    each(GetNoteInputFilter());
-    each(GetStringChannels());
+    each(self.playback.gpo);
+    each(self.keyboard.filter);
+    each(self.keyboard.strings);
     each(GetChordLibrarySettings());
     each(GetRenotationOptions());
     each(GetMIDIImportOptions());
@@ -196,7 +223,10 @@ constexpr Holder kHolders[] = {
 } // namespace
 
 Preferences::Preferences()
-    : defaultManuscript(ResId(Texts::BlankPaper)), timeOfLastUpdateCheck(time(nullptr)) {}
+    : defaultManuscript(ResId(Texts::BlankPaper)), timeOfLastUpdateCheck(time(nullptr)) {
+    // Japanese names of instruments are long for the strips of the mixer.
+    playback.mixerUsesShortNames = UserLocale::GetLanguageCode() == u"ja";
+}
 
 void Preferences::Load(const TreeNode& section) {
     ForEachPreference(*this, [&](const WChar* key, auto& value, SwitchedBy = {}) {

@@ -2,7 +2,9 @@
 
 #include "commands/command.h"
 #include "core/text/text.h"
+#include "playback/playback_preferences.h"
 #include "score/painting/view_options.h"
+#include "sounds/keyboard_preferences.h"
 #include "view/scroll_behaviour.h"
 
 #include <cstdint>
@@ -74,6 +76,10 @@ struct Preferences {
     bool translucentWindows = true;
     int translucentWindowsPercent = 10; // of what is below them that shows
     bool translucentWindowsExcludeVideo = true;
+
+    // Sounds
+    PlaybackPreferences playback;
+    KeyboardPreferences keyboard;
 
     Preferences();
 };

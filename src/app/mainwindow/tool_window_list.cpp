@@ -107,6 +107,10 @@ TransportHost& ToolWindowList::GetTransport() {
     return window_.GetPlay();
 }
 
+PlaybackPreferences& ToolWindowList::GetPlaybackPreferences() {
+    return window_.GetPreferences().playback;
+}
+
 SamplerManager& ToolWindowList::GetSamplePlayer() const {
     return window_.GetSamplePlayer();
 }

@@ -34,6 +34,7 @@ public:
     ScoreViewOwner& GetViewOwner() override;
     TransportHost& GetTransport() override;
     SamplerManager& GetSamplePlayer() const override;
+    PlaybackPreferences& GetPlaybackPreferences() override;
     PartsHost& GetPartsHost() override;
     NotAgainMessages& GetNotAgainMessages() override;
     bool CarriesOut(int command) const override;

@@ -58,7 +58,7 @@ void PlacePanes(StatusBar& bar, int width) {
 
 VellomarMainWindow::VellomarMainWindow()
     : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
-      stepTimeInput_(*this) {
+      stepTimeInput_(*this, preferences_.keyboard) {
     observers_.Add(waitingCommand_);
     StartPlayback();
     play_->GetLiveInput().GetInput().AddListener(stepTimeInput_);

@@ -24,12 +24,13 @@ namespace {
 
 constexpr int kFrameSize = 4; // bytes, of 16-bit stereo
 
-AudioExportOptions GetOptions(bool letsNotesFade) {
+AudioExportOptions GetOptions(const PlaybackPreferences& playback, bool letsNotesFade) {
     const RenderingProperties& rendering = GetRenderingProperties();
     const String& font = GetSoundFontSetting().path;
     AudioExportOptions options;
     options.synthesiser = {std::u16string(font.begin(), font.end()), rendering.sampleRate,
                            rendering.reverb, !rendering.disableSmoothing};
+    options.playback = playback;
     options.letsNotesFade = letsNotesFade;
     return options;
 }
@@ -91,7 +92,8 @@ void ExportAudioOf(OpenScore& score, VellomarMainWindowPlay& play, const DiskFol
                             ProgressDialog::Cancelling::AtOnce);
     try {
         ExportAudio(score.GetMusic(), times.GetOrder(), settings.file.GetPath(),
-                    GetOptions(dialog.GetSettings().letsNotesFade), &progress);
+                    GetOptions(play.GetPlaybackPreferences(), dialog.GetSettings().letsNotesFade),
+                    &progress);
     } catch (const Exception& error) {
         dialogs.ShowMessage(error.GetMessage());
     }

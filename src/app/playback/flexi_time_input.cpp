@@ -2,7 +2,6 @@
 
 #include "core/resources/res_id.h"
 #include "midi/input/midi_in_play.h"
-#include "playback/playback_preferences.h"
 #include "score/bars/bar_position.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/append_bars.h"
@@ -12,8 +11,8 @@
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
+#include "sounds/keyboard_preferences.h"
 #include "sounds/midi_connections.h"
-#include "sounds/note_input_filter.h"
 #include "texts/recording.h"
 #include "view/score_view.h"
 
@@ -27,8 +26,9 @@ constexpr uint32_t kEarly = 150;  // ms
 
 } // namespace
 
-FlexiTimeInput::FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input)
-    : player_(player), input_(input) {
+FlexiTimeInput::FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input,
+                               const KeyboardPreferences& preferences)
+    : player_(player), input_(input), preferences_(preferences) {
     player_.AddCallback(*this);
     input_.AddListener(*this);
 }
@@ -100,8 +100,8 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     const MIDIEquipment* const output = FindEquipment(*music_, targets[0]->GetChannel());
     converter_ = std::make_unique<MIDINotationConverter>(
         *music_, std::move(targets), *edit_, output ? output->type : nullptr,
-        GetPlaybackPreferences().useStaveDrumMap ? DrumPlaces::Keys::ArePlaces
-                                                 : DrumPlaces::Keys::AreSounds);
+        preferences_.usesStaveDrumMap ? DrumPlaces::Keys::ArePlaces : DrumPlaces::Keys::AreSounds);
+    converter_->SetStrings(preferences_.strings);
     converter_->SetStart(startPosition_);
     if (!options.replace) converter_->KeepNotes();
     controls_.emplace();
@@ -158,7 +158,7 @@ bool FlexiTimeInput::IsBeforeJump(uint32_t time) const {
 }
 
 void FlexiTimeInput::OnMIDIIn(const MIDIInEvent& event) {
-    if (!IsRecording() || GetNoteInputFilter().RejectsMIDIEvent(event)) return;
+    if (!IsRecording() || preferences_.filter.RejectsMIDIEvent(event)) return;
     const uint32_t time = GetTime(event);
     if (!event.IsNoteOn() && !event.IsNoteOff()) {
         // A pedal that went down while bars were counted holds the first notes.
@@ -175,7 +175,7 @@ void FlexiTimeInput::OnMIDIIn(const MIDIInEvent& event) {
 }
 
 void FlexiTimeInput::Take(const MIDIInEvent& event, int32_t position) {
-    const NoteInputFilter& filter = GetNoteInputFilter();
+    const NoteInputFilter& filter = preferences_.filter;
     int32_t& struck = struckTimes_[static_cast<size_t>(event.GetKey())];
     const bool isTooShort =
         event.IsNoteOff() && filter.usesDuration && event.time - struck < filter.duration.minimum;

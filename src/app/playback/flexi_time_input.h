@@ -15,6 +15,7 @@
 #include <optional>
 #include <vector>
 
+struct KeyboardPreferences;
 class MIDIInPlay;
 class Score;
 class ScoreView;
@@ -23,7 +24,7 @@ class ScoreView;
 // behind the player, and the tempo follows. All of it is one step to undo.
 class FlexiTimeInput : private MIDIInPlayCallback, private MIDIPlayCallback {
 public:
-    FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input);
+    FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input, const KeyboardPreferences& preferences);
     ~FlexiTimeInput();
     FlexiTimeInput(const FlexiTimeInput&) = delete;
     FlexiTimeInput& operator=(const FlexiTimeInput&) = delete;
@@ -63,6 +64,7 @@ private:
 
     MIDIPlay& player_;
     MIDIInPlay& input_;
+    const KeyboardPreferences& preferences_;
     Music* music_ = nullptr;
     std::vector<int> staves_;
     BarPlace start_;

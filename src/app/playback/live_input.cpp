@@ -3,7 +3,6 @@
 #include "app/mainwindow/main_window_observers.h"
 #include "core/tree/tree_node.h"
 #include "playback/libraries/library_playback.h"
-#include "playback/playback_preferences.h"
 #include "playback/player/equipment_outputs.h"
 #include "playback/states/stave_play_state.h"
 #include "score/clipboard/paste_selection.h"
@@ -16,6 +15,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "sounds/keyboard_preferences.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/percussion_maps.h"
 #include "view/score_view.h"
@@ -24,8 +24,8 @@
 #include <algorithm>
 
 LiveInput::LiveInput(const ScoreViewOwner& owner, MainWindowObservers& observers,
-                     PlayOutput& output)
-    : owner_(owner), observers_(observers), input_(output) {
+                     PlayOutput& output, const KeyboardPreferences& preferences)
+    : owner_(owner), observers_(observers), preferences_(preferences), input_(output) {
     observers_.Add(*this);
 }
 
@@ -35,7 +35,6 @@ LiveInput::~LiveInput() {
 
 void LiveInput::Load(const TreeNode& preferences) {
     SetThru(preferences.GetBool(u"MIDIThru", true));
-    playsWrittenPitch = preferences.GetBool(u"RecordTransposingPitch", false);
     const bool hadOwnStamps = preferences.GetBool(u"MPWorkaround", false); // its older name
     WindowsMIDIInDevice::SetInternalTimeStamps(
         preferences.GetBool(u"InternalMIDITimeStamps", hadOwnStamps));
@@ -48,7 +47,6 @@ void LiveInput::SetThru(bool isOn) {
 
 void LiveInput::Store(TreeNode& preferences) const {
     preferences.SetChild(std::make_unique<TreeNode>(u"MIDIThru", isThru_));
-    preferences.SetChild(std::make_unique<TreeNode>(u"RecordTransposingPitch", playsWrittenPitch));
     preferences.SetChild(std::make_unique<TreeNode>(u"InternalMIDITimeStamps",
                                                     WindowsMIDIInDevice::HasInternalTimeStamps()));
 }
@@ -138,10 +136,10 @@ MIDIInPlay::Target LiveInput::MakeTarget(const Music& music, const Place& place)
 
     const PitchMap* const drums = type ? type->GetPitchMap() : nullptr;
     constexpr int kQuarterTones = 2;
-    if (drums && GetPlaybackPreferences().useStaveDrumMap)
+    if (drums && preferences_.usesStaveDrumMap)
         target.keys = BuildPercussionThruMap(*drums, outputs.GetDeviceType(channel),
                                              target.sound.patch, target.sound.channel);
-    else if (playsWrittenPitch)
+    else if (preferences_.playsWrittenPitch)
         target.transposition = state.GetTranspositionChromatic(true) / kQuarterTones;
     return target;
 }

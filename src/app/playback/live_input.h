@@ -4,6 +4,7 @@
 #include "score/music.h"
 #include "toolwindows/main_window_callback.h"
 
+struct KeyboardPreferences;
 class MainWindowObservers;
 class ScoreViewOwner;
 class TreeNode;
@@ -12,13 +13,11 @@ class TreeNode;
 // selected, else of the one before that.
 class LiveInput : private VellomarMainWindowCallback {
 public:
-    LiveInput(const ScoreViewOwner& owner, MainWindowObservers& observers, PlayOutput& output);
+    LiveInput(const ScoreViewOwner& owner, MainWindowObservers& observers, PlayOutput& output,
+              const KeyboardPreferences& preferences);
     ~LiveInput();
     LiveInput(const LiveInput&) = delete;
     LiveInput& operator=(const LiveInput&) = delete;
-
-    // Keys mean what stands in a transposing player's part.
-    static inline bool playsWrittenPitch = false;
 
     void Load(const TreeNode& preferences);
     void Store(TreeNode& preferences) const;
@@ -54,6 +53,7 @@ private:
 
     const ScoreViewOwner& owner_;
     MainWindowObservers& observers_;
+    const KeyboardPreferences& preferences_;
     MIDIInPlay input_;
     Place place_;
     const Music* recordedMusic_ = nullptr; // another score can come to the front

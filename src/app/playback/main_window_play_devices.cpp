@@ -101,7 +101,7 @@ void VellomarMainWindowPlay::OpenKeyboard() {
     if (!hasOutputs) return TellOfFailure(Texts::CannotOpenMIDIOutput);
     if (hasSilentOutput_) return;
     hasToldOfFailure_ = false;
-    GetPlaybackPreferences().warnsOfFailure = true;
+    preferences_.warnsOfFailure = true;
 }
 
 // Outputs change their numbers when others come or go, and one that was away for a moment has lost
@@ -130,11 +130,11 @@ bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
 
 // Once, until everything opens again.
 void VellomarMainWindowPlay::TellOfFailure(int message) {
-    if (hasToldOfFailure_ || !GetPlaybackPreferences().warnsOfFailure) return;
+    if (hasToldOfFailure_ || !preferences_.warnsOfFailure) return;
     hasToldOfFailure_ = true;
     MIDIFailureDialog dialog(&window_, ResId(message));
     dialog.DoModal();
-    GetPlaybackPreferences().warnsOfFailure = !dialog.IsLastWarning();
+    preferences_.warnsOfFailure = !dialog.IsLastWarning();
 }
 
 void VellomarMainWindowPlay::TellOfFailedDevice() {
@@ -250,6 +250,10 @@ void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsI
     }
     liveInput_.Close();
     if (IsStopped()) streamer_->CloseDevices();
+}
+
+KeyboardPreferences& VellomarMainWindowPlay::GetKeyboardPreferences() {
+    return window_.GetPreferences().keyboard;
 }
 
 SamplerOptions VellomarMainWindowPlay::GetSamplePlayerOptions() const {

@@ -127,7 +127,7 @@ void VellomarMainWindowPlay::ShowLine(bool follows) {
         view.SetPlaybackPlace(line);
         const bool isDragged =
             view.GetMouseEditor().GetState() == ScoreViewMouseEditor::PressedPaper;
-        if (&view == view_ && follows && !isDragged && GetPlaybackPreferences().followScore)
+        if (&view == view_ && follows && !isDragged && preferences_.followScore)
             view.ApplyFocusPolicy(
                 std::make_unique<PlaybackFollowFocusPolicy>(GetPlaceToShow(line)));
     }
@@ -136,7 +136,7 @@ void VellomarMainWindowPlay::ShowLine(bool follows) {
 // Players read on: the page may turn for what comes some beats later.
 BarPlace VellomarMainWindowPlay::GetPlaceToShow(const BarPlace& line) const {
     constexpr int beat = 256;
-    const int beats = GetPlaybackPreferences().beatsLookAhead;
+    const int beats = preferences_.beatsLookAhead;
     if (beats <= 0 || player_.GetState() != PlayerState::Playing) return line;
     const PlayPosition ahead =
         player_.GetPositionAfter(score_->GetCurrentPosition()->position, beats * beat);
@@ -145,21 +145,19 @@ BarPlace VellomarMainWindowPlay::GetPlaceToShow(const BarPlace& line) const {
 }
 
 void VellomarMainWindowPlay::BeginFollowing() {
-    const PlaybackPreferences& preferences = GetPlaybackPreferences();
     view_->SetMode(ScoreView::FollowingPlayback);
     zoomBefore_ = view_->GetViewTransform().zoom;
     followedPart_ = view_->GetPart();
-    if (!preferences.followScore || !preferences.ownZoom) return;
-    const ZoomSetting zoom{static_cast<ZoomSetting::Mode>(preferences.zoomType),
-                           preferences.zoomFactor, preferences.zoomFactor};
+    if (!preferences_.followScore || !preferences_.ownZoom) return;
+    const ZoomSetting zoom{static_cast<ZoomSetting::Mode>(preferences_.zoomType),
+                           preferences_.zoomFactor, preferences_.zoomFactor};
     view_->ApplyFocusPolicy(std::make_unique<ZoomFocusPolicy>(zoom));
 }
 
 // Every part has a zoom of its own, which the view has kept and found again.
 void VellomarMainWindowPlay::ViewPartChanged(const ScoreView& view) {
     if (&view != view_ || view.GetMode() != ScoreView::FollowingPlayback) return;
-    const PlaybackPreferences& preferences = GetPlaybackPreferences();
-    if (!preferences.followScore || !preferences.ownZoom) return;
+    if (!preferences_.followScore || !preferences_.ownZoom) return;
     score_->GetScore().GetScoreOptions().SetSavedZoom(followedPart_, zoomBefore_.mode,
                                                       zoomBefore_.requested);
     BeginFollowing();
@@ -168,11 +166,10 @@ void VellomarMainWindowPlay::ViewPartChanged(const ScoreView& view) {
 void VellomarMainWindowPlay::EndFollowing() {
     if (!view_ || view_->GetMode() != ScoreView::FollowingPlayback) return;
     view_->SetMode(ScoreView::Normal);
-    PlaybackPreferences& preferences = GetPlaybackPreferences();
-    if (preferences.followScore && preferences.ownZoom) {
+    if (preferences_.followScore && preferences_.ownZoom) {
         const ZoomSetting& zoom = view_->GetViewTransform().zoom;
-        preferences.zoomType = zoom.mode;
-        preferences.zoomFactor = zoom.requested;
+        preferences_.zoomType = zoom.mode;
+        preferences_.zoomFactor = zoom.requested;
         view_->ApplyFocusPolicy(std::make_unique<ZoomFocusPolicy>(zoomBefore_));
     }
     ShowLine(true);

@@ -21,7 +21,7 @@
 void VellomarMainWindowPlay::ChooseFlexiTimeOptions() {
     if (player_.GetState() == PlayerState::Playing) return;
     bool usesOwnTimes = WindowsMIDIInDevice::HasInternalTimeStamps();
-    if (AskFlexiTimeOptions(window_, GetMIDIImportOptions(), usesOwnTimes))
+    if (AskFlexiTimeOptions(window_, GetMIDIImportOptions(), preferences_, usesOwnTimes))
         WindowsMIDIInDevice::SetInternalTimeStamps(usesOwnTimes);
 }
 
@@ -65,7 +65,7 @@ void VellomarMainWindowPlay::Record() {
     range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
                   start.position};
     range.countInBars = GetRenotationOptions().barsIntro;
-    range.hasClick = GetPlaybackPreferences().clickInRecord;
+    range.hasClick = preferences_.clickInRecord;
     range.silentVoices = recorder_.GetReplacedVoices();
     StartPlayer(range);
     if (recorder_.IsRecording()) window_.GetObservers().RecordingStarted(*view_);

@@ -71,8 +71,9 @@ void TellOfSilence(VellomarMainWindow& window) {
 } // namespace
 
 VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
-    : window_(window), streamer_(std::make_unique<MIDIDeviceStreamer>(player_)),
-      liveInput_(window, window.GetObservers(), *streamer_) {
+    : window_(window), preferences_(window.GetPreferences().playback), player_(preferences_),
+      streamer_(std::make_unique<MIDIDeviceStreamer>(player_)),
+      liveInput_(window, window.GetObservers(), *streamer_, window.GetPreferences().keyboard) {
     remote_.AddRemoteListener(*this);
     player_.SetOutput(*streamer_);
     player_.AddCallback(window_.GetSamplePlayer());

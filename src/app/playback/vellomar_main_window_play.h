@@ -64,6 +64,8 @@ public:
     bool PlaysInBackground() const override { return playsInBackground_; }
     void SetOwnership(DeviceOwnership ownership, bool playsInBackground) override;
 
+    PlaybackPreferences& GetPlaybackPreferences() override { return preferences_; }
+    KeyboardPreferences& GetKeyboardPreferences() override;
     SamplerOptions GetSamplePlayerOptions() const override;
     void SetSamplePlayerOptions(const SamplerOptions& options) override;
     int CountSamplePlayerSlots() const override;
@@ -170,10 +172,11 @@ private:
     void ChooseSoundsOf(const OpenScore& score, std::optional<bool>& isWanted);
 
     VellomarMainWindow& window_;
+    PlaybackPreferences& preferences_;
     MIDIPlay player_;
     std::unique_ptr<MIDIDeviceStreamer> streamer_;
     LiveInput liveInput_;
-    FlexiTimeInput recorder_{player_, liveInput_.GetInput()};
+    FlexiTimeInput recorder_{player_, liveInput_.GetInput(), GetKeyboardPreferences()};
     MIDIInRemote remote_{liveInput_.GetInput()};
     DeviceWatcher watcher_{[this] { DevicesChanged(); }};
     bool hasSilentOutput_ = false;   // one that is to be heard could not be opened

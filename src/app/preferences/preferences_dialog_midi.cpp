@@ -1,10 +1,7 @@
 #include "app/preferences/preferences_dialog_midi.h"
 
-#include "app/playback/live_input.h"
 #include "core/resources/resource_number.h"
 #include "gui/controls/gui_track_bar.h"
-#include "noteinput/played_chord.h"
-#include "playback/playback_preferences.h"
 #include "score/notes/fret_chooser.h"
 #include "texts/preferences.h"
 
@@ -25,10 +22,10 @@ enum Control {
 };
 
 constexpr PreferenceBox kBoxes[] = {
-    {kWrittenPitch, [](Preferences&) -> bool& { return LiveInput::playsWrittenPitch; }, false,
+    {kWrittenPitch, [](Preferences& it) -> bool& { return it.keyboard.playsWrittenPitch; }, false,
      kSoundingPitch},
-    {kDrumMap, [](Preferences&) -> bool& { return GetPlaybackPreferences().useStaveDrumMap; },
-     false, kNoDrumMap},
+    {kDrumMap, [](Preferences& it) -> bool& { return it.keyboard.usesStaveDrumMap; }, false,
+     kNoDrumMap},
     {kKeepFingering, [](Preferences& it) -> bool& { return it.view.keepsFingering; }},
     {kOpenStrings, [](Preferences&) -> bool& { return GetFretPreferences().useOpenStrings; }},
     {kSoundDrags, [](Preferences& it) -> bool& { return it.view.soundsDraggedNotes; }},
@@ -49,7 +46,7 @@ void PreferencesDialogMIDI::BuildControls() {
     ShowBoxes();
     chordTime_ = std::make_unique<GuiTrackBar>(this, kChordTime, nullptr);
     chordTime_->SetRange(kShortestChordTime, kLongestChordTime);
-    chordTime_->SetPosition(PlayedChord::longestGap);
+    chordTime_->SetPosition(GetPreferences().keyboard.longestGap);
     const FretPreferences& frets = GetFretPreferences();
     ShowField(kLowestFret, String(frets.lowestFret));
     ShowField(kHighestFret, String(frets.highestFret));
@@ -58,7 +55,7 @@ void PreferencesDialogMIDI::BuildControls() {
 
 bool PreferencesDialogMIDI::Apply() {
     StoreBoxes();
-    PlayedChord::longestGap = chordTime_->GetPosition();
+    GetPreferences().keyboard.longestGap = chordTime_->GetPosition();
     FretPreferences& frets = GetFretPreferences();
     StoreNumber(kLowestFret, frets.lowestFret, 0, kHighestPossible);
     StoreNumber(kHighestFret, frets.highestFret, 0, kHighestPossible);

@@ -7,7 +7,6 @@
 #include "gui/controls/gui_track_bar.h"
 #include "gui/controls/masked_combo_box.h"
 #include "gui/dialogs/not_again_messages.h"
-#include "playback/playback_preferences.h"
 #include "score/options/distance_text.h"
 #include "texts/preferences.h"
 
@@ -73,10 +72,10 @@ void PreferencesDialogOther::BuildControls() {
         resolution_->AddString(each);
     ShowField(kResolution, String(GetPreferences().view.copiedDotsPerInch, 4, true));
 
-    const bool isAllShown =
-        preferences.warnAboutIncompatibleDevices && preferences.warnOnSavingOldFormat &&
-        preferences.askIfOpenTabAfterExport && preferences.webConnectionWarning &&
-        GetPlaybackPreferences().warnsOfFailure;
+    const bool isAllShown = preferences.warnAboutIncompatibleDevices &&
+                            preferences.warnOnSavingOldFormat &&
+                            preferences.askIfOpenTabAfterExport &&
+                            preferences.webConnectionWarning && preferences.playback.warnsOfFailure;
     EnableControl(kMessagesAgain, !isAllShown || messages_.HasNotAgainSettings());
 }
 
@@ -87,7 +86,7 @@ void PreferencesDialogOther::ShowMessagesAgain() {
     preferences.warnOnSavingOldFormat = true;
     preferences.askIfOpenTabAfterExport = true;
     preferences.webConnectionWarning = true;
-    GetPlaybackPreferences().warnsOfFailure = true;
+    preferences.playback.warnsOfFailure = true;
     CheckButton(kAsksForSounds, true);
     EnableControl(kMessagesAgain, false);
 }

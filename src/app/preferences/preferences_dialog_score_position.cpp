@@ -2,7 +2,6 @@
 
 #include "core/resources/resource_number.h"
 #include "dialogs/controls/zoom_combo_box.h"
-#include "playback/playback_preferences.h"
 #include "texts/preferences.h"
 #include "view/geometry/view_transform.h"
 
@@ -31,10 +30,9 @@ constexpr PreferenceBox kBoxes[] = {
     {kFollowCaret, [](Preferences& it) -> bool& { return it.scrolling.followCaret; }},
     {kWholeSystem, [](Preferences& it) -> bool& { return it.scrolling.snapToSystem; }},
     {kWholePage, [](Preferences& it) -> bool& { return it.scrolling.snapToPage; }},
-    {kFollowPlayback, [](Preferences&) -> bool& { return GetPlaybackPreferences().followScore; }},
-    {kHideKeypad, [](Preferences&) -> bool& { return GetPlaybackPreferences().showKeypad; },
-     kReversed},
-    {kOwnZoom, [](Preferences&) -> bool& { return GetPlaybackPreferences().ownZoom; }},
+    {kFollowPlayback, [](Preferences& it) -> bool& { return it.playback.followScore; }},
+    {kHideKeypad, [](Preferences& it) -> bool& { return it.playback.showKeypad; }, kReversed},
+    {kOwnZoom, [](Preferences& it) -> bool& { return it.playback.ownZoom; }},
 };
 
 } // namespace
@@ -46,7 +44,7 @@ PreferencesDialogScorePosition::PreferencesDialogScorePosition(GuiPropertySheet*
 PreferencesDialogScorePosition::~PreferencesDialogScorePosition() = default;
 
 void PreferencesDialogScorePosition::BuildControls() {
-    const PlaybackPreferences& playback = GetPlaybackPreferences();
+    const PlaybackPreferences& playback = GetPreferences().playback;
     ShowBoxes();
     zoom_ = std::make_unique<ZoomComboBox>(this, nullptr, kZoom);
     ZoomSetting zoom;
@@ -71,7 +69,7 @@ bool PreferencesDialogScorePosition::OnCommand(int id, int, HWND) {
 
 bool PreferencesDialogScorePosition::Apply() {
     StoreBoxes();
-    PlaybackPreferences& playback = GetPlaybackPreferences();
+    PlaybackPreferences& playback = GetPreferences().playback;
     if (IsFieldChanged(kZoom)) {
         const ZoomSetting zoom = zoom_->GetZoom();
         playback.zoomType = zoom.mode;

@@ -190,7 +190,7 @@ bool SaveScoreAs(VellomarMainWindow& window, const Arguments& arguments, skRValu
         result = Save(window, *score, &path);
         return true;
     }
-    MIDIExportFilter midi;
+    MIDIExportFilter midi(window.GetPreferences().playback);
     TabExportFilter tab;
     const ScriptPause pause;
     if (const int format = FindGraphicsFormat(type); format != kNoGraphicsFormat)
@@ -230,7 +230,7 @@ bool SaveScoreAsPellux(VellomarMainWindow& window, const Arguments& arguments, s
 bool WriteXFMIDI(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
     const OpenScore* const score = FindScore(window, arguments[0]);
     if (!score) return true;
-    XFMIDIFileWriter::Options options;
+    XFMIDIFileWriter::Options options{.playback = window.GetPreferences().playback};
     if (arguments.Count() > 2) options.hasNotation = arguments[2].ToBool();
     if (arguments.Count() > 3) options.isWhole = arguments[3].ToBool();
     const ScriptPause pause;

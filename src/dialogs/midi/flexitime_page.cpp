@@ -30,9 +30,10 @@ constexpr int kMostCountIn = 99;
 
 } // namespace
 
-FlexitimePage::FlexitimePage(GuiPropertySheet* sheet, bool& usesOwnTimes)
+FlexitimePage::FlexitimePage(GuiPropertySheet* sheet, PlaybackPreferences& preferences,
+                             bool& usesOwnTimes)
     : PropertySheetPage(ResId(13502_dialog), sheet, ResId(Texts::FlexiTimePage)),
-      usesOwnTimes_(usesOwnTimes) {}
+      preferences_(preferences), usesOwnTimes_(usesOwnTimes) {}
 
 FlexitimePage::~FlexitimePage() = default;
 
@@ -61,7 +62,7 @@ void FlexitimePage::EnableControls() {
 }
 
 bool FlexitimePage::OnCommand(int id, int code, HWND control) {
-    if (id == kClick) ClickDialog(this).DoModal();
+    if (id == kClick) ClickDialog(this, preferences_).DoModal();
     if (id == kUsesVoices) EnableControls();
     return PropertySheetPage::OnCommand(id, code, control);
 }

@@ -7,12 +7,13 @@
 class GuiComboBox;
 class IntEditControl;
 class MaskedEditControl;
+struct PlaybackPreferences;
 
 // How a MIDI keyboard is recorded while the score plays.
 class FlexitimePage : public PropertySheetPage {
 public:
     // Whether the program or the devices say when notes were played.
-    FlexitimePage(GuiPropertySheet* sheet, bool& usesOwnTimes);
+    FlexitimePage(GuiPropertySheet* sheet, PlaybackPreferences& preferences, bool& usesOwnTimes);
     ~FlexitimePage() override;
 
     void BuildControls() override;
@@ -22,6 +23,7 @@ public:
 private:
     void EnableControls();
 
+    PlaybackPreferences& preferences_; // of the click
     bool& usesOwnTimes_;
     std::unique_ptr<GuiComboBox> flexibility_;
     std::unique_ptr<IntEditControl> bars_;

@@ -19,11 +19,12 @@ bool AskMIDIImportOptions(GuiWindow& parent, MIDIImportOptions& options) {
     return true;
 }
 
-bool AskFlexiTimeOptions(GuiWindow& parent, MIDIImportOptions& options, bool& usesOwnTimes) {
+bool AskFlexiTimeOptions(GuiWindow& parent, MIDIImportOptions& options,
+                         PlaybackPreferences& preferences, bool& usesOwnTimes) {
     MIDIImportOptions chosen = options;
     PropertySheetPageList pages;
     TabbedPropertySheet sheet(&parent, ResId(Texts::FlexiTimeOptions), pages);
-    FlexitimePage flexitime(&sheet, usesOwnTimes);
+    FlexitimePage flexitime(&sheet, preferences, usesOwnTimes);
     NotationPage notation(&sheet, chosen);
     pages = {&flexitime, &notation};
     if (!sheet.DoModal()) return false;

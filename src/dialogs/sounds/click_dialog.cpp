@@ -12,27 +12,25 @@ enum Control { kInRecord = 3219, kOffbeats = 3228, kGroups = 3229, kHigh = 3230,
 
 } // namespace
 
-ClickDialog::ClickDialog(GuiWindow* parent) : GuiDialog(ResId(150_dialog), parent) {}
+ClickDialog::ClickDialog(GuiWindow* parent, PlaybackPreferences& preferences)
+    : GuiDialog(ResId(150_dialog), parent), preferences_(preferences) {}
 
 ClickDialog::~ClickDialog() = default;
 
 void ClickDialog::BuildControls() {
-    const PlaybackPreferences& preferences = GetPlaybackPreferences();
-    high_ = std::make_unique<DrumKitSoundControl>(this, kHigh, preferences.clickHighPitchName);
-    low_ = std::make_unique<DrumKitSoundControl>(this, kLow, preferences.clickLowPitchName);
-    CheckButton(kInRecord, preferences.clickInRecord);
-    CheckButton(kOffbeats, preferences.clickOffbeats);
-    CheckButton(kGroups, preferences.clickUsesGroups);
+    const ClickStyle& style = preferences_.click;
+    high_ = std::make_unique<DrumKitSoundControl>(this, kHigh, style.highSound);
+    low_ = std::make_unique<DrumKitSoundControl>(this, kLow, style.lowSound);
+    CheckButton(kInRecord, preferences_.clickInRecord);
+    CheckButton(kOffbeats, style.hasOffbeats);
+    CheckButton(kGroups, style.usesGroups);
     CentreOnParent();
 }
 
 void ClickDialog::Store() {
-    PlaybackPreferences& preferences = GetPlaybackPreferences();
-    preferences.clickInRecord = IsButtonChecked(kInRecord);
-    preferences.clickOffbeats = IsButtonChecked(kOffbeats);
-    preferences.clickUsesGroups = IsButtonChecked(kGroups);
-    preferences.clickHighPitchName = high_->GetText();
-    preferences.clickLowPitchName = low_->GetText();
+    preferences_.clickInRecord = IsButtonChecked(kInRecord);
+    preferences_.click = {IsButtonChecked(kOffbeats), IsButtonChecked(kGroups), high_->GetText(),
+                          low_->GetText()};
 }
 
 void ClickDialog::Accept() {

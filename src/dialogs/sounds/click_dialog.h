@@ -5,11 +5,12 @@
 #include <memory>
 
 class DrumKitSoundControl;
+struct PlaybackPreferences;
 
 // How the click sounds, in all scores. OK stores it.
 class ClickDialog : public GuiDialog {
 public:
-    explicit ClickDialog(GuiWindow* parent);
+    ClickDialog(GuiWindow* parent, PlaybackPreferences& preferences);
     ~ClickDialog() override;
 
     void BuildControls() override;
@@ -18,6 +19,7 @@ public:
 private:
     void Store();
 
+    PlaybackPreferences& preferences_;
     std::unique_ptr<DrumKitSoundControl> high_; // of the first beat
     std::unique_ptr<DrumKitSoundControl> low_;
 };

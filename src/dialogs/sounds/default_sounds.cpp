@@ -67,7 +67,7 @@ void DefaultSounds::BuildControls() {
     instruments_ = std::make_unique<GuiListBox>(this, this, kInstruments);
     sounds_ = std::make_unique<GuiListBox>(this, this, kSounds);
     addSound_ = std::make_unique<SoundSelectionButton>(this, this, kAddSound);
-    addSound_->SetListMode(SoundListMode::ByGroup);
+    addSound_->SetListing({SoundListMode::ByGroup, dialog_.CountsProgramsFrom0()});
     addSound_->SetDeviceType(&dialog_.GetSet());
     Fill();
 }

@@ -11,9 +11,9 @@
 #include "gui/controls/spin_helper.h"
 #include "gui/message_box.h"
 #include "platform/dialogs.h"
+#include "sounds/keyboard_preferences.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/midi_in_event.h"
-#include "sounds/string_channels.h"
 #include "texts/midi_devices.h"
 
 #include <algorithm>
@@ -89,7 +89,7 @@ void InputDevicesSheet::BuildControls() {
 }
 
 void InputDevicesSheet::BuildFilter() {
-    const NoteInputFilter& filter = GetNoteInputFilter();
+    const NoteInputFilter& filter = host_.GetKeyboardPreferences().filter;
     lamp_ = std::make_unique<ImageStaticControl>(this, kLamp);
     CheckButton(kUsesVelocity, filter.usesVelocity);
     CheckButton(kUsesDuration, filter.usesDuration);
@@ -106,7 +106,7 @@ void InputDevicesSheet::BuildFilter() {
 }
 
 void InputDevicesSheet::BuildGuitar() {
-    const StringChannels& strings = GetStringChannels();
+    const StringChannels& strings = host_.GetKeyboardPreferences().strings;
     const bool hasSix = strings.channels.Count() == kSix;
     CheckButton(kUsesStrings, strings.isUsed);
     CheckButton(kFourStrings, !hasSix);
@@ -143,7 +143,7 @@ bool InputDevicesSheet::Apply() {
 }
 
 void InputDevicesSheet::StoreFilter() const {
-    NoteInputFilter& filter = GetNoteInputFilter();
+    NoteInputFilter& filter = host_.GetKeyboardPreferences().filter;
     filter.usesVelocity = IsButtonChecked(kUsesVelocity);
     filter.usesDuration = IsButtonChecked(kUsesDuration);
     filter.usesPitch = IsButtonChecked(kUsesPitch);
@@ -153,7 +153,7 @@ void InputDevicesSheet::StoreFilter() const {
 }
 
 void InputDevicesSheet::StoreGuitar() const {
-    StringChannels& strings = GetStringChannels();
+    StringChannels& strings = host_.GetKeyboardPreferences().strings;
     strings.isUsed = IsButtonChecked(kUsesStrings);
     if (!strings.isUsed) return;
     const int count = IsButtonChecked(kSixStrings) ? kSix : kFour;
@@ -193,7 +193,8 @@ void InputDevicesSheet::OnMIDIIn(const MIDIInEvent& event) {
         level_ = std::max(level_, event.GetVelocity());
     meter_->SetPosition(level_);
     if (!event.IsNoteOn()) return;
-    ShowLamp(GetNoteInputFilter().RejectsMIDIEvent(event) ? 3299_picture : 3300_picture);
+    ShowLamp(host_.GetKeyboardPreferences().filter.RejectsMIDIEvent(event) ? 3299_picture
+                                                                           : 3300_picture);
     lampTime_ = kLampTime;
 }
 

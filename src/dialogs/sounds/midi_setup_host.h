@@ -5,7 +5,9 @@
 
 #include <cstdint>
 
+struct KeyboardPreferences;
 class MIDIInPlayCallback;
+struct PlaybackPreferences;
 
 // Who holds the devices that the dialogs about them change.
 class MIDISetupHost {
@@ -31,6 +33,8 @@ public:
     virtual bool PlaysInBackground() const = 0;
     virtual void SetOwnership(DeviceOwnership ownership, bool playsInBackground) = 0;
 
+    virtual PlaybackPreferences& GetPlaybackPreferences() = 0;
+    virtual KeyboardPreferences& GetKeyboardPreferences() = 0;
     virtual SamplerOptions GetSamplePlayerOptions() const = 0;
     virtual void SetSamplePlayerOptions(const SamplerOptions& options) = 0;
     virtual int CountSamplePlayerSlots() const = 0; // that it may use now

@@ -58,7 +58,7 @@ void PlaybackDevicesSheet::BuildControls() {
     list_->SetCallback(this);
     firstType_ = GetFirstType();
     Fill();
-    CheckButton(kImmediateChanges, GetPlaybackPreferences().immediateProgramChanges);
+    CheckButton(kImmediateChanges, host_.GetPlaybackPreferences().immediateProgramChanges);
 }
 
 void PlaybackDevicesSheet::Fill() {
@@ -132,6 +132,6 @@ bool PlaybackDevicesSheet::OnCommand(int id, int, HWND) {
 
 bool PlaybackDevicesSheet::Apply() {
     list_->CommitEdit();
-    GetPlaybackPreferences().immediateProgramChanges = IsButtonChecked(kImmediateChanges);
+    host_.GetPlaybackPreferences().immediateProgramChanges = IsButtonChecked(kImmediateChanges);
     return true;
 }

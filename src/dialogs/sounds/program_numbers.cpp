@@ -1,7 +1,6 @@
 #include "dialogs/sounds/program_numbers.h"
 
 #include "core/resources/res_id.h"
-#include "playback/playback_preferences.h"
 #include "score/playback/midi_patch.h"
 #include "texts/sound_sets.h"
 
@@ -12,19 +11,14 @@ namespace {
 constexpr int kLastProgram = 127;
 constexpr int kNothing = 0xffff;
 
-int FirstProgramNumber() {
-    return GetPlaybackPreferences().programNumbersFrom0 ? 0 : 1;
-}
-
 } // namespace
 
-String ProgramNumberText(int program) {
-    return String(program + FirstProgramNumber());
+int ToShownProgram(int program, bool countsFrom0) {
+    return countsFrom0 ? program : program + 1;
 }
 
-int ParseProgramNumber(const String& text) {
-    const int number = std::clamp(text.ToInt(), 0, kLastProgram + 1);
-    return std::clamp(number - FirstProgramNumber(), 0, kLastProgram);
+int FromShownProgram(int number, bool countsFrom0) {
+    return std::clamp(countsFrom0 ? number : number - 1, 0, kLastProgram);
 }
 
 String BankNumberText(int bank) {

@@ -45,8 +45,9 @@ void SamplerPlayerOptionsDialog::BuildControls() {
     CheckButton(kHasLimit, options.maxSlots != SamplerOptions::kAllSlots);
     if (options.maxSlots != SamplerOptions::kAllSlots)
         SetControlText(kLimit, String(options.maxSlots));
-    CheckButton(kIsUsed, GetPlaybackPreferences().usesSamplePlayer);
-    CheckButton(kLibraries, GetPlaybackPreferences().usesLibraryPlayback);
+    const PlaybackPreferences& preferences = host_.GetPlaybackPreferences();
+    CheckButton(kIsUsed, preferences.usesSamplePlayer);
+    CheckButton(kLibraries, preferences.usesLibraryPlayback);
     EnableControl(kLibraries, HasSoundsOf(SoundLibrary::GPO) || HasSoundsOf(SoundLibrary::TVQ));
     UpdateControls();
     CentreOnParent();
@@ -75,7 +76,7 @@ void SamplerPlayerOptionsDialog::Store() {
                                                   : SamplerOptions::kAllSlots;
     host_.SetSamplePlayerOptions(options);
 
-    PlaybackPreferences& preferences = GetPlaybackPreferences();
+    PlaybackPreferences& preferences = host_.GetPlaybackPreferences();
     const bool isUsed = IsButtonChecked(kIsUsed);
     if (isUsed != preferences.usesSamplePlayer)
         ShowMessage(

@@ -22,45 +22,49 @@ bool IsInUse(const MIDINamedPatch& sound, const StaveChannel* stave) {
            sound.Compare(stave->GetMIDIPatch()) == MIDIPatch::Likeness::Same;
 }
 
-String ProgramText(const MIDIPatch& sound) {
-    return ProgramNumberText(sound.program);
+String ProgramText(const MIDIPatch& sound, const SoundListing& listing) {
+    return String(ToShownProgram(sound.program, listing.countsProgramsFrom0));
 }
 
 String BankText(const MIDIPatch& sound, const WChar* between) {
     return BankNumberText(sound.bankHigh) + between + BankNumberText(sound.bankLow);
 }
 
-SoundMenuItem ItemWithNumber(const MIDINamedPatch& sound, const StaveChannel* stave) {
+SoundMenuItem ItemWithNumber(const MIDINamedPatch& sound, const SoundListing& listing,
+                             const StaveChannel* stave) {
     const String bank = sound.HasBank() ? BankText(sound, u"/") + u"," : String();
-    return {bank + ProgramText(sound) + u" " + sound.name, &sound, nullptr, IsInUse(sound, stave)};
-}
-
-SoundMenuItem ItemWithName(const MIDINamedPatch& sound, const StaveChannel* stave) {
-    const String bank = sound.HasBank() ? BankText(sound, u",") + u"/" : String();
-    return {sound.name + u" (" + bank + ProgramText(sound) + u")", &sound, nullptr,
+    return {bank + ProgramText(sound, listing) + u" " + sound.name, &sound, nullptr,
             IsInUse(sound, stave)};
 }
 
-std::vector<SoundMenuGroup> ListByGroup(const MIDIDeviceType& type, const StaveChannel* stave) {
+SoundMenuItem ItemWithName(const MIDINamedPatch& sound, const SoundListing& listing,
+                           const StaveChannel* stave) {
+    const String bank = sound.HasBank() ? BankText(sound, u",") + u"/" : String();
+    return {sound.name + u" (" + bank + ProgramText(sound, listing) + u")", &sound, nullptr,
+            IsInUse(sound, stave)};
+}
+
+std::vector<SoundMenuGroup> ListByGroup(const MIDIDeviceType& type, const SoundListing& listing,
+                                        const StaveChannel* stave) {
     std::vector<SoundMenuGroup> groups;
     for (const PatchGroup& group : type.GetGroups()) {
         SoundMenuGroup& listed = groups.emplace_back(group.name);
         for (const MIDINamedPatch* const sound : group.patches)
-            listed.items.push_back(ItemWithName(*sound, stave));
+            listed.items.push_back(ItemWithName(*sound, listing, stave));
     }
     if (!groups.empty()) return groups;
     groups.emplace_back();
     for (const auto& sound : type.GetPatches())
-        groups[0].items.push_back(ItemWithName(*sound, stave));
+        groups[0].items.push_back(ItemWithName(*sound, listing, stave));
     return groups;
 }
 
 template <typename NameOf>
-std::vector<SoundMenuGroup> ListByNumber(const MIDIDeviceType& type, const StaveChannel* stave,
-                                         NameOf nameOf) {
+std::vector<SoundMenuGroup> ListByNumber(const MIDIDeviceType& type, const SoundListing& listing,
+                                         const StaveChannel* stave, NameOf nameOf) {
     std::vector<SoundMenuGroup> groups;
     for (const auto& sound : type.GetPatches())
-        FindOrAdd(groups, nameOf(*sound)).items.push_back(ItemWithNumber(*sound, stave));
+        FindOrAdd(groups, nameOf(*sound)).items.push_back(ItemWithNumber(*sound, listing, stave));
     return groups;
 }
 
@@ -100,20 +104,20 @@ const MIDINamedPatch* FindSoundOf(const MIDIDeviceType& type, const StaveChannel
     return found == type.GetPatches().end() ? nullptr : found->get();
 }
 
-std::vector<SoundMenuGroup> ListSounds(const MIDIDeviceType& type, SoundListMode mode,
+std::vector<SoundMenuGroup> ListSounds(const MIDIDeviceType& type, const SoundListing& listing,
                                        const StaveChannel* stave) {
-    switch (mode) {
+    switch (listing.mode) {
     case SoundListMode::ByBank:
-        return ListByNumber(type, stave, [](const MIDINamedPatch& sound) {
+        return ListByNumber(type, listing, stave, [](const MIDINamedPatch& sound) {
             return ResId(Texts::Bank).GetString() + u" " + BankText(sound, u"/");
         });
     case SoundListMode::ByProgram:
-        return ListByNumber(type, stave, [](const MIDINamedPatch& sound) {
-            return ResId(Texts::Program).GetString() + u" " + ProgramText(sound);
+        return ListByNumber(type, listing, stave, [&](const MIDINamedPatch& sound) {
+            return ResId(Texts::Program).GetString() + u" " + ProgramText(sound, listing);
         });
     case SoundListMode::ByInstrument:
         return ListByInstrument(type);
     default:
-        return ListByGroup(type, stave);
+        return ListByGroup(type, listing, stave);
     }
 }

@@ -12,6 +12,10 @@ class StaveChannel;
 
 // How the sounds of a device are listed; the preferences hold the number.
 enum class SoundListMode : int32_t { ByGroup, ByBank, ByProgram, ByInstrument };
+struct SoundListing {
+    SoundListMode mode = SoundListMode::ByGroup;
+    bool countsProgramsFrom0 = true;
+};
 
 struct SoundMenuItem {
     String text;
@@ -31,5 +35,5 @@ struct SoundMenuGroup {
 const MIDINamedPatch* FindSoundOf(const MIDIDeviceType& type, const StaveChannel& stave);
 
 // What a menu of a device's sounds offers. The sound of a stave is marked.
-std::vector<SoundMenuGroup> ListSounds(const MIDIDeviceType& type, SoundListMode mode,
+std::vector<SoundMenuGroup> ListSounds(const MIDIDeviceType& type, const SoundListing& listing,
                                        const StaveChannel* stave);

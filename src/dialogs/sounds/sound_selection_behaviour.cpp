@@ -3,7 +3,6 @@
 #include "gui/gui_window.h"
 #include "gui/menus/gui_menu.h"
 #include "gui/menus/menu_text.h"
-#include "playback/playback_preferences.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "sounds/midi_connections.h"
@@ -26,8 +25,7 @@ void AddItems(GuiMenu& menu, const SoundMenuGroup& group, int command) {
 } // namespace
 
 SoundSelectionBehaviour::SoundSelectionBehaviour(GuiWindow& owner, SoundSelectionCallback* callback)
-    : owner_(owner), callback_(callback),
-      mode_(static_cast<SoundListMode>(GetPlaybackPreferences().listSoundsMode)) {}
+    : owner_(owner), callback_(callback) {}
 
 const MIDIDeviceType* SoundSelectionBehaviour::GetDeviceType() const {
     if (!stave_ || !music_) return type_;
@@ -47,7 +45,7 @@ void SoundSelectionBehaviour::SetStaveChannel(StaveChannel* stave) {
 void SoundSelectionBehaviour::ShowMenu() {
     const MIDIDeviceType* const type = GetDeviceType();
     if (!type) return;
-    shown_ = ListSounds(*type, mode_, stave_);
+    shown_ = ListSounds(*type, listing_, stave_);
     GuiMenu menu(true);
     menu.SetOwner(this);
     int command = kFirstCommand;

@@ -21,7 +21,7 @@ class SoundSelectionBehaviour : public MenuOwner {
 public:
     SoundSelectionBehaviour(GuiWindow& owner, SoundSelectionCallback* callback);
 
-    void SetListMode(SoundListMode mode) { mode_ = mode; }
+    void SetListing(const SoundListing& listing) { listing_ = listing; }
     void SetDeviceType(const MIDIDeviceType* type) { type_ = type; }
     void SetMusic(const Music* music) { music_ = music; }
     void SetStaveChannel(StaveChannel* stave); // shows its sound, too
@@ -40,7 +40,7 @@ private:
 
     GuiWindow& owner_;
     SoundSelectionCallback* const callback_;
-    SoundListMode mode_;
+    SoundListing listing_;
     const Music* music_ = nullptr;
     StaveChannel* stave_ = nullptr;
     const MIDIDeviceType* type_ = nullptr;

@@ -5,6 +5,7 @@
 #include "dialogs/sounds/midi_setup_host.h"
 #include "gui/cursor.h"
 #include "platform/dialogs.h"
+#include "playback/playback_preferences.h"
 #include "sounds/sound_set_edits.h"
 #include "texts/files.h"
 #include "texts/sound_sets.h"
@@ -52,6 +53,10 @@ void SoundSetDialog::OnSecondExtraButton() {
 void SoundSetDialog::EnableSaving(bool isEnabled) {
     EnableControl(IDOK, isEnabled);
     EnableControl(kSaveButton, isEnabled);
+}
+
+bool SoundSetDialog::CountsProgramsFrom0() const {
+    return host_.GetPlaybackPreferences().programNumbersFrom0;
 }
 
 int SoundSetDialog::GetTestPort() {

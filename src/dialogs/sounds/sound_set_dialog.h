@@ -19,6 +19,7 @@ public:
     bool EndCellEdit() { return sounds_.EndCellEdit(); } // false: it was refused
     bool Save();                                         // false: the set stays as it was
     void EnableSaving(bool isEnabled);
+    bool CountsProgramsFrom0() const; // where sounds are chosen, by the preferences
 
     // The output on which sounds are tried, by its port; it is kept while the program runs.
     static int GetTestPort();

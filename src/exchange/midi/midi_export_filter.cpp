@@ -3,7 +3,6 @@
 #include "core/resources/res_id.h"
 #include "document/open_score.h"
 #include "exchange/midi/midi_file_writer.h"
-#include "playback/playback_preferences.h"
 #include "texts/document.h"
 #include "texts/midi_files.h"
 
@@ -21,6 +20,6 @@ void MIDIExportFilter::GetFileTypes(FileDialogTypeList& types) const {
 }
 
 bool MIDIExportFilter::Export(const OpenScore& score, const ExportRequest& request) {
-    MIDIFileWriter(score.GetMusic(), GetPlaybackPreferences().exportResolution).Write(request.file);
+    MIDIFileWriter(score.GetMusic(), preferences_).Write(request.file);
     return true;
 }

@@ -172,6 +172,7 @@ bool MIDIFileImporter::HasExactShortNotes(const Slot& slot) const {
 void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
                                     const MIDIInstruments& instruments) {
     MIDINotationConverter converter(music, slot.staves, EditContext(), instruments.GetSoundSet());
+    converter.SetStrings(strings_);
     converter.GetTiming().SetTempo(kImportTempo);
     converter.GetTiming().SetFlexibility(0);
     const bool isUsual =

@@ -4,6 +4,7 @@
 #include "exchange/midi/midi_instruments.h"
 #include "exchange/midi/midi_lyrics.h"
 #include "exchange/midi/xf_info.h"
+#include "sounds/string_channels.h"
 
 #include <memory>
 #include <optional>
@@ -21,6 +22,8 @@ public:
     // Throws a MIDIFileException.
     MIDIFileImporter(const DiskFile& file, const MIDIImportOptions& options);
     ~MIDIFileImporter();
+
+    void SetStrings(const StringChannels& strings) { strings_ = strings; } // of guitars
 
     // Null when the user gives it up.
     std::unique_ptr<Score> Import(ProgressCallback& progress, ImportHost& host);
@@ -59,6 +62,7 @@ private:
 
     MIDIInFile file_;
     const MIDIImportOptions& options_;
+    StringChannels strings_;
     XFInfo xf_;
     XFChannels channels_; // of an XF file, as the user wants them
     std::vector<Slot> slots_;

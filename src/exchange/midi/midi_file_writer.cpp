@@ -85,8 +85,10 @@ int32_t FindUpbeatOffset(const Music& music) {
 
 } // namespace
 
-MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution, Tracks tracks)
-    : music_(music), resolution_(resolution), layout_(tracks), keyStave_(FindKeyStave(music)),
+MIDIFileWriter::MIDIFileWriter(const Music& music, const PlaybackPreferences& preferences,
+                               int resolution, Tracks tracks)
+    : music_(music), preferences_(preferences), resolution_(resolution), layout_(tracks),
+      keyStave_(FindKeyStave(music)),
       order_(music, music.GetPlaybackData().options.GetPlayRepeats()),
       entryCount_(order_.GetCount()), upbeatOffset_(FindUpbeatOffset(music)),
       offset_(upbeatOffset_), meter_(music.GetTimeSignatureInForce(1).GetMeter()) {
@@ -255,7 +257,7 @@ void MIDIFileWriter::Render() {
     const StaveOutputs outputs;
     MIDIRenderer renderer(music_, outputs, MIDIRenderer::Purpose::File);
     renderer.SetPlaysCueNotes(layout_ == Tracks::OfInstruments);
-    const LibraryPlayback libraries;
+    const LibraryPlayback libraries(preferences_);
     const auto prepared = libraries.Prepare(music_, outputs, order_);
     renderer.SetLibraries(prepared.get());
     const auto first = order_.Entries().begin();

@@ -2,6 +2,7 @@
 
 #include "core/text/text.h"
 #include "playback/order/performance_order.h"
+#include "playback/playback_preferences.h"
 #include "score/signatures/meter.h"
 #include "sounds/midi_event.h"
 
@@ -17,9 +18,8 @@ class Music;
 // concerns all, and one for every instrument.
 class MIDIFileWriter {
 public:
-    // The resolution is in ticks a crotchet.
-    MIDIFileWriter(const Music& music, int resolution)
-        : MIDIFileWriter(music, resolution, Tracks::OfInstruments) {}
+    MIDIFileWriter(const Music& music, const PlaybackPreferences& preferences)
+        : MIDIFileWriter(music, preferences, preferences.exportResolution, Tracks::OfInstruments) {}
     virtual ~MIDIFileWriter() = default;
 
     // Throws when the file can't be written; one that was there is still the old one then.
@@ -27,7 +27,9 @@ public:
 
 protected:
     enum class Tracks { OfInstruments, One };
-    MIDIFileWriter(const Music& music, int resolution, Tracks tracks);
+    // The resolution is in ticks a crotchet.
+    MIDIFileWriter(const Music& music, const PlaybackPreferences& preferences, int resolution,
+                   Tracks tracks);
 
     const Music& GetMusic() const { return music_; }
     const PerformanceOrder& GetOrder() const { return order_; }
@@ -71,6 +73,7 @@ private:
     void Append(Track& track, int32_t time, const std::string& message) const;
 
     const Music& music_;
+    const PlaybackPreferences preferences_;
     int resolution_;
     Tracks layout_;
     int keyStave_; // whose keys are written

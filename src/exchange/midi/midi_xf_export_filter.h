@@ -1,11 +1,11 @@
 #pragma once
 
-#include "exchange/midi/midi_export_filter.h"
+#include "document/filters/file_filter.h"
 #include "exchange/midi/xf_midi_file_writer.h"
 
 // Scores as XF MIDI files. No menu offers them, only plug-ins do; and they are written only where
 // the diagnostics option "XFSwitch" is on.
-class MIDIXFExportFilter : public MIDIExportFilter {
+class MIDIXFExportFilter : public ExportFilter {
 public:
     explicit MIDIXFExportFilter(const XFMIDIFileWriter::Options& options) : options_(options) {}
 

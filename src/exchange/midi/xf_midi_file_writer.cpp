@@ -115,7 +115,7 @@ String FindSongTitle(const Music& music) {
 }
 
 XFMIDIFileWriter::XFMIDIFileWriter(Score& score, const Options& options)
-    : MIDIFileWriter(score.GetMusic(), kResolution, Tracks::One), score_(score),
+    : MIDIFileWriter(score.GetMusic(), options.playback, kResolution, Tracks::One), score_(score),
       guides_(GetGuideStaves(score.GetPelluxOptions(), score.GetMusic())),
       sungStave_(FindSungStave(score.GetMusic(), guides_.melody)),
       textPage_(GetCodePage(score, PelluxOptions::kJapaneseText)),

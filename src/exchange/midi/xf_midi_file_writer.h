@@ -16,6 +16,7 @@ public:
     struct Options {
         bool isWhole = true; // else as much as the score says
         bool hasNotation = false;
+        PlaybackPreferences playback{};
     };
     XFMIDIFileWriter(Score& score, const Options& options);
 

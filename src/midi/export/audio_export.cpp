@@ -9,7 +9,7 @@
 bool ExportAudio(const Music& music, const PerformanceOrder& order, const String& path,
                  const AudioExportOptions& options, ProgressCallback* progress) {
     AudioFileOutput output(path, options.synthesiser);
-    MIDIPlay player;
+    MIDIPlay player(options.playback);
     player.SetOutput(output);
     player.AttachScore(&music);
     player.Play(order, {}, music.GetPlaybackData().options.GetPlaybackTempoPercent());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/synth/synthesiser.h"
+#include "playback/playback_preferences.h"
 
 class Music;
 class PerformanceOrder;
@@ -9,6 +10,7 @@ class String;
 
 struct AudioExportOptions {
     platform::SynthesiserSettings synthesiser;
+    PlaybackPreferences playback{};
     bool letsNotesFade = true;
 };
 

@@ -19,6 +19,7 @@ class MIDIDeviceType;
 struct MIDIEquipment;
 class Music;
 class PerformanceOrder;
+struct PlaybackPreferences;
 class TracedBars;
 
 // Hears what is changed in the sample player itself, on the thread of the windows.
@@ -38,7 +39,9 @@ class SamplerManager : public MIDIPlayCallback, private SlotLoader, private Post
 public:
     enum class Status { Loaded = 1, FileNotFound, LoadFailed, WrongVersion };
 
-    explicit SamplerManager(void* window = nullptr) : window_(window) {}
+    // The preferences have to outlive it.
+    explicit SamplerManager(const PlaybackPreferences& preferences, void* window = nullptr)
+        : preferences_(preferences), window_(window) {}
     ~SamplerManager() override;
 
     // From the "Sampler" of the settings, which can be null. The player is an output of the MIDI
@@ -129,6 +132,7 @@ private:
     void OnPost(int parameter, void* slot, intptr_t value) override;
     void UpdateLatency() const;
 
+    const PlaybackPreferences& preferences_;
     void* const window_;
     SamplerManagerParent* parent_ = nullptr;
     MessagePoster poster_{64};

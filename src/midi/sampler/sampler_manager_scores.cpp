@@ -116,7 +116,7 @@ std::vector<SoundRequest> SamplerManager::CollectSounds(const Music& music,
         const bool isChosen =
             staves.empty() || std::find(staves.begin(), staves.end(), i) != staves.end();
         if (!isChosen || !IsOnSampler(music, channel)) continue;
-        if (!sounds) sounds.emplace(music, outputs, order, traces);
+        if (!sounds) sounds.emplace(music, outputs, order, traces, preferences_);
         for (const MIDIPatch& sound : sounds->Find(i))
             requests.push_back({channel.GetChannelNumber(), i, sound});
     }

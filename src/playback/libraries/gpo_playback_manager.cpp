@@ -71,5 +71,5 @@ auto MakeProcessors(const GPOPlaybackSettings& settings) {
 
 } // namespace
 
-GPOPlaybackManager::GPOPlaybackManager()
-    : VellomarSoundsPlaybackManager(MakeTables(), MakeProcessors(GetGPOPlaybackSettings())) {}
+GPOPlaybackManager::GPOPlaybackManager(const GPOPlaybackSettings& settings)
+    : VellomarSoundsPlaybackManager(MakeTables(), MakeProcessors(settings)) {}

@@ -74,8 +74,3 @@ void GPOPlaybackSettings::Clamp() {
     ForEachSetting(*this,
                    [](const WChar*, auto& value, const Range& range) { Limit(value, range); });
 }
-
-GPOPlaybackSettings& GetGPOPlaybackSettings() {
-    static GPOPlaybackSettings settings;
-    return settings;
-}

@@ -41,5 +41,3 @@ struct GPOPlaybackSettings {
     bool convertLiveVelocitiesToVolume = true;
     bool convertLiveVelocitiesToAttack = false;
 };
-
-GPOPlaybackSettings& GetGPOPlaybackSettings();

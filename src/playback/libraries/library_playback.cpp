@@ -12,15 +12,16 @@
 
 #include <algorithm>
 
-LibraryPlayback::LibraryPlayback() {
-    managers_.push_back(std::make_unique<GPOPlaybackManager>());
+LibraryPlayback::LibraryPlayback(const PlaybackPreferences& preferences)
+    : preferences_(preferences) {
+    managers_.push_back(std::make_unique<GPOPlaybackManager>(preferences.gpo));
     managers_.push_back(std::make_unique<TVQPlaybackManager>());
 }
 
 std::unique_ptr<PreparedLibraries> LibraryPlayback::Prepare(const Music& music,
                                                             const StaveOutputs& outputs,
                                                             const PerformanceOrder& order) const {
-    if (!GetPlaybackPreferences().usesLibraryPlayback) return nullptr;
+    if (!preferences_.usesLibraryPlayback) return nullptr;
     const auto usesAny = [&](const auto& stave) {
         return std::any_of(managers_.begin(), managers_.end(), [&](const auto& manager) {
             return manager->UsesLibrary(*stave, outputs);

@@ -6,12 +6,13 @@
 #include <memory>
 
 class PlayOutput;
+struct PlaybackPreferences;
 struct SoundRequest;
 
 // The sample libraries that scores can be played with.
 class LibraryPlayback {
 public:
-    LibraryPlayback();
+    explicit LibraryPlayback(const PlaybackPreferences& preferences); // they have to outlive it
 
     // For the staves that play through a library; null when none does. All of these have to
     // outlive the answer, as this does.
@@ -28,5 +29,6 @@ public:
                            const StaveOutputs& outputs, PlayOutput& output);
 
 private:
+    const PlaybackPreferences& preferences_;
     PreparedLibraries::Managers managers_;
 };

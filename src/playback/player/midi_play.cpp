@@ -35,7 +35,8 @@ bool IsNote(const MIDIEvent& event) {
 
 } // namespace
 
-MIDIPlay::MIDIPlay() = default;
+MIDIPlay::MIDIPlay(const PlaybackPreferences& preferences)
+    : preferences_(preferences), libraries_(preferences) {}
 
 MIDIPlay::~MIDIPlay() {
     callbacks_.clear();
@@ -234,7 +235,7 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     rendered_.clear();
     keys_ = {};
     renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
-    renderer_->SetClick(true); // the output lets it through or not
+    renderer_->SetClick(preferences_.click); // the output lets it through or not
     renderer_->SetLibraries(preparedLibraries_.get());
     renderer_->SetSilentVoices(range_.silentVoices);
     // Once the music has turned round, its positions alone tell the time.
@@ -441,7 +442,7 @@ void MIDIPlay::PreviewSound(int staveIndex, uint8_t key) {
     const OutputAddress address = outputs_->GetAddress(channel);
     if (state_ != PlayerState::Stopped) {
         output_->SetStaveSound(staveIndex, patch); // for its next note
-        if (GetPlaybackPreferences().immediateProgramChanges) SendPatch(*output_, patch, address);
+        if (preferences_.immediateProgramChanges) SendPatch(*output_, patch, address);
         return;
     }
     output_->Audition(address, {.keys = {key},

@@ -25,7 +25,7 @@ class StavePlayState;
 // of events to an output.
 class MIDIPlay : public PlayOutputListener {
 public:
-    MIDIPlay();
+    explicit MIDIPlay(const PlaybackPreferences& preferences); // they have to outlive it
     MIDIPlay(const MIDIPlay&) = delete;
     MIDIPlay& operator=(const MIDIPlay&) = delete;
     ~MIDIPlay() override;
@@ -137,6 +137,7 @@ private:
     bool HasClick() const;
     SentMix GetMix(int staveIndex) const;
 
+    const PlaybackPreferences& preferences_;
     PlayOutput* output_ = nullptr;
     const Music* music_ = nullptr;
     std::unique_ptr<EquipmentOutputs> outputs_;

@@ -1,6 +1,5 @@
 #include "playback/render/click_notes.h"
 
-#include "playback/playback_preferences.h"
 #include "playback/render/midi_renderer.h"
 #include "score/instruments/stave_channel.h"
 #include "score/signatures/meter.h"
@@ -24,9 +23,9 @@ uint8_t FindPitch(int sound, const String& drum, uint8_t otherwise) {
 
 void RenderClicks(const ClickSpan& span, const Meter& meter, const ClickMIDIData& data,
                   MIDIRenderer& renderer) {
-    const PlaybackPreferences& preferences = GetPlaybackPreferences();
-    const uint8_t high = FindPitch(data.GetAccentSound(), preferences.clickHighPitchName, kHighKey);
-    const uint8_t low = FindPitch(data.GetPlainSound(), preferences.clickLowPitchName, kLowKey);
+    const ClickStyle& style = renderer.GetClickStyle();
+    const uint8_t high = FindPitch(data.GetAccentSound(), style.highSound, kHighKey);
+    const uint8_t low = FindPitch(data.GetPlainSound(), style.lowSound, kLowKey);
     const int unit = std::max(meter.GetUnitLength(), 2);
     const int start = span.start + span.upbeat;
     const int end = span.end + span.upbeat;
@@ -47,10 +46,9 @@ void RenderClicks(const ClickSpan& span, const Meter& meter, const ClickMIDIData
     while (at < end) {
         const bool isAccented = at % bar == 0;
         click(isAccented ? high : low, kBeatVelocity, at);
-        const int length =
-            preferences.clickUsesGroups ? meter.GetGroupLength(group) : meter.GetBeatLength();
+        const int length = style.usesGroups ? meter.GetGroupLength(group) : meter.GetBeatLength();
         const int step = std::max(length, unit);
-        if (preferences.clickOffbeats)
+        if (style.hasOffbeats)
             for (int between = unit; between < step && at + between < end; between += unit)
                 click(low, kOffbeatVelocity, at + between);
         at += step;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "playback/order/performance_order.h"
+#include "playback/render/click_notes.h"
 #include "playback/render/expressive_time_map.h"
 #include "playback/render/quarter_tones.h"
 #include "playback/render/stave_outputs.h"
@@ -77,7 +78,11 @@ public:
     void AdvanceTime(int32_t ticks) { tickOffset_ += ticks; }
 
     // For both, before the start. The metronome clicks in every bar.
-    void SetClick(bool isOn) { hasClick_ = isOn; }
+    void SetClick(const ClickStyle& style) {
+        click_ = style;
+        hasClick_ = true;
+    }
+    const ClickStyle& GetClickStyle() const { return click_; }
     // Cue notes help players to come in; songs that are sung along do without them.
     void SetPlaysCueNotes(bool on) { playsCueNotes_ = on; }
     bool PlaysCueNotes() const { return playsCueNotes_; }
@@ -226,7 +231,8 @@ private:
     std::unique_ptr<ExpressiveTimeMap> timeMap_; // null: the notes come as the tempo says
     std::minstd_rand random_;
 
-    bool hasClick_ = false;
+    ClickStyle click_;
+    bool hasClick_ = false; // in the bars; those that are counted in always have it
     bool playsCueNotes_ = true;
     std::map<int, uint8_t> silentVoices_;
     int64_t framePeriod_ = 0; // 0: no time code

@@ -22,8 +22,9 @@ std::vector<int16_t> FindTexts(const Bar& bar) {
 } // namespace
 
 StaveSounds::StaveSounds(const Music& music, const StaveOutputs& outputs,
-                         const PerformanceOrder& order, const TracedBars& traces)
-    : music_(music), order_(order), traces_(traces),
+                         const PerformanceOrder& order, const TracedBars& traces,
+                         const PlaybackPreferences& preferences)
+    : music_(music), order_(order), traces_(traces), libraries_(preferences),
       preparedLibraries_(libraries_.Prepare(music, outputs, order)),
       follower_(music, outputs, MIDIRenderer::Purpose::Playing) {
     follower_.SetLibraries(preparedLibraries_.get());

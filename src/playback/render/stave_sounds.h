@@ -10,7 +10,7 @@ class StaveSounds {
 public:
     // All of these have to outlive it.
     StaveSounds(const Music& music, const StaveOutputs& outputs, const PerformanceOrder& order,
-                const TracedBars& traces);
+                const TracedBars& traces, const PlaybackPreferences& preferences);
 
     std::vector<MIDIPatch> Find(int stave);
 
