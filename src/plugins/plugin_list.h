@@ -12,8 +12,8 @@ class PluginListOwner;
 struct ComponentName;
 struct PluginFileTypeGroup;
 
-// The plug-ins that are loaded. The first 300 have a command number each, by their place, and with
-// it a shortcut; the others run from the menu alone.
+// The plug-ins that are loaded. The first 300 have a command number each, by their place, and can
+// have keys, which stay with them; the others run from the menu alone.
 class PluginList : NonCopyable {
 public:
     explicit PluginList(PluginListOwner& owner);
