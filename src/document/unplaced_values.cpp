@@ -2,6 +2,9 @@
 
 #include "document/pellux_options.h"
 #include "score/bars/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
@@ -15,8 +18,13 @@ namespace {
 
 constexpr const WChar* kWidenedGaps = u"WidenedGaps";
 constexpr const WChar* kOtherBarRests = u"OtherBarRests";
+constexpr const WChar* kEarlierPlaces = u"EarlierPlaces";
 constexpr const WChar* kPart = u"Part";
 constexpr const WChar* kPlaces = u"Places"; // pairs of a stave and a bar
+constexpr const WChar* kStyle = u"Style";
+constexpr const WChar* kType = u"Type";
+constexpr const WChar* kDx = u"Dx";
+constexpr const WChar* kDy = u"Dy";
 
 std::unique_ptr<TreeNode> DescribeWidenedGaps(const Music& music, int32_t writtenPart) {
     const MusicParts& parts = music.GetParts();
@@ -69,6 +77,46 @@ std::unique_ptr<TreeNode> DescribeOtherBarRests(const Music& music) {
     return others;
 }
 
+std::unique_ptr<TreeNode> DescribeEarlierPlaces(const Music& music) {
+    auto places = std::make_unique<TreeNode>(kEarlierPlaces);
+    const auto add = [&](const WChar* kind, const auto& id, const EditableTypeOptions& position) {
+        if (position.EarlierDx.empty() && position.EarlierDy.empty()) return;
+        TreeNode* const node = places->AddChild(kind, id);
+        node->AddChild(kDx)->SetInt16Array(position.EarlierDx);
+        node->AddChild(kDy)->SetInt16Array(position.EarlierDy);
+    };
+    const HouseStyle& house = music.GetHouseStyle();
+    for (const auto& style : house.TextStyles())
+        add(kStyle, style->GetId().Text(), style->GetDefaultPosition());
+    for (const auto& style : house.LineStyles())
+        add(kStyle, style->GetId().Text(), style->TypeOptions);
+    for (int32_t type = 0; type < TypeCode::Count; ++type)
+        add(kType, type, music.GetEngravingRules().GetDefaultPosition(type));
+    return places;
+}
+
+void RestoreEarlierPlaces(const TreeNode& node, Music& music) {
+    const auto restore = [&](EditableTypeOptions position) {
+        if (const TreeNode* const dx = node.FindChild(kDx))
+            position.EarlierDx = dx->ValueAsInt16Array();
+        if (const TreeNode* const dy = node.FindChild(kDy))
+            position.EarlierDy = dy->ValueAsInt16Array();
+        return position;
+    };
+    if (node.Label() == kType) {
+        MusicOptions& rules = music.GetEngravingRules();
+        const int32_t type = node.ValueAsInt();
+        rules.SetDefaultPosition(type, restore(rules.GetDefaultPosition(type)), EditContext());
+        return;
+    }
+    HouseStyle& house = music.GetHouseStyle();
+    const StyleId id(node.Value());
+    if (TextStyle* const style = house.TextStyles().Find(id))
+        style->SetDefaultPosition(restore(style->GetDefaultPosition()));
+    if (LineStyle* const style = house.LineStyles().Find(id))
+        style->TypeOptions = restore(style->TypeOptions);
+}
+
 } // namespace
 
 void StoreUnplacedValues(const Music& music, int32_t writtenPart, PelluxOptions& data) {
@@ -76,6 +124,7 @@ void StoreUnplacedValues(const Music& music, int32_t writtenPart, PelluxOptions&
         if (values->ChildCount() > 0) data.Set(std::move(values));
     };
     store(DescribeWidenedGaps(music, writtenPart));
+    store(DescribeEarlierPlaces(music));
     if (writtenPart == kFullScore) store(DescribeOtherBarRests(music));
 }
 
@@ -92,6 +141,10 @@ void RestoreUnplacedValues(PelluxOptions& data, Music& music) {
         if (const TreeNode* const places = part.FindChild(kPlaces))
             RestoreWidenedGaps(*places, music, edit);
     });
+    TreeNodeIterator places(data.Find(kEarlierPlaces));
+    while (const TreeNode* const place = places.Next())
+        RestoreEarlierPlaces(*place, music);
+    data.Remove(kEarlierPlaces);
     MusicOptions& rules = music.GetEngravingRules();
     forEachPart(kOtherBarRests, [&](const TreeNode&, const EditContext& inPart) {
         rules.SetShowBarRests(!rules.GetShowBarRests(kFullScore), inPart);

@@ -1,4 +1,5 @@
 #include "dialogs/layout/auto_layout_dialog.h"
+#include "dialogs/layout/default_position_item.h"
 #include "dialogs/layout/default_positions_dialog.h"
 #include "dialogs/layout/page_properties.h"
 #include "dialogs/layout/spacing_table_dialog.h"
@@ -10,8 +11,16 @@
 #include "platform/window.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
+#include "score/bit_mask192.h"
+#include "score/chords/guitar_frame.h"
+#include "score/edits/item_state.h"
 #include "score/housestyle/text_style.h"
+#include "score/lines/hairpin.h"
+#include "score/lines/lines_in_progress.h"
 #include "score/options/music_options.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/text/text_item.h"
 #include "support/program_resources.h"
 #include "support/test_score.h"
 
@@ -205,4 +214,60 @@ TEST_F(LayoutDialogs, SeveralPlacesChangeTogether) {
     EXPECT_EQ(Steps(), 1);
     EXPECT_EQ(GetPositionSteps()[TypeCode::SystemTextItem].Threshold.x, 64);
     EXPECT_TRUE(GetPositionSteps()[TypeCode::Text] == ofStaveText);
+}
+
+// They say where new signs go. Those that stand already stay, and still give way to notes.
+TEST_F(LayoutDialogs, NewPlacesLeaveWhatIsWrittenAlone) {
+    const HouseStyle& house = music.GetHouseStyle();
+    TextStyle* const technique = house.TextStyles().Find(StyleIds::TextStaffTechnique);
+    LineStyle* const crescendo = house.LineStyles().Find(StyleIds::LineStaffHairpinCrescendo);
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const auto add = [&](std::shared_ptr<Item> item) -> Item& {
+        Item& added = *bar.AddItem(std::move(item));
+        const StaveState state = GetStateAt(added, PartSelection());
+        added.ResetPosition(BitMask192::All(), state, bar.Context(EditContext()), true, true);
+        return added;
+    };
+    const Item& words = add(std::make_shared<Text>(0, StyledString(u"pizz.", technique)));
+    const Item& moved = add(std::make_shared<Text>(0, StyledString(u"arco", technique)));
+    const auto& hairpin =
+        static_cast<const Line&>(add(std::make_shared<Hairpin>(0, 1, 512, crescendo)));
+    const auto& frame = static_cast<const GuitarFrame&>(
+        add(std::make_shared<GuitarFrame>(house.StaveTypes().begin()->get())));
+    const_cast<Item&>(moved).SetDy(static_cast<int16_t>(words.GetDy(PartSelection()) + 40),
+                                   bar.Context(EditContext()));
+
+    const auto isFree = [&](const Item& item) {
+        const PartSelection view;
+        const StaveState state = GetStateAt(item, view);
+        const int dy = item.GetDy(view);
+        if (&item == &hairpin) return IsAtDefaultHeight(hairpin, dy, hairpin.GetRhDy(view), rules);
+        if (&item == &frame) return !frame.IsMoved(view, state);
+        constexpr int staveHeight = 128;
+        return technique->IsDefaultY(view, staveHeight, dy);
+    };
+    std::map<const Item*, int> heights;
+    for (const Item* const item :
+         {&words, &moved, &static_cast<const Item&>(hairpin), &static_cast<const Item&>(frame)})
+        heights[item] = item->GetDy(PartSelection());
+
+    std::unique_ptr<DefaultPositionItem> places[] = {
+        std::make_unique<TextStylePositionItem>(*technique),
+        std::make_unique<LineStylePositionItem>(*crescendo),
+        std::make_unique<EditablePositionItem>(TypeCode::GuitarFrame, u"Chord diagram",
+                                               rules.GetDefaultPosition(TypeCode::GuitarFrame))};
+    for (const int further : {16, 16}) {
+        const ScopedEdit edit(music, u"Positions");
+        for (const auto& place : places) {
+            EditableTypeOptions position = place->GetPosition();
+            position.DefaultDy += further;
+            place->SetPosition(position);
+            place->Apply(music, edit);
+        }
+    }
+    for (const auto& [item, height] : heights) {
+        EXPECT_EQ(item->GetDy(PartSelection()), height) << item->TypeId();
+        EXPECT_EQ(isFree(*item), item != &moved) << item->TypeId();
+    }
+    EXPECT_EQ(technique->GetDefaultPosition().DefaultDy, heights[&words] + 32);
 }

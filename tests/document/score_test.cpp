@@ -89,6 +89,14 @@ std::unique_ptr<Score> MakeSampleScore() {
     stave.GetBarAt(2)->SetGapBelowStave(StaveGap(480, true), building);
     stave.GetBarAt(3)->SetGapBelowStave(StaveGap(480), building);
 
+    line->TypeOptions.KeepDx(-30);
+    EditableTypeOptions place = technique->GetDefaultPosition();
+    place.KeepDy(210);
+    technique->SetDefaultPosition(place);
+    place = music.GetEngravingRules().GetDefaultPosition(TypeCode::GuitarFrame);
+    place.KeepDy(190);
+    music.GetEngravingRules().SetDefaultPosition(TypeCode::GuitarFrame, place, building);
+
     constexpr int32_t part = 3;
     music.GetParts().StorePartStaves(part, {&stave});
     music.GetEngravingRules().MakeOverridesForPart(part);
@@ -147,6 +155,14 @@ TEST(Score, SavesAndLoadsEverything) {
     EXPECT_EQ(note.GetDx(PartSelection()), 0);
     EXPECT_TRUE(note.IsHiddenIn(PartSelection()));
     EXPECT_FALSE(loaded->IsModified());
+    const Music& music = loaded->GetMusic();
+    const auto& styles = music.GetHouseStyle();
+    EXPECT_TRUE(styles.LineStyles().Find(StyleIds::LineStaffTuplet)->TypeOptions.IsUsualDx(-30));
+    EXPECT_TRUE(styles.TextStyles()
+                    .Find(StyleIds::TextStaffTechnique)
+                    ->GetDefaultPosition()
+                    .IsUsualDy(210));
+    EXPECT_TRUE(music.GetEngravingRules().GetDefaultPosition(TypeCode::GuitarFrame).IsUsualDy(190));
 }
 
 // Opening it brings nothing back.

@@ -18,8 +18,9 @@ public:
     virtual void SetPosition(const EditableTypeOptions& position) = 0;
     virtual TextStyle* GetTextStyle() { return nullptr; }
     virtual LineStyle* GetLineStyle() { return nullptr; }
-    // Nothing when the copy is as the score has it.
-    virtual void Apply(Music& music, const EditContext& edit) const = 0;
+    // Nothing when the copy is as the score has it. What was placed before stays, and counts as
+    // unmoved.
+    virtual void Apply(Music& music, const EditContext& edit) = 0;
 };
 
 class TextStylePositionItem : public DefaultPositionItem {
@@ -33,7 +34,7 @@ public:
         copy_.SetDefaultPosition(position);
     }
     TextStyle* GetTextStyle() override { return &copy_; }
-    void Apply(Music& music, const EditContext& edit) const override;
+    void Apply(Music& music, const EditContext& edit) override;
 
 private:
     TextStyle copy_;
@@ -48,7 +49,7 @@ public:
     EditableTypeOptions GetPosition() const override { return copy_.TypeOptions; }
     void SetPosition(const EditableTypeOptions& position) override { copy_.TypeOptions = position; }
     LineStyle* GetLineStyle() override { return &copy_; }
-    void Apply(Music& music, const EditContext& edit) const override;
+    void Apply(Music& music, const EditContext& edit) override;
 
 private:
     LineStyle copy_;
@@ -64,7 +65,7 @@ public:
     int GetTypeCode() const override { return typeCode_; }
     EditableTypeOptions GetPosition() const override { return position_; }
     void SetPosition(const EditableTypeOptions& position) override { position_ = position; }
-    void Apply(Music& music, const EditContext& edit) const override;
+    void Apply(Music& music, const EditContext& edit) override;
 
 private:
     const int typeCode_;

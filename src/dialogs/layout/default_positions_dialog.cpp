@@ -6,7 +6,8 @@
 #include "dialogs/layout/default_position_item.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
-#include "score/edits/unmoved_signs.h"
+#include "score/bars/changed_bars.h"
+#include "score/edit_context.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -300,11 +301,13 @@ bool DefaultPositionsDialog::OnCommand(int id, int, HWND) {
 }
 
 void DefaultPositionsDialog::ApplyAll(const EditContext& edit) {
-    const UnmovedSigns signs(music_);
     for (const int list : {Objects, TextStyles, LineStyles})
         for (const auto& item : items_[list])
             item->Apply(music_, edit);
-    signs.Follow(edit);
+    if (edit.GetActionCount() > 0) {
+        edit.Changes().RelayoutAllStaves();
+        edit.Changes().AddAllSigns(); // some count their height from the style
+    }
     for (const auto& [type, steps] : steps_)
         GetPositionSteps()[static_cast<size_t>(type)] = steps;
 }

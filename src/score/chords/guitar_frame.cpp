@@ -161,6 +161,13 @@ int16_t GuitarFrame::GetDefaultY(const PartSelection& part, const StaveState& st
     return static_cast<int16_t>(DefaultDy(part, *rules) + (height - usualHeight) / 2);
 }
 
+bool GuitarFrame::IsMoved(const PartSelection& part, const StaveState& state) const {
+    const MusicOptions* const rules = state.GetEngravingRules();
+    if (!rules) return false;
+    const int aboveUsualStave = GetDefaultY(part, state) - DefaultDy(part, *rules);
+    return !DefaultPosition(*rules).IsUsualDy(GetDy(part) - aboveUsualStave);
+}
+
 // In the middle of its note, above the stave.
 void GuitarFrame::ResetPosition(const BitMask192&, const StaveState& state,
                                 const BarEditContext& context, bool horizontal, bool vertical) {

@@ -41,7 +41,7 @@ int HalfDigitHeight(MusicPainter& painter, const TextStyle& style) {
 void GuitarFrame::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     const PagePoint point{x, GetDy(painter.GetPart())};
-    const bool isMoved = point.y != GetDefaultY(painter.GetPart(), state);
+    const bool isMoved = IsMoved(painter.GetPart(), state);
     StaveSigns::Draw(state.GetSigns(), painter,
                      {isMoved ? SignKind::Fixed : SignKind::Chords, point.y > 0},
                      [=, this, &painter] { DrawFrame(painter, point); });

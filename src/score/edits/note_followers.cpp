@@ -34,7 +34,7 @@ bool HangsOnNotes(const Item& item) {
 
 bool IsAtDefaultHeight(const Item& item) {
     const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
-    return item.GetDy(PartSelection()) == item.DefaultPosition(rules).DefaultDy;
+    return item.DefaultPosition(rules).IsUsualDy(item.GetDy(PartSelection()));
 }
 
 int GetHeight(const Item& item, bool ofRightEnd, const PartSelection& part) {

@@ -39,11 +39,11 @@ static bool IsPlacedByHand(const Item& item) {
     const PartSelection score;
     const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
     if (item.TypeId() == TypeCode::SymbolItem)
-        return item.GetDy(score) != item.DefaultPosition(rules).DefaultDy;
+        return !item.DefaultPosition(rules).IsUsualDy(item.GetDy(score));
     const auto* const line = As<Line>(item);
     const auto kind = line && !item.IsSystemObject() ? GetSignKind(*line) : std::nullopt;
     return kind && *kind != SignKind::Lyrics &&
-           !IsAtDefaultHeight(*line, line->GetDy(score), line->GetRhDy(score), score, rules);
+           !IsAtDefaultHeight(*line, line->GetDy(score), line->GetRhDy(score), rules);
 }
 
 static void MoveBesideNotes(Item& item, int steps, const BarEditContext& context) {

@@ -20,13 +20,10 @@ namespace {
 
 const PartSelection kScore;
 
-// On its own side of the stave; as far from the middle on the other side, or hanging there.
 std::array<int, 3> GetPlaces(const Text& text) {
-    const TextStyle& style = *text.GetTextStyle();
     const StaveState state = GetStateAt(text, kScore);
     const int height = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
-    const int usual = style.GetDefaultY(kScore, height);
-    return {usual, -usual, -usual - style.GetScaledSize(kScore)};
+    return text.GetTextStyle()->GetUsualHeights(kScore, height);
 }
 
 bool HasHeightOfStyle(const Item& item) {

@@ -506,7 +506,7 @@ static bool HasOrnament(const EngravedChord& chord, const EngravingStyles& style
         if (item.Position() != chord.Item().Position()) break;
         if (item.TypeId() == TypeCode::Trill) return true;
         if (item.TypeId() == TypeCode::SymbolItem &&
-            item.GetDy(part) == item.DefaultDy(part, styles.Rules()))
+            item.DefaultPosition(styles.Rules()).IsUsualDy(item.GetDy(part)))
             return true;
     }
     return false;

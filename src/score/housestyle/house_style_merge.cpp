@@ -29,6 +29,18 @@ bool IsSameKind(const LineStyle& a, const LineStyle& b) {
     return a.Category == b.Category;
 }
 
+// What was placed before the last change of default positions stays, and counts as unmoved.
+template <typename Entry>
+void KeepPlacesOf(const Entry&, Entry&) {}
+void KeepPlacesOf(const TextStyle& old, TextStyle& look) {
+    EditableTypeOptions position = look.GetDefaultPosition();
+    position.KeepEarlierPlacesOf(old.GetDefaultPosition());
+    look.SetDefaultPosition(position);
+}
+void KeepPlacesOf(const LineStyle& old, LineStyle& look) {
+    look.TypeOptions.KeepEarlierPlacesOf(old.TypeOptions);
+}
+
 // Each score numbers the entries of its users: those of one number are the same only when
 // they are called the same.
 template <typename Entry>
@@ -138,7 +150,10 @@ StyleIdChanges MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& so
         Entry* merged = isIdTaken ? FindUsersOwn(table, *entry) : ofSameId;
         if (merged) {
             const bool isReplaced = mode == MergeMode::Replace && IsSameKind(*merged, *entry);
-            if (isReplaced) ChangeStyle(table, *merged, *entry, edit);
+            if (isReplaced) {
+                KeepPlacesOf(*merged, *entry);
+                ChangeStyle(table, *merged, *entry, edit);
+            }
             if (isReplaced || std::is_same_v<Entry, StaveType>) table.MakeNameUnique(*merged);
         } else if (mode != MergeMode::AddCompulsory || entry->IsCompulsory()) {
             merged = AddStyle(table, std::make_unique<Entry>(*entry),

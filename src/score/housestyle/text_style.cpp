@@ -54,14 +54,18 @@ int16_t TextStyle::GetDefaultY(const PartSelection& part, int staveHeight) const
     return 0;
 }
 
+std::array<int, 3> TextStyle::GetUsualHeights(const PartSelection& part, int staveHeight) const {
+    const int usual = GetDefaultY(part, staveHeight);
+    return {usual, -usual, -usual - GetScaledSize(part)};
+}
+
 bool TextStyle::IsDefaultY(const PartSelection& part, int staveHeight, int y) const {
     if (y == kDynamicsOverSinger && GetId() == StyleIds::TextStaffExpression) return true;
     // Texts keep the score's height in parts that have none of their own.
-    for (const PartSelection& view : {part, PartSelection()}) {
-        const int usual = GetDefaultY(view, staveHeight);
-        if (y == usual || y == -usual || y == -usual - GetScaledSize(view)) return true;
-    }
-    return false;
+    for (const PartSelection& view : {part, PartSelection()})
+        for (const int usual : GetUsualHeights(view, staveHeight))
+            if (y == usual) return true;
+    return std::ranges::find(position_.EarlierDy, y) != position_.EarlierDy.end();
 }
 
 bool TextStyle::IsCompatible(const TextStyle& other) const {

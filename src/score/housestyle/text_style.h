@@ -102,8 +102,9 @@ public:
         return position_;
     }
     int16_t GetDefaultY(const PartSelection& part, int staveHeight) const;
-    // Whether a text at that height stands where its style puts it, there or as far away on the
-    // other side of the stave: nobody moved it.
+    // Where texts stand that nobody moved: on their own side of the stave; as far from its middle
+    // on the other side, or hanging there.
+    std::array<int, 3> GetUsualHeights(const PartSelection& part, int staveHeight) const;
     bool IsDefaultY(const PartSelection& part, int staveHeight, int y) const;
 
     // Whether texts can change from one style to the other without becoming something else.

@@ -2,8 +2,8 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
-#include "score/instruments/singers.h"
 #include "score/lines/hairpin.h"
+#include "score/lines/lines_in_progress.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -80,15 +80,14 @@ void Hairpin::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
         const BarPlace last = stave.GetMusic().PositionToBar(
             bar->GetStartPosition() + std::max<int>(Position(), 0) + GetDuration());
         const Bar* const lastBar = stave.GetBarAt(last.bar);
-        const int height = std::abs(GetDy(painter.GetPart()));
-        const bool isMoved = height != std::abs(DefaultDy(painter.GetPart(), *rules)) &&
-                             height != std::abs(DefaultDy(PartSelection(), *rules)) &&
-                             height != kImportedHeight && height != kHairpinsOverSinger;
         const PartSelection& part = painter.GetPart();
+        const int height = GetDy(part);
+        const bool isMoved = !IsAtDefaultHeight(*this, height, height, *rules);
+        const EditableTypeOptions& place = style->TypeOptions;
         const int startDx = GetDx(part);
-        const bool isStartMoved = startDx != 0 && startDx != DefaultDx(part, *rules);
+        const bool isStartMoved = startDx != 0 && !place.IsUsualDx(startDx);
         const int endDx = GetRhDx(part);
-        const bool isEndMoved = endDx != 0 && endDx != GetDefaultRhDx();
+        const bool isEndMoved = endDx != 0 && endDx != GetDefaultRhDx() && !place.IsUsualDx(endDx);
         if (piece.HasStart() && !isStartMoved)
             from.x = ClearOfDynamic(from, End::Start, *bar, Position(), isMoved, painter);
         if (piece.HasEnd() && lastBar && !isEndMoved)

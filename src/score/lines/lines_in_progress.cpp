@@ -63,12 +63,11 @@ void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTab
 
 } // namespace
 
-bool IsAtDefaultHeight(const Line& line, int startY, int endY, const PartSelection& part,
-                       const MusicOptions& rules) {
+bool IsAtDefaultHeight(const Line& line, int startY, int endY, const MusicOptions& rules) {
     const bool isLevel = line.GetLineStyle()->Horizontal || startY == endY;
     const int height = std::abs(startY);
-    return isLevel && (height == std::abs(line.DefaultDy(part, rules)) ||
-                       height == std::abs(line.DefaultDy(PartSelection(), rules)) ||
+    const EditableTypeOptions& place = line.DefaultPosition(rules);
+    return isLevel && (place.IsUsualDy(height) || place.IsUsualDy(-height) ||
                        height == Hairpin::kImportedHeight || height == kHairpinsOverSinger);
 }
 
@@ -394,8 +393,7 @@ void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, Music
         return line.Draw(piece, painter, state);
     }
     if (!kind || *kind == SignKind::Lyrics || !rules) return line.Draw(piece, painter, state);
-    const bool isMoved =
-        !IsAtDefaultHeight(line, piece.startY, piece.endY, painter.GetPart(), *rules);
+    const bool isMoved = !IsAtDefaultHeight(line, piece.startY, piece.endY, *rules);
     const int raise = isMoved ? 0 : RaiseAboveStave(piece.startY, *kind, state.GetStaveType());
     StaveSigns::Draw(state.GetSigns(), painter,
                      {isMoved ? SignKind::Fixed : *kind, piece.startY > 0,

@@ -15,10 +15,9 @@ class NoteRest;
 class Stave;
 class DrawnStaveState;
 
-// Whether a sign among the lines stands where new ones of its style do, there or on the other side
-// of the stave.
-bool IsAtDefaultHeight(const Line& line, int startY, int endY, const PartSelection& part,
-                       const MusicOptions& rules);
+// Whether a sign among the lines stands where its style placed it, there or on the other side of
+// the stave.
+bool IsAtDefaultHeight(const Line& line, int startY, int endY, const MusicOptions& rules);
 
 // The lines that have started and not yet ended while a stave is drawn from left to right.
 //

@@ -43,8 +43,7 @@ void SystemLine::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState
 
 bool SystemLine::IsMoved(const PartSelection& part, int place, const MusicOptions& rules) const {
     const int start = starts_.GetDy(part, place);
-    const bool isAtDefault = start == DefaultDy(part, rules) ||
-                             start == DefaultDy(PartSelection(), rules) || start == kImportedHeight;
+    const bool isAtDefault = DefaultPosition(rules).IsUsualDy(start) || start == kImportedHeight;
     return !isAtDefault || (!IsLevel() && ends_.GetDy(part, place) != start);
 }
 

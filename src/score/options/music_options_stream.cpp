@@ -3,6 +3,7 @@
 #include "score/options/music_options.h"
 #include "score/options/option_streams.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace OptionNotice;
@@ -189,7 +190,11 @@ void MusicOptions::ReadEditableOptionsList(ScoreInStream& stream, MusicOptions* 
     defaultPositions_.clear();
     stream.List(key, [&](int32_t) { defaultPositions_.emplace_back().Read(stream); });
     FillDefaultPositions();
-    if (target) target->defaultPositions_ = defaultPositions_;
+    if (!target) return;
+    const size_t count = std::min(defaultPositions_.size(), target->defaultPositions_.size());
+    for (size_t i = 0; i < count; ++i)
+        defaultPositions_[i].KeepEarlierPlacesOf(target->defaultPositions_[i]);
+    target->defaultPositions_ = defaultPositions_;
 }
 
 void MusicOptions::WriteEditableOptionsList(ScoreOutStream& stream) const {

@@ -62,7 +62,7 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& stat
     // Ornaments that nobody moved keep clear of their notes.
     const MusicOptions* const rules = painter.GetEngravingRules();
     const bool isOrnament =
-        GetSide() == Side::Middle && rules && dy == DefaultDy(painter.GetPart(), *rules);
+        GetSide() == Side::Middle && rules && DefaultPosition(*rules).IsUsualDy(dy);
     if (!isOrnament) return draw();
     StaveSigns::Draw(state.GetSigns(), painter, {SignKind::Trill, dy > 0}, draw);
 }

@@ -62,6 +62,7 @@ public:
     void UpdatePlaybackMarker();
     // Clear of a stave of five lines.
     static int GetDefaultDy(const Symbol* symbol, const MusicOptions& rules);
+    bool IsMoved(int dy, const MusicOptions& rules) const;
 
     bool IsSystemObject() const override { return true; }
     bool IsVoiced() const override { return false; }

@@ -20,11 +20,24 @@ SystemSymbolItem::SystemSymbolItem(Symbol* symbol, int16_t position, int16_t dx,
     UpdatePlaybackMarker();
 }
 
-int SystemSymbolItem::GetDefaultDy(const Symbol* symbol, const MusicOptions& rules) {
+// No symbol reaches into the stave.
+static int GetHeightOver(const Symbol* symbol, int wanted) {
     constexpr int aboveStave = 64 + 16;
-    const int wanted = rules.GetDefaultPosition(TypeCode::SystemSymbolItem).DefaultDy;
     const int bottom = symbol ? symbol->GetExtents(PartSelection()).bottom : 0;
     return std::max(wanted, aboveStave - bottom);
+}
+
+int SystemSymbolItem::GetDefaultDy(const Symbol* symbol, const MusicOptions& rules) {
+    return GetHeightOver(symbol, rules.GetDefaultPosition(TypeCode::SystemSymbolItem).DefaultDy);
+}
+
+bool SystemSymbolItem::IsMoved(int dy, const MusicOptions& rules) const {
+    const auto isPlacedBy = [&](int wanted) {
+        constexpr int sameInOtherFont = 8; // whose symbol reaches down a little further
+        return std::abs(dy - GetHeightOver(GetSymbolDef(), wanted)) <= sameInOtherFont;
+    };
+    const EditableTypeOptions& place = DefaultPosition(rules);
+    return !isPlacedBy(place.DefaultDy) && std::ranges::none_of(place.EarlierDy, isPlacedBy);
 }
 
 void SystemSymbolItem::UpdatePlaybackMarker() {
@@ -63,8 +76,7 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
             DrawPositionAids(*this, {x, y}, halfHeight, painter);
         };
         const MusicOptions* const rules = painter.GetEngravingRules();
-        constexpr int sameInOtherFont = 8; // whose symbol reaches down a little further
-        const bool isMoved = rules && std::abs(dy - GetDefaultDy(symbol, *rules)) > sameInOtherFont;
+        const bool isMoved = rules && IsMoved(dy, *rules);
         StaveSigns::Draw(stave->signs, painter,
                          {isMoved ? SignKind::Fixed : SignKind::Repeat, y > 0}, draw);
     }
