@@ -319,12 +319,20 @@ TEST(RespacerTest, WhatIsMovedSidewaysHasRoomAtOnce) {
     const HouseStyle& house = sketch.music.GetHouseStyle();
     bar.AddItem(std::make_shared<Text>(
         0, StyledString(u"C", house.TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol))));
+    sketch.SetClef(0, StyleIds::ClefBass, 1, 512);
     sketch.Respace();
     const std::vector<int> before = GetGaps(sketch.music, 1);
-    for (const int type : {TypeCode::LyricItem, TypeCode::Text, TypeCode::NoteRest}) {
+    const struct {
+        int type;
+        int16_t way;
+    } cases[] = {{TypeCode::LyricItem, 1000},
+                 {TypeCode::Text, 1000},
+                 {TypeCode::NoteRest, 1000},
+                 {TypeCode::Clef, -200}};
+    for (const auto& [type, way] : cases) {
         {
             const ScopedEdit edit(sketch.music, u"Move");
-            bar.FindItem(type, 0, 0)->SetDx(1000, bar.Context(edit));
+            bar.FindItem(type, 0, 512)->SetDx(way, bar.Context(edit));
         }
         const std::vector<int> moved = GetGaps(sketch.music, 1);
         EXPECT_NE(moved, before) << type;

@@ -42,12 +42,20 @@ int IndexOfSingleVoice(uint8_t voices) {
     return std::has_single_bit(voices) ? std::countr_zero(voices) : -1;
 }
 
-// Notes stand so far apart that it has room where it stands. Clefs and other signs are kept clear
-// of notes instead.
-bool TakesRoomWhereItIs(const Item& item) {
-    const int type = item.TypeId();
-    return type == TypeCode::NoteRest || type == TypeCode::LyricItem ||
-           type == TypeCode::ArpeggioLine || item.NamesChord();
+// Notes stand so far apart that it has room, also where it was moved to.
+bool TakesRoom(const Item& item) {
+    switch (item.TypeId()) {
+    case TypeCode::NoteRest:
+    case TypeCode::LyricItem:
+    case TypeCode::ArpeggioLine:
+    case TypeCode::Clef:
+    case TypeCode::KeySignature:
+    case TypeCode::TimeSignature:
+    case TypeCode::SpecialBarline:
+        return true;
+    default:
+        return item.NamesChord();
+    }
 }
 
 } // namespace
@@ -117,7 +125,7 @@ void Item::SetVoices(uint8_t voices, const BarEditContext& context) {
 
 void Item::SetDx(int16_t dx, const BarEditContext& context) {
     if (!ChangesPartValue(dx_, dx, context)) return;
-    if (TakesRoomWhereItIs(*this)) context.Changes().AddRespacedBar(context.bar);
+    if (TakesRoom(*this)) context.Changes().AddRespacedBar(context.bar);
     StorePartValue(*this, dx_, dx, kDxId, context);
 }
 

@@ -149,14 +149,19 @@ void ItemMover::Begin(MovedObject& object, std::optional<POINT> press) const {
 void ItemMover::Move(MovedObject& object, const DragWay& way, bool isFree) {
     Item& item = *object.hit.GetItem();
     if (item.IsLine()) return object.grip ? ShapeSlur(object, way) : MoveLine(object, way);
-    if (item.TypeId() == TypeCode::KeySignature) return MoveKey(object, way.dx);
     if (auto* graphic = As<Graphic>(item); graphic && IsAlone(object.mask, Graphic::ResizeHandle))
         return graphic->Resize({object.xScale, object.yScale}, !isFree, way.totalDx, way.totalDy,
                                object.hit.bar->Context(edit_));
-    MoveItem(object, way.dx,
-             ToStaveSize(*object.hit.stave, way.totalDy) -
-                 ToStaveSize(*object.hit.stave, way.totalDy - way.dy));
-    if (object.isShown) Attach(object, way);
+    const int dx = way.dx + object.dx.value_or(item.GetDx(edit_)) - item.GetDx(edit_);
+    if (item.TypeId() == TypeCode::KeySignature) {
+        MoveKey(object, dx);
+    } else {
+        MoveItem(object, dx,
+                 ToStaveSize(*object.hit.stave, way.totalDy) -
+                     ToStaveSize(*object.hit.stave, way.totalDy - way.dy));
+        if (object.isShown) Attach(object, way);
+    }
+    object.dx = object.hit.GetItem()->GetDx(edit_);
 }
 
 void ItemMover::Attach(MovedObject& object, const DragWay& way) {

@@ -31,6 +31,8 @@ struct MovedObject {
     float xScale = 1;               // of a picture
     float yScale = 1;
     int pageX = 0; // of a grace note
+    // Where the mouse has put it. Signs are moved clear of notes afterwards.
+    std::optional<int> dx;
 
     // The end of a slur that came to another note lies there, while the mouse is on its way to the
     // next one: so far from the note.
