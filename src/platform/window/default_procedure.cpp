@@ -185,7 +185,8 @@ LRESULT SendToTop(WindowNode& window, WPARAM command, LPARAM lParam) {
 LRESULT SystemKeyDown(WindowNode& window, WPARAM key, LPARAM lParam) {
     constexpr LPARAM kAlt = 1 << 29;
     constexpr LPARAM kRight = 1 << 24; // types further characters on many keyboards
-    if (key == VK_MENU && !(lParam & kRight)) InputQueue::Get().NoteAlt();
+    constexpr LPARAM kWasDown = 1 << 30; // held on, maybe after a click
+    if (key == VK_MENU && !(lParam & (kRight | kWasDown))) InputQueue::Get().NoteAlt();
     if (key == VK_F4 && (lParam & kAlt)) return SendToTop(window, SC_CLOSE, 0);
     if (key != VK_F10) return 0;
     if (GetKeyState(VK_SHIFT) >= 0) return SendToTop(window, SC_KEYMENU, 0);

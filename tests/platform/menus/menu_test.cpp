@@ -90,6 +90,19 @@ TEST(Menu, ObeysTheKeyboard) {
     }
 }
 
+TEST(Menu, StaysClosedAfterAnAltClick) {
+    for (const bool isHeldOn : {false, true}) { // then the key repeats itself
+        MenuFrame frame;
+        platform::RunCommand("keydown alt");
+        platform::RunCommand("click 400 300");
+        if (isHeldOn) platform::RunCommand("keydown alt");
+        platform::RunCommand("keyup alt");
+        platform::RunCommand("key escape");
+        PumpMessages();
+        EXPECT_EQ(frame.Count(WM_ENTERMENULOOP), 0) << isHeldOn;
+    }
+}
+
 TEST(Menu, OffersNothingBelowADialog) {
     MenuFrame frame;
     for (const bool isEnabled : {false, true}) {
