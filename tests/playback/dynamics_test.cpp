@@ -89,6 +89,10 @@ TEST(PlayedDynamics, ThoseBetweenTheStavesOfAPianoCountForBoth) {
     EXPECT_EQ(VelocitiesOf(score.music, 0), (Velocities{115, 115}));
     EXPECT_EQ(VelocitiesOf(score.music, 1), (Velocities{115, 48}));
     EXPECT_EQ(VelocitiesOf(score.music, 2), (Velocities{76, 76}));
+    // Those of another voice than the first belong to their stave.
+    score.Write(1, 1, 2, "c3/1");
+    score.music.GetStaveAt(0).GetBarAt(1)->Items().At(0)->StoreVoices(2);
+    EXPECT_EQ(VelocitiesOf(score.music, 1), (Velocities{76, 76, 48}));
 }
 
 TEST(PlayedDynamics, ArticulationsShapeTheirChordAlone) {

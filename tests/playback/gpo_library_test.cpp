@@ -191,6 +191,14 @@ TEST(GPOLibrary, TextsSwitchItsWaysOffAndOn) {
               "0:key0 0:key2 0:60 1024:key0 1024:60 2048:key0 2048:key2 2048:60 3072:key0");
 }
 
+TEST(GPOLibrary, ATextThatSwitchesItsWaysOnCanHaveWordsToo) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2");
+    score.AddText(0, 1, 512, u"pizz. ~VellomarSoundsPlaybackOn");
+    EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::GPOSoloStrings))),
+              "0:key0 0:60 512:key0 512:key5 512:60");
+}
+
 TEST(GPOLibrary, InstrumentsHaveWordsAndSignsOfTheirOwn) {
     struct {
         KeySwitchType type;

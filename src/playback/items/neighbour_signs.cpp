@@ -33,6 +33,8 @@ bool IsDynamic(const Item& item, const MIDIRenderer& renderer) {
 bool ReachesTo(int side, const Item& item, const MIDIRenderer& renderer) {
     if (item.TypeId() == TypeCode::ArpeggioLine) return IsArpeggioOver(item, side);
     if (!renderer.GetOptions().GetDynamicsAffectAdjacentStaves()) return false;
+    constexpr uint8_t firstVoice = 1; // what the others have is theirs alone
+    if (item.Voices() != firstVoice && item.Voices() != kAllVoices) return false;
     const int dy = item.GetDy(PartSelection());
     const auto spaces = static_cast<int>(renderer.GetOptions().GetSpacesForMultistaveDynamics());
     return dy * side > 0 && std::abs(dy) / kSpace > spaces && IsDynamic(item, renderer);

@@ -62,17 +62,16 @@ bool SelectPatch(const MusicKeyword& word, StaveSoundState& state) {
 }
 
 // "~VellomarSoundsPlaybackOff" leaves the stave to the ways of any other sound.
-bool ReadSwitch(const Text& text, const String& plain, StaveSoundState& state) {
+void ReadSwitch(const Text& text, const String& plain, StaveSoundState& state) {
     const bool isOn = plain.Contains(u"~VellomarSoundsPlaybackOn");
     const bool isOff = !isOn && plain.Contains(u"~VellomarSoundsPlaybackOff");
-    if (!isOn && !isOff) return false;
+    if (!isOn && !isOff) return;
     if (isOn) {
         state.SetActive(true);
         state.ResendSound(state.GetTick(text));
     }
     state.Silence(text);
     if (isOff) state.SetActive(false);
-    return true;
 }
 
 } // namespace
@@ -90,7 +89,7 @@ void VellomarSoundsTextProcessor::ProcessItem(const Item& item, StaveSoundState&
     const Text* const text = AsPlayedText(item);
     if (!text) return;
     const String plain = GetPlainText(*text);
-    if (ReadSwitch(*text, plain, state)) return;
+    ReadSwitch(*text, plain, state);
     for (const PlaybackDictionary::Match& match : state.GetWords().FindMatches(plain))
         HandleDictionaryEntry(*text, *match.word, state);
     for (const TextMessage& message : ReadTextMessages(plain))
