@@ -255,6 +255,18 @@ TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
     EXPECT_EQ("0 w r  v2 0 w C4~ E4~ G4", Text(1));
 }
 
+// In a key with G sharp, the highest G has none.
+TEST_F(SelectionEditorTest, NotesAboveTheRangeComeBackByAnOctave) {
+    Bars(0).AddItem(std::make_shared<KeySignature>(3));
+    const auto chord = MakeChord(0, {kHighestStep - 1}, 1024);
+    Enter(1, {chord});
+    const ScopedEdit edit(music, u"Up");
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
+    EXPECT_FALSE(SelectionEditor(music, edit).AddNotesAtInterval(1));
+    SelectionEditor(music, edit).MoveNotesBySteps(1);
+    EXPECT_EQ("0 w G#8", Text(1));
+}
+
 TEST_F(SelectionEditorTest, ATieFollowsItsNoteIntoAnotherVoice) {
     const auto chord = MakeChord(0, {35}, 1024);
     chord->BuildNotes()[0].SetTied(true);

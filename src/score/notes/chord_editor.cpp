@@ -297,7 +297,7 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
     }
     const int oldStep = note.Diat();
     const int step = oldStep + steps;
-    if (step < 0 || step > kHighestStep) return false;
+    if (step < 0 || step >= kHighestStep) return false; // its sharp would be out of range
     // Octaves keep what the note has beyond the key; other intervals follow the key.
     const int alteration =
         steps % kStepsInOctave == 0 ? note.Chrom2() - state_.KeyPitchOf(oldStep) : 0;

@@ -43,8 +43,8 @@ int FoldStep(int step) {
     return step;
 }
 
-Note::Note(int step, int pitch, int noteStyle)
-    : diat_(static_cast<uint8_t>(step)), chrom2_(static_cast<uint8_t>(pitch)) {
+Note::Note(int step, int pitch, int noteStyle) {
+    SetPitch(step, pitch);
     SetNoteStyle(noteStyle);
 }
 
@@ -71,15 +71,6 @@ Note& Note::operator=(const Note& other) {
 }
 
 void Note::SetPitch(int step, int pitch, bool keepString) {
-    diat_ = static_cast<uint8_t>(step);
-    chrom2_ = static_cast<uint8_t>(pitch);
-    if (!keepString) stringNum_ = kNoString;
-}
-
-void Note::Transpose(int steps, int quarterTones) {
-    if (steps == 0 && quarterTones == 0) return;
-    int step = diat_ + steps;
-    int pitch = chrom2_ + quarterTones;
     while (step < 0 || pitch < 0) {
         step += kStepsInOctave;
         pitch += kQuarterTonesInOctave;
@@ -88,7 +79,13 @@ void Note::Transpose(int steps, int quarterTones) {
         step -= kStepsInOctave;
         pitch -= kQuarterTonesInOctave;
     }
-    SetPitch(step, pitch);
+    diat_ = static_cast<uint8_t>(step);
+    chrom2_ = static_cast<uint8_t>(pitch);
+    if (!keepString) stringNum_ = kNoString;
+}
+
+void Note::Transpose(int steps, int quarterTones) {
+    if (steps != 0 || quarterTones != 0) SetPitch(diat_ + steps, chrom2_ + quarterTones);
 }
 
 void Note::SetAccidentalStyle(AccidentalStyle style) {
