@@ -155,6 +155,26 @@ TEST_F(MIDIImport, PlayersAreCalledAsTheirTracks) {
     EXPECT_EQ(player.GetNameText(Instrument::ShortName, {}).GetPlainText({}), u"Violin 2");
 }
 
+TEST_F(MIDIImport, DrumsAreWhereTheSoundSetHasThem) {
+    MIDIDeviceType& other = GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(u"Other"_s));
+    other.EditPatches().push_back(std::make_unique<MIDINamedPatch>(MIDIPatch(), u"Kit"_s));
+    MIDINamedPatch& kit = *other.EditPatches().back();
+    kit.channelMask = 1 << 10;
+    other.EditBestSounds().push_back({u" [drum staff]"_s, {&kit}});
+    options_.soundSet = other.name;
+    MIDIFileBytes bytes;
+    bytes.Track().Note(0, 480, 38, 9);
+    bytes.Track().Note(0, 480, 38, 10);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    std::string drums;
+    for (const auto& stave : music.Staves())
+        drums += stave->GetInitialStaveType()->GetPitchMap() ? "d" : "-";
+    EXPECT_EQ(drums, "-d");
+    GetMIDIDeviceTypes().Remove(other);
+}
+
 TEST_F(MIDIImport, DrumSetsHaveAPlaceForEverySoundOfTheirChannel) {
     HouseStyle house;
     AddDefaultPercussionStaves(house);

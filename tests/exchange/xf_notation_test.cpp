@@ -121,6 +121,22 @@ TEST(XFNotation, TellsTheKeyAtTheStart) {
     EXPECT_EQ(key->position, 0);
 }
 
+// Files can't go back in time.
+TEST(XFNotation, WordsBeforeTheFirstNoteStandWithIt) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/1");
+    Music& music = sketch.music;
+    const StyledString words(
+        u"C"_s, music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceNashvillechords),
+        &music.GetTextSource());
+    music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<Text>(kBarStart, words, kAllVoices));
+    const LSFScore score = LSFConverter(music, 0).Convert(2);
+    const auto& items = score.staves[0].bars[1].items;
+    const auto text = std::ranges::find(items, LSFItem::TextItem, &LSFItem::type);
+    ASSERT_NE(text, items.end());
+    EXPECT_EQ(text->position, 0);
+}
+
 // Marks that the format can't write count crotchets. Brackets around a mark go with it.
 TEST(XFNotation, TellsTempiAsNumbers) {
     const struct {

@@ -287,7 +287,7 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         // Bars are added for what lies behind the last one.
         {"score[1].AddNote(10 * 1024 + 512, 60, 512); return score[0].BarCount;", "11"},
         {"score[1].AddNote(20 * 1024, 60, 0); return score[0].BarCount;", "11",
-         u"Bar.AddNote - Parameter out of range"},
+         u"Stave.AddNote - Parameter out of range"},
         {"c = b.AddClef(512, \"clef.bass\"); return c.StyleId;", "clef.bass"},
         {"b.AddKeySignature(0, -3, false); k = score[1].CurrentKeySignature(2); "
          "return k.Sharps & k.AsText & k.Major;",

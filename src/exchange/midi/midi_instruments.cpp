@@ -55,6 +55,16 @@ bool IsForOneHand(const ChannelInfo& info) {
     return info.lowest >= kLowestInTreble || info.highest <= kHighestInBass;
 }
 
+// Most devices have their drums where General MIDI has them.
+int FindDrumChannel(const MIDIDeviceType& soundSet) {
+    const DefaultInstrument* const drums =
+        GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedDrum);
+    const PatchGroup* const kits = drums ? soundSet.FindBestSounds(drums->GetName()) : nullptr;
+    if (!kits || kits->patches.empty()) return kDrumChannel;
+    const MIDINamedPatch& kit = *kits->patches.front();
+    return kit.IsOnChannel(kDrumChannel) ? kDrumChannel : kit.FirstChannel();
+}
+
 // Low lines of pads, voices and others that the catalogue has in the treble. Where the instrument
 // transposes, its players know their ledger lines.
 bool BelongsInBass(const DefaultInstrument& entry, const ChannelInfo& info) {
@@ -71,13 +81,15 @@ MIDIInstruments::MIDIInstruments(Music& music, const MIDIImportOptions& options)
     : music_(music), options_(options), reverbController_(kUsualReverbController) {
     if (!options.useThisSoundSet) return;
     soundSet_ = GetMIDIDeviceTypes().Find(options.soundSet);
-    const int reverb = soundSet_ ? soundSet_->GetController(u"Reverb") : 0;
+    if (!soundSet_) return;
+    drumChannel_ = FindDrumChannel(*soundSet_);
+    const int reverb = soundSet_->GetController(u"Reverb");
     if (reverb > 0) reverbController_ = reverb;
 }
 
 const DefaultInstrument* MIDIInstruments::Choose(const ChannelInfo& info) {
     if (!info.HasNotes()) return nullptr;
-    const bool isDrums = info.channel == kDrumChannel && soundSet_;
+    const bool isDrums = info.channel == drumChannel_;
     if (soundSet_ && info.patch && !isDrums) {
         if (const DefaultInstrument* const entry = ChooseBySound(info)) return entry;
         wereAllFound_ = false;

@@ -37,5 +37,6 @@ private:
     const MIDIImportOptions& options_;
     const MIDIDeviceType* soundSet_ = nullptr;
     int reverbController_;
+    int drumChannel_ = -1; // of the sound set
     bool wereAllFound_ = true;
 };

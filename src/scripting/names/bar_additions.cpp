@@ -233,10 +233,11 @@ bool AddText(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
     return true;
 }
 
-bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
+bool AddNote(const String& method, const ScriptPlace& place, const skRValueArray& arguments,
+             skRValue& result) {
     enum Argument { Position, Pitch, Duration, Tied, Voice, Step, StringNum, Count };
-    const auto report = [](const String& message) {
-        ReportScriptError(u"Bar.AddNote"_s, message);
+    const auto report = [&](const String& message) {
+        ReportScriptError(method, message);
         return true;
     };
     if (arguments.Count() <= Duration || arguments.Count() > Count) return report(kWrongCount);

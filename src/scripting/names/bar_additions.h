@@ -2,6 +2,7 @@
 
 class skRValue;
 class skRValueArray;
+class String;
 struct ScriptPlace;
 
 // The methods by which scripts add to a bar. They answer the new object.
@@ -9,7 +10,9 @@ bool AddBarNumber(const ScriptPlace& place, const skRValueArray& arguments, skRV
 bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
 bool AddLyric(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
 bool AddText(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
-bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
+// Staves have this method, too: errors name the one that was called.
+bool AddNote(const String& method, const ScriptPlace& place, const skRValueArray& arguments,
+             skRValue& result);
 bool AddGuitarFrame(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result);
 bool AddKeySignatureFromText(const ScriptPlace& place, const skRValueArray& arguments,
                              skRValue& result);

@@ -63,7 +63,10 @@ const ScriptNames& BarNames() {
             {u"AddLine", AddLine},
             {u"AddLyric", AddLyric},
             {u"AddText", AddText},
-            {u"AddNote", AddNote},
+            {u"AddNote",
+             [](const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
+                 return AddNote(u"Bar.AddNote"_s, place, arguments, result);
+             }},
             {u"AddGuitarFrame", AddGuitarFrame},
             {u"AddKeySignatureFromText", AddKeySignatureFromText},
             {u"AddKeySignature", AddKeySignature},

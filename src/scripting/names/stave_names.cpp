@@ -244,11 +244,13 @@ bool AddTextToSystem(const ScriptPlace& place, const skRValueArray& arguments, s
 }
 
 bool AddNoteToStave(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
-    const String where = u"Stave.AddNote"_s;
+    static constexpr String where = u"Stave.AddNote"_s;
+    const auto addNote = [](const ScriptPlace& inBar, const skRValueArray& handed,
+                            skRValue& added) { return AddNote(where, inBar, handed, added); };
     if (arguments.Count() < 3 || arguments.Count() > 7)
         ReportScriptError(where, kWrongCount);
     else
-        HandToBar(place, arguments, result, AddNote, where);
+        HandToBar(place, arguments, result, addNote, where);
     return true;
 }
 
