@@ -121,20 +121,30 @@ TEST(XFNotation, TellsTheKeyAtTheStart) {
     EXPECT_EQ(key->position, 0);
 }
 
-// Files can't go back in time.
-TEST(XFNotation, WordsBeforeTheFirstNoteStandWithIt) {
+// Words stand before a bar's first note, lines behind its last one, and some go on after the music.
+TEST(XFNotation, StaysWithinTheMusic) {
     ScoreSketch sketch;
     sketch.Write(0, 1, 1, "c5/1");
     Music& music = sketch.music;
-    const StyledString words(
-        u"C"_s, music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceNashvillechords),
-        &music.GetTextSource());
-    music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<Text>(kBarStart, words, kAllVoices));
+    const HouseStyle& house = music.GetHouseStyle();
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const StyledString words(u"C"_s, house.TextStyles().Find(StyleIds::TextStaffTechnique),
+                             &music.GetTextSource());
+    bar.AddItem(std::make_shared<Text>(kBarStart, words, kAllVoices));
+    bar.AddItem(std::make_shared<PedalLine>(kBarEnd, 1, 256,
+                                            house.LineStyles().Find(StyleIds::LineStaffPedal)));
+    const PerformanceOrder order(music, true);
     const LSFScore score = LSFConverter(music, 0).Convert(2);
-    const auto& items = score.staves[0].bars[1].items;
-    const auto text = std::ranges::find(items, LSFItem::TextItem, &LSFItem::type);
-    ASSERT_NE(text, items.end());
-    EXPECT_EQ(text->position, 0);
+    const LSFTimeline timeline(score, music, {order.Entries().data(), 2}, {.setUp = 1024});
+    std::string times;
+    for (const LSFTimeline::Message& message : timeline.MakeStaveTrack(score.staves[0])) {
+        const bool isOwn = message.bytes.size() > 6;
+        const int code = isOwn ? static_cast<uint8_t>(message.bytes[6]) : 0;
+        if (code == 0x51) times += "text " + std::to_string(message.time) + " ";
+        if (code == 0x45) times += "pedal " + std::to_string(message.time) + " ";
+        if (!isOwn) times += "end " + std::to_string(message.time);
+    }
+    EXPECT_EQ(times, "text 1024 pedal 2048 pedal 2048 end 2048");
 }
 
 // Marks that the format can't write count crotchets. Brackets around a mark go with it.

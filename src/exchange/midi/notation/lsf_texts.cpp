@@ -135,7 +135,7 @@ std::vector<LSFItem> MakeLSFText(const Text& text, const Music& music, int codeP
     const int kind = style ? GetLSFText(*style) : kNoLSFCode;
     if (kind == kNoLSFCode) return {};
     const PartSelection score;
-    const int position = std::max<int>(text.Position(), 0);
+    const int position = text.Position();
     std::vector<TextRun> runs = RunCollector(text.GetStyledString()).runs;
     if (runs.empty()) return {};
 

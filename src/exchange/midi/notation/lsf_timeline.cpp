@@ -10,6 +10,9 @@ class LSFTimeline::Track {
 public:
     void Add(int32_t time, LSFItem item) { events_.push_back({time, std::move(item)}); }
     std::vector<Message> Finish(int32_t end) {
+        // Lines that go on behind the last bar end with it.
+        for (Event& event : events_)
+            event.time = std::min(event.time, end);
         Add(end, {LSFItem::EndOfTrack, 0, {}});
         std::ranges::stable_sort(events_, {}, [](const Event& event) {
             return std::tuple(event.time, event.item.rank, event.item.subOrder);
@@ -53,17 +56,20 @@ void LSFTimeline::AddBars(const LSFStave& stave, Track& track, AddBarStart addBa
         const bool isFirstOfMusic = &span == order_.data() + 1;
         if (isFirstOfMusic) time += lead_.upbeat;
         const int length = isSetUp ? lead_.setUp : music_.GetBarLength(span.bar);
-        const int32_t start = time - std::max<int>(span.start, 0);
+        const auto getTime = [&, start = time - std::max<int>(span.start, 0)](int position) {
+            return start + std::clamp(position, 0, length);
+        };
         // Of a bar that is entered in the middle, what stands before was told.
         const auto isPlayed = [&](int position) {
             return position >= span.firstNew && (position < span.end || span.end == kBarEnd);
         };
         for (const LSFItem& item : bar.items)
-            if (isPlayed(item.position)) track.Add(start + std::min(item.position, length), item);
+            if (isPlayed(item.position)) track.Add(getTime(item.position), item);
         for (const LSFSpan& line : bar.spans) {
             if (!isPlayed(line.start.position)) continue;
-            track.Add(start + line.start.position, line.start);
-            track.Add(start + line.start.position + line.length, line.end);
+            const int32_t start = getTime(line.start.position);
+            track.Add(start, line.start);
+            track.Add(start + line.length, line.end);
         }
         time += isSetUp ? lead_.setUp : span.GetTimeToNext(music_);
     }
