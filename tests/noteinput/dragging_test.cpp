@@ -181,6 +181,24 @@ TEST_F(DraggingTest, SymbolsStandAtTheirNotes) {
     EXPECT_EQ(trill.Position(), 256);
 }
 
+TEST_F(DraggingTest, KeysMoveArticulationsVisibly) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CN");
+    Key(VK_ESCAPE);
+    ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    auto& note = static_cast<NoteRest&>(*bar.FindNoteRestAt(0, 1));
+    constexpr int staccato = 1;
+    constexpr int mark = NoteRestPart::Articulations + staccato;
+    {
+        const ScopedEdit edit(music, String());
+        note.SetArtic(1 << staccato, bar.Context(edit));
+        music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar, note, mark, edit);
+    }
+    const int32_t before = PlaceOf(note, mark).y;
+    Key(VK_UP | KeyCode::kExtended);
+    EXPECT_GE(PlaceOf(note, mark).y, before + view->GetViewTransform().PixelsToScoreLength(1));
+}
+
 TEST_F(DraggingTest, ObjectsOfTheSystemGoWhereTheyAreDragged) {
     auto& mark = PutOnSystem(2, std::make_shared<RehearsalMark>());
     constexpr int sign = 1;

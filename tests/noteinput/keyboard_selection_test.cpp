@@ -124,6 +124,15 @@ TEST_F(KeyboardSelectionTest, StepsThroughTheNotesOfAChordFirst) {
     EXPECT_EQ(selected(), std::pair(256, 0));
 }
 
+TEST_F(KeyboardSelectionTest, NothingComesBeforeTheFirstNote) {
+    SelectNote(0, 256);
+    Do(Command::CaretABarLeft);
+    EXPECT_EQ(music.GetSelectionList().GetFirst(view->GetPart())->GetItem()->Position(), 0);
+    const int sounded = owner.soundedChords;
+    Do(Command::CaretABarLeft);
+    EXPECT_EQ(owner.soundedChords, sounded);
+}
+
 TEST_F(KeyboardSelectionTest, AnotherStaveEndsNoteInput) {
     SelectNote(0, 256);
     Key('N');

@@ -138,7 +138,8 @@ void ScoreNavigator::StepBar(Way way) {
         if (target.item == from.item && bar > 1)
             target = FirstRhythmItem(*from.stave, PreviousBar(bar));
     }
-    if (!target) return;
+    const bool isSelected = target.item == from.item && !selection_.IsRange();
+    if (!target || isSelected) return;
     SelectTop(target);
     view_.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }

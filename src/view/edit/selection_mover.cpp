@@ -204,9 +204,9 @@ void SelectionMover::Nudge(const HitObject& object, Direction direction, bool is
     const bool isVertical = direction == Direction::Up || direction == Direction::Down;
     const int step = isVertical ? y_.step : x_.step;
     if (step == 0) return;
-    // At least a pixel, or the user sees nothing.
+    // At least a pixel, or the user sees nothing; but notes go by whole steps.
     const int pixel = view_.GetViewTransform().PixelsToScoreLength(1);
-    const int length = std::max(steps * step, isVertical && y_.snaps ? 0 : pixel);
+    const int length = std::max(steps * step, isVertical && draggedHasNotes_ ? 0 : pixel);
     const bool isForward = direction == Direction::Up || direction == Direction::Right;
     const int way = isForward ? length : -length;
     movesSideways_ = !isVertical;
