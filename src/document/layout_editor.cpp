@@ -95,9 +95,9 @@ void LayoutEditor::MakeIntoPage(int first, int last) {
     if (first > 1) GetBar(first - 1).SetBreakType(BarBreak::EndOfPage, edit_);
     for (int bar = first; bar < last; ++bar) {
         BarSpacing& spacing = GetBar(bar);
-        spacing.SetBreakType(Without(spacing.GetBreakType(edit_.part, rules), kPageEnds,
-                                     BarBreak::MiddleOrEndOfSystem),
-                             edit_);
+        const BarBreak type = spacing.GetBreakType(edit_.part, rules);
+        if (static_cast<int>(type) & kPageEnds)
+            spacing.SetBreakType(Without(type, kPageEnds, BarBreak::MiddleOrEndOfSystem), edit_);
     }
     GetBar(last).SetBreakType(BarBreak::EndOfPage, edit_);
 }

@@ -3,6 +3,7 @@
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music_parts.h"
+#include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
@@ -133,6 +134,19 @@ TEST(LayoutAfterEdits, ASplitSystemStaysOnItsLine) {
     }
     EXPECT_GT(score.GetMusic().GetScoreBar(end / 2 + 1).GetLhsIndent(PartSelection().part), 0);
     EXPECT_EQ(endOfFirst(), end);
+}
+
+TEST(LayoutAfterEdits, APageMadeInAPartStillTakesTheBreaksOfTheScore) {
+    Score score;
+    Music& music = score.GetMusic();
+    BuildEmptyScore(music, 1, 8);
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, EditContext());
+    const EditContext inPart{PartSelection(part), nullptr};
+    music.GetEngravingRules().SetUseOtherScoreBreaksInPart(true, inPart);
+    music.GetScoreBar(2).SetBreakType(BarBreak::MiddleOfSystem, EditContext());
+    LayoutEditor(score, inPart).MakeIntoPage(1, 4);
+    EXPECT_EQ(music.GetScoreBar(2).GetOwnBreak(part), BarBreak::None);
+    EXPECT_EQ(music.GetScoreBar(4).GetOwnBreak(part), BarBreak::EndOfPage);
 }
 
 } // namespace
