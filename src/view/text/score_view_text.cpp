@@ -29,6 +29,7 @@
 #include "view/commands/score_view_commands.h"
 #include "view/focus/navigation_policies.h"
 #include "view/focus/text_edit_focus_policy.h"
+#include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/scroll_behaviour.h"
@@ -88,9 +89,8 @@ String WithLinesOnPage(const StyledString& words, const MusicOptions& rules,
 }
 
 // Texts of outer margins change sides from page to page.
-RichEditControl::Alignment AlignmentOn(int pageIndex, const TextStyle& style) {
+RichEditControl::Alignment AlignmentOn(bool isLeftHandPage, const TextStyle& style) {
     using Alignment = RichEditControl::Alignment;
-    const bool isRightHandPage = pageIndex % 2 == 0;
     switch (style.GetAlignment()) {
     case TextStyle::Align::Left:
     case TextStyle::Align::LeftMargin:
@@ -98,9 +98,9 @@ RichEditControl::Alignment AlignmentOn(int pageIndex, const TextStyle& style) {
     case TextStyle::Align::Right:
         return Alignment::Right;
     case TextStyle::Align::Outside:
-        return isRightHandPage ? Alignment::Right : Alignment::Left;
+        return isLeftHandPage ? Alignment::Left : Alignment::Right;
     case TextStyle::Align::Inside:
-        return isRightHandPage ? Alignment::Left : Alignment::Right;
+        return isLeftHandPage ? Alignment::Right : Alignment::Left;
     default:
         return Alignment::Centre;
     }
@@ -250,7 +250,8 @@ bool ScoreViewText::AttachEditor(const Editable& object, int part, const StyledS
 
     const ViewTransform& transform = view_.GetViewTransform();
     StringEditor::Place place;
-    place.alignment = AlignmentOn(page->index, *words.GetTextStyle());
+    place.alignment =
+        AlignmentOn(view_.GetGeometry().IsLeftHandPage(page->index), *words.GetTextStyle());
     if (const LyricItem* const lyric = GetLyric())
         place.alignment = lyric->IsCentred(view_.GetPart(), view_.GetMusic().GetEngravingRules())
                               ? StringEditor::Alignment::Centre
