@@ -39,14 +39,14 @@ void ShowHistory(ScoreView& view) {
     if (!shown.GoBack()) view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 
-// What is selected of rhythm, by their bars.
-std::vector<std::pair<NoteRest*, Bar*>> GetSelectedNoteRests(const ScoreView& view) {
-    std::vector<std::pair<NoteRest*, Bar*>> noteRests;
+// What is selected of rhythm, bar rests too, by their bars.
+std::vector<std::pair<Editable*, Bar*>> GetSelectedRhythm(const ScoreView& view) {
+    std::vector<std::pair<Editable*, Bar*>> rhythm;
     MusicSelectionListIterator walk(view.GetPart(), view.GetMusic().GetSelectionList());
     while (const Selection* entry = walk.Next())
-        if (auto* noteRest = As<NoteRest>(entry->GetObject()); noteRest && entry->GetBar())
-            noteRests.emplace_back(noteRest, entry->GetBar());
-    return noteRests;
+        if (entry->GetObject()->IsRhythmic() && entry->GetBar())
+            rhythm.emplace_back(entry->GetObject(), entry->GetBar());
+    return rhythm;
 }
 
 } // namespace
@@ -64,23 +64,23 @@ void EditBeamGroups(ScoreView& view) {
     Music& music = view.GetMusic();
     if (!music.GetSelectionList().IsRange())
         return view.ShowTextMessage(Texts::SelectPassageToBeam);
-    const auto noteRests = GetSelectedNoteRests(view);
+    const auto rhythm = GetSelectedRhythm(view);
     const auto meterOf = [&](const Bar* bar) -> const BeamGroups& {
         return music.GetMeter(bar->GetIndex());
     };
-    const bool isOneTime =
-        !noteRests.empty() && std::ranges::all_of(noteRests, [&](const auto& each) {
-            const BeamGroups& first = meterOf(noteRests.front().second);
-            const BeamGroups& meter = meterOf(each.second);
-            return meter.Top() == first.Top() && meter.Bottom() == first.Bottom();
-        });
+    const bool isOneTime = !rhythm.empty() && std::ranges::all_of(rhythm, [&](const auto& each) {
+        const BeamGroups& first = meterOf(rhythm.front().second);
+        const BeamGroups& meter = meterOf(each.second);
+        return meter.Top() == first.Top() && meter.Bottom() == first.Bottom();
+    });
     if (!isOneTime) return view.ShowTextMessage(Texts::NotesUnderDifferentTimes);
 
-    BeamGroupsDialog dialog(&view, meterOf(noteRests.front().second));
+    BeamGroupsDialog dialog(&view, meterOf(rhythm.front().second));
     if (!dialog.DoModal()) return;
     const ScopedEdit edit(music, ResId(Texts::BeamNotes).GetString(), view.GetPart().part);
-    for (const auto& [noteRest, bar] : noteRests)
-        BarEditor(*bar, dialog.GetBeamGroups(), edit).UpdateBeams(*noteRest);
+    for (const auto& [item, bar] : rhythm)
+        if (auto* const noteRest = As<NoteRest>(item))
+            BarEditor(*bar, dialog.GetBeamGroups(), edit).UpdateBeams(*noteRest);
 }
 
 void ShowEmptyStaves(ScoreView& view) {
