@@ -315,6 +315,7 @@ void ToggleRepitching(ScoreView& view) {
 
 void AddBarAtEnd(ScoreView& view) {
     Music& music = view.GetMusic();
+    if (music.GetNumStaves() == 0) return;
     const int last = music.GetNumBars();
     {
         const ScopedEdit edit(music, ResId(Texts::AddBar).GetString(), view.GetPart().part);

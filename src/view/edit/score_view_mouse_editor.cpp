@@ -38,6 +38,8 @@ constexpr int kUnsteadyHand = 3; // the paper stays for smaller movements
 constexpr DWORD kShortestDrag = 150;
 // A new line that is not drawn further keeps the length it came with.
 constexpr int kShortestLine = 48;
+// Half of it, in 1/32 spaces: it grows with the music when that is seen very large.
+constexpr int kSmallestHandle = 5;
 constexpr GuiColor kRubberBandColour = 0x909090;
 
 } // namespace
@@ -407,7 +409,8 @@ void ScoreViewMouseEditor::DrawFeedback(MusicPainter& painter, int pageX) const 
     };
     frame(area);
     if (isDrawing) return;
-    const int half = view_.GetViewTransform().PixelsToScoreLength(kHandleTolerance);
+    const int half =
+        std::max(view_.GetViewTransform().PixelsToScoreLength(kHandleTolerance), kSmallestHandle);
     const auto drawHandle = [&](int32_t x, int32_t y) {
         frame(ScoreRect{x, y, x, y}.WidenedBy(half));
     };
