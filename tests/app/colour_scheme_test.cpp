@@ -6,7 +6,7 @@
 
 TEST(ColourScheme, ComesBackAsItWasStored) {
     ColourScheme scheme;
-    scheme.At(ColourScheme::Score) = {true, u"Laid Paper.bmp", 0x102030};
+    scheme.At(ColourScheme::Score) = {true, u"Laid Paper", 0x102030};
     scheme.At(ColourScheme::PartsBackground).colour = 0x405060;
     EXPECT_EQ(ColourScheme(scheme.ToTreeNode(u"TheColourScheme")), scheme);
 

@@ -32,7 +32,7 @@ TreeNode ColourScheme::ToTreeNode(const String& name) const {
     for (int i = 0; i < AreaCount; ++i) {
         TreeNode& area = *node.AddChild(kNames[i]);
         area.AddChild(u"ShowTexture", areas_[i].showsTexture);
-        area.AddChild(u"TextureFile", areas_[i].textureFile);
+        area.AddChild(u"TextureFile", areas_[i].texture);
         area.AddChild(u"Colour", static_cast<int>(areas_[i].colour));
     }
     return node;

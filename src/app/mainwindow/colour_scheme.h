@@ -12,7 +12,7 @@ public:
     enum AreaId { Score, Background, Parts, PartsBackground, Dialog, AreaCount };
     struct Area {
         bool showsTexture = false;
-        String textureFile; // without its folder
+        String texture; // the name of its picture
         GuiColor colour = GuiColors::White;
 
         bool operator==(const Area&) const = default;

@@ -36,10 +36,10 @@ void PreferencesDialogTextures::BuildControls() {
         textures_[i]->AddString(ResId(Texts::PlainColour).GetString());
         textures_[i]->SetSelection(kPlainColour);
         const ColourScheme::Area& area = scheme_.At(static_cast<ColourScheme::AreaId>(i));
-        const String shown = DiskFile(area.textureFile).GetNameWithoutExtension();
         for (const ComponentName& each : names) {
             const int row = textures_[i]->AddString(each.name);
-            if (area.showsTexture && each.name.EqualsNoCase(shown)) textures_[i]->SetSelection(row);
+            if (area.showsTexture && each.name.EqualsNoCase(area.texture))
+                textures_[i]->SetSelection(row);
         }
     }
 }
@@ -54,7 +54,7 @@ void PreferencesDialogTextures::OnComboSelectionChanged(GuiComboBox* combo) {
         ColourScheme::Area& area = scheme_.At(static_cast<ColourScheme::AreaId>(i));
         const int row = combo->GetSelection();
         area.showsTexture = row > kPlainColour;
-        if (area.showsTexture) area.textureFile = combo->GetItemText(row);
+        if (area.showsTexture) area.texture = combo->GetItemText(row);
         ShowScheme();
     }
 }
