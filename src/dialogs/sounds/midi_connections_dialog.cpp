@@ -58,7 +58,7 @@ void MIDIConnectionsDialog::Store(const EditContext& edit) {
         const String output = list_->GetItemText(static_cast<int>(changed.size()), Output);
         const MIDIEquipment* const before = FindEquipment(*connection, GetEquipment());
         changed.push_back(std::make_shared<MIDIConnection>(*connection));
-        if (before && before->GetShownName() == output) continue;
+        if (output == (before ? before->GetShownName() : String())) continue;
         for (const auto& each : GetEquipment().GetOutputs())
             if (each->GetShownName() == output) changed.back()->EquipmentName = each->model;
         hasChanged = true;

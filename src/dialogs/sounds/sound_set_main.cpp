@@ -103,7 +103,7 @@ void SoundSetMain::Store() {
     set.name = name_->GetText().Trimmed();
     for (size_t i = 0; i < std::size(kControllers); ++i)
         set.SetController(kControllers[i].name, controllers_[i]->GetValue());
-    set.sensitivity = sensitivity_->GetSelection() + 1;
+    set.sensitivity = std::max(sensitivity_->GetSelection(), 0) + 1;
     set.isStoredAsText = IsButtonChecked(kStoredAsText);
     set.isForSampler = IsButtonChecked(kForSampler);
 }
