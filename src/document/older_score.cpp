@@ -137,10 +137,10 @@ bool MoveStringNumbers(Music& music) {
     });
 }
 
-void AddMissingStringNumbers(Music& music) {
-    ChangeTabChords(music, [](NoteList& notes, const StaveType& tablature) {
+void AddMissingStringNumbers(Music& music, const FretPreferences& frets) {
+    ChangeTabChords(music, [&](NoteList& notes, const StaveType& tablature) {
         if (std::ranges::all_of(notes, [](const Note& note) { return note.StringNum() < 0; }))
-            FretChooser(*tablature.GetTuning()).ChooseStrings(notes);
+            FretChooser(*tablature.GetTuning(), frets).ChooseStrings(notes);
     });
 }
 
@@ -220,7 +220,7 @@ bool UpdateOlderMusic(Music& music, ScoreInStream& stream) {
 
     MoveStartRepeats(music);
     bool isChanged = hasOldStrings && MoveStringNumbers(music);
-    if (lacksStrings) AddMissingStringNumbers(music);
+    if (lacksStrings) AddMissingStringNumbers(music, stream.GetFretPreferences());
     if (!stream.IsFrom(9, 5))
         WorkOutNameMargins(music);
     else if (isTree)

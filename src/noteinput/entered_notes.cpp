@@ -3,6 +3,8 @@
 #include "score/clipboard/paste_selection.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/music_extras.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/staves/stave.h"
@@ -66,7 +68,9 @@ NoteList EnteredNotes::WritePlayed(const Stave& stave, const StaveState& state) 
         for (Note& note : notes)
             drums->Write(note, state);
     } else if (state.IsOnTablature()) {
-        if (!hasStrings) FretChooser(*state.GetStaveType()->GetTuning()).ChooseStrings(notes);
+        if (!hasStrings)
+            FretChooser(*state.GetStaveType()->GetTuning(), stave.GetMusic().GetExtras().frets)
+                .ChooseStrings(notes);
     } else {
         SpellChord(state, notes);
     }

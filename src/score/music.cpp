@@ -140,7 +140,7 @@ bool Music::ChooseMissingStrings(const Stave& stave, const PartSelection& part, 
         auto* chord = As<NoteRest>(item);
         if (!type || !type->IsTab() || !chord) continue;
         isTab = true;
-        const FretChooser chooser(*type->GetTuning());
+        const FretChooser chooser(*type->GetTuning(), extras_->frets);
         if (chooser.IsPlayable(chord->Notes())) continue;
         NoteList notes = chord->Notes();
         chooser.ChooseStrings(notes);
@@ -155,7 +155,7 @@ void Music::UpdatePartPositions(const EditContext& edit) {
         changed.resize(static_cast<size_t>(GetNumBars()));
         std::iota(changed.begin(), changed.end(), 1);
     }
-    JoinedStrings joined;
+    JoinedStrings joined(extras_->frets);
     for (int bar : changed)
         for (const auto& stave : staves_)
             if (bar > 0 && bar < GetNumBarEntries()) joined.AddMissing(*stave, bar);

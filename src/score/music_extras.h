@@ -2,6 +2,7 @@
 
 #include "core/text/text.h"
 #include "score/chords/custom_chord_name.h"
+#include "score/notes/fret_preferences.h"
 #include "score/parts/part_map.h"
 #include "score/pictures/graphic_data.h"
 
@@ -48,6 +49,8 @@ struct MusicExtras {
     std::vector<CustomChordName> chordNames;
     // Where transposed chord diagrams get their shapes from. Without one they are worked out.
     std::shared_ptr<ChordShapeSource> chordShapes;
+    // How its user likes to play tablature: whoever opens the score tells it.
+    FretPreferences frets;
     WorksheetOptions worksheet;
     String partFileNames; // the pattern for the files of extracted parts
     std::vector<int32_t> partsToExtract;

@@ -30,7 +30,7 @@ TEST(PageSetup, MarginsTellHowPagesFollowEachOther) {
         setup.page.rightPageLeft = each.margins[2];
         setup.page.rightPageRight = each.margins[3];
         setup.page.width = 250;
-        const std::unique_ptr<Score> score = MakeScoreForImport(setup);
+        const std::unique_ptr<Score> score = MakeScoreForImport(setup, {});
         const MusicOptions& rules = score->GetMusic().GetEngravingRules();
         EXPECT_EQ(rules.GetMarginType(kFullScore), each.type);
         EXPECT_EQ(rules.GetPageWmm(kFullScore), 250);
@@ -41,7 +41,7 @@ TEST(PageSetup, PrintersTakeThePaperOfThePage) {
     PageSetup setup;
     setup.page.width = 420;
     setup.page.height = 297;
-    const std::unique_ptr<Score> score = MakeScoreForImport(setup);
+    const std::unique_ptr<Score> score = MakeScoreForImport(setup, {});
     constexpr int a3Code = 8;
     EXPECT_EQ(score->GetPrintSettings(kFullScore).GetPaperSize(), a3Code);
     EXPECT_TRUE(score->GetPrintSettings(kFullScore).IsLandscape());
@@ -52,7 +52,7 @@ TEST(IntermediateFileImporter, ReadsTheTextFormAndLeavesItsFileAlone) {
     const std::string path = std::filesystem::temp_directory_path() / "import_test.vmf";
     const DiskFile file(String::FromUtf8(path.c_str()));
     {
-        const std::unique_ptr<Score> score = MakeScoreForImport({});
+        const std::unique_ptr<Score> score = MakeScoreForImport({}, {});
         score->GetMusic().AddBars(1, 6, 768, EditContext());
         ScoreOutForm form;
         form.text = true;

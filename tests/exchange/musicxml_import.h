@@ -45,7 +45,7 @@ protected:
         PageSetup page;
         MusicXMLImporter importer(DiskFile(String::FromUtf8(path.c_str())), types, host_, page);
         if (!importer.IsRead() || importer.IsCancelled()) return nullptr;
-        std::unique_ptr<Score> score = MakeScoreForImport(page);
+        std::unique_ptr<Score> score = MakeScoreForImport(page, {});
         return importer.BuildScore(*score) ? std::move(score) : nullptr;
     }
 

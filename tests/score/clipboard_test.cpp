@@ -252,7 +252,7 @@ TEST_F(ClipboardTest, StringsStayWhereTheyAreTunedAlike) {
         return BarOf(stave, 2).FindNoteRestAt(256, 1)->Notes()[0].StringNum();
     };
     EXPECT_EQ(pasteInto(1), 1);
-    EXPECT_EQ(pasteInto(2), FretChooser(*bass->GetTuning()).ChooseString(100));
+    EXPECT_EQ(pasteInto(2), FretChooser(*bass->GetTuning(), {}).ChooseString(100));
     EXPECT_EQ(pasteInto(3), 1);
     EXPECT_EQ(pasteInto(3, false), kNoString);
 }

@@ -3,10 +3,13 @@
 #include "core/tree/tree_node.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/stave_type.h"
+#include "score/music_extras.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
+
+#include <utility>
 
 namespace {
 
@@ -61,7 +64,7 @@ TEST(FretChooser, NotesThatAreLedIntoEachOtherHaveOneString) {
         {{76, 80}, Joint::Legato, kNoString}, // below all strings
     };
     for (const auto& row : cases)
-        EXPECT_EQ(row.string, FretChooser(kGuitar).ChooseCommonString(row.pitches, row.joint));
+        EXPECT_EQ(row.string, FretChooser(kGuitar, {}).ChooseCommonString(row.pitches, row.joint));
 }
 
 TEST(FretChooser, WhatTheUserLikesIsKept) {
@@ -89,7 +92,26 @@ TEST(FretChooser, NotesOnTablatureGetStrings) {
         NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(*MakeChord(0, {35, 37, 39}), 0);
     }
     const NoteRest& chord = *music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, kAllVoices);
-    EXPECT_TRUE(FretChooser(*tab->GetTuning()).IsPlayable(chord.Notes()));
+    EXPECT_TRUE(FretChooser(*tab->GetTuning(), {}).IsPlayable(chord.Notes()));
+}
+
+TEST(FretChooser, NewNotesComeWhereTheUserLikesToPlay) {
+    const std::pair<FretPreferences, int> cases[] = {
+        {{}, 4}, {{.useOpenStrings = false, .lowestFret = 5, .highestFret = 9}, 2}};
+    for (const auto& [frets, string] : cases) {
+        Music music;
+        BuildEmptyScore(music, 1, 1);
+        music.GetExtras().frets = frets;
+        Stave& stave = music.GetStaveAt(0);
+        stave.SetInitialStaveType(
+            music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+        {
+            const ScopedEdit edit(music, u"Enter");
+            NoteEntry(music, stave, edit).InsertNoteRest(*MakeChord(0, {34}), 0);
+        }
+        const NoteRest& chord = *stave.GetBarAt(1)->FindNoteRestItem(0, kAllVoices);
+        EXPECT_EQ(chord.Notes()[0].StringNum(), string);
+    }
 }
 
 TEST(FretChooser, NotesFindTheStringsOfAnotherStave) {
@@ -109,7 +131,7 @@ TEST(FretChooser, NotesFindTheStringsOfAnotherStave) {
         stave.ChangeInitialStaveType(tab, edit);
     }
     const NoteRest& chord = *stave.GetBarAt(1)->FindNoteRestItem(0, kAllVoices);
-    EXPECT_TRUE(FretChooser(*tab->GetTuning()).IsPlayable(chord.Notes()));
+    EXPECT_TRUE(FretChooser(*tab->GetTuning(), {}).IsPlayable(chord.Notes()));
 }
 
 } // namespace

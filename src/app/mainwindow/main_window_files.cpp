@@ -66,6 +66,7 @@ FileDialogType AllOf(const FileDialogTypeList& types) {
 
 // Damage that no filter understood must not end more than the opening of this file.
 std::unique_ptr<Score> ReadScore(ImportRequest& request, const Preferences& preferences) {
+    request.frets = preferences.frets;
     try {
         return ImportScore(MakeImportFilters(preferences), request);
     } catch (const std::exception& error) {

@@ -23,6 +23,7 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "sounds/midi_equipment.h"
 #include "sounds/sound_settings.h"
 #include "texts/application.h"
@@ -198,9 +199,11 @@ void VellomarMainWindow::ShowPreferences() {
 void VellomarMainWindow::ApplyPreferences(uint32_t formerUndoActions) {
     preferences_.Apply();
     autoSaver_.SetInterval(preferences_.autoSaveEnabled, preferences_.autoSaveInterval);
-    if (preferences_.maxUndoActions != formerUndoActions) // else nothing need be forgotten
-        for (const auto& score : scores_)
+    for (const auto& score : scores_) {
+        score->GetMusic().GetExtras().frets = preferences_.frets;
+        if (preferences_.maxUndoActions != formerUndoActions) // else nothing need be forgotten
             score->SetMaxUndoActions(preferences_.maxUndoActions);
+    }
     ShowOptions();
     RefreshViews();
     observers_.PropertiesChanged(); // the unit of the properties window may be another

@@ -11,7 +11,6 @@
 #include "document/import/midi_import_options.h"
 #include "document/score_update_options.h"
 #include "score/instruments/stave_channel.h"
-#include "score/notes/fret_chooser.h"
 #include "score/options/distance_text.h"
 #include "score/options/position_steps.h"
 #include "score/options/renotation_options.h"
@@ -189,7 +188,7 @@ void ForEachGroup(Self& self, Each each) {
     each(GetChordLibrarySettings());
     each(GetRenotationOptions());
     each(GetMIDIImportOptions());
-    each(GetFretPreferences());
+    each(self.frets);
 }
 
 // Who holds preferences of its own.

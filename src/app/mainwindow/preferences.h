@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "core/text/text.h"
 #include "playback/playback_preferences.h"
+#include "score/notes/fret_preferences.h"
 #include "score/painting/view_options.h"
 #include "sounds/keyboard_preferences.h"
 #include "view/scroll_behaviour.h"
@@ -47,6 +48,7 @@ struct Preferences {
     bool warnAboutIncompatibleDevices = true;
     bool resetSoundsWhenIncompatible = true;
     float defaultZoomFactor = 1;
+    FretPreferences frets;
 
     // Saving
     bool autoSaveEnabled = true;

@@ -132,6 +132,7 @@ void VellomarMainWindow::ShowRedrawTime(const String& text) {
 OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score, bool mayAsk) {
     OpenScore& added = scores_.Add(std::move(score));
     added.SetMaxUndoActions(preferences_.maxUndoActions);
+    added.GetMusic().GetExtras().frets = preferences_.frets;
     samplePlayer_->OnScoreOpened(added.GetMusic());
     play_->ChooseSoundsOf(added, mayAsk);
     added.GetMusic().GetExtras().chordShapes =

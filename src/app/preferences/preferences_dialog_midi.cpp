@@ -2,7 +2,6 @@
 
 #include "core/resources/resource_number.h"
 #include "gui/controls/gui_track_bar.h"
-#include "score/notes/fret_chooser.h"
 #include "texts/preferences.h"
 
 namespace {
@@ -27,7 +26,7 @@ constexpr PreferenceBox kBoxes[] = {
     {kDrumMap, [](Preferences& it) -> bool& { return it.keyboard.usesStaveDrumMap; }, false,
      kNoDrumMap},
     {kKeepFingering, [](Preferences& it) -> bool& { return it.view.keepsFingering; }},
-    {kOpenStrings, [](Preferences&) -> bool& { return GetFretPreferences().useOpenStrings; }},
+    {kOpenStrings, [](Preferences& it) -> bool& { return it.frets.useOpenStrings; }},
     {kSoundDrags, [](Preferences& it) -> bool& { return it.view.soundsDraggedNotes; }},
 };
 
@@ -47,7 +46,7 @@ void PreferencesDialogMIDI::BuildControls() {
     chordTime_ = std::make_unique<GuiTrackBar>(this, kChordTime, nullptr);
     chordTime_->SetRange(kShortestChordTime, kLongestChordTime);
     chordTime_->SetPosition(GetPreferences().keyboard.longestGap);
-    const FretPreferences& frets = GetFretPreferences();
+    const FretPreferences& frets = GetPreferences().frets;
     ShowField(kLowestFret, String(frets.lowestFret));
     ShowField(kHighestFret, String(frets.highestFret));
     ShowField(kSpan, String(frets.span));
@@ -56,7 +55,7 @@ void PreferencesDialogMIDI::BuildControls() {
 bool PreferencesDialogMIDI::Apply() {
     StoreBoxes();
     GetPreferences().keyboard.longestGap = chordTime_->GetPosition();
-    FretPreferences& frets = GetFretPreferences();
+    FretPreferences& frets = GetPreferences().frets;
     StoreNumber(kLowestFret, frets.lowestFret, 0, kHighestPossible);
     StoreNumber(kHighestFret, frets.highestFret, 0, kHighestPossible);
     StoreNumber(kSpan, frets.span, 0, kHighestPossible);

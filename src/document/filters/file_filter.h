@@ -5,6 +5,7 @@
 #include "core/text/string_list.h"
 #include "core/text/text.h"
 #include "document/import/import_host.h"
+#include "score/notes/fret_preferences.h"
 
 #include <memory>
 #include <vector>
@@ -18,6 +19,7 @@ struct ImportRequest {
     DiskFile file;
     ImportHost* host = &ImportHost::GetQuiet(); // hears of problems, and is asked what is open
     ProgressCallback* progress = nullptr;       // for scores, which open too fast for a window
+    FretPreferences frets; // for notes on tablature that the file gives no strings
 
     // Null while no filter has read the file. A filter for another format clears the file, so that
     // the score is untitled.

@@ -18,7 +18,7 @@ bool IntermediateFileImporter::Import(ImportRequest& request) {
     DiskFile& file = request.file;
     if (!file.GetExtension().EqualsNoCase(GetExtension())) return true;
     try {
-        ScoreInFile stream(file, {.allowText = true, .intermediate = true});
+        ScoreInFile stream(file, {.allowText = true, .intermediate = true, .frets = request.frets});
         stream.SetProgressCallback(request.progress);
         auto score = std::make_unique<Score>(stream);
         if (stream.IsReadingStopped()) return true;

@@ -15,6 +15,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/items/item.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
@@ -28,7 +29,8 @@ static void RemoveMusic(Music& music) {
     music.DeleteBars(2, count, building);
 }
 
-std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, std::unique_ptr<Score> paper) {
+std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, const FretPreferences& frets,
+                                          std::unique_ptr<Score> paper) {
     std::unique_ptr<Score> score = std::move(paper);
     if (score) {
         RemoveMusic(score->GetMusic());
@@ -37,6 +39,7 @@ std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, std::unique_pt
         SetRulesOfNewScores(score->GetMusic().GetEngravingRules());
     }
     setup.Apply(*score, EditContext());
+    score->GetMusic().GetExtras().frets = frets;
     score->GetScoreOptions().ResetViewState(PartSelection());
     return score;
 }

@@ -362,7 +362,7 @@ std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, Impo
     progress.SetRange(0, static_cast<int>(file_.GetEventCount()) + 1);
     progress.SetPositionAndMessage(0, ResId(Texts::WritingNotes));
     std::unique_ptr<Score> score =
-        MakeScoreForImport(options_.page, host.LoadPaper(options_.scoreTemplate));
+        MakeScoreForImport(options_.page, frets_, host.LoadPaper(options_.scoreTemplate));
     Music& music = score->GetMusic();
     PreferOutput(music, options_.playDevice);
     isCutOff_ = !MIDIBars(file_).MakeIn(music, GetEnd());

@@ -4,6 +4,7 @@
 #include "exchange/midi/midi_instruments.h"
 #include "exchange/midi/midi_lyrics.h"
 #include "exchange/midi/xf_info.h"
+#include "score/notes/fret_preferences.h"
 #include "sounds/string_channels.h"
 
 #include <memory>
@@ -24,6 +25,7 @@ public:
     ~MIDIFileImporter();
 
     void SetStrings(const StringChannels& strings) { strings_ = strings; } // of guitars
+    void SetFrets(const FretPreferences& frets) { frets_ = frets; }
 
     // Null when the user gives it up.
     std::unique_ptr<Score> Import(ProgressCallback& progress, ImportHost& host);
@@ -62,6 +64,7 @@ private:
 
     MIDIInFile file_;
     const MIDIImportOptions& options_;
+    FretPreferences frets_;
     StringChannels strings_;
     XFInfo xf_;
     XFChannels channels_; // of an XF file, as the user wants them

@@ -51,6 +51,7 @@ bool MIDIImportFilter::Import(ImportRequest& request) {
         const auto progress = host.ShowProgress(ResId(Texts::OpeningMIDIFile));
         MIDIFileImporter importer(file, options);
         importer.SetStrings(strings_);
+        importer.SetFrets(request.frets);
         request.result = importer.Import(*progress, host);
         if (request.result && importer.IsDamaged()) host.ShowMessage(ResId(Texts::MIDIFileDamaged));
         if (request.result && !importer.WereAllSoundsFound() && options.useThisSoundSet)

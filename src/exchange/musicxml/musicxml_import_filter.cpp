@@ -36,7 +36,7 @@ bool MusicXMLImportFilter::Import(ImportRequest& request) {
     try {
         if (isRead) {
             GetOptions() = options;
-            request.result = MakeScoreForImport(options.page);
+            request.result = MakeScoreForImport(options.page, request.frets);
             PreferConnection(request.result->GetMusic(), options.connection);
             if (!importer.BuildScore(*request.result)) request.result.reset();
         }

@@ -16,6 +16,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/lines/slur.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
@@ -171,7 +172,7 @@ void PartWriter::JoinBeam(NoteNode& note) {
 static void FindStrings(NoteRest& chord, const StaveState& state) {
     const StaveType* const type = state.GetStaveType();
     if (!type || !type->IsTab() || !type->GetTuning() || chord.IsRest()) return;
-    const FretChooser chooser(*type->GetTuning());
+    const FretChooser chooser(*type->GetTuning(), state.GetStave()->GetMusic().GetExtras().frets);
     if (!chooser.IsPlayable(chord.Notes())) chooser.ChooseStrings(chord.BuildNotes());
 }
 

@@ -52,7 +52,7 @@ bool OPTImportFilter::Import(ImportRequest& request) {
     if (!request.host->ChooseOptions(options)) return false;
     try {
         OPTImporter importer(file);
-        request.result = MakeScoreForImport(ChoosePage(options, importer.GetFile()));
+        request.result = MakeScoreForImport(ChoosePage(options, importer.GetFile()), request.frets);
         if (importer.Import(*request.result, options, *request.host)) {
             FinishImportedScore(*request.result);
             return true;

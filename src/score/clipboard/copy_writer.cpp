@@ -10,6 +10,7 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/notes/fret_chooser.h"
 #include "score/signatures/time_of_stave.h"
 #include "score/signatures/tuplet.h"
@@ -58,8 +59,8 @@ void CopyWriter::KeepOnLines(const PasteSelection& entry, NoteRest& chord, const
 
 // Strings are the player's choice, and stay as long as the same notes are on them. Answers whether
 // there are new ones.
-static bool FitStrings(const PasteSelection& entry, const StaveType* type, bool keepsFingering,
-                       NoteList& notes) {
+static bool FitStrings(const PasteSelection& entry, const StaveType* type,
+                       const FretPreferences& frets, bool keepsFingering, NoteList& notes) {
     const StaveType::Tuning* const tuning = type ? type->GetTuning() : nullptr;
     if (!tuning) {
         if (keepsFingering) return false;
@@ -67,7 +68,7 @@ static bool FitStrings(const PasteSelection& entry, const StaveType* type, bool 
             note.SetStringNum(kNoString);
         return false;
     }
-    const FretChooser chooser(*tuning);
+    const FretChooser chooser(*tuning, frets);
     const bool isKept = entry.isOnTab ? entry.tuning == *tuning : chooser.IsPlayable(notes);
     if (!isKept) chooser.ChooseStrings(notes);
     return !isKept;
@@ -86,7 +87,8 @@ NoteEntry::CreatedList CopyWriter::AddNotes(const PasteSelection& entry, NoteRes
                                             Stave& stave, int32_t start) {
     const BarPlace place = music_.PositionToBar(start);
     const StaveType* const type = stave.GetStaveTypeAt(place.bar, place.position, PartSelection());
-    const bool hasNewStrings = FitStrings(entry, type, keepsFingering_, source.BuildNotes());
+    const bool hasNewStrings =
+        FitStrings(entry, type, music_.GetExtras().frets, keepsFingering_, source.BuildNotes());
     KeepOnLines(entry, source, stave, place);
     if (source.IsGraceNote())
         PutBehindLastGraceNote(source, stave.GetBarAt(place.bar), place.position);

@@ -8,6 +8,7 @@
 #include "score/edits/respacer.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/notes/joined_strings.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
@@ -88,7 +89,7 @@ void PasteFinisher::EndPartedTremolos() {
 
 // The lines between the notes are there now.
 void PasteFinisher::JoinStrings() {
-    JoinedStrings joined;
+    JoinedStrings joined(music_.GetExtras().frets);
     for (const Pasted& one : fingered_)
         if (const NoteRest* const chord = one.Get()) joined.Add(*chord);
     joined.Choose(edit_);

@@ -6,6 +6,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/slur.h"
+#include "score/music_extras.h"
 #include "score/music_parts.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/note_rest.h"
@@ -53,7 +54,8 @@ int GetNoteHeight(const Stave& stave, const NoteRest& chord, int note, const Par
     note = std::min(note, chord.NoteCount() - 1);
     if (!state.IsOnTablature()) return state.GetNoteHeight(chord.Notes()[note]);
     // Notes that were moved on tablature get their strings when the edit ends: these.
-    const FretChooser chooser(*state.GetStaveType()->GetTuning());
+    const FretChooser chooser(*state.GetStaveType()->GetTuning(),
+                              stave.GetMusic().GetExtras().frets);
     NoteList notes = chord.Notes();
     if (!chooser.IsPlayable(notes)) chooser.ChooseStrings(notes);
     return state.GetNoteHeight(notes[note]);

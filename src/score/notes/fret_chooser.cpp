@@ -1,42 +1,11 @@
 #include "score/notes/fret_chooser.h"
 
-#include "core/tree/tree_node.h"
 #include "score/notes/note_list.h"
 #include "score/notes/pitch_spelling.h"
 
 #include <algorithm>
 #include <climits>
 #include <cstdlib>
-
-static constexpr const WChar* kSection = u"FretAllocator";
-
-void FretPreferences::Load(const TreeNode& preferences) {
-    *this = {};
-    const TreeNode* const stored = preferences.FindChild(kSection);
-    if (!stored) return;
-    // Frets and spans are stored as bytes.
-    const auto read = [&](const WChar* key, int& value) {
-        value = static_cast<int8_t>(stored->GetInt(key, value));
-    };
-    useOpenStrings = stored->GetBool(u"UseOpenStrings", useOpenStrings);
-    read(u"MinPreferredFret", lowestFret);
-    read(u"MaxPreferredFret", highestFret);
-    read(u"MaxSpan", span);
-}
-
-void FretPreferences::Store(TreeNode& preferences) const {
-    auto section = std::make_unique<TreeNode>(kSection);
-    section->AddChild(u"UseOpenStrings", useOpenStrings);
-    section->AddChild(u"MinPreferredFret", int32_t{lowestFret});
-    section->AddChild(u"MaxPreferredFret", int32_t{highestFret});
-    section->AddChild(u"MaxSpan", int32_t{span});
-    preferences.SetChild(std::move(section));
-}
-
-FretPreferences& GetFretPreferences() {
-    static FretPreferences preferences;
-    return preferences;
-}
 
 int FretChooser::ChooseString(int pitch) const {
     if (wishes_.useOpenStrings) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/notes/fret_preferences.h"
 #include "score/notes/note.h"
 
 #include <cstdint>
@@ -7,23 +8,6 @@
 
 class NoteList;
 class StaveState;
-class TreeNode;
-
-// Which frets a player likes.
-struct FretPreferences {
-    bool useOpenStrings = true;
-    int lowestFret = 0;
-    int highestFret = 5;
-    int span = 4; // frets that one grip reaches over
-
-    void Load(const TreeNode& preferences); // without a stored choice: as at first
-    void Store(TreeNode& preferences) const;
-
-    bool operator==(const FretPreferences&) const = default;
-};
-
-// Those of the user, which all that comes to tablature is fingered by.
-FretPreferences& GetFretPreferences();
 
 // Finds strings for notes on tablature. A note knows its string alone: the fret follows from its
 // pitch. The tuning holds the pitches of the open strings.
@@ -31,7 +15,7 @@ class FretChooser {
 public:
     using Tuning = std::vector<uint8_t>;
 
-    explicit FretChooser(const Tuning& tuning, const FretPreferences& wishes = GetFretPreferences())
+    FretChooser(const Tuning& tuning, const FretPreferences& wishes)
         : tuning_(tuning), wishes_(wishes) {}
 
     int ChooseString(int pitch) const;

@@ -21,7 +21,7 @@ static int32_t GetStart(const Item& item) {
 void JoinedStrings::AddMissing(const Stave& stave, int barIndex) {
     const StaveType* const type = stave.GetStaveTypeAt(barIndex, kBarStart, PartSelection());
     if (!type || !type->IsTab()) return;
-    const FretChooser chooser(*type->GetTuning());
+    const FretChooser chooser(*type->GetTuning(), frets_);
     for (const Item* item : stave.GetBarAt(barIndex)->Items()) {
         const auto* chord = As<NoteRest>(item);
         if (!chord) continue;
@@ -111,7 +111,7 @@ void JoinedStrings::Extend(Group& group, NoteRest& chord, const FretChooser::Tun
             pitches.push_back(each->Notes()[0].Chrom2());
         pitches.push_back(chord.Notes()[0].Chrom2());
         const Joint closest = std::max(group.joint, joint);
-        const int string = FretChooser(tuning).ChooseCommonString(pitches, closest);
+        const int string = FretChooser(tuning, frets_).ChooseCommonString(pitches, closest);
         if (string != kNoString) {
             group.chords.push_back(&chord);
             group.joint = closest;
@@ -176,7 +176,7 @@ void JoinedStrings::PlaceHeldNotes(const Stave& stave, const Bar& bar,
         NoteList notes = held->Notes();
         Note& note = notes[0];
         if (note.StringNum() < 0) continue;
-        const int string = FretChooser(*type->GetTuning())
+        const int string = FretChooser(*type->GetTuning(), frets_)
                                .ChooseForHeld({note.Chrom2(), note.StringNum()}, others);
         if (string == note.StringNum()) continue;
         note.SetStringNum(string);
@@ -213,7 +213,7 @@ void JoinedStrings::PartVoicesAt(const Bar& bar, int16_t position,
         isShared |= !strings.insert(string).second;
     }
     if (!isShared) return;
-    const std::vector<int> found = FretChooser(tuning).ChooseBeside(others, pitches);
+    const std::vector<int> found = FretChooser(tuning, frets_).ChooseBeside(others, pitches);
     if (found.empty()) return;
     for (size_t i = 0; i < found.size(); ++i)
         held[pitches[i]] = found[i];

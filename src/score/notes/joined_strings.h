@@ -21,6 +21,8 @@ class Stave;
 // string for all; voices that sound at the same time need a string each.
 class JoinedStrings {
 public:
+    explicit JoinedStrings(const FretPreferences& frets) : frets_(frets) {}
+
     // Those whose strings are still to be chosen.
     void AddMissing(const Stave& stave, int barIndex);
     void Add(const NoteRest& chord);
@@ -55,6 +57,7 @@ private:
     void PartVoicesAt(const Bar& bar, int16_t position, const FretChooser::Tuning& tuning,
                       const EditContext& edit) const;
 
+    const FretPreferences& frets_;
     std::map<const Stave*, Bars> bars_;
     std::unordered_set<const NoteRest*> chords_;
     std::unordered_set<const NoteRest*> led_; // they share a string with their neighbours

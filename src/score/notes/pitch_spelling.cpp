@@ -1,10 +1,13 @@
 #include "score/notes/pitch_spelling.h"
 
 #include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/music_extras.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/note_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/keys.h"
+#include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
 
 #include <algorithm>
@@ -66,8 +69,8 @@ int Refine(const StaveState& state, int step, int pitch, int noteCount) {
     return canMoveTo(step + 1) ? step + 1 : step;
 }
 
-int ChooseString(const StaveType& tab, int pitch) {
-    return FretChooser(*tab.GetTuning()).ChooseString(pitch);
+FretChooser MakeFretChooser(const StaveState& state) {
+    return {*state.GetStaveType()->GetTuning(), state.GetStave()->GetMusic().GetExtras().frets};
 }
 
 } // namespace
@@ -104,7 +107,7 @@ void FitNote(const StaveState& state, Note& note) {
     if (!state.IsOnTablature()) {
         note.SetPitch(SpellPitch(state, note.Chrom2()), note.Chrom2(), true);
     } else if (note.StringNum() == kNoString) {
-        note.SetStringNum(ChooseString(*state.GetStaveType(), note.Chrom2()));
+        note.SetStringNum(MakeFretChooser(state).ChooseString(note.Chrom2()));
     }
 }
 
@@ -113,8 +116,7 @@ void FitNotes(const StaveState& state, NoteList& notes) {
         notes.Count() > 1 && std::all_of(notes.begin(), notes.end(), [](const Note& note) {
             return note.StringNum() == kNoString;
         });
-    if (state.IsOnTablature() && isChordWithoutStrings)
-        FretChooser(*state.GetStaveType()->GetTuning()).ChooseStrings(notes);
+    if (state.IsOnTablature() && isChordWithoutStrings) MakeFretChooser(state).ChooseStrings(notes);
     for (Note& note : notes)
         FitNote(state, note);
     notes.Sort();
@@ -134,6 +136,6 @@ Note PlaceTypedNote(const StaveState& state, int letter, int previousPitch) {
     const int written = FoldStep(step + diatonic);
     Note note(written, NaturalPitch(step) + state.GetAccidentalInForce(written) + chromatic);
     if (state.IsOnTablature())
-        note.SetStringNum(ChooseString(*state.GetStaveType(), note.Chrom2()));
+        note.SetStringNum(MakeFretChooser(state).ChooseString(note.Chrom2()));
     return note;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/housestyle/style_id_changes.h"
+#include "score/notes/fret_preferences.h"
 #include "score/stream/score_stream_base.h"
 
 #include <memory>
@@ -29,6 +30,7 @@ struct ScoreInForm {
     bool allowText = false;    // a source that is no score file is read as the text form
     bool intermediate = false; // the exchange format: readers compute what it leaves out
     bool summaryOnly = false;  // only the score's information
+    FretPreferences frets;     // by which the text form's tablature gets strings that it lacks
 };
 
 // Reads a score, from a file or from a tree of named values: see ScoreStreamBase for how objects
@@ -185,6 +187,7 @@ public:
     // Behind the score stand values for web pages and plug-ins.
     bool HasExtraData() const { return root_ || flags_ & WrittenByEditor; }
     bool IsSummaryOnly() const { return form_.summaryOnly; }
+    const FretPreferences& GetFretPreferences() const { return form_.frets; }
 
     // Set when the user cancels: the readers return, and nothing is skipped any more.
     void SetStopReading() { stopped_ = true; }

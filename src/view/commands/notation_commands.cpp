@@ -7,6 +7,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/joined_strings.h"
 #include "score/notes/note_rest.h"
@@ -70,7 +71,7 @@ void ClearArticulations(ScoreView& view) {
 void RedoTablatureFingering(ScoreView& view) {
     if (!EnsureSelectionInPart(view)) return;
     bool isAnyOnTab = false;
-    JoinedStrings joined;
+    JoinedStrings joined(view.GetMusic().GetExtras().frets);
     const auto finger = [&](NoteRest& chord, Bar& bar, const EditContext& edit) {
         if (chord.IsRest() || bar.GetStave().IsSystemStave()) return;
         const StaveType* const type = static_cast<const Stave&>(bar.GetStave())
@@ -78,7 +79,7 @@ void RedoTablatureFingering(ScoreView& view) {
         if (!type || !type->IsTab()) return;
         isAnyOnTab = true;
         NoteList notes = chord.Notes();
-        FretChooser(*type->GetTuning()).ChooseStrings(notes);
+        FretChooser(*type->GetTuning(), view.GetMusic().GetExtras().frets).ChooseStrings(notes);
         if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
         joined.Add(chord);
     };
