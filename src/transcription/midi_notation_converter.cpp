@@ -23,12 +23,13 @@ int GetMiddlePitch(const Stave& stave) {
 } // namespace
 
 MIDINotationConverter::MIDINotationConverter(Music& music, std::vector<Stave*> staves,
+                                             const RenotationOptions& options,
                                              const EditContext& edit,
                                              const MIDIDeviceType* drumSounds,
                                              DrumPlaces::Keys drumKeys)
-    : music_(music), edit_(edit), drumSounds_(drumSounds), drumKeys_(drumKeys), timing_(music),
-      writer_(music, edit), staves_(std::move(staves)) {
-    if (staves_.size() == 2 && GetRenotationOptions().autoSplitPoint)
+    : music_(music), options_(options), edit_(edit), drumSounds_(drumSounds), drumKeys_(drumKeys),
+      timing_(music, options), writer_(music, options, edit), staves_(std::move(staves)) {
+    if (staves_.size() == 2 && options_.autoSplitPoint)
         hands_.emplace(GetMiddlePitch(*staves_[0]), GetMiddlePitch(*staves_[1]));
     RememberOpenNotes();
 }
@@ -85,8 +86,8 @@ void MIDINotationConverter::ProcessEvent(const MIDIInEvent& event, int32_t posit
     played.note.SetLiveVelocity(event.GetVelocity());
     played.note.SetLiveFlag(Note::UseLiveVelocity, true);
     played.channel = static_cast<uint8_t>(channel);
-    played.isLeftHand = leftChannel_ ? channel == *leftChannel_
-                                     : played.GetPitch() < GetRenotationOptions().splitPitch;
+    played.isLeftHand =
+        leftChannel_ ? channel == *leftChannel_ : played.GetPitch() < options_.splitPitch;
     played.start = position;
     openNotes_[channel][key] = static_cast<int>(pending_.size());
     pending_.push_back(std::move(played));
@@ -179,7 +180,6 @@ void MIDINotationConverter::WriteBar(int barIndex) {
 
 void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barIndex,
                                        bool isNextPlayed) {
-    const RenotationOptions& options = GetRenotationOptions();
     if (keepsNotes_) {
         // What the score has stays as it is: a note is added once it is known how long it is.
         const auto held = std::ranges::stable_partition(notes, &PlayedNote::isEnded);
@@ -199,18 +199,18 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
 
     constexpr int kVoices = 4;
     for (int voice = 0; voice < kVoices; ++voice)
-        if (!keepsNotes_ && (options.useMultipleVoices || voice == options.voice))
+        if (!keepsNotes_ && (options_.useMultipleVoices || voice == options_.voice))
             writer_.ClearVoice(stave, voice, barIndex);
     if (drums_)
         for (const PlayedNote& note : notes)
             drums_->Learn(note.GetPitch(), edit_);
-    if (options.useMultipleVoices && drums_)
+    if (options_.useMultipleVoices && drums_)
         VoiceSeparator::SeparateDrums(notes, *drums_);
-    else if (options.useMultipleVoices)
+    else if (options_.useMultipleVoices)
         voices_.Separate(notes, end);
     else
         for (PlayedNote& note : notes)
-            note.voice = options.voice;
+            note.voice = options_.voice;
     for (int voice = 0; voice < kVoices; ++voice) {
         PlayedNotes own;
         std::ranges::copy_if(notes, std::back_inserter(own),
@@ -221,7 +221,7 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
     RemoveTies();
     // The first voice shows its silence also beside others.
     const bool isFirstSilent =
-        notes.empty() && !keepsNotes_ && (options.useMultipleVoices || options.voice == 0);
+        notes.empty() && !keepsNotes_ && (options_.useMultipleVoices || options_.voice == 0);
     writer_.FillBar(stave, barIndex, isFirstSilent ? 1 : kAllVoices);
 }
 
@@ -229,15 +229,15 @@ void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNo
                                        int barIndex, bool isNextPlayed) {
     const int32_t start = music_.GetBarStartPosition(barIndex);
     const int32_t end = start + music_.GetBarLength(barIndex);
-    const bool joins = drums_ && GetRenotationOptions().joinNotesOnDrumStaves;
+    const bool joins = drums_ && options_.joinNotesOnDrumStaves;
     TimingState::ResetToPerformance(notes);
     timing_.AlignOnsets(notes, end);
     timing_.AlignEnds(notes, {end, isNextPlayed},
                       joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
-    const HeardTuplets tuplets = TupletFinder(notes, timing_).FindIn(start, end);
+    const HeardTuplets tuplets = TupletFinder(notes, timing_, options_).FindIn(start, end);
     timing_.Quantise(notes, tuplets);
     if (keepsNotes_)
-        return NoteJoiner(music_, voice.stave, voice.drums, edit_).Join(notes, tuplets);
+        return NoteJoiner(music_, voice.stave, voice.drums, options_, edit_).Join(notes, tuplets);
     PlayedNotes rest = writer_.WriteBar(voice, barIndex, notes, tuplets);
     later_.insert(later_.end(), std::make_move_iterator(rest.begin()),
                   std::make_move_iterator(rest.end()));

@@ -19,11 +19,11 @@ class Music;
 class Stave;
 
 // Turns what was played on one channel into notation on the staves of an instrument, bar by bar.
-// The global RenotationOptions say how.
 class MIDINotationConverter {
 public:
     // On one stave, or two. For drums, the device that plays them.
-    MIDINotationConverter(Music& music, std::vector<Stave*> staves, const EditContext& edit,
+    MIDINotationConverter(Music& music, std::vector<Stave*> staves,
+                          const RenotationOptions& options, const EditContext& edit,
                           const MIDIDeviceType* drumSounds = nullptr,
                           DrumPlaces::Keys drumKeys = DrumPlaces::Keys::AreSounds);
     ~MIDINotationConverter();
@@ -63,6 +63,7 @@ private:
     void RememberOpenNotes();
 
     Music& music_;
+    const RenotationOptions& options_;
     EditContext edit_;
     const MIDIDeviceType* drumSounds_;
     DrumPlaces::Keys drumKeys_;

@@ -20,12 +20,12 @@ namespace {
 
 constexpr uint8_t kVoices[] = {1, 2, 4, 8};
 
-uint8_t GetVoices() {
-    const RenotationOptions& options = GetRenotationOptions();
-    return options.useMultipleVoices ? kAllVoices : static_cast<uint8_t>(1 << options.voice);
-}
-
 } // namespace
+
+NoteJoiner::NoteJoiner(Music& music, Stave& stave, const DrumPlaces* drums,
+                       const RenotationOptions& options, const EditContext& edit)
+    : music_(music), stave_(stave), drums_(drums), edit_(edit),
+      voices_(options.useMultipleVoices ? kAllVoices : static_cast<uint8_t>(1 << options.voice)) {}
 
 void NoteJoiner::Join(const PlayedNotes& notes, const HeardTuplets& tuplets) const {
     PlayedNotes others;
@@ -67,7 +67,7 @@ NoteRest* NoteJoiner::FindAlike(const PlayedNote& played) const {
         if (!bar) break;
         for (Item* const item : bar->Items()) {
             auto* chord = As<NoteRest>(item);
-            if (!chord || !item->SharesVoice(GetVoices())) continue;
+            if (!chord || !item->SharesVoice(voices_)) continue;
             if (chord->HasNotes() && !chord->IsGraceNote() && isAlike(*chord)) return chord;
         }
     }
@@ -91,12 +91,12 @@ bool NoteJoiner::IsSilent(uint8_t voice, int32_t from, int32_t to) const {
 
 uint8_t NoteJoiner::ChooseVoice(const PlayedNotes& notes) const {
     const auto* const silent = std::ranges::find_if(kVoices, [&](uint8_t voice) {
-        return (voice & GetVoices()) && std::ranges::all_of(notes, [&](const PlayedNote& note) {
+        return (voice & voices_) && std::ranges::all_of(notes, [&](const PlayedNote& note) {
                    return IsSilent(voice, note.start, note.GetEnd());
                });
     });
     if (silent != std::end(kVoices)) return *silent;
-    return *std::ranges::find_if(kVoices, [](uint8_t voice) { return voice & GetVoices(); });
+    return *std::ranges::find_if(kVoices, [&](uint8_t voice) { return voice & voices_; });
 }
 
 void NoteJoiner::AddTuplet(const HeardTuplet& tuplet, uint8_t voice) const {

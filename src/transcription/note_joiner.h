@@ -12,8 +12,8 @@ class Stave;
 // everything else goes where its voice is silent, or into the next voice.
 class NoteJoiner {
 public:
-    NoteJoiner(Music& music, Stave& stave, const DrumPlaces* drums, const EditContext& edit)
-        : music_(music), stave_(stave), drums_(drums), edit_(edit) {}
+    NoteJoiner(Music& music, Stave& stave, const DrumPlaces* drums,
+               const RenotationOptions& options, const EditContext& edit);
 
     // The notes of one voice, in time. All of them have ended.
     void Join(const PlayedNotes& notes, const HeardTuplets& tuplets) const;
@@ -29,4 +29,5 @@ private:
     Stave& stave_;
     const DrumPlaces* drums_;
     EditContext edit_;
+    uint8_t voices_; // that may be used
 };

@@ -149,7 +149,6 @@ void ScoreWriter::WriteRests(const Region& region, int from, int to) {
 // The longest and the shortest touch tell; what is tied is neither.
 void ScoreWriter::AddArticulation(const Chord& chord, NoteRest& noteRest) const {
     if (!hearsTouch_) return;
-    const RenotationOptions& options = GetRenotationOptions();
     const auto written = static_cast<float>(chord.end - chord.start);
     float ratio = 1;
     for (const Chord::Member& member : chord.notes) {
@@ -159,9 +158,9 @@ void ScoreWriter::AddArticulation(const Chord& chord, NoteRest& noteRest) const 
         if (std::abs(own - 1) > std::abs(ratio - 1)) ratio = own;
     }
     const BarEditContext unrecorded(EditContext(), 0);
-    if (options.staccato && ratio < options.staccatoThreshold)
+    if (options_.staccato && ratio < options_.staccatoThreshold)
         noteRest.SetArtic(kStaccato, unrecorded);
-    else if (options.tenuto && ratio > options.tenutoThreshold)
+    else if (options_.tenuto && ratio > options_.tenutoThreshold)
         noteRest.SetArtic(kTenuto, unrecorded);
 }
 
@@ -257,7 +256,7 @@ PlayedNotes ScoreWriter::WriteBar(const Voice& voice, int barIndex, const Played
     barStart_ = music_.GetBarStartPosition(barIndex);
     barEnd_ = barStart_ + music_.GetBarLength(barIndex);
     voices_ = static_cast<uint8_t>(1 << voice.voice);
-    hearsTouch_ = !voice.drums || !GetRenotationOptions().joinNotesOnDrumStaves;
+    hearsTouch_ = !voice.drums || !options_.joinNotesOnDrumStaves;
     const std::vector<Chord> chords = MakeChords(notes, tuplets);
     if (!chords.empty()) {
         ClearVoice(voice.stave, voice.voice, barIndex);

@@ -19,7 +19,8 @@ class Tuplet;
 // in the gaps, tuplets, staccatos and beams. The voice is built whole and put in at once.
 class ScoreWriter {
 public:
-    ScoreWriter(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+    ScoreWriter(Music& music, const RenotationOptions& options, const EditContext& edit)
+        : music_(music), options_(options), edit_(edit) {}
 
     struct Voice {
         Stave& stave;
@@ -59,6 +60,7 @@ private:
     void PutIntoBar(const Voice& voice, Bar& bar);
 
     Music& music_;
+    const RenotationOptions& options_;
     EditContext edit_;
     int32_t start_ = 0;
     int32_t barStart_ = 0;

@@ -50,8 +50,8 @@ struct TimingState::Place {
     int offset;
 };
 
-TimingState::TimingState(const Music& music)
-    : music_(music), options_(GetRenotationOptions()), grid_(options_.GetGrid()) {
+TimingState::TimingState(const Music& music, const RenotationOptions& options)
+    : music_(music), options_(options), grid_(options_.GetGrid()) {
     SetFlexibility(options_.flexibility);
 }
 

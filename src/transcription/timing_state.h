@@ -29,7 +29,7 @@ using HeardTuplets = std::vector<HeardTuplet>; // by start
 // close, and starts and ends move to a grid. Lists are those of one stave or voice, by start.
 class TimingState {
 public:
-    explicit TimingState(const Music& music);
+    TimingState(const Music& music, const RenotationOptions& options);
 
     // How near is near, in crotchets a minute: tolerances are times that a player needs.
     void SetTempo(float tempo) { tempo_ = tempo; }

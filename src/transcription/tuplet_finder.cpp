@@ -33,9 +33,6 @@ bool IsPairInTriplet(const Ratio& ratio, unsigned filled) {
 
 } // namespace
 
-TupletFinder::TupletFinder(const PlayedNotes& notes, const TimingState& timing)
-    : notes_(notes), timing_(timing), options_(GetRenotationOptions()) {}
-
 int TupletFinder::Judge(const Reading& reading, int tolerance) const {
     constexpr int kRoundness = 10;
     constexpr int kDistance = 4;

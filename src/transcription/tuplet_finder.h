@@ -6,7 +6,9 @@
 // the one whose notes stand nearest to their places wins.
 class TupletFinder {
 public:
-    TupletFinder(const PlayedNotes& notes, const TimingState& timing);
+    TupletFinder(const PlayedNotes& notes, const TimingState& timing,
+                 const RenotationOptions& options)
+        : notes_(notes), timing_(timing), options_(options) {}
 
     HeardTuplets FindIn(int32_t barStart, int32_t barEnd) const;
 

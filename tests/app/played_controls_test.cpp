@@ -28,7 +28,8 @@ TEST(PlayedControls, ArePlayedAgainUntilTheyAreReplaced) {
     BuildEmptyScore(music, 1, 2);
     const Stave& stave = music.GetStaveAt(0);
     const auto record = [&](int32_t start, std::initializer_list<int> values) {
-        PlayedControls controls;
+        const MIDIImportOptions options;
+        PlayedControls controls(options);
         int32_t position = start;
         for (const int value : values)
             controls.Take({0, PackMessage(kControlChange, kPedalController, value)}, position++);

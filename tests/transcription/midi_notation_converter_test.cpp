@@ -2,6 +2,7 @@
 
 #include "core/text/text_buffer.h"
 #include "score/notes/duration.h"
+#include "score/options/renotation_options.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/tuplet.h"
 #include "support/test_score.h"
@@ -13,6 +14,8 @@
 #include <sstream>
 
 namespace {
+
+constexpr RenotationOptions kOptions;
 
 struct Key {
     int start;
@@ -55,7 +58,7 @@ public:
         std::vector<Stave*> targets;
         for (int i = 0; i < staves; ++i)
             targets.push_back(&music_.GetStaveAt(i));
-        converter_.emplace(music_, targets, EditContext());
+        converter_.emplace(music_, targets, kOptions, EditContext());
     }
 
     void Play(const std::vector<Key>& keys) {

@@ -1,4 +1,5 @@
 #include "score/housestyle/clef_style.h"
+#include "score/options/renotation_options.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
@@ -15,6 +16,7 @@
 
 namespace {
 
+constexpr RenotationOptions kOptions;
 constexpr int kRight = 0;
 constexpr int kLeft = 1;
 
@@ -236,7 +238,7 @@ TEST(PianoPlaying, IsWrittenAsAPianistWouldWriteIt) {
         Music music;
         BuildPiano(music, piece, static_cast<int>(source.bars.size()));
         MIDINotationConverter converter(
-            music, {&music.GetStaveAt(kRight), &music.GetStaveAt(kLeft)}, EditContext());
+            music, {&music.GetStaveAt(kRight), &music.GetStaveAt(kLeft)}, kOptions, EditContext());
         const std::vector<KeyEvent> events = Play(piece, source);
         for (const KeyEvent& event : events) {
             converter.WriteBarsBefore(event.time - kQuarterNote); // as while it is recorded

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr RenotationOptions kOptions;
+
 struct Key {
     int start;
     int end;
@@ -52,7 +54,8 @@ TEST(Recording, AddsToWhatTheScoreHas) {
     sketch.Write(0, 1, 1, "{3:2 c5/8!1 d5/8 e5/8 } g:d5/16 f5/4 g5/2");
     sketch.Write(0, 2, 1, "c5/32 d5/32 e5/16 f5/8* g5/4 a5/2");
     const std::string second = TextOf(sketch.music, 2);
-    MIDINotationConverter converter(sketch.music, {&sketch.music.GetStaveAt(0)}, EditContext());
+    MIDINotationConverter converter(sketch.music, {&sketch.music.GetStaveAt(0)}, kOptions,
+                                    EditContext());
     converter.KeepNotes();
     converter.SetStart(0);
     Play(converter, {{0, 80, 67},
@@ -76,7 +79,8 @@ TEST(Recording, BeginsInTheMiddleOfANote) {
     ScoreSketch sketch;
     sketch.Write(0, 1, 1, "c5/1~");
     sketch.Write(0, 2, 1, "c5/1");
-    MIDINotationConverter converter(sketch.music, {&sketch.music.GetStaveAt(0)}, EditContext());
+    MIDINotationConverter converter(sketch.music, {&sketch.music.GetStaveAt(0)}, kOptions,
+                                    EditContext());
     converter.SetStart(512);
     Play(converter, {{512, 760, 64}, {768, 1010, 65}});
     EXPECT_EQ(TextOf(sketch.music, 1), "0 h C5  512 q E4  768 q F4");
@@ -90,12 +94,10 @@ TEST(Recording, ShowsTheSilenceOfTheFirstVoiceBesideOthers) {
         sketch.Write(0, bar, 1, "g5/2 g5/2");
         sketch.Write(0, bar, 2, "c4/1");
     }
-    RenotationOptions& options = GetRenotationOptions();
-    const RenotationOptions usual = options;
-    options.useMultipleVoices = false;
-    MIDINotationConverter converter(sketch.music, {&sketch.music.GetStaveAt(0)}, EditContext());
+    constexpr RenotationOptions oneVoice{.useMultipleVoices = false};
+    MIDINotationConverter converter(sketch.music, {&sketch.music.GetStaveAt(0)}, oneVoice,
+                                    EditContext());
     Play(converter, {{0, 1020, 76}, {2048, 3060, 76}});
-    options = usual;
     EXPECT_EQ(TextOf(sketch.music, 1), "0 w E5  v2 0 w C4");
     EXPECT_EQ(TextOf(sketch.music, 2), "0 BarRest  v2 0 w C4");
     EXPECT_EQ(TextOf(sketch.music, 3), "0 w E5  v2 0 w C4");
@@ -113,7 +115,7 @@ TEST(Recording, WritesDrumsWhereTheStaveHasThem) {
         std::make_shared<StaveTypeChange>(house.GetDefaultStaveType(), kBarStart));
     stave.InvalidateStates(1);
     constexpr int kJingleBells = 83;
-    MIDINotationConverter converter(sketch.music, {&stave}, EditContext());
+    MIDINotationConverter converter(sketch.music, {&stave}, kOptions, EditContext());
     Play(converter, {{0, 500, kJingleBells}, {1024, 2040, kJingleBells}});
     const Note& bells = stave.GetBarAt(1)->FindNoteRestItem(0, kAllVoices)->Notes()[0];
     EXPECT_TRUE(StandsFor(bells, kJingleBells, *drums->GetPitchMap()));
@@ -129,7 +131,7 @@ TEST(Recording, KeysCanBePlacesOfTheStave) {
     Stave& stave = sketch.music.GetStaveAt(0);
     stave.SetInitialStaveType(house.StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset")));
     constexpr int kC5 = 72, kC4 = 60; // no drum is written that low
-    MIDINotationConverter converter(sketch.music, {&stave}, EditContext(), nullptr,
+    MIDINotationConverter converter(sketch.music, {&stave}, kOptions, EditContext(), nullptr,
                                     DrumPlaces::Keys::ArePlaces);
     Play(converter, {{0, 500, kC5}, {512, 1020, kC4}});
     const Bar& bar = *stave.GetBarAt(1);

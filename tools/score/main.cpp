@@ -17,6 +17,7 @@
 #include "document/blank_score.h"
 #include "document/filters/intermediate_file_importer.h"
 #include "document/filters/vellomar_filters.h"
+#include "document/import/midi_import_options.h"
 #include "document/pictures/graphics_export_filter.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -122,10 +123,11 @@ int Import(const DiskFile& file, const DiskFile& out) {
     GetEquipment().Read(nullptr, module);
     LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(),
                                 LoadTreeNodeResource(ResId(142_tree)).get());
+    MIDIImportOptions midi;
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
-    filters.push_back(std::make_unique<MIDIImportFilter>());
+    filters.push_back(std::make_unique<MIDIImportFilter>(midi));
     filters.push_back(std::make_unique<MusicXMLImportFilter>());
     TerminalHost host;
     ImportRequest request;

@@ -40,11 +40,12 @@
 
 namespace {
 
-ImportFilterList MakeImportFilters(const Preferences& preferences) {
+ImportFilterList MakeImportFilters(Preferences& preferences) {
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
-    filters.push_back(std::make_unique<MIDIImportFilter>(preferences.keyboard.strings));
+    filters.push_back(
+        std::make_unique<MIDIImportFilter>(preferences.midi, preferences.keyboard.strings));
     filters.push_back(std::make_unique<MusicXMLImportFilter>());
     filters.push_back(std::make_unique<OPTImportFilter>());
     return filters;
@@ -65,7 +66,7 @@ FileDialogType AllOf(const FileDialogTypeList& types) {
 }
 
 // Damage that no filter understood must not end more than the opening of this file.
-std::unique_ptr<Score> ReadScore(ImportRequest& request, const Preferences& preferences) {
+std::unique_ptr<Score> ReadScore(ImportRequest& request, Preferences& preferences) {
     request.frets = preferences.frets;
     try {
         return ImportScore(MakeImportFilters(preferences), request);
@@ -190,7 +191,7 @@ bool VellomarMainWindow::OpenScores() {
 
 bool VellomarMainWindow::OpenMIDIFiles() {
     FileDialogTypeList types;
-    MIDIImportFilter().GetFileTypes(types);
+    MIDIImportFilter(preferences_.midi).GetFileTypes(types);
     return ChooseAndOpen(types);
 }
 

@@ -8,12 +8,10 @@
 #include "core/tree/tree_node.h"
 #include "dialogs/files/print_dialog.h"
 #include "dialogs/instruments/instrument_dialog.h"
-#include "document/import/midi_import_options.h"
 #include "document/score_update_options.h"
 #include "score/instruments/stave_channel.h"
 #include "score/options/distance_text.h"
 #include "score/options/position_steps.h"
-#include "score/options/renotation_options.h"
 #include "score/options/score_options.h"
 #include "score/text/print_footer_settings.h"
 #include "texts/files.h"
@@ -186,8 +184,7 @@ void ForEachGroup(Self& self, Each each) {
     each(self.keyboard.filter);
     each(self.keyboard.strings);
     each(GetChordLibrarySettings());
-    each(GetRenotationOptions());
-    each(GetMIDIImportOptions());
+    each(self.midi);
     each(self.frets);
 }
 

@@ -2,6 +2,7 @@
 
 #include "commands/command.h"
 #include "core/text/text.h"
+#include "document/import/midi_import_options.h"
 #include "playback/playback_preferences.h"
 #include "score/notes/fret_preferences.h"
 #include "score/painting/view_options.h"
@@ -82,6 +83,7 @@ struct Preferences {
     // Sounds
     PlaybackPreferences playback;
     KeyboardPreferences keyboard;
+    MIDIImportOptions midi; // how files and recordings become scores
 
     Preferences();
 };

@@ -27,8 +27,9 @@ constexpr uint32_t kEarly = 150;  // ms
 } // namespace
 
 FlexiTimeInput::FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input,
-                               const KeyboardPreferences& preferences)
-    : player_(player), input_(input), preferences_(preferences) {
+                               const KeyboardPreferences& preferences,
+                               const MIDIImportOptions& options)
+    : player_(player), input_(input), preferences_(preferences), options_(options) {
     player_.AddCallback(*this);
     input_.AddListener(*this);
 }
@@ -86,7 +87,7 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     edit_ = std::make_unique<EditContext>(
         music_->GetHistory().Begin(ResId(Texts::FlexiTimeRecording).GetString(), part));
 
-    const RenotationOptions& options = GetRenotationOptions();
+    const RenotationOptions& options = options_.notation;
     const int missing = start_.bar + options.minimumBars - 1 - music_->GetNumBars();
     const int room = Music::kMostBars - music_->GetNumBars();
     AppendBars(*music_, std::min(missing, room), music_->GetLengthOfNewBars(), *edit_);
@@ -99,12 +100,12 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
         targets.push_back(&music_->GetStaveAt(stave));
     const MIDIEquipment* const output = FindEquipment(*music_, targets[0]->GetChannel());
     converter_ = std::make_unique<MIDINotationConverter>(
-        *music_, std::move(targets), *edit_, output ? output->type : nullptr,
+        *music_, std::move(targets), options, *edit_, output ? output->type : nullptr,
         preferences_.usesStaveDrumMap ? DrumPlaces::Keys::ArePlaces : DrumPlaces::Keys::AreSounds);
     converter_->SetStrings(preferences_.strings);
     converter_->SetStart(startPosition_);
     if (!options.replace) converter_->KeepNotes();
-    controls_.emplace();
+    controls_.emplace(options_);
     if (HasTwoInstruments()) converter_->SetLeftHand(MIDIInPlay::kLowerChannel);
     // The player still has the speed at which something was played before.
     tempo_ = std::make_unique<TempoFollower>(
@@ -118,7 +119,7 @@ bool FlexiTimeInput::HasTwoInstruments() const {
 }
 
 std::map<int, uint8_t> FlexiTimeInput::GetReplacedVoices() const {
-    const RenotationOptions& options = GetRenotationOptions();
+    const RenotationOptions& options = options_.notation;
     std::map<int, uint8_t> voices;
     if (!options.replace) return voices;
     for (const int stave : staves_)
@@ -224,7 +225,7 @@ void FlexiTimeInput::Finish() {
     converter_->Finish(lastPosition_);
     converter_.reset();
     controls_->Write(music_->GetStaveAt(staves_[0]), startPosition_, lastPosition_,
-                     GetRenotationOptions().replace, *edit_);
+                     options_.notation.replace, *edit_);
     controls_.reset();
     tempo_.reset();
     earlyKeys_.clear();

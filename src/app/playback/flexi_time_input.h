@@ -24,7 +24,8 @@ class ScoreView;
 // behind the player, and the tempo follows. All of it is one step to undo.
 class FlexiTimeInput : private MIDIInPlayCallback, private MIDIPlayCallback {
 public:
-    FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input, const KeyboardPreferences& preferences);
+    FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input, const KeyboardPreferences& preferences,
+                   const MIDIImportOptions& options);
     ~FlexiTimeInput();
     FlexiTimeInput(const FlexiTimeInput&) = delete;
     FlexiTimeInput& operator=(const FlexiTimeInput&) = delete;
@@ -65,6 +66,7 @@ private:
     MIDIPlay& player_;
     MIDIInPlay& input_;
     const KeyboardPreferences& preferences_;
+    const MIDIImportOptions& options_;
     Music* music_ = nullptr;
     std::vector<int> staves_;
     BarPlace start_;

@@ -24,8 +24,10 @@
 #include <algorithm>
 
 LiveInput::LiveInput(const ScoreViewOwner& owner, MainWindowObservers& observers,
-                     PlayOutput& output, const KeyboardPreferences& preferences)
-    : owner_(owner), observers_(observers), preferences_(preferences), input_(output) {
+                     PlayOutput& output, const KeyboardPreferences& preferences,
+                     const RenotationOptions& notation)
+    : owner_(owner), observers_(observers), preferences_(preferences), notation_(notation),
+      input_(output) {
     observers_.Add(*this);
 }
 
@@ -86,12 +88,11 @@ void LiveInput::EndRecording() {
 MIDIInPlay::Split LiveInput::MakeSplit(const Music& music) const {
     constexpr int kQuarterTones = 2;
     constexpr int kStepsBelowMiddle = 6;
-    const RenotationOptions& options = GetRenotationOptions();
     const StaveState& upper = music.GetStaveAt(recorded_[0].stave)
                                   .GetPartStateAtBar(PartSelection(), recorded_[0].bar, 0);
-    const int pitch = options.autoSplitPoint
+    const int pitch = notation_.autoSplitPoint
                           ? NaturalPitch(GetMiddleStep(upper) - kStepsBelowMiddle)
-                          : options.splitPitch;
+                          : notation_.splitPitch;
     return {pitch / kQuarterTones, MakeTarget(music, recorded_[1])};
 }
 

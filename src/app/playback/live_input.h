@@ -5,6 +5,7 @@
 #include "toolwindows/main_window_callback.h"
 
 struct KeyboardPreferences;
+struct RenotationOptions;
 class MainWindowObservers;
 class ScoreViewOwner;
 class TreeNode;
@@ -14,7 +15,7 @@ class TreeNode;
 class LiveInput : private VellomarMainWindowCallback {
 public:
     LiveInput(const ScoreViewOwner& owner, MainWindowObservers& observers, PlayOutput& output,
-              const KeyboardPreferences& preferences);
+              const KeyboardPreferences& preferences, const RenotationOptions& notation);
     ~LiveInput();
     LiveInput(const LiveInput&) = delete;
     LiveInput& operator=(const LiveInput&) = delete;
@@ -54,6 +55,7 @@ private:
     const ScoreViewOwner& owner_;
     MainWindowObservers& observers_;
     const KeyboardPreferences& preferences_;
+    const RenotationOptions& notation_;
     MIDIInPlay input_;
     Place place_;
     const Music* recordedMusic_ = nullptr; // another score can come to the front

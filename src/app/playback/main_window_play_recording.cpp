@@ -21,7 +21,7 @@
 void VellomarMainWindowPlay::ChooseFlexiTimeOptions() {
     if (player_.GetState() == PlayerState::Playing) return;
     bool usesOwnTimes = WindowsMIDIInDevice::HasInternalTimeStamps();
-    if (AskFlexiTimeOptions(window_, GetMIDIImportOptions(), preferences_, usesOwnTimes))
+    if (AskFlexiTimeOptions(window_, window_.GetPreferences().midi, preferences_, usesOwnTimes))
         WindowsMIDIInDevice::SetInternalTimeStamps(usesOwnTimes);
 }
 
@@ -64,7 +64,7 @@ void VellomarMainWindowPlay::Record() {
     MIDIPlay::Range range;
     range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
                   start.position};
-    range.countInBars = GetRenotationOptions().barsIntro;
+    range.countInBars = window_.GetPreferences().midi.notation.barsIntro;
     range.hasClick = preferences_.clickInRecord;
     range.silentVoices = recorder_.GetReplacedVoices();
     StartPlayer(range);

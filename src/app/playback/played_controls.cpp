@@ -28,8 +28,8 @@ bool IsControl(const Item& item) {
 
 } // namespace
 
-PlayedControls::PlayedControls()
-    : messages_(GetMIDIImportOptions(), kUnknown, MIDITextMessages::Source::Keyboard) {
+PlayedControls::PlayedControls(const MIDIImportOptions& options)
+    : messages_(options, kUnknown, MIDITextMessages::Source::Keyboard) {
     values_.fill(kUnknown);
     std::fill(values_.begin() + kFirstSwitch, values_.begin() + kLastSwitch + 1, 0);
 }

@@ -15,7 +15,7 @@ class Stave;
 // sends again.
 class PlayedControls {
 public:
-    PlayedControls();
+    explicit PlayedControls(const MIDIImportOptions& options);
 
     // At a position of the score.
     void Take(const MIDIInEvent& event, int32_t position);

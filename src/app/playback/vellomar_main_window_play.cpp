@@ -73,7 +73,10 @@ void TellOfSilence(VellomarMainWindow& window) {
 VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
     : window_(window), preferences_(window.GetPreferences().playback), player_(preferences_),
       streamer_(std::make_unique<MIDIDeviceStreamer>(player_)),
-      liveInput_(window, window.GetObservers(), *streamer_, window.GetPreferences().keyboard) {
+      liveInput_(window, window.GetObservers(), *streamer_, window.GetPreferences().keyboard,
+                 window.GetPreferences().midi.notation),
+      recorder_(player_, liveInput_.GetInput(), window.GetPreferences().keyboard,
+                window.GetPreferences().midi) {
     remote_.AddRemoteListener(*this);
     player_.SetOutput(*streamer_);
     player_.AddCallback(window_.GetSamplePlayer());

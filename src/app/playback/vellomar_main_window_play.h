@@ -176,7 +176,7 @@ private:
     MIDIPlay player_;
     std::unique_ptr<MIDIDeviceStreamer> streamer_;
     LiveInput liveInput_;
-    FlexiTimeInput recorder_{player_, liveInput_.GetInput(), GetKeyboardPreferences()};
+    FlexiTimeInput recorder_;
     MIDIInRemote remote_{liveInput_.GetInput()};
     DeviceWatcher watcher_{[this] { DevicesChanged(); }};
     bool hasSilentOutput_ = false;   // one that is to be heard could not be opened

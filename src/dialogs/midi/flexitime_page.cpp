@@ -30,28 +30,27 @@ constexpr int kMostCountIn = 99;
 
 } // namespace
 
-FlexitimePage::FlexitimePage(GuiPropertySheet* sheet, PlaybackPreferences& preferences,
-                             bool& usesOwnTimes)
-    : PropertySheetPage(ResId(13502_dialog), sheet, ResId(Texts::FlexiTimePage)),
+FlexitimePage::FlexitimePage(GuiPropertySheet* sheet, RenotationOptions& options,
+                             PlaybackPreferences& preferences, bool& usesOwnTimes)
+    : PropertySheetPage(ResId(13502_dialog), sheet, ResId(Texts::FlexiTimePage)), options_(options),
       preferences_(preferences), usesOwnTimes_(usesOwnTimes) {}
 
 FlexitimePage::~FlexitimePage() = default;
 
 void FlexitimePage::BuildControls() {
-    const RenotationOptions& options = GetRenotationOptions();
     flexibility_ = std::make_unique<GuiComboBox>(this, nullptr, kFlexibility);
     for (const int text : {Texts::StrictTempo, Texts::LowFlexibility, Texts::MediumFlexibility,
                            Texts::HighFlexibility})
         flexibility_->AddString(ResId(text).GetString());
-    flexibility_->SetSelection(options.flexibility);
+    flexibility_->SetSelection(options_.flexibility);
     bars_ = std::make_unique<IntEditControl>(this, nullptr, kBars, 0, kMostBars);
-    bars_->SetValue(options.minimumBars);
+    bars_->SetValue(options_.minimumBars);
     countIn_ =
         std::make_unique<MaskedEditControl>(this, nullptr, kCountIn, EditMask(u"-0123456789"_s));
-    countIn_->SetText(String(options.barsIntro));
-    CheckButton(kVoices[std::min<size_t>(options.voice, std::size(kVoices) - 1)], true);
-    CheckButton(kUsesVoices, options.useMultipleVoices);
-    CheckButton(options.replace ? kReplaces : kAdds, true);
+    countIn_->SetText(String(options_.barsIntro));
+    CheckButton(kVoices[std::min<size_t>(options_.voice, std::size(kVoices) - 1)], true);
+    CheckButton(kUsesVoices, options_.useMultipleVoices);
+    CheckButton(options_.replace ? kReplaces : kAdds, true);
     CheckButton(kOwnTimes, usesOwnTimes_);
     EnableControls();
 }
@@ -68,16 +67,16 @@ bool FlexitimePage::OnCommand(int id, int code, HWND control) {
 }
 
 bool FlexitimePage::Apply() {
-    RenotationOptions& options = GetRenotationOptions();
-    options.minimumBars = bars_->GetValue();
-    options.flexibility = std::max(flexibility_->GetSelection(), 0);
-    options.barsIntro = std::clamp(countIn_->GetText().ToInt(), 0, kMostCountIn);
+    options_.minimumBars = bars_->GetValue();
+    options_.flexibility = std::max(flexibility_->GetSelection(), 0);
+    options_.barsIntro = std::clamp(countIn_->GetText().ToInt(), 0, kMostCountIn);
     const auto* const voice =
         std::ranges::find_if(kVoices, [&](int control) { return IsButtonChecked(control); });
-    options.voice = voice == std::end(kVoices) ? uint8_t{0} : static_cast<uint8_t>(voice - kVoices);
-    options.useMultipleVoices = IsButtonChecked(kUsesVoices);
-    options.replace = IsButtonChecked(kReplaces);
-    options.tempoScale = 100;
+    options_.voice =
+        voice == std::end(kVoices) ? uint8_t{0} : static_cast<uint8_t>(voice - kVoices);
+    options_.useMultipleVoices = IsButtonChecked(kUsesVoices);
+    options_.replace = IsButtonChecked(kReplaces);
+    options_.tempoScale = 100;
     usesOwnTimes_ = IsButtonChecked(kOwnTimes);
     return true;
 }

@@ -8,12 +8,14 @@ class GuiComboBox;
 class IntEditControl;
 class MaskedEditControl;
 struct PlaybackPreferences;
+struct RenotationOptions;
 
 // How a MIDI keyboard is recorded while the score plays.
 class FlexitimePage : public PropertySheetPage {
 public:
     // Whether the program or the devices say when notes were played.
-    FlexitimePage(GuiPropertySheet* sheet, PlaybackPreferences& preferences, bool& usesOwnTimes);
+    FlexitimePage(GuiPropertySheet* sheet, RenotationOptions& options,
+                  PlaybackPreferences& preferences, bool& usesOwnTimes);
     ~FlexitimePage() override;
 
     void BuildControls() override;
@@ -23,6 +25,7 @@ public:
 private:
     void EnableControls();
 
+    RenotationOptions& options_;
     PlaybackPreferences& preferences_; // of the click
     bool& usesOwnTimes_;
     std::unique_ptr<GuiComboBox> flexibility_;

@@ -67,7 +67,7 @@ void MIDIFilePage::BuildControls() {
     for (const auto& box : kBoxes)
         CheckButton(box.control, options_.*box.value);
     CheckButton(options_.frameRateFromFile ? kRateOfFile : kOtherRate, true);
-    CheckButton(kVoices, GetRenotationOptions().useMultipleVoices);
+    CheckButton(kVoices, options_.notation.useMultipleVoices);
     const PageSetupChooser::Controls controls{kPaper, kHouseStyle, kPortrait, kLandscape};
     page_ = std::make_unique<PageSetupChooser>(*this, options_.page, controls);
     EnableControls();
@@ -106,7 +106,7 @@ bool MIDIFilePage::Apply() {
     for (const auto& box : kBoxes)
         options_.*box.value = IsButtonChecked(box.control);
     options_.soundSet = soundSets_->GetText();
-    GetRenotationOptions().useMultipleVoices = IsButtonChecked(kVoices);
+    options_.notation.useMultipleVoices = IsButtonChecked(kVoices);
     options_.frameRateFromFile = IsButtonChecked(kRateOfFile);
     const int rate = frameRates_->GetSelection();
     if (!options_.frameRateFromFile && rate >= 0) options_.frameRate = kFrameRates[rate].code;

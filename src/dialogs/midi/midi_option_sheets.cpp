@@ -24,7 +24,7 @@ bool AskFlexiTimeOptions(GuiWindow& parent, MIDIImportOptions& options,
     MIDIImportOptions chosen = options;
     PropertySheetPageList pages;
     TabbedPropertySheet sheet(&parent, ResId(Texts::FlexiTimeOptions), pages);
-    FlexitimePage flexitime(&sheet, preferences, usesOwnTimes);
+    FlexitimePage flexitime(&sheet, chosen.notation, preferences, usesOwnTimes);
     NotationPage notation(&sheet, chosen);
     pages = {&flexitime, &notation};
     if (!sheet.DoModal()) return false;

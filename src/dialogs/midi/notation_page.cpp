@@ -49,7 +49,7 @@ NotationPage::NotationPage(GuiPropertySheet* sheet, MIDIImportOptions& options)
 NotationPage::~NotationPage() = default;
 
 void NotationPage::BuildControls() {
-    const RenotationOptions& notation = GetRenotationOptions();
+    const RenotationOptions& notation = options_.notation;
     shortest_ = std::make_unique<SrControl>(this, nullptr, kShortest, notation.minNoteValue,
                                             u"Orlan Text", RhythmTextForm::NoteValue);
     CheckButton(notation.autoSplitPoint ? kAutoSplit : kFixedSplit, true);
@@ -105,7 +105,7 @@ bool NotationPage::OnCommand(int id, int code, HWND control) {
 
 bool NotationPage::Apply() {
     constexpr int kUsualShortest = 64;
-    RenotationOptions& notation = GetRenotationOptions();
+    RenotationOptions& notation = options_.notation;
     notation.adjustRhythms = IsButtonChecked(kAdjusts);
     notation.autoSplitPoint = IsButtonChecked(kAutoSplit);
     notation.staccato = IsButtonChecked(kStaccato);

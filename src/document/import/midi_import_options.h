@@ -3,6 +3,7 @@
 #include "core/text/text.h"
 #include "document/import/page_setup.h"
 #include "document/time_text.h"
+#include "score/options/renotation_options.h"
 
 class TreeNode;
 
@@ -29,10 +30,9 @@ struct MIDIImportOptions {
     bool importAsTab = false;
     int32_t playDevice = 0; // the output's place among all
 
+    RenotationOptions notation; // also of recordings
+
     PageSetup page; // not stored
 
     bool operator==(const MIDIImportOptions&) const = default;
 };
-
-// Those of the last import.
-MIDIImportOptions& GetMIDIImportOptions();

@@ -171,12 +171,12 @@ bool MIDIFileImporter::HasExactShortNotes(const Slot& slot) const {
 
 void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
                                     const MIDIInstruments& instruments) {
-    MIDINotationConverter converter(music, slot.staves, EditContext(), instruments.GetSoundSet());
+    MIDINotationConverter converter(music, slot.staves, options_.notation, EditContext(),
+                                    instruments.GetSoundSet());
     converter.SetStrings(strings_);
     converter.GetTiming().SetTempo(kImportTempo);
     converter.GetTiming().SetFlexibility(0);
-    const bool isUsual =
-        GetRenotationOptions().GetGrid() == RenotationOptions().GetGrid(); // not a wish
+    const bool isUsual = options_.notation.GetGrid() == RenotationOptions().GetGrid(); // not a wish
     if (isUsual && HasExactShortNotes(slot)) converter.GetTiming().SetGrid(kShortNote);
     if (slot.staves.size() == 2)
         if (const std::optional<int> left = slot.FindLeftHand()) converter.SetLeftHand(*left);

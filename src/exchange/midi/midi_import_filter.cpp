@@ -40,23 +40,22 @@ static void OfferSoundsOfOutput(Music& music, const MIDIImportOptions& options, 
 bool MIDIImportFilter::Import(ImportRequest& request) {
     DiskFile& file = request.file;
     if (!MIDIInFile::IsMIDIFile(file)) return true;
-    MIDIImportOptions& options = GetMIDIImportOptions();
-    options.importAsTab = false; // is wanted once
-    if (!request.host->ChooseOptions(options)) {
+    options_.importAsTab = false; // is wanted once
+    if (!request.host->ChooseOptions(options_)) {
         file.Clear();
         return false;
     }
     ImportHost& host = *request.host;
     try {
         const auto progress = host.ShowProgress(ResId(Texts::OpeningMIDIFile));
-        MIDIFileImporter importer(file, options);
+        MIDIFileImporter importer(file, options_);
         importer.SetStrings(strings_);
         importer.SetFrets(request.frets);
         request.result = importer.Import(*progress, host);
         if (request.result && importer.IsDamaged()) host.ShowMessage(ResId(Texts::MIDIFileDamaged));
-        if (request.result && !importer.WereAllSoundsFound() && options.useThisSoundSet)
+        if (request.result && !importer.WereAllSoundsFound() && options_.useThisSoundSet)
             host.ShowMessage(ResId(Texts::SoundsNotInSet));
-        if (request.result) OfferSoundsOfOutput(request.result->GetMusic(), options, host);
+        if (request.result) OfferSoundsOfOutput(request.result->GetMusic(), options_, host);
     } catch (const Exception& error) {
         request.result.reset();
         host.ShowMessage(String(ResId(Texts::CannotOpenMIDIFile)) + error.GetMessage());

@@ -3,10 +3,14 @@
 #include "document/filters/file_filter.h"
 #include "sounds/string_channels.h"
 
+struct MIDIImportOptions;
+
 // Standard MIDI files, as new scores.
 class MIDIImportFilter : public ImportFilter {
 public:
-    explicit MIDIImportFilter(StringChannels strings = {}) : strings_(std::move(strings)) {}
+    // The user may change the options.
+    explicit MIDIImportFilter(MIDIImportOptions& options, StringChannels strings = {})
+        : options_(options), strings_(std::move(strings)) {}
 
     String GetExtension() const override;
     String GetFileType() const override;
@@ -14,5 +18,6 @@ public:
     void GetFileTypes(FileDialogTypeList& types) const override;
 
 private:
+    MIDIImportOptions& options_;
     const StringChannels strings_;
 };

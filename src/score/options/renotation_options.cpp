@@ -58,8 +58,3 @@ int RenotationOptions::GetGrid() const {
     constexpr int kAsPlayed = 8;
     return adjustRhythms ? std::max(minNoteValue, kLeastNoteValue) : kAsPlayed;
 }
-
-RenotationOptions& GetRenotationOptions() {
-    static RenotationOptions options;
-    return options;
-}

@@ -47,5 +47,3 @@ private:
         return settings;
     }
 };
-
-RenotationOptions& GetRenotationOptions();
