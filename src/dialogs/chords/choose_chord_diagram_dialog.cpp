@@ -64,7 +64,9 @@ ChooseChordDiagramDialog::ChooseChordDiagramDialog(GuiWindow* parent, Music& mus
                                                    const GuitarFrame* existing,
                                                    const ChordName& chord)
     : GuiDialog(ResId(780_dialog), parent), music_(music), existing_(existing),
-      firstChord_(existing ? existing->GetChord() : chord), generator_(music) {}
+      firstChord_(existing ? existing->GetChord() : chord),
+      oldSpan_(music.GetEngravingRules().GetMaxSeparation()),
+      oldFrets_(music.GetEngravingRules().GetNumFrets()), generator_(music) {}
 
 ChooseChordDiagramDialog::~ChooseChordDiagramDialog() = default;
 
@@ -160,7 +162,7 @@ void ChooseChordDiagramDialog::OnComboSelectionChanged(GuiComboBox* combo) {
         return;
     }
     if (combo == root_.get()) bass_->SetSelection(root_->GetSelection());
-    if (combo == span_.get()) generator_.SetSpan(kLeastSpan + span_->GetSelection());
+    if (combo == span_.get()) SetSpan(kLeastSpan + span_->GetSelection(), EditContext());
     Regenerate();
 }
 
@@ -304,19 +306,28 @@ void ChooseChordDiagramDialog::RememberSettings() const {
 }
 
 // Diagrams have to show as many frets as a hand reaches over.
-void ChooseChordDiagramDialog::StoreSpan() {
+void ChooseChordDiagramDialog::SetSpan(int span, const EditContext& edit) {
     MusicOptions& rules = music_.GetEngravingRules();
-    const int span = kLeastSpan + span_->GetSelection();
-    if (span_->GetSelection() < 0 || span == rules.GetMaxSeparation()) return;
-    const ScopedEdit edit(music_, ResId(Texts::ChangeReachOfChordDiagrams).GetString());
     rules.SetMaxSeparation(span, edit);
-    rules.SetNumFrets(std::max(rules.GetNumFrets(), span + 1), edit);
+    rules.SetNumFrets(std::max(oldFrets_, span + 1), edit);
+}
+
+// While shapes were offered, the rules showed them without a step of the history.
+int ChooseChordDiagramDialog::TakeBackSpan() {
+    MusicOptions& rules = music_.GetEngravingRules();
+    const int chosen = rules.GetMaxSeparation();
+    rules.SetMaxSeparation(oldSpan_, EditContext());
+    rules.SetNumFrets(oldFrets_, EditContext());
+    return chosen;
 }
 
 void ChooseChordDiagramDialog::Accept(const GuitarFrame& frame) {
     chosen_ = std::make_shared<GuitarFrame>(frame);
     RememberSettings();
-    StoreSpan();
+    if (const int span = TakeBackSpan(); span != oldSpan_) {
+        const ScopedEdit edit(music_, ResId(Texts::ChangeReachOfChordDiagrams).GetString());
+        SetSpan(span, edit);
+    }
     EndModal(true);
 }
 
@@ -365,6 +376,7 @@ bool ChooseChordDiagramDialog::OnCommand(int id, int, HWND) {
         break;
     case IDCANCEL:
         RememberSettings();
+        TakeBackSpan();
         EndModal(false);
         break;
     }

@@ -9,6 +9,7 @@
 #include <memory>
 
 class ChordLibrariesCombo;
+class EditContext;
 class FrameListControl;
 class GuiComboBox;
 class GuitarFrame;
@@ -57,11 +58,14 @@ private:
     void Accept(const GuitarFrame& frame);
     void AcceptSelected();
     void RememberSettings() const;
-    void StoreSpan();
+    void SetSpan(int span, const EditContext& edit);
+    int TakeBackSpan(); // answers what it was
 
     Music& music_;
     const GuitarFrame* const existing_;
     const ChordName firstChord_;
+    const int oldSpan_; // of the score's rules
+    const int oldFrets_;
     VlmChordGenerator generator_;
     std::shared_ptr<GuitarFrame> chosen_;
     std::unique_ptr<GuiComboBox> root_;

@@ -18,8 +18,9 @@ namespace {
 
 constexpr uint32_t kPainting = PaintsThinLinesGrey;
 constexpr Colour kSelectedColour = 0xE01C1C;
-constexpr int kScale = 3;   // 1/32 spaces a pixel
-constexpr int kMargin = 14; // above and below, in 1/32 spaces
+constexpr int kScale = 3;         // 1/32 spaces a pixel
+constexpr int kMargin = 14;       // above and below, in 1/32 spaces
+constexpr int kLeftOfMiddle = 24; // the number of the first fret stands on the right
 constexpr int kUsualStrings = 6;
 
 } // namespace
@@ -90,7 +91,8 @@ void FrameListControl::OnDrawItem(int row, GraphicSurface& surface, const RECT& 
         frame.SetShown(showNames_, true);
         frame.SetShowsFingerings(showFingerings_);
         if (index == selected_) painter_->ForceColour(kSelectedColour);
-        frame.DrawFrame(*painter_, {(cell * cellWidth_ + cellWidth_ / 2) * kScale, y});
+        const int middle = cell * cellWidth_ + cellWidth_ / 2;
+        frame.DrawFrame(*painter_, {middle * kScale - kLeftOfMiddle, y});
         painter_->ClearForcedColour();
     }
     painter_->SetSurface(nullptr);

@@ -15,7 +15,7 @@ const GuitarFrameList& ChordShapeGenerator::Generate(const ChordName& chord, Sta
 void ChordShapeGenerator::AddComputedShapes(const ChordName& chord, StaveType& type) {
     const StaveType::Tuning* const tuning = type.GetTuning();
     if (!tuning || !chord.IsValid()) return;
-    const int span = span_.value_or(music_.GetEngravingRules().GetMaxSeparation());
+    const int span = music_.GetEngravingRules().GetMaxSeparation();
     for (const FrameStringArray& strings : FindChordShapes(chord, *tuning, span)) {
         auto frame = std::make_shared<GuitarFrame>(&type, chord, music_.GetHouseStyle());
         frame->SetStrings(strings);

@@ -3,8 +3,6 @@
 #include "score/chords/chord_shape_source.h"
 #include "score/chords/guitar_frame_list.h"
 
-#include <optional>
-
 class Music;
 
 // Works out by itself how a chord can be played on a fretted instrument, within the span that the
@@ -18,7 +16,6 @@ public:
     void ClearResults() { results_.Clear(); }
     // Adds to what is there. What others do with the same notes on fewer strings goes.
     void AddComputedShapes(const ChordName& chord, StaveType& type);
-    void SetSpan(int frets) { span_ = frets; } // instead of the score's
 
 protected:
     const Music& GetMusic() const { return music_; }
@@ -26,6 +23,5 @@ protected:
 
 private:
     const Music& music_;
-    std::optional<int> span_;
     GuitarFrameList results_;
 };
