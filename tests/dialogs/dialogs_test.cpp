@@ -3,6 +3,7 @@
 #include "core/tree/tree_node.h"
 #include "dialogs/create_bars_dialog.h"
 #include "dialogs/files/print_dialog.h"
+#include "dialogs/filter/filter_dialog.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/instruments/create_instrument_dialog.h"
@@ -226,4 +227,26 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
     };
     for (const auto& each : cases)
         EXPECT_EQ(ChoiceAfter(each.dialog, each.commands), each.choice) << each.commands;
+}
+
+// What was looked for is there again when the user resets the dialog and then gives up.
+TEST(Dialogs, ResettingAFilterAloneForgetsNothing) {
+    Start();
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    FilterSettings settings;
+    settings.hasText = true;
+    settings.text = u"dolce";
+    settings.voices = 1;
+    PropertySheetPageList pages;
+    FilterDialog dialog(nullptr, FilterDialog::Purpose::Find, music, pages, settings);
+    dialog.Create();
+    constexpr int reset = 3, words = 1014;
+    constexpr size_t textPage = 2;
+    dialog.SelectPage(textPage);
+    EXPECT_EQ(pages[textPage]->GetControlText(words), u"dolce");
+    dialog.OnCommand(reset, 0, nullptr);
+    EXPECT_EQ(pages[textPage]->GetControlText(words), u"");
+    EXPECT_EQ(settings.text, u"dolce");
+    EXPECT_EQ(settings.voices, 1);
 }

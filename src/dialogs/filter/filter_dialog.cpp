@@ -143,16 +143,17 @@ void FilterDialog::OnListSelectionChanged(GuiListBox*) {
     if (kinds_->GetSelection() >= 0) ShowKindPage(kinds_->GetSelection());
 }
 
+// The settings stay until they are used.
 void FilterDialog::Reset() {
     for (const auto& page : pages_)
         if (page->IsCreated()) page->Reset();
     ShowKinds(FilterSettings());
-    StoreVoices();
     ShowKindPage(0);
 }
 
 void FilterDialog::Accept(bool isReversed) {
     ApplyPages();
+    StoreVoices();
     for (const Kind& kind : kKindTable)
         settings_.*kind.isWanted = IsButtonChecked(kind.box);
     settings_.isForWholeScore = IsButtonChecked(kWholeScore);

@@ -56,7 +56,9 @@ bool FilterTextPage::OnCommand(int id, int code, HWND) {
 }
 
 void FilterTextPage::Reset() {
+    const String kept = GetSettings().text; // the field stores its own
     SetControlText(kWords, String());
+    GetSettings().text = kept;
     Select({});
 }
 
