@@ -22,7 +22,8 @@ enum Page {
     Slurs = 14,
     Staves = 15,
     Ties = 17,
-    TiePlacement = 18
+    TiePlacement = 18,
+    TimeSignatures = 19
 };
 
 class EngravingRules : public testing::Test {
@@ -137,6 +138,10 @@ TEST_F(EngravingRules, PartsHaveTheirOwn) {
 }
 
 TEST_F(EngravingRules, ControlsThatDependOnOthersFollowThem) {
+    constexpr int noBarNumbers = 4;
+    Rules().SetBarNumberFreq(noBarNumbers, EditContext());
+    Rules().SetMultiRestBarNumberStyle(1, EditContext());
+    Rules().SetTimeSignatureTextStyle(StyleId(u"gone"), EditContext());
     Visit visit(score);
     PropertySheetPage& placement = visit.Show(TiePlacement);
     EXPECT_TRUE(placement.IsEnabled(418));
@@ -155,6 +160,9 @@ TEST_F(EngravingRules, ControlsThatDependOnOthersFollowThem) {
     EXPECT_TRUE(beams.IsEnabled(439));
     EXPECT_EQ(beams.GetControlText(222), u"0.0938");
 
-    constexpr int editTextStyle = 325;
-    EXPECT_TRUE(visit.Show(BarNumbers).IsEnabled(editTextStyle));
+    PropertySheetPage& numbers = visit.Show(BarNumbers);
+    constexpr int belowMultirests = 329, editTextStyle = 325, editTimeStyle = 502;
+    EXPECT_FALSE(numbers.IsEnabled(belowMultirests));
+    EXPECT_TRUE(numbers.IsEnabled(editTextStyle));
+    EXPECT_TRUE(visit.Show(TimeSignatures).IsEnabled(editTimeStyle)); // one can be chosen
 }

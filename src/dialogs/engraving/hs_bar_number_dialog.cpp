@@ -71,7 +71,8 @@ void HS_BarNumberDialog::EnableByCentring() {
     const bool isOnMultirests = IsButtonChecked(kOnMultirests);
     EnableControls({443, 446, 449}, !isCentred);
     if (isOnMultirests && isCentred) CheckButton(kBelowMultirests, false);
-    EnableControl(kBelowMultirests, isOnMultirests && !isCentred);
+    EnableControl(kBelowMultirests,
+                  isOnMultirests && !isCentred && frequency_->GetSelection() != None);
 }
 
 void HS_BarNumberDialog::EnableByFrequency() {

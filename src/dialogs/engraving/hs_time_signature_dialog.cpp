@@ -27,6 +27,7 @@ void HS_TimeSignatureDialog::BuildControls() {
     });
     BindDistance(504, ENGRAVING_RULE(GapBeforeTimeSig));
     BindStyleButton(502, [this] { return GetSelectedStyle(); });
+    EnableControl(502, !styles_.empty()); // there may be none chosen yet
 }
 
 StyleId HS_TimeSignatureDialog::GetSelectedStyle() const {

@@ -38,7 +38,6 @@ void FormatSectionsDialog::BuildControls() {
     list_->AddString(ResId(Texts::SpaceBelowLastStave).GetString());
     list_->SetItemSelected(GetRowBelow(), music_.GetEngravingRules().GetBottomSection(part_));
     LimitSelection();
-    shown_ = GetChosenRows();
     CentreOnParent();
 }
 
@@ -62,14 +61,9 @@ void FormatSectionsDialog::LimitSelection() {
     lowestChosen_ = chosen.empty() ? 0 : chosen.back();
 }
 
-std::vector<int> FormatSectionsDialog::GetChosenRows() const {
-    const TVArray<int> rows = list_->GetSelectedItems();
-    return {rows.begin(), rows.end()};
-}
-
+// Places that were looked at and left as they are count as chosen, too.
 void FormatSectionsDialog::Store() {
-    const std::vector<int> rows = GetChosenRows();
-    if (rows == shown_) return;
+    const TVArray<int> rows = list_->GetSelectedItems();
     const auto isChosen = [&](int row) { return std::ranges::find(rows, row) != rows.end(); };
     const ScopedEdit edit(music_, ResId(Texts::MoveSystemObjects).GetString(), part_.part);
     MusicOptions& rules = music_.GetEngravingRules();

@@ -24,7 +24,6 @@ public:
 
 private:
     int GetRowBelow() const { return static_cast<int>(staves_.size()); } // that of the last place
-    std::vector<int> GetChosenRows() const;
     void LimitSelection();
     void Store();
 
@@ -32,6 +31,5 @@ private:
     const PartSelection part_;
     const std::vector<Stave*> staves_;
     std::unique_ptr<GuiListBox> list_;
-    std::vector<int> shown_; // the rows that were chosen at first
     int lowestChosen_ = 0;
 };

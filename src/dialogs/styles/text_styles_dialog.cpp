@@ -144,12 +144,10 @@ void TextStylesDialog::DeleteSelected() {
         return;
     }
     if (!AskYesNo(String(ResId(Texts::DeleteThisTextStyle), style->GetName()))) return;
-    const int row = list_->GetSelection();
     {
         const ScopedEdit edit(music_, ResId(Texts::DeleteTextStyle).GetString());
         DeleteStyle(music_.GetHouseStyle().TextStyles(), *style, edit);
     }
-    Fill(StyleId());
-    list_->SetSelection(std::min(row, list_->GetCount() - 1));
+    Fill(StyleIds::TextStaffSymbolCommon);
     UpdateButtons();
 }
