@@ -31,6 +31,8 @@ constexpr Row kRows[ScoreUpdateOptions::kCount] = {
     {u"CreateVirtualParts", true, kEveryVersion},
 };
 
+constexpr const WChar* kNode = u"UpdateScoreOptions";
+
 } // namespace
 
 ScoreUpdateOptions::ScoreUpdateOptions() {
@@ -38,19 +40,18 @@ ScoreUpdateOptions::ScoreUpdateOptions() {
         Set(i, kRows[i].isUsual);
 }
 
-void ScoreUpdateOptions::Read(const TreeNode& node) {
+void ScoreUpdateOptions::Load(const TreeNode& preferences) {
+    const TreeNode* const node = preferences.FindChild(kNode);
+    if (!node) return;
     for (int i = 0; i < kCount; ++i)
-        Set(i, node.GetBool(kRows[i].key, kRows[i].isUsual));
+        Set(i, node->GetBool(kRows[i].key, kRows[i].isUsual));
 }
 
-void ScoreUpdateOptions::Write(TreeNode& node) const {
+void ScoreUpdateOptions::Store(TreeNode& preferences) const {
+    auto node = std::make_unique<TreeNode>(kNode);
     for (int i = 0; i < kCount; ++i)
-        node.SetChild(std::make_unique<TreeNode>(kRows[i].key, Has(i)));
-}
-
-ScoreUpdateOptions& GetScoreUpdateOptions() {
-    static ScoreUpdateOptions options;
-    return options;
+        node->AddChild(kRows[i].key, Has(i));
+    preferences.SetChild(std::move(node));
 }
 
 bool IsScoreUpToDate(int update, uint32_t fileVersion, const Music& music) {

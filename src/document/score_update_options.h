@@ -30,14 +30,12 @@ public:
     bool Has(int update) const { return choices_.at(update); }
     void Set(int update, bool on) { choices_.at(update) = on; }
 
-    void Read(const TreeNode& node); // what is missing takes its usual value
-    void Write(TreeNode& node) const;
+    void Load(const TreeNode& preferences); // without stored options they stay
+    void Store(TreeNode& preferences) const;
 
 private:
     std::array<bool, kCount> choices_;
 };
-
-ScoreUpdateOptions& GetScoreUpdateOptions(); // those of the user
 
 // Whether a score has no need of an update: its file is newer, or its music is that far already.
 bool IsScoreUpToDate(int update, uint32_t fileVersion, const Music& music);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/gui_color.h"
 #include "gui/key_code.h"
 #include "gui/managed_window.h"
 #include "score/housestyle/style_id.h"
@@ -38,6 +39,7 @@ public:
     virtual ScoreView* GetCurrentView() const = 0;
 
     virtual ScoreScrollBehaviour& GetScrollBehaviour() = 0; // of all views
+    virtual GuiColor& GetLastChosenColour() = 0;            // of objects
 
     // Commands, by their number in the table of commands.
     virtual bool ExecuteCommand(int command, int argument) = 0;

@@ -46,12 +46,14 @@ TEST(PrintFooterSettings, AreStoredInThePreferences) {
     settings.dateFormat = 5;
     settings.hasUserName = true;
     TreeNode node(u"Printing");
-    settings.Write(node);
+    settings.Store(node);
     PrintFooterSettings read;
-    read.Read(node);
+    read.Load(node);
     EXPECT_EQ(read.dateFormat, 5);
     EXPECT_TRUE(read.hasUserName);
-    read.Read(TreeNode(u"Empty"));
+    TreeNode withoutValues;
+    withoutValues.AddChild(u"PrintFooterSettings");
+    read.Load(withoutValues);
     EXPECT_EQ(read.dateFormat, 2);
     EXPECT_FALSE(read.hasUserName);
 }

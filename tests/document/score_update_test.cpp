@@ -36,7 +36,9 @@ public:
 class Answers : public ImportHost {
 public:
     explicit Answers(Updating answer) : answer_(answer) {}
-    Updating ChooseUpdates(const Music&, uint32_t version, const String&) override {
+    Updating ChooseUpdates(Options& options, const Music&, uint32_t version,
+                           const String&) override {
+        options.Set(Options::V4BeamAngleRule, true);
         asked = version;
         return answer_;
     }
@@ -54,10 +56,7 @@ private:
 
 class ScoreUpdate : public testing::Test {
 protected:
-    ~ScoreUpdate() override {
-        GetScoreUpdateOptions() = {};
-        std::remove(path_.c_str());
-    }
+    ~ScoreUpdate() override { std::remove(path_.c_str()); }
 
     void WriteChorale(uint32_t major, uint32_t minor) {
         ScoreInFile in(DiskFile(u"data/Example Scores/Chorale.vlm"_s));
@@ -119,18 +118,17 @@ TEST_F(ScoreUpdate, ChoicesAreKeptByName) {
     EXPECT_TRUE(options.Has(Options::ResetSounds));
     options.Set(Options::ResetSounds, false);
     options.Set(Options::V4TieOptions, true);
-    TreeNode node(u"UpdateScoreOptions");
-    options.Write(node);
-    EXPECT_TRUE(node.GetBool(u"V4TieOptions"));
+    TreeNode node;
+    options.Store(node);
+    EXPECT_TRUE(node.FindChild(u"UpdateScoreOptions")->GetBool(u"V4TieOptions"));
     Options read;
-    read.Read(node);
+    read.Load(node);
     for (int i = 0; i < Options::kCount; ++i)
         EXPECT_EQ(read.Has(i), options.Has(i));
 }
 
 TEST_F(ScoreUpdate, OldScoresAreBroughtUpToDateAsTheUserWants) {
     WriteChorale(26, 3);
-    GetScoreUpdateOptions().Set(Options::V4BeamAngleRule, true);
     Answers yes(ImportHost::Updating::Yes);
     std::unique_ptr<Score> score = Open(yes);
     ASSERT_TRUE(score);

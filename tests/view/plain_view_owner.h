@@ -63,6 +63,7 @@ public:
     void ViewPartChanged(ScoreView&) override {}
     ScoreView* GetCurrentView() const override { return view_; }
     ScoreScrollBehaviour& GetScrollBehaviour() override { return scrolling; }
+    GuiColor& GetLastChosenColour() override { return lastChosenColour; }
 
     bool ExecuteCommand(int, int) override { return false; }
     bool IsCommandEnabled(int) const override { return true; }
@@ -97,6 +98,7 @@ public:
     void SayNo() { saysYes_ = false; } // to all questions from now on
     ViewOptions viewOptions;
     ScoreScrollBehaviour scrolling;
+    GuiColor lastChosenColour = GuiColors::Black;
 
 private:
     std::unique_ptr<Score> score_;

@@ -99,11 +99,12 @@ bool ImportDialogs::ChooseOptions(ScanOptions& options) {
     return true;
 }
 
-ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t fileVersion,
-                                                  const String& name) {
-    UpdateScoreDialog dialog(&Show().GetDialogParent(), GetScoreUpdateOptions(), fileVersion, music,
-                             name);
-    return Noted(dialog.DoModal()) ? Updating::Yes : Updating::GiveUp;
+ImportHost::Updating ImportDialogs::ChooseUpdates(ScoreUpdateOptions& options, const Music& music,
+                                                  uint32_t fileVersion, const String& name) {
+    UpdateScoreDialog dialog(&Show().GetDialogParent(), updates_, fileVersion, music, name);
+    if (!Noted(dialog.DoModal())) return Updating::GiveUp;
+    options = updates_;
+    return Updating::Yes;
 }
 
 // Whoever has enough of it sees it again after the next start: other scores may need care.

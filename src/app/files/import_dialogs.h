@@ -8,7 +8,9 @@ struct ImportRequest;
 // Asks the user what importers want to know, in dialogs over the main window.
 class ImportDialogs : public ImportHost {
 public:
-    explicit ImportDialogs(DialogOwner& dialogs) : dialogs_(dialogs) {}
+    // The user may change which updates older scores get.
+    ImportDialogs(DialogOwner& dialogs, ScoreUpdateOptions& updates)
+        : dialogs_(dialogs), updates_(updates) {}
     // For a file that nobody could read, unless the user was told why.
     void TellIfUnknown(const ImportRequest& request);
     bool WasCancelled() const { return wasCancelled_; }
@@ -22,7 +24,8 @@ public:
     bool ChooseOptions(MIDIImportOptions& options) override;
     bool ChooseOptions(XFChannels& channels) override;
     bool ChooseOptions(ScanOptions& options) override;
-    Updating ChooseUpdates(const Music& music, uint32_t fileVersion, const String& name) override;
+    Updating ChooseUpdates(ScoreUpdateOptions& options, const Music& music, uint32_t fileVersion,
+                           const String& name) override;
     void TellOfRepairs() override;
     std::vector<const DefaultInstrument*>
     ChooseInstruments(const std::vector<String>& staves) override;
@@ -34,6 +37,7 @@ private:
     bool Noted(bool goesOn);    // the answer itself
 
     DialogOwner& dialogs_;
+    ScoreUpdateOptions& updates_;
     bool wereShown_ = false;
     bool wasCancelled_ = false;
 };

@@ -132,7 +132,7 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     if (isExample || (file.Exists() && folders_.HoldBackup(file)))
         return OpenCopy(file, mayAsk) != nullptr;
     if (!mayAsk && !file.Exists()) return false;
-    ImportDialogs dialogs(*this);
+    ImportDialogs dialogs(*this, preferences_.updates);
     ImportRequest request;
     request.file = file;
     if (mayAsk) request.host = &dialogs;
@@ -223,7 +223,7 @@ OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const S
 }
 
 OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file, bool mayAsk) {
-    ImportDialogs dialogs(*this);
+    ImportDialogs dialogs(*this, preferences_.updates);
     ImportRequest request;
     request.file = file;
     if (mayAsk) request.host = &dialogs;

@@ -94,7 +94,7 @@ void VellomarMainWindow::Print(const OpenScore& score, const std::vector<int32_t
 
 // Without showing it.
 void VellomarMainWindow::PrintFile(const DiskFile& file) {
-    ImportDialogs dialogs(*this);
+    ImportDialogs dialogs(*this, preferences_.updates);
     ImportRequest request;
     request.file = file;
     request.host = &dialogs;

@@ -8,14 +8,12 @@
 #include "core/tree/tree_node.h"
 #include "dialogs/files/print_dialog.h"
 #include "dialogs/instruments/instrument_dialog.h"
-#include "document/score_update_options.h"
 #include "score/instruments/stave_channel.h"
 #include "score/options/distance_text.h"
 #include "score/options/position_steps.h"
 #include "score/options/score_options.h"
 #include "score/text/print_footer_settings.h"
 #include "texts/files.h"
-#include "view/commands/notation_commands.h"
 #include "view/geometry/view_transform.h"
 
 #include <algorithm>
@@ -49,7 +47,7 @@ void ForEachPreference(Self& self, Each each) {
     each(u"WarnAboutIncompatibleDevices", self.warnAboutIncompatibleDevices);
     each(u"ResetSoundsWhenIncompatible", self.resetSoundsWhenIncompatible);
     each(u"InstrumentDialogEnsemble", InstrumentDialog::LastEnsemble());
-    each(u"LastChosenColor", GetLastChosenColour());
+    each(u"LastChosenColor", self.lastChosenColour);
 
     each(u"AutoSaveEnabled", self.autoSaveEnabled);
     each(u"AutoSaveInterval", self.autoSaveInterval);
@@ -149,7 +147,7 @@ void KeepWithinLimits(Preferences& own) {
     int32_t& beats = own.playback.beatsLookAhead;
     beats = std::clamp(beats, 0, PlaybackPreferences::kMostBeatsLookAhead);
     constexpr GuiColor withoutOpacity = 0xFFFFFF;
-    GetLastChosenColour() &= withoutOpacity;
+    own.lastChosenColour &= withoutOpacity;
 }
 
 struct UnitKey {
@@ -186,6 +184,8 @@ void ForEachGroup(Self& self, Each each) {
     each(GetChordLibrarySettings());
     each(self.midi);
     each(self.frets);
+    each(GetPrintFooterSettings());
+    each(self.updates);
 }
 
 // Who holds preferences of its own.
@@ -194,26 +194,10 @@ struct Holder {
     void (*store)(TreeNode& section);
 };
 
-// In a node of its own.
-template <auto& Get, const auto& key>
-constexpr Holder kHolderOfNode = {[](const TreeNode& section) {
-                                      if (const TreeNode* const node = section.FindChild(key))
-                                          Get().Read(*node);
-                                  },
-                                  [](TreeNode& section) {
-                                      auto node = std::make_unique<TreeNode>(key);
-                                      Get().Write(*node);
-                                      section.SetChild(std::move(node));
-                                  }};
-constexpr WChar kPrintFooter[] = u"PrintFooterSettings";
-constexpr WChar kUpdates[] = u"UpdateScoreOptions";
-
 constexpr Holder kHolders[] = {
     {LoadUnits, StoreUnits},
     {LoadPositionSteps, StorePositionSteps},
     {PrintDialog::LoadChoices, PrintDialog::StoreChoices},
-    kHolderOfNode<GetPrintFooterSettings, kPrintFooter>,
-    kHolderOfNode<GetScoreUpdateOptions, kUpdates>,
 };
 
 } // namespace

@@ -3,6 +3,8 @@
 #include "commands/command.h"
 #include "core/text/text.h"
 #include "document/import/midi_import_options.h"
+#include "document/score_update_options.h"
+#include "graphics/gui_color.h"
 #include "playback/playback_preferences.h"
 #include "score/notes/fret_preferences.h"
 #include "score/painting/view_options.h"
@@ -50,6 +52,7 @@ struct Preferences {
     bool resetSoundsWhenIncompatible = true;
     float defaultZoomFactor = 1;
     FretPreferences frets;
+    ScoreUpdateOptions updates; // of scores from older versions
 
     // Saving
     bool autoSaveEnabled = true;
@@ -71,6 +74,7 @@ struct Preferences {
     // Views
     ViewOptions view; // what painters, views and tools know of them
     ScoreScrollBehaviour scrolling;
+    GuiColor lastChosenColour = GuiColors::Black; // of objects
     bool toolbarVisible = true;
     bool showScrollbars = false;
     bool openPartsInNewWindow = false;

@@ -236,6 +236,7 @@ public:
     void RefreshViews(); // of all scores
     const ViewOptions& GetViewOptions() const override { return preferences_.view; }
     ScoreScrollBehaviour& GetScrollBehaviour() override { return preferences_.scrolling; }
+    GuiColor& GetLastChosenColour() override { return preferences_.lastChosenColour; }
     const Preferences& GetPreferences() const { return preferences_; }
     Preferences& GetPreferences() { return preferences_; }
     void SetScoresFolder(const String& path);

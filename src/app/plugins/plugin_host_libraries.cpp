@@ -82,7 +82,7 @@ bool PluginHost::ChooseTransposingInstruments(ScannedInstrumentRecord* records, 
             String::FromUtf8(name, static_cast<int>(strnlen(name, sizeof records[i].name))));
     }
     const std::vector<const DefaultInstrument*> chosen =
-        ImportDialogs(window_).ChooseInstruments(staves);
+        ImportDialogs(window_, window_.GetPreferences().updates).ChooseInstruments(staves);
     const size_t filled = std::min(chosen.size(), staves.size());
     for (size_t i = 0; i < filled; ++i) {
         const DefaultInstrument& instrument = *chosen[i];

@@ -33,7 +33,9 @@ bool UpdateOldScore(Score& score, const ScoreInStream& stream, ImportRequest& re
     const uint32_t newestMajor = SaveFormatVersion(kCurrentSaveKind) >> 16;
     const uint32_t version = stream.GetFileVersion();
     if (stream.IsTreeNodeMode() || version >> 16 >= newestMajor) return true;
-    switch (request.host->ChooseUpdates(score.GetMusic(), version, request.file.GetName())) {
+    ScoreUpdateOptions options;
+    switch (
+        request.host->ChooseUpdates(options, score.GetMusic(), version, request.file.GetName())) {
     case ImportHost::Updating::No:
         return true;
     case ImportHost::Updating::GiveUp:
@@ -41,7 +43,7 @@ bool UpdateOldScore(Score& score, const ScoreInStream& stream, ImportRequest& re
     case ImportHost::Updating::Yes:
         break;
     }
-    ScoreUpdater(score, version, GetScoreUpdateOptions()).Update(*request.host);
+    ScoreUpdater(score, version, options).Update(*request.host);
     request.isConverted = true;
     score.SetModified(true);
     return true;

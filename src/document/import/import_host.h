@@ -10,6 +10,7 @@ class DefaultInstrument;
 class Music;
 class ProgressCallback;
 class Score;
+class ScoreUpdateOptions;
 struct MusicXMLOptions;
 struct MIDIImportOptions;
 struct ScanOptions;
@@ -43,7 +44,8 @@ public:
     // What is done to a score that an older version wrote, which is the user's choice for all
     // scores. Unasked, it stays as it is.
     enum class Updating { No, Yes, GiveUp };
-    virtual Updating ChooseUpdates(const Music&, uint32_t /*fileVersion*/, const String& /*name*/) {
+    virtual Updating ChooseUpdates(ScoreUpdateOptions&, const Music&, uint32_t /*fileVersion*/,
+                                   const String& /*name*/) {
         return Updating::No;
     }
     // Notes or signs of an older score were changed as it was read.

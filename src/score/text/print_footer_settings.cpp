@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+static constexpr const WChar* kNode = u"PrintFooterSettings";
+
 String PrintFooterSettings::GetText() const {
     enum { NoDate, DateOfPrinting, DateOfFile };
     enum { NoFile, FileName, FilePath };
@@ -24,17 +26,21 @@ PrintFooterSettings& GetPrintFooterSettings() {
     return settings;
 }
 
-void PrintFooterSettings::Write(TreeNode& node) const {
-    node.AddChild(u"DateSetting", dateSetting);
-    node.AddChild(u"DatePrintFormat", dateFormat);
-    node.AddChild(u"FileNameSetting", fileNameSetting);
-    node.AddChild(u"Username", hasUserName);
+void PrintFooterSettings::Store(TreeNode& preferences) const {
+    auto node = std::make_unique<TreeNode>(kNode);
+    node->AddChild(u"DateSetting", dateSetting);
+    node->AddChild(u"DatePrintFormat", dateFormat);
+    node->AddChild(u"FileNameSetting", fileNameSetting);
+    node->AddChild(u"Username", hasUserName);
+    preferences.SetChild(std::move(node));
 }
 
-void PrintFooterSettings::Read(const TreeNode& node) {
+void PrintFooterSettings::Load(const TreeNode& preferences) {
+    const TreeNode* const node = preferences.FindChild(kNode);
+    if (!node) return;
     const PrintFooterSettings defaults;
-    dateSetting = node.GetInt(u"DateSetting", defaults.dateSetting);
-    dateFormat = node.GetInt(u"DatePrintFormat", defaults.dateFormat);
-    fileNameSetting = node.GetInt(u"FileNameSetting", defaults.fileNameSetting);
-    hasUserName = node.GetBool(u"Username", defaults.hasUserName);
+    dateSetting = node->GetInt(u"DateSetting", defaults.dateSetting);
+    dateFormat = node->GetInt(u"DatePrintFormat", defaults.dateFormat);
+    fileNameSetting = node->GetInt(u"FileNameSetting", defaults.fileNameSetting);
+    hasUserName = node->GetBool(u"Username", defaults.hasUserName);
 }

@@ -14,8 +14,8 @@ struct PrintFooterSettings {
     // As a text with wildcards; empty when nothing is wanted.
     String GetText() const;
 
-    void Write(TreeNode& node) const; // as children of the node
-    void Read(const TreeNode& node);  // a missing one takes its default
+    void Load(const TreeNode& preferences); // without stored settings they stay
+    void Store(TreeNode& preferences) const;
 };
 
 PrintFooterSettings& GetPrintFooterSettings();

@@ -18,6 +18,7 @@
 #include "texts/score_commands.h"
 #include "view/commands/selection_commands.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 namespace {
 
@@ -96,11 +97,6 @@ void RedoTablatureFingering(ScoreView& view) {
 
 // --- Colours ---
 
-GuiColor& GetLastChosenColour() {
-    static GuiColor colour = GuiColors::Black;
-    return colour;
-}
-
 void ChooseColour(ScoreView& view) {
     const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
     if (!entry) return view.ShowNothingSelected();
@@ -108,7 +104,7 @@ void ChooseColour(ScoreView& view) {
     const GuiColor present = item ? item->GetColour(view.GetPart()) : GuiColors::Black;
     ColourChooser chooser(view, present);
     if (!chooser.Run()) return;
-    GetLastChosenColour() = chooser.GetColour();
+    view.GetOwner().GetLastChosenColour() = chooser.GetColour();
     ReapplyColour(view);
 }
 
@@ -120,7 +116,8 @@ void ReapplyColour(ScoreView& view) {
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {
         if (!entry->IsBarItem() || !entry->GetBar()) continue;
-        entry->GetItem()->SetColour(GetLastChosenColour(), entry->GetBar()->Context(edit));
+        entry->GetItem()->SetColour(view.GetOwner().GetLastChosenColour(),
+                                    entry->GetBar()->Context(edit));
         isAny = true;
     }
     if (!isAny) view.ShowTextMessage(Texts::CannotHaveOtherColour);

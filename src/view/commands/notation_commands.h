@@ -1,7 +1,5 @@
 #pragma once
 
-#include "graphics/gui_color.h"
-
 class ScoreView;
 
 // How selected notes are written, without a change of what they sound like.
@@ -11,6 +9,5 @@ void ClearArticulations(ScoreView& view);
 void RedoTablatureFingering(ScoreView& view);
 
 // A colour of the user's for what is selected; then the same one again.
-GuiColor& GetLastChosenColour();
 void ChooseColour(ScoreView& view);
 void ReapplyColour(ScoreView& view);
