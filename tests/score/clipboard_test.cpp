@@ -390,6 +390,17 @@ TEST_F(ClipboardTest, GraceNotesKeepTheirOrder) {
     };
     EXPECT_EQ(graceNotes(1).size(), 3U);
     EXPECT_EQ(graceNotes(1), graceNotes(3));
+
+    // Picked from the last one to the first.
+    std::vector<Item*> picked;
+    for (Item* const item : BarOf(0, 1).Items())
+        if (const auto* chord = As<NoteRest>(item); chord && chord->IsGraceNote())
+            picked.push_back(item);
+    for (auto item = picked.rbegin(); item != picked.rend(); ++item)
+        music.GetSelectionList().AddItem(music.GetStaveAt(0), BarOf(0, 1), **item,
+                                         NoteRestPart::Notes, building);
+    EXPECT_TRUE(Paster(music, building).Paste(Copy(), {0, 4, 512, false}).isPasted);
+    EXPECT_EQ(graceNotes(1), graceNotes(4));
 }
 
 } // namespace

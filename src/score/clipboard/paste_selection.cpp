@@ -27,6 +27,7 @@
 #include <algorithm>
 #include <bit>
 #include <set>
+#include <tuple>
 
 namespace {
 
@@ -74,7 +75,9 @@ String GetInstrumentName(const Stave& stave) {
 
 PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     : selected(entry.GetMask()), stave(entry.GetStaveNumber(music)),
-      bar(static_cast<int16_t>(entry.GetBarNumber())), barStart(music.GetBarStartPosition(bar)),
+      bar(static_cast<int16_t>(entry.GetBarNumber())),
+      placeInBar(entry.GetBar()->Items().IndexOf(entry.GetItem())),
+      barStart(music.GetBarStartPosition(bar)),
       barLength(static_cast<int16_t>(music.GetBarLength(bar))), meter(music.GetMeter(bar)) {
     const Item& source = *entry.GetItem();
     if (const auto* chord = As<NoteRest>(source)) {
@@ -356,11 +359,8 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
     }
     if (copied.isPassage) return true;
     AddTuplets(music, source, copied);
-    const auto comesBefore = [](const PasteSelection& a, const PasteSelection& b) {
-        if (a.stave != b.stave || a.bar != b.bar)
-            return a.stave != b.stave ? a.stave < b.stave : a.bar < b.bar;
-        return a.item->SortKey() < b.item->SortKey();
-    };
-    std::stable_sort(copied.entries.begin(), copied.entries.end(), comesBefore);
+    std::ranges::sort(copied.entries, {}, [](const PasteSelection& entry) {
+        return std::tuple(entry.stave, entry.bar, entry.placeInBar);
+    });
     return true;
 }

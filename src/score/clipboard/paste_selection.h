@@ -49,6 +49,7 @@ public:
     BitMask192 selected; // of a bar rest: the kind of its pause
     int32_t stave = 0;   // -1: the system stave
     int16_t bar = 1;
+    int placeInBar = 0; // among its items
     int32_t barStart = 0;
     int16_t barLength = 0;
     bool isOnTab = false;
