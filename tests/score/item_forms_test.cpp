@@ -11,10 +11,12 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/notes/note_rest.h"
+#include "score/pictures/graphic.h"
 #include "score/signatures/key_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "score/stream/score_stream_errors.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
 #include "score/text/system_text_item.h"
@@ -88,6 +90,13 @@ TEST_F(ItemForms, EveryKindSurvivesOlderFiles) {
             EXPECT_EQ(read->SortKey(), item->SortKey());
         }
     }
+}
+
+// Else the picture would be gone with the next save.
+TEST_F(ItemForms, FilesWithoutTheirPictureAreDamaged) {
+    const Bytes stored = Write(Graphic(graphics[0].get()));
+    graphics.clear();
+    EXPECT_THROW(Read(stored, false), ScoreInException);
 }
 
 // Edits of one voice would take them along.

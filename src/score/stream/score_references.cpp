@@ -171,9 +171,10 @@ uint16_t ScoreInStream::ReadNoteheadRef(const WChar* key) {
 GraphicData* ScoreInStream::ReadGraphicDataReference() {
     int32_t position = -1;
     Int32(u"GraphicData", position);
+    if (position < 0) return nullptr;
     const GraphicDataList& graphics = music_->GetExtras().graphics;
-    const bool isThere = position >= 0 && position < static_cast<int32_t>(graphics.size());
-    return isThere ? graphics[position].get() : nullptr;
+    if (static_cast<size_t>(position) >= graphics.size()) ThrowCorrupted();
+    return graphics[static_cast<size_t>(position)].get();
 }
 
 void ScoreOutStream::WriteGraphicDataReference(const GraphicData* graphic) {
