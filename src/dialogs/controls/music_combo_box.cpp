@@ -26,10 +26,13 @@ void MusicComboBox::OnDrawItem(int row, GraphicSurface& surface, const RECT& pla
     if (!pictures_ || row < 0 || row >= GetCount())
         return surface.FillRect(
             place, GetSystemColour(state & ODS_DISABLED ? COLOR_BTNFACE : COLOR_WINDOW));
-    pictures_->DrawRow(surface, place, state & ODS_SELECTED ? kSelectedColour : kNoColour,
+    const bool isSelected = state & ODS_SELECTED;
+    pictures_->DrawRow(surface, place, isSelected ? kSelectedColour : kNoColour,
                        [&](MusicPainter& painter, int width, int height) {
                            DrawEntry(painter, row, width, height);
                        });
+    const RECT frame{place.left + GetFrameLeft(), place.top, place.right - kMargin, place.bottom};
+    if (isSelected) surface.DrawRectangle(frame, MakePen(kSelectedColour));
 }
 
 void MusicComboBox::DrawCentred(MusicPainter& painter, const Symbol* symbol, int x, int y) {

@@ -21,6 +21,9 @@ protected:
     // The origin is the lower left corner of the row.
     virtual void DrawEntry(MusicPainter& painter, int row, int width, int height) const = 0;
     static void DrawCentred(MusicPainter& painter, const Symbol* symbol, int x, int y);
+    // Of the frame around what is selected, in pixels.
+    static constexpr int kMargin = 2;
+    virtual int GetFrameLeft() const { return kMargin; }
 
 private:
     std::unique_ptr<MusicPicturePainter> pictures_;

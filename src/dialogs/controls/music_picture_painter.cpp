@@ -44,7 +44,6 @@ void MusicPicturePainter::DrawRow(GraphicSurface& surface, const RECT& place, Co
     painter_.SetSurface(nullptr);
 
     surface.CopyFrom(place, picture, POINT{0, 0});
-    if (selected != kNoColour) surface.DrawRectangle(place, MakePen(selected, 1));
 }
 
 void MusicPicturePainter::DrawNumber(MusicPainter& painter, int number, int x, int middle) {

@@ -18,7 +18,7 @@ public:
     void SetMusic(Music& music);
     Music& GetMusic() const { return *music_; }
 
-    // The origin is the lower left corner of the row. A selected row gets a colour and a frame.
+    // The origin is the lower left corner of the row. A selected row gets a colour.
     using Draw = std::function<void(MusicPainter& painter, int width, int height)>;
     void DrawRow(GraphicSurface& surface, const RECT& place, Colour selected, const Draw& draw);
 

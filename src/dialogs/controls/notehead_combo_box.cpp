@@ -23,9 +23,10 @@ void NoteheadComboBox::DrawEntry(MusicPainter& painter, int row, int width, int 
     if (row >= static_cast<int>(styles.size())) return;
     const NoteStyle& style = *styles[static_cast<size_t>(row)];
     const int middle = height / 2;
-    MusicPicturePainter::DrawNumber(painter, row, kNumberX, middle);
     const int distance = (width - kHeadsX) / 2;
     for (const int slot : {NoteStyle::Black, NoteStyle::Minim})
         DrawCentred(painter, style.GetNotehead(slot), kHeadsX + distance / 2 + slot * distance,
                     middle);
+    painter.ClearForcedColour(); // the heads alone are marked
+    MusicPicturePainter::DrawNumber(painter, row, kNumberX, middle);
 }

@@ -11,4 +11,5 @@ public:
 
 private:
     void DrawEntry(MusicPainter& painter, int row, int width, int height) const override;
+    int GetFrameLeft() const override { return 22; } // behind the number
 };

@@ -1,5 +1,6 @@
 #include "dialogs/controls/style_list_control.h"
 
+#include "graphics/graphic_surface.h"
 #include "graphics/gui_font.h"
 #include "gui/menus/shortcut_table.h"
 #include "platform/controls.h"
@@ -38,6 +39,7 @@ void StyleListControl::OnDrawItem(int row, GraphicSurface& surface, const RECT& 
                           if (isSelected) painter.ForceColour(marked);
                           DrawEntry(painter, row, width - GetKeyRoom(row), height);
                       });
+    if (isSelected) surface.DrawRectangle(place, MakePen(marked));
 }
 
 String StyleListControl::GetKeyText(int row) const {
