@@ -139,8 +139,7 @@ bool OpenScore::IsFileChanged() const {
 
 String OpenScore::GetDisplayTitle(int32_t part) const {
     String title = title_;
-    if (extension_.IsNotEmpty() && !extension_.EqualsNoCase(String(ResId(Texts::ScoreExtension))))
-        title += u"." + extension_;
+    if (!extension_.EqualsNoCase(String(ResId(Texts::ScoreExtension)))) title += u"." + extension_;
     if (part == kFullScore) return title;
     const String name = GetMusic().GetParts().GetName(part);
     return name.IsEmpty() ? title : title + u" - " + name;

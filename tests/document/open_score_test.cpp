@@ -121,6 +121,8 @@ TEST_F(OpenScoreTest, NamesWhatHasNoFile) {
     EXPECT_EQ(first.GetDisplayTitle(kFullScore), u"Untitled"_s);
     EXPECT_EQ(second.GetDisplayTitle(kFullScore), u"Untitled 2"_s);
     EXPECT_EQ(named.GetDisplayTitle(kFullScore), u"Song"_s);
+    EXPECT_EQ(OpenScore(File("Sonata"), MakeBlankScore(), nullptr).GetDisplayTitle(kFullScore),
+              u"Sonata."_s);
     EXPECT_TRUE(named.IsUntitled());
     EXPECT_FALSE(named.GetFile().IsSet());
 }
