@@ -4,10 +4,12 @@
 #include "app/files/missing_letters.h"
 #include "app/files/score_backups.h"
 #include "app/files/score_folders.h"
+#include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/plugins/plugin_host.h"
 #include "commands/command.h"
+#include "commands/command_table.h"
 #include "commands/vellomar_command_set.h"
 #include "components/shortcut_sets.h"
 #include "core/settings/settings.h"
@@ -18,6 +20,7 @@
 #include "gui/application/gui_framework.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "platform/menus.h"
 #include "platform/messages.h"
 #include "platform/window.h"
 #include "plugins/plugin.h"
@@ -390,6 +393,28 @@ TEST(ShortcutSets, OwnSetsAreKeptAndUsed) {
     EXPECT_EQ(ShortcutSets().ListSets(), names);
     editor.Window().SetCommandSet(u"Mine");
     EXPECT_EQ(editor.Window().GetKeyPressCommand(key), Command::NewScore);
+}
+
+// Menus are looked through again each time that one opens.
+TEST(ShortcutSets, WhatTheUserSwitchedOffStaysGrey) {
+    Editor editor;
+    VellomarMainWindow& window = editor.Window();
+    const auto choose = [&](int command) {
+        window.MenuCommand(nullptr, CommandTable::Get().GetId(command));
+    };
+    const auto isUndoGrey = [&] {
+        window.InitMenuPopup(nullptr, nullptr);
+        const auto id = static_cast<UINT>(CommandTable::Get().GetId(Command::Undo));
+        return (GetMenuState(window.GetMainMenu().GetHandle(), id, MF_BYCOMMAND) & MF_GRAYED) != 0;
+    };
+    const DiskFolder papers(DiskFolder::GetProgramFolder(), u"Manuscript paper");
+    ASSERT_TRUE(window.OpenFile(DiskFile(papers, u"Piano.vlm")));
+    EXPECT_TRUE(isUndoGrey());
+    choose(Command::SelectAll);
+    EXPECT_FALSE(isUndoGrey());
+    window.GetCommandSet()->SetName(u"Mine"); // the standard set has everything on
+    window.GetCommandSet()->GetCommandState(Command::Undo)->SetEnabled(false);
+    EXPECT_TRUE(isUndoGrey());
 }
 
 } // namespace

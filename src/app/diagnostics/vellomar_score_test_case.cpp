@@ -58,10 +58,10 @@ void VellomarScoreTestCase::runTest() {
     CPPUNIT_ASSERT_MESSAGE("The score can't be opened", window_.OpenFile(DiskFile(path_)));
     const ScoreView* const view = window_.GetCurrentView();
     const String code = view ? FindTestHeader(view->GetMusic()) : String();
-    if (code.IsEmpty()) return;
     try {
-        const skRValue result = Run(window_, String(kPlace) + u": " + path_, code);
-        if (result.ToBool() && closesAfterwards_) Run(window_, kPlace, u"Vellomar.Close(false);");
+        const bool isDone =
+            code.IsEmpty() || Run(window_, String(kPlace) + u": " + path_, code).ToBool();
+        if (isDone && closesAfterwards_) Run(window_, kPlace, u"Vellomar.Close(false);");
     } catch (const skParseException& errors) {
         window_.ShowMessage(u"Parse error: " + errors.Describe());
         CPPUNIT_FAIL("Syntax error in Lyracode function ");

@@ -36,6 +36,8 @@ namespace {
 
 constexpr int kFileMenu = 0;
 constexpr int kRecentFiles = 2; // in the File menu
+constexpr int kEditMenu = 1;
+constexpr int kFilters = 20; // in the Edit menu
 constexpr int kCreateMenu = 4;
 constexpr int kTexts = 10; // in the Create menu
 constexpr int kOtherObjects = 14;
@@ -94,12 +96,12 @@ void MainMenu::CheckCommand(int command, bool isOn) {
     window_.MenuItemChecked(id, isOn);
 }
 
-// What nobody carries out stays grey.
+// What nobody carries out stays grey, and what the user has switched off.
 void MainMenu::EnableCommand(int command, bool isOn) {
     const int id = CommandTable::Get().GetId(command);
     if (!HasItem(id)) return;
-    const bool isFree =
-        isOn && window_.CarriesOut(command) && !window_.IsStoppedByPlayback(command);
+    const bool isFree = isOn && window_.IsCommandEnabled(command) && window_.CarriesOut(command) &&
+                        !window_.IsStoppedByPlayback(command);
     if (isFree)
         EnableItem(id);
     else
@@ -108,11 +110,9 @@ void MainMenu::EnableCommand(int command, bool isOn) {
 }
 
 void MainMenu::UpdateCommandStates() {
-    const VellomarCommandSet& set = *window_.GetCommandSet();
     const bool hasScore = !window_.GetScores().IsEmpty();
     for (int command = 0; command < CommandTable::kCount; ++command)
-        EnableCommand(command, (hasScore || !CommandTable::Get().At(command).needsScore) &&
-                                   (set.IsDefaultSet() || set.IsEnabled(command)));
+        EnableCommand(command, hasScore || !CommandTable::Get().At(command).needsScore);
     EnableSubMenus(hasScore);
     // The space bar stops both.
     if (window_.IsPlaybackActive()) EnableCommand(Command::RecordInFlexiTime, false);
@@ -161,6 +161,13 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
     SetStepText(Command::Redo, Texts::Redo, history ? newest(history->RedoSteps()) : nullptr);
     EnableCommand(Command::UndoHistory, history && history->UndoSteps().Newest());
     EnableCommand(Command::RedoHistory, history && history->RedoSteps().Newest());
+    const bool hasMusic =
+        view && view->GetMusic().GetNumStaves() > 0 && view->GetMusic().GetNumBars() > 0;
+    EnableCommand(Command::Find, hasMusic);
+    if (hasMusic)
+        menus_[kEditMenu]->EnableItemAt(kFilters);
+    else
+        menus_[kEditMenu]->DisableItemAt(kFilters);
     const bool isHidden = view && IsSelectionHidden(*view);
     SetCommandText(Command::HideOrShow, ResId(isHidden ? Texts::Show : Texts::Hide).GetString());
     const bool hasFilm = window_.HasFilm();
@@ -168,7 +175,7 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
                    ResId(hasFilm ? Texts::RemoveVideo : Texts::AddVideo).GetString());
     for (const int command : {Command::HalfSizeVideo, Command::FullSizeVideo,
                               Command::DoubleSizeVideo, Command::FullScreenVideo})
-        EnableCommand(command, hasFilm && window_.GetCommandSet()->IsEnabled(command));
+        EnableCommand(command, hasFilm);
 }
 
 void MainMenu::UpdateChecks(const ScoreView* view) {
@@ -184,11 +191,10 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     const bool isFocused = rules.GetFocusOnStaves(part);
     CheckCommand(Command::FocusOnStaves, isFocused);
     for (const int command : {Command::HideEmptyStaves, Command::ShowEmptyStaves})
-        EnableCommand(command, !isFocused && window_.GetCommandSet()->IsEnabled(command));
+        EnableCommand(command, !isFocused);
     const bool isLive = view->GetMusic().GetPlaybackData().options.GetLiveMode();
     CheckCommand(Command::LivePlayback, isLive);
-    EnableCommand(Command::LivePlaybackVelocities,
-                  isLive && window_.GetCommandSet()->IsEnabled(Command::LivePlaybackVelocities));
+    EnableCommand(Command::LivePlaybackVelocities, isLive);
 
     // Passages are not asked: a menu must open at once, however much is selected.
     const MusicSelectionList& selection = view->GetMusic().GetSelectionList();
@@ -204,8 +210,9 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
 void MainMenu::UpdatePartItems(const ScoreView* view) {
     const bool hasParts = window_.GetParts().HasParts();
     for (const int command :
-         {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart})
-        EnableCommand(command, hasParts && window_.GetCommandSet()->IsEnabled(command));
+         {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart,
+          Command::ResetPositionInAllParts, Command::ResetDesignInAllParts})
+        EnableCommand(command, hasParts);
     String text = ResId(Texts::ShowPart).GetString();
     if (hasParts && view->GetPart().part != kFullScore)
         text = String(ResId(Texts::ShowFullScore),

@@ -76,9 +76,8 @@ PropertiesWindow::PropertiesWindow(ToolWindowHost& host)
 }
 
 PropertiesWindow::~PropertiesWindow() {
-    typedField_ = 0; // fields lose the focus as they go
-    updating_.reset();
-    typing_.reset();
+    typedField_ = 0;
+    sections_.clear(); // fields lose the focus as they go
 }
 
 void PropertiesWindow::Show() {
@@ -346,6 +345,7 @@ void PropertiesWindow::ApplyTyped() {
     typing_.reset();
     const int field = std::exchange(typedField_, 0);
     if (field && GetView()) ApplyControl(field);
+    UpdateSoon(); // a field that is left shows what became of its text
 }
 
 // Whoever saves while he types goes on typing.
