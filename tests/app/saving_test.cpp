@@ -412,7 +412,6 @@ TEST(ShortcutSets, WhatTheUserSwitchedOffStaysGrey) {
     EXPECT_TRUE(isUndoGrey());
     choose(Command::SelectAll);
     EXPECT_FALSE(isUndoGrey());
-    window.GetCommandSet()->SetName(u"Mine"); // the standard set has everything on
     window.GetCommandSet()->GetCommandState(Command::Undo)->SetEnabled(false);
     EXPECT_TRUE(isUndoGrey());
 }

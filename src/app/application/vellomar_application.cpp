@@ -101,7 +101,6 @@ void VellomarApplication::Run() {
         ShowMessage(u"There was an error loading Vellomar - please reinstall.");
         return;
     }
-    ReadCommandLine();
     RegisterWithDesktop();
     splashScreen_ =
         std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
@@ -136,18 +135,6 @@ void VellomarApplication::LoadData() {
     MusicTermsList::Get().LoadComponent();
 }
 
-// "/p" first means that the files are printed and not shown. It has to stand alone: paths can hold
-// the same letters.
-void VellomarApplication::ReadCommandLine() {
-    StringList arguments;
-    SplitCommandLine(GetCommandLine(), arguments);
-    constexpr int first = 1; // after the program
-    const bool isPrinting = arguments.Count() > first && arguments[first].EqualsNoCase(u"/p");
-    std::vector<String>& files = isPrinting ? filesToPrint_ : filesToOpen_;
-    for (int i = first + (isPrinting ? 1 : 0); i < arguments.Count(); ++i)
-        files.push_back(arguments[i]);
-}
-
 void VellomarApplication::OnTimer(GuiTimer* timer) {
     if (timer != startUpTimer_.get()) return;
     startUpTime_ += kStartUpTick;
@@ -164,13 +151,11 @@ void VellomarApplication::OpenMainWindow() {
     splashScreen_.reset();
     RunStartupTests(*mainWindow_);
     mainWindow_->AfterStartupChecks();
-    for (const String& file : filesToOpen_)
-        mainWindow_->OpenFile(DiskFile(file));
-    for (const String& file : filesToPrint_)
-        mainWindow_->PrintFile(DiskFile(file));
-    const bool hadFiles = !filesToOpen_.empty() || !filesToPrint_.empty();
-    filesToOpen_.clear();
-    filesToPrint_.clear();
+    const String commandLine = GetCommandLine();
+    mainWindow_->OnCommandLineReceived(commandLine);
+    StringList arguments;
+    SplitCommandLine(commandLine, arguments);
+    const bool hadFiles = arguments.Count() > 1; // behind the program
     if (!hadFiles) mainWindow_->Welcome();
 }
 

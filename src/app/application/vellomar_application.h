@@ -1,11 +1,9 @@
 #pragma once
 
-#include "core/text/text.h"
 #include "gui/application/gui_application.h"
 #include "gui/application/gui_timer.h"
 
 #include <memory>
-#include <vector>
 
 class SplashScreen;
 class VellomarMainWindow;
@@ -51,7 +49,6 @@ public:
 private:
     void PlayStartupSound();
     void LoadData(); // what all windows use
-    void ReadCommandLine();
     void OnTimer(GuiTimer* timer) override;
     void OpenMainWindow();
 
@@ -60,6 +57,4 @@ private:
     int startUpTime_ = 0;                        // milliseconds
     std::unique_ptr<SplashScreen> splashScreen_; // until there is the main window
     std::unique_ptr<VellomarMainWindow> mainWindow_;
-    std::vector<String> filesToOpen_;
-    std::vector<String> filesToPrint_;
 };

@@ -37,7 +37,7 @@ namespace {
 constexpr int kFileMenu = 0;
 constexpr int kRecentFiles = 2; // in the File menu
 constexpr int kEditMenu = 1;
-constexpr int kFilters = 20; // in the Edit menu
+constexpr int kFilters = 20; // in that one
 constexpr int kCreateMenu = 4;
 constexpr int kTexts = 10; // in the Create menu
 constexpr int kOtherObjects = 14;
@@ -209,9 +209,8 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
 
 void MainMenu::UpdatePartItems(const ScoreView* view) {
     const bool hasParts = window_.GetParts().HasParts();
-    for (const int command :
-         {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart,
-          Command::ResetPositionInAllParts, Command::ResetDesignInAllParts})
+    for (const int command : {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart,
+                              Command::ResetPositionInAllParts, Command::ResetDesignInAllParts})
         EnableCommand(command, hasParts);
     String text = ResId(Texts::ShowPart).GetString();
     if (hasParts && view->GetPart().part != kFullScore)

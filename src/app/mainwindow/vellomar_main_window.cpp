@@ -410,7 +410,8 @@ bool VellomarMainWindow::OnKeyDown(KeyCode key, int) {
     return false;
 }
 
-// A second copy of the program was started, perhaps with files.
+// The program's own, and those of further copies that were started. "/p" first means that the files
+// are printed and not shown. It has to stand alone: paths can hold the same letters.
 void VellomarMainWindow::OnCommandLineReceived(const String& commandLine) {
     StringList arguments;
     SplitCommandLine(commandLine, arguments);
