@@ -165,6 +165,7 @@ TEST(OlderForms, KeepTheRulesThatTheyKnow) {
         EXPECT_EQ(reread.GetMultiRestStyle(kFullScore), 1) << saveKind;
         EXPECT_FALSE(reread.GetShowBarRests(kFullScore)) << saveKind;
         EXPECT_FALSE(reread.GetUseScorePageBreaksInPart(3)) << "as it was before there was a rule";
+        EXPECT_TRUE(reread.GetShowPartNameOnFirstPage(3)) << "its text shows it";
     }
 }
 

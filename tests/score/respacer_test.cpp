@@ -39,6 +39,22 @@ TEST(RespacerTest, GapsFollowTheNotesAndUndo) {
     EXPECT_EQ(empty, GetGaps(music, 1));
 }
 
+TEST(RespacerTest, RepeatsThatBeginASystemStandClearOfItsKey) {
+    Music music;
+    BuildEmptyScore(music, 1, 3);
+    {
+        ScopedEdit edit(music, u"Add a barline");
+        ItemPlacer(music, edit).Add(
+            music.GetStaveAt(0), 2,
+            std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+    }
+    constexpr int twoThickLines = 32;
+    EXPECT_EQ(music.GetScoreBar(2).GetExtraGapAtStartOfSystem(kFullScore), twoThickLines);
+    EXPECT_EQ(music.GetScoreBar(3).GetExtraGapAtStartOfSystem(kFullScore), 0);
+    music.GetHistory().Undo();
+    EXPECT_EQ(music.GetScoreBar(2).GetExtraGapAtStartOfSystem(kFullScore), 0);
+}
+
 TEST(RespacerTest, AResetLeavesWhatStandsOutsideThePassage) {
     const EditContext edit;
     ScoreSketch sketch(1);

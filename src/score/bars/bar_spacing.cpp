@@ -27,6 +27,7 @@ enum UndoId : int32_t {
     kFirstSystemStartId, // one for every SystemStart
     kEndsMultirestId = kFirstSystemStartId + static_cast<int>(SystemStart::Count),
     kSuppressAutoLayoutId,
+    kExtraGapId,
 };
 
 // The breaks that the properties window offers, in its order.
@@ -194,6 +195,11 @@ void BarSpacing::SetRhsIndent(int indent, const EditContext& edit) {
         edit.Changes().RelayoutAllStaves();
 }
 
+void BarSpacing::SetExtraGapAtStartOfSystem(int gap, const EditContext& edit) {
+    if (ChangeForPart(extraGap_, static_cast<int16_t>(gap), kExtraGapId, edit))
+        edit.Changes().AddRelayout(barNum_);
+}
+
 void BarSpacing::SetDrawsAtSystemStart(SystemStart what, bool on, const EditContext& edit) {
     const auto index = static_cast<size_t>(what);
     const int32_t id = kFirstSystemStartId + static_cast<int32_t>(index);
@@ -238,6 +244,8 @@ void BarSpacing::ApplyUndoValue(int32_t id, const PropertyValue& value,
         return SetBreakType(static_cast<BarBreak>(value.AsInt()), context, false);
     case kSuppressAutoLayoutId:
         return SetSuppressAutoLayout(value.AsBool(), context);
+    case kExtraGapId:
+        return SetExtraGapAtStartOfSystem(value.AsInt(), context);
     case kSectionEndId:
         return SetSectionEnd(value.AsBool(), context);
     case kEndsMultirestId:

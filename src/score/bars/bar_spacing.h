@@ -123,6 +123,7 @@ public:
     }
     void SetDrawsAtSystemStart(SystemStart what, bool on, const EditContext& edit);
     int GetExtraGapAtStartOfSystem(int32_t part) const { return extraGap_.Get(part); }
+    void SetExtraGapAtStartOfSystem(int gap, const EditContext& edit);
 
     int GetBarNumDx(int32_t part) const { return barNumDx_.Get(part); }
     void SetBarNumDx(int dx, const EditContext& edit);

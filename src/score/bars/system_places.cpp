@@ -49,6 +49,9 @@ int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirst
         (item.TypeId() == TypeCode::SystemTextItem || item.TypeId() == TypeCode::SystemSymbolItem);
     if (endsBar) return list.BarEnd().GetX();
     const int x = list.GetX(item.Position(), false);
+    // What a repeat keeps free before it stands behind the time.
+    if (isInFirstBar && item.TypeId() == TypeCode::TimeSignature)
+        return x - bar.GetSpacing().GetExtraGapAtStartOfSystem(part.part);
     const bool isMark = item.TypeId() == TypeCode::RehearsalMark && item.Position() <= 0;
     if (!isMark || isInFirstBar || bar.GetIndex() < 1) return x;
     const Music& music = bar.GetStave().GetMusic();

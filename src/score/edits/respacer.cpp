@@ -13,6 +13,8 @@
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
+#include "score/signatures/barline_shape.h"
+#include "score/signatures/special_barline.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
@@ -93,6 +95,15 @@ void KeepHandWidths(const SpacingList& old, SpacingList& list, int16_t from = IN
         const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
         entry.SetGapBefore(std::max(entry.GetGapBefore() + byHand, solid));
     }
+}
+
+// A repeat that begins a system stands clear of its clef and key.
+int GetGapBeforeRepeat(const Music& music, int barIndex, const PartSelection& part) {
+    const Item* const sign = music.GetSystemStave().GetBarAt(barIndex)->FindItem(
+        TypeCode::SpecialBarline, kBarStart, kBarStart);
+    const auto* const barline = sign ? As<SpecialBarline>(*sign) : nullptr;
+    const bool isRepeat = barline && barline->GetBarlineType() == BarlineType::StartRepeat;
+    return isRepeat && !barline->IsHiddenIn(part) ? 2 * BarlinePens(music, part).thick : 0;
 }
 
 // Parts follow the score where they have no place of their own: they get one before it moves.
@@ -308,6 +319,9 @@ void Respacer::UpdateBar(int barIndex) {
             KeepHandWidths(list, spaced);
             if (!(spaced == list)) list = std::move(spaced); // else it keeps its places on the page
         });
+        spacing.SetExtraGapAtStartOfSystem(
+            GetGapBeforeRepeat(music_, barIndex, PartSelection(part)),
+            EditContext(PartSelection(part), edit_));
     }
 }
 
@@ -335,6 +349,7 @@ void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
         SpacingList list = SpaceBar(i, edit_.part);
         KeepHandWidths(spacing.GetSpacings(edit_.part), list, first, behind);
         spacing.SetSpacings(std::move(list), edit_);
+        spacing.SetExtraGapAtStartOfSystem(GetGapBeforeRepeat(music_, i, edit_), edit_);
     }
 }
 

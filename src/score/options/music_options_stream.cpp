@@ -280,6 +280,8 @@ void MusicOptions::UpdateOldValues(ScoreInStream& stream) {
 
 // Values that lengths are divided by, and codes that nothing knows.
 void MusicOptions::MendRules() {
+    // Texts show what parts are called, which nobody switches off here.
+    ShowPartNameOnFirstPage_ = ShowPartNameOnSubsequentPages_ = PartMap<bool>(true);
     const auto isHeight = [](float mm) { return std::isfinite(mm) && mm > 0; };
     MendValues(StaveHeightmm_, isHeight, 7.0f);
     for (PartMap<uint8_t>* scale : {&SmallStaveScale_, &CueNoteScale_, &GraceNoteScale_})
