@@ -368,6 +368,25 @@ TEST_F(ClipboardTest, CopiesAreReadAsTheirStaveIs) {
     }
 }
 
+// Whichever stave it comes from.
+TEST_F(ClipboardTest, TheFirstNoteStartsWithTheNoteThatItIsDroppedOn) {
+    const EditContext building;
+    Enter(0, 2, MakeChord(0, {42}, 256));
+    Enter(1, 1, MakeChord(256, {35}, 256));
+    Enter(1, 5, MakeChord(0, {28}, 512));
+    const auto pick = [&](int stave, int bar, int16_t position) {
+        Bar& from = BarOf(stave, bar);
+        music.GetSelectionList().AddItem(music.GetStaveAt(stave), from,
+                                         *from.FindNoteRestItem(position, 1), NoteRestPart::Notes,
+                                         building);
+    };
+    pick(0, 2, 0);
+    pick(1, 1, 256);
+    EXPECT_TRUE(Paster(music, building).Paste(Copy(), {0, 5, 256}).isPasted);
+    EXPECT_EQ(Text(1, 5).substr(0, 6), "0 q C4");
+    EXPECT_EQ(Text(0, 5), "0 h r  512 q r  768 q C5");
+}
+
 TEST_F(ClipboardTest, GraceNotesKeepTheirOrder) {
     const EditContext building;
     Enter(0, 1, MakeChord(256, {42}));

@@ -63,18 +63,18 @@ int PasteRoom::GetStave(int source) const {
 
 // Music that is dropped on the middle of a note starts where the note does.
 int32_t PasteRoom::Snap(int32_t start) const {
-    for (const PasteSelection& entry : copied_.entries) {
-        if (!IsRhythm(entry) || entry.IsOfSystem()) continue;
-        const int stave = GetStave(entry.stave);
-        if (stave < 0) return start;
-        const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
-        if (place.bar > music_.GetNumBars()) return start;
-        const Item* const there =
-            music_.GetStaveAt(stave).GetBarAt(place.bar)->FindNoteRestCovering(
-                place.position, entry.item->Voices());
-        return start + (there ? std::max<int>(there->Position(), 0) : 0) - place.position;
-    }
-    return start;
+    const PasteSelection* first = nullptr;
+    for (const PasteSelection& entry : copied_.entries)
+        if (IsRhythm(entry) && !entry.IsOfSystem() &&
+            (!first || entry.GetStart() < first->GetStart()))
+            first = &entry;
+    const int stave = first ? GetStave(first->stave) : -1;
+    if (stave < 0) return start;
+    const BarPlace place = music_.PositionToBar(start + first->GetStart() - origin_);
+    if (place.bar > music_.GetNumBars()) return start;
+    const Item* const there = music_.GetStaveAt(stave).GetBarAt(place.bar)->FindNoteRestCovering(
+        place.position, first->item->Voices());
+    return start + (there ? std::max<int>(there->Position(), 0) : 0) - place.position;
 }
 
 int PasteRoom::FindObstacle(int32_t start) const {
