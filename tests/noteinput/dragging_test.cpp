@@ -10,6 +10,7 @@
 #include "score/instruments/instrument_list.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
+#include "score/lines/system_line.h"
 #include "score/music_extras.h"
 #include "score/painting/drawn_region.h"
 #include "score/pictures/graphic.h"
@@ -19,6 +20,7 @@
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "support/test_score.h"
 #include "view/commands/line_commands.h"
@@ -269,6 +271,35 @@ TEST_F(DraggingTest, ObjectsOfTheSystemGoToOtherSystems) {
     Undo();
     Undo();
     EXPECT_EQ(before, Dump());
+}
+
+TEST_F(DraggingTest, CopiesOfObjectsOfTheSystemStandWhereTheyAreClicked) {
+    const HouseStyle& house = music.GetHouseStyle();
+    const auto lineStyle = house.LineStyles().Find(StyleIds::LineSystemTempoRit);
+    const StyledString presto(u"Presto", house.TextStyles().Find(StyleIds::TextSystemTempo));
+    constexpr int segno = 1;
+    const struct {
+        std::shared_ptr<Item> item;
+        bool keepsHeight;
+    } cases[] = {
+        {std::make_shared<SystemTextItem>(0, presto), false},
+        {std::make_shared<SystemLine>(0, 1024, lineStyle, 0, 5 * kSpace, 0, 5 * kSpace), false},
+        {std::make_shared<SystemSymbolItem>(&house.Symbols().At(segno), 0, 0, 5 * kSpace), true},
+    };
+    constexpr int halfSpaces = 26;
+    constexpr int tolerance = 8; // pixels
+    for (const auto& [item, keepsHeight] : cases) {
+        SCOPED_TRACE(item->TypeId());
+        PutOnSystem(2, item);
+        SelectWhole(*item);
+        const int usual = PointOn(*item).y;
+        const POINT clicked = PointAt(4, 512, halfSpaces);
+        Click(clicked, kLeftButton, KeyCode(KeyCode::kAlt));
+        const Item& copy = *music.GetSelectionList().GetFirst(PartSelection())->GetItem();
+        EXPECT_EQ(copy.GetBar()->GetIndex(), 4);
+        EXPECT_NEAR(PointOn(copy).y, keepsHeight ? usual : clicked.y, tolerance);
+        Undo();
+    }
 }
 
 TEST_F(DraggingStavesTest, EndsOfBracketsAndBarlinesTakeStavesIn) {

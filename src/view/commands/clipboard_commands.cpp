@@ -15,6 +15,7 @@
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
+#include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
@@ -116,8 +117,35 @@ std::optional<FoundPlace> FindTarget(const Music& music, const CopiedMusic& copi
     return place;
 }
 
+// Where a copy stands that is put there. Signs of the whole system keep their height.
+std::optional<int> GetHeightAt(const Item& item, const Music& music, const FoundPlace& place,
+                               const PartSelection& part) {
+    if (item.TypeId() == TypeCode::SystemSymbolItem) return std::nullopt;
+    const auto* const text = As<SystemTextItem>(item);
+    if (!text) return place.dy;
+    if (!text->GetTextStyle()) return std::nullopt;
+    return HeightOfSystemText(*text->GetTextStyle(), music, place, part);
+}
+
+// Objects of the whole system have a height at every stave that shows them.
+void SetHeight(Item& item, int height, const BarEditContext& context) {
+    SystemItemPositions* const places = item.GetYPositions();
+    const int lift = height - (places ? places->GetDy(context, 0) : item.GetDy(context));
+    auto* const line = As<Line>(item);
+    if (auto* const system = dynamic_cast<SystemLine*>(&item)) {
+        for (const bool atEnd : {false, true})
+            system->NudgePositions(lift, BitMask192(SystemLine::GetHandle(0, atEnd)), context);
+    } else if (places) {
+        places->NudgePositions(item, lift, BitMask192(0), context);
+    } else {
+        item.SetDy(static_cast<int16_t>(height), context);
+        if (line) line->SetRhDy(static_cast<int16_t>(line->GetRhDy(context) + lift), context);
+    }
+}
+
 // A single object stands where the user clicked. What has its place by rules keeps to them.
-void TakeOffsets(CopiedMusic& copied, const FoundPlace& place, const PartSelection& part) {
+void TakeOffsets(CopiedMusic& copied, const Music& music, const FoundPlace& place,
+                 const PartSelection& part) {
     if (copied.isPassage || copied.entries.size() != 1) return;
     Item& item = *copied.entries[0].item;
     const Snap snap = SnapOfDropped(item);
@@ -126,13 +154,11 @@ void TakeOffsets(CopiedMusic& copied, const FoundPlace& place, const PartSelecti
     const bool isOfPart = item.Dx().HasOverride(part.part);
     const BarEditContext context(EditContext(isOfPart ? part.part : kFullScore), 0);
     const int dx = place.dx - item.GetDx(context);
-    const int dy = item.IsSystemObject() ? 0 : place.dy - item.GetDy(context);
-    item.SetDx(static_cast<int16_t>(item.GetDx(context) + dx), context);
-    if (dy != 0) item.SetDy(static_cast<int16_t>(item.GetDy(context) + dy), context);
-    auto* line = As<Line>(item);
-    if (!line) return;
-    line->SetRhDx(static_cast<int16_t>(line->GetRhDx(context) + dx), context);
-    if (dy != 0) line->SetRhDy(static_cast<int16_t>(line->GetRhDy(context) + dy), context);
+    item.SetDx(static_cast<int16_t>(place.dx), context);
+    if (auto* const line = As<Line>(item))
+        line->SetRhDx(static_cast<int16_t>(line->GetRhDx(context) + dx), context);
+    if (const std::optional<int> height = GetHeightAt(item, music, place, part))
+        SetHeight(item, *height, context);
 }
 
 Paster::Target TargetOf(const FoundPlace& place) {
@@ -218,7 +244,7 @@ static void LogPlace(const WChar* what, const FoundPlace& place) {
 
 static bool PasteAtPlace(ScoreView& view, CopiedMusic& copied, const FoundPlace& place,
                          const EditContext& edit) {
-    TakeOffsets(copied, place, view.GetPart());
+    TakeOffsets(copied, view.GetMusic(), place, view.GetPart());
     view.GetMusic().GetSelectionList().Clear(edit); // its staves mean nothing here
     Paster::Target target = TargetOf(place);
     target.replacesSigns = copied.entries.size() > 1; // one alone stands beside others

@@ -1,6 +1,10 @@
 #include "view/edit/item_snap.h"
 
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
+#include "score/music.h"
+#include "score/staves/stave.h"
 #include "score/text/system_text_item.h"
 
 std::optional<Snap> SnapOfDragged(const Item& item) {
@@ -56,4 +60,15 @@ Snap SnapOfDropped(const Item& item) {
         const auto* line = As<Line>(item);
         return line ? SnapOfLine(*line) : Snap::Nearest;
     }
+}
+
+std::optional<int16_t> HeightOfSystemText(const TextStyle& style, const Music& music,
+                                          const FoundPlace& place, const PartSelection& part) {
+    const StaveType* const type =
+        music.GetNumStaves() == 0
+            ? nullptr
+            : music.GetStaveAt(place.stave).GetStaveTypeAt(place.bar, place.position, part);
+    const int staveHeight = type ? type->Height() : 0;
+    if (place.dy <= staveHeight / 2) return std::nullopt;
+    return static_cast<int16_t>(place.dy - style.GetDefaultY(part, staveHeight));
 }

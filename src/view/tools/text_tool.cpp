@@ -8,7 +8,6 @@
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
-#include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -19,6 +18,7 @@
 #include "score/text/system_text_item.h"
 #include "texts/application.h"
 #include "texts/editing.h"
+#include "view/edit/item_snap.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
@@ -67,14 +67,6 @@ static bool StandsAtBarEnd(const TextStyle& style) {
 // A time signature for one stave begins its bar.
 static bool StandsAtBarStart(const TextStyle& style) {
     return style.IsStaffText() && style.HasFlag(TextStyle::TimeSignatureText);
-}
-
-static int GetStaveHeight(const ToolTarget& target) {
-    if (target.score.GetMusic().GetNumStaves() == 0) return 0;
-    const Stave& stave = target.score.GetMusic().GetStaveAt(target.place.stave);
-    const StaveType* const type =
-        stave.GetStaveTypeAt(target.place.bar, target.place.position, target.part);
-    return type ? type->Height() : 0;
 }
 
 static Snap SnapOf(const TextStyle& style) {
@@ -136,13 +128,14 @@ std::optional<int> TextTool::FindSongStart(const Page& page, int bar) const {
     return system->GetFirstBar();
 }
 
-// Verses have a line of their own. Inside a stave, a tempo would stand among the notes of others.
+// Verses have a line of their own.
 bool TextTool::StandsAtClick(const ToolTarget& target) const {
     const TextStyle& style = *FindStyle();
     if (!target.isClick || IsLyrics(style) || StandsAtBarStart(style) || style.IsForFootnotes())
         return false;
     return style.IsStaffText() ||
-           (!style.HasFlag(TextStyle::PageAligned) && target.place.dy > GetStaveHeight(target) / 2);
+           (!style.HasFlag(TextStyle::PageAligned) &&
+            HeightOfSystemText(style, target.score.GetMusic(), target.place, target.part));
 }
 
 void TextTool::Create(const ToolTarget& target) {
@@ -176,12 +169,11 @@ std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& ba
     const int16_t position = target.place.position;
     const auto dx = static_cast<int16_t>(target.place.dx);
     const auto dy = static_cast<int16_t>(target.place.dy);
-    if (!style->IsStaffText()) { // their heights count from that of the style
+    if (!style->IsStaffText()) {
         const bool isAtEnd = StandsAtBarEnd(*style);
-        const int usual = style->GetDefaultY(target.part, GetStaveHeight(target));
-        return std::make_shared<SystemTextItem>(isAtEnd ? kBarEnd : position, words,
-                                                isAtEnd ? int16_t{0} : dx,
-                                                static_cast<int16_t>(dy - usual));
+        return std::make_shared<SystemTextItem>(
+            isAtEnd ? kBarEnd : position, words, isAtEnd ? int16_t{0} : dx,
+            HeightOfSystemText(*style, music, target.place, target.part).value_or(0));
     }
     if (StandsAtBarStart(*style)) return std::make_shared<Text>(kBarStart, words);
     if (!IsLyrics(*style)) {
