@@ -20,6 +20,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <vector>
 
 namespace {
@@ -97,15 +98,21 @@ TEST_P(PictureExportTest, PostScriptLooksLikeThePrintedPage) {
     settings.usesColours = true;
     ASSERT_TRUE(PrintJob(score, kFullScore).Run(settings, u"Page"));
 
-    const std::string dpi = std::to_string(kDpi);
-    const Picture picture("gs -q -dSAFER -dBATCH -dNOPAUSE -sDEVICE=pgmraw -dTextAlphaBits=4 "
-                          "-dGraphicsAlphaBits=4 -sstdout=%stderr -sOutputFile=- -g1240x1754 -r" +
-                          dpi + " '" + eps + "' 2>'" + log + "'");
+    const std::string dpi = std::to_string(kDpi), noFonts = Path("fonts.conf");
+    std::ofstream(noFonts) << "<fontconfig/>";
     const Picture print("pdftoppm -gray -singlefile -r " + dpi + " '" + pdf + "'");
-    EXPECT_EQ(std::filesystem::file_size(log), 0u);
     ASSERT_GT(std::ranges::count_if(print.pixels, [](int p) { return p < 64; }), 1000);
-    EXPECT_EQ(CountStrayInk(picture, print), 0);
-    EXPECT_EQ(CountStrayInk(print, picture), 0);
+    // With fonts of its own for the words, and without any.
+    for (const std::string& fonts : {std::string(), "FONTCONFIG_FILE='" + noFonts + "' "}) {
+        const Picture picture(
+            fonts +
+            "gs -q -dSAFER -dBATCH -dNOPAUSE -sDEVICE=pgmraw -dTextAlphaBits=4 -dGridFitTT=0 "
+            "-dGraphicsAlphaBits=4 -sstdout=%stderr -sOutputFile=- -g1240x1754 -r" +
+            dpi + " '" + eps + "' 2>'" + log + "'");
+        EXPECT_EQ(std::filesystem::file_size(log), 0u);
+        EXPECT_EQ(CountStrayInk(picture, print), 0) << fonts;
+        EXPECT_EQ(CountStrayInk(print, picture), 0) << fonts;
+    }
 }
 
 // Whatever the size, there is nothing but paper at the edges.

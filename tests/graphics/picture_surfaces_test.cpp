@@ -101,6 +101,19 @@ TEST_F(PostScriptSurfaceTest, TextsKeepAllTheirCharacters) {
     EXPECT_TRUE(errors_.empty());
 }
 
+// But not where the printer's font may lack a letter.
+TEST_F(PostScriptSurfaceTest, PrintersUseTheirOwnFontsForLatinTexts) {
+    FontSpec spec;
+    spec.faceName = u"Times New Roman";
+    const auto isConditional = [&](const char16_t* text) {
+        BodyOf([&](Surface& s) { s.DrawString(5, 6, text, GuiFont(spec), GuiColors::Black); });
+        const std::string file = Read(File("a.eps"));
+        return file.find(" FontExists\r\n{\r\n%%BeginFont: ") != file.npos;
+    };
+    EXPECT_TRUE(isConditional(u"\u00E9t\u00E9"));
+    EXPECT_FALSE(isConditional(u"\u00E9t\u00E9 \u0159"));
+}
+
 // There is no slanted face of the music fonts, and no bold one.
 TEST_F(PostScriptSurfaceTest, StylesThatAFontLacksAreMade) {
     FontSpec spec;

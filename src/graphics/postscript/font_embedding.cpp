@@ -46,6 +46,13 @@ void WriteFont(PostScriptText& out, const UsedFont& font) {
         throw FontException(ResId(Texts::CannotEmbedFontKind), static_cast<int>(kind));
 }
 
+// A printer that has the font sets small texts better than these outlines do. It may lack letters
+// that aren't Latin, though, and have other codes for symbols.
+bool YieldsToPrintersOwn(const UsedFont& font) {
+    return GetFontKind(font.GetFont()) == FontKind::TrueType && font.UsesLatinEncoding() &&
+           font.GetFurtherEncodings().empty();
+}
+
 } // namespace
 
 FontKind GetFontKind(const GuiFont& font) {
@@ -83,9 +90,11 @@ bool HasPostScriptName(const GuiFont& font) {
 bool EmbedFont(PostScriptText& out, const UsedFont& font, FontEmbeddingErrors& errors) {
     try {
         PostScriptText written;
+        const bool isConditional = YieldsToPrintersOwn(font);
+        if (isConditional) written << '/' << font.GetName() << " FontExists\n{\n";
         written << "%%BeginFont: " << font.GetName() << '\n';
         WriteFont(written, font);
-        written << "%%EndFont\n";
+        written << "%%EndFont\n" << (isConditional ? "}if\n" : "");
         out << written;
         return true;
     } catch (const FontException& failure) {

@@ -59,7 +59,7 @@ std::string CjkNameOf(char16_t character) {
 
 void WriteType3Font(PostScriptText& out, const GuiFont& font, const std::string& fontName,
                     const EmbeddedGlyphs& glyphs, bool isCjk) {
-    const double scale = 1.0 / std::max(TTF_head(font).UnitsPerEm(), 1);
+    const std::string scale = std::to_string(1.0 / std::max(TTF_head(font).UnitsPerEm(), 1));
     out << "8 dict begin\n\t/FontType 3 def\n\t/FontMatrix [" << scale << " 0 0 " << scale
         << " 0 0] def\n\t/FontBBox [0 0 0 0] def\n"
            "\t/Encoding 256 array def\n\t\t0 1 255 {Encoding exch /.notdef put} for\n";
