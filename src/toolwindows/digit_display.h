@@ -50,7 +50,7 @@ private:
 class BarBeatControl : public DigitDisplay {
 public:
     BarBeatControl(EventWindow* parent, int id);
-    void SetPosition(const String& bar, const String& beat) { Show({{7, bar}, {-7, beat}}); }
+    void SetPosition(const String& bar, const String& beat) { Show({{7, bar}, {40, beat}}); }
 };
 
 // And in time.
