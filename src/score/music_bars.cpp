@@ -117,6 +117,8 @@ void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> 
         edit.AddAction(
             std::make_unique<ScoreBarsAction>(*this, index, static_cast<int>(bars.size())));
     edit.Changes().RelayoutFrom(index);
+    const int behind = index + static_cast<int>(bars.size());
+    edit.Changes().AddRespacedBar(behind); // its first notes need their accidentals again
     bars_.insert(bars_.begin() + index, std::make_move_iterator(bars.begin()),
                  std::make_move_iterator(bars.end()));
     RenumberBars(index);
@@ -124,6 +126,7 @@ void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> 
 
 void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
     edit.Changes().RelayoutFrom(first);
+    edit.Changes().AddRespacedBar(first); // what comes there now
     const auto begin = bars_.begin() + first;
     std::vector<std::shared_ptr<BarSpacing>> removed(std::make_move_iterator(begin),
                                                      std::make_move_iterator(begin + count));

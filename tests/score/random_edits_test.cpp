@@ -1,4 +1,5 @@
 #include "score/clipboard/paster.h"
+#include "score/edits/respacer.h"
 #include "score/undo/edit_history.h"
 #include "support/random_edits.h"
 #include "support/score_text.h"
@@ -67,6 +68,28 @@ TEST(RandomEditsTest, UndoneAndRedoneExactly) {
         while (history.RedoSteps().GetCount() > 0)
             history.Redo();
         EXPECT_TRUE(end == DumpScore(music));
+    }
+}
+
+// Spacing the score anew finds no gap that is too narrow.
+TEST(RandomEditsTest, NotesAndSignsHaveTheirRoomAtOnce) {
+    for (unsigned series = 1; series <= 20; ++series) {
+        Music music;
+        BuildEmptyScore(music, 3, 8);
+        RandomEdits edits(music, series);
+        for (int i = 0; i < 40; ++i) {
+            edits.MakeOne();
+            std::vector<SpacingList> spaced;
+            for (const auto& bar : music.ScoreBars())
+                spaced.push_back(bar->GetSpacings(kFullScore));
+            Respacer(music, EditContext())
+                .ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
+            for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+                for (const Spacing& entry : music.GetScoreBar(bar).GetSpacings(kFullScore))
+                    ASSERT_GE(spaced[bar].FindAt(entry.GetPosition())->GetGapBefore(),
+                              entry.GetGapBefore())
+                        << "bar " << bar << " after edit " << i << " of series " << series;
+        }
     }
 }
 

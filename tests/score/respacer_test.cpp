@@ -328,6 +328,17 @@ TEST(RespacerTest, RulesAndStylesThatTakeRoomGetIt) {
     }
 }
 
+TEST(RespacerTest, SignsOfAStaveThatBecomesLargerHaveRoom) {
+    ScoreSketch sketch;
+    Stave& stave = sketch.music.GetStaveAt(0);
+    stave.SetSmall(true, EditContext());
+    sketch.Write(0, 1, 1, "c#5/1");
+    sketch.Respace();
+    const int before = GetGaps(sketch.music, 1)[1];
+    stave.SetSmall(false, ScopedEdit(sketch.music, u"Small stave"));
+    EXPECT_GT(GetGaps(sketch.music, 1)[1], before);
+}
+
 TEST(RespacerTest, WhatIsMovedSidewaysHasRoomAtOnce) {
     ScoreSketch sketch;
     Bar& bar = sketch.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");

@@ -4,6 +4,7 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
+#include "score/edits/whole_bars.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
 #include "score/notes/beam_groups.h"
@@ -171,9 +172,9 @@ private:
     void ChangeBars(const EditContext& edit) {
         const int bar = 1 + Pick(music_.GetNumBars());
         if (Pick(2) && music_.GetNumBars() > 3)
-            music_.DeleteBars(bar, 1 + Pick(2), edit);
+            RemoveWholeBars(music_, bar, 1 + Pick(2), edit);
         else
-            music_.AddBars(bar, 1, 1024, edit);
+            InsertWholeBars(music_, bar, 1, 1024, edit);
     }
 
     Music& music_;

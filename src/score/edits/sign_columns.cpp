@@ -132,17 +132,20 @@ bool SignColumns::EndsWithKey() const {
 }
 
 std::vector<SignColumns::Place> SignColumns::GetCollisions() const {
-    std::vector<Place> places;
     const bool reachesIntoNextBar =
         EndsWithKey() && std::ranges::any_of(signs_, [&](const Sign& sign) {
             return sign.item && ShowsKey(sign.rank) && sign.right > sign.left &&
                    sign.item->GetDx(part_) + sign.right > 0;
         });
     if (reachesIntoNextBar) return GetDefaultPlaces();
-    for (const Sign& sign : signs_) {
-        if (!sign.item || noteEdges_[sign.stave] == kFree) continue;
-        const int limit = noteEdges_[sign.stave] - sign.right;
-        if (sign.item->GetDx(part_) > limit) places.push_back({sign.item, limit});
-    }
+    // Notes of any stave can stand behind what all of them share.
+    const int nearestNote = *std::ranges::min_element(noteEdges_);
+    const bool isClear = std::ranges::none_of(signs_, [&](const Sign& sign) {
+        const int edge = IsShared(sign.rank) ? nearestNote : noteEdges_[sign.stave];
+        return sign.item && edge != kFree && sign.item->GetDx(part_) + sign.right > edge;
+    });
+    if (isClear) return {};
+    std::vector<Place> places = GetDefaultPlaces();
+    std::erase_if(places, [&](const Place& place) { return place.item->GetDx(part_) <= place.dx; });
     return places;
 }

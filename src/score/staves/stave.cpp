@@ -59,6 +59,7 @@ bool Stave::IsTablature() const {
 void Stave::SetSmall(bool on, const EditContext& edit) {
     if (!ChangesPartValue(small_, on, edit)) return;
     edit.Changes().RelayoutAllStaves();
+    edit.Changes().SetSpacingChanged(true);
     StorePartValue(*this, small_, on, kSmallId, BarEditContext(edit, 0), DrawAgain::Nothing);
 }
 
