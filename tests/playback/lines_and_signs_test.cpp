@@ -84,6 +84,19 @@ TEST(PlayedLines, TheLastNoteOfASlurIsLetGoEarly) {
         (Notes{{0, 256, 60, 76}, {256, 512, 62, 76}, {512, 726, 64, 76}, {768, 999, 65, 76}}));
 }
 
+// Short playing changes a long note by a limited time only, and a slur within a slur once.
+TEST(PlayedLines, NotesUnderSlursLastAsLongAsWrittenWhereOthersAreShort) {
+    PlayedScore score;
+    score.Options().SetNormalNoteLength(50, EditContext());
+    score.Write(0, 1, 1, "c4/2 d4/4 e4/4");
+    score.Write(0, 2, 1, "f4/1");
+    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffSlurUp);
+    score.AddLine(0, 1, 0, 512, StyleIds::LineStaffSlurUp);
+    EXPECT_EQ(
+        NotesOf(score.music),
+        (Notes{{0, 512, 60, 76}, {512, 726, 62, 76}, {768, 1024, 64, 76}, {1024, 2006, 65, 76}}));
+}
+
 TEST(PlayedLines, ArpeggiosSpreadTheirChord) {
     PlayedScore score;
     score.AddSystemText(1, 0, u"q = 60");

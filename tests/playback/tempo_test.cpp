@@ -68,6 +68,16 @@ TEST(PlayedTempo, ABarOfRestsCanHaveAFermataToo) {
     EXPECT_NEAR(SecondsAt(Render(score.music), 1024), 4.875, 0.0001);
 }
 
+TEST(PlayedTempo, ALineLeadsOnFromTheMarkWhereItBegins) {
+    PlayedScore score;
+    score.AddBars(3);
+    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineSystemTempoRit);
+    score.AddSystemText(1, 0, u"q = 120");
+    EXPECT_EQ(TempiOf(score.music).back(), 90);
+    score.AddSystemText(1, 512, u"q = 60"); // another one ends it
+    EXPECT_EQ(TempiOf(score.music).back(), 60);
+}
+
 TEST(PlayedTempo, WordsLeadTheTempoAndBringItBack) {
     PlayedScore score;
     score.AddBars(4);

@@ -53,9 +53,10 @@ public:
     const NoteRest* source;
     std::vector<NoteEvent> notes;
     int voice = 0;
-    int length = 0;        // as written
-    int plainVelocity = 0; // of the voice's volume, without what shapes single notes
-    int attack = 0;        // velocity of all notes, whatever the effects make of theirs; 0: none
+    int length = 0;         // as written
+    double lengthScale = 1; // of notes that are under no slur; in their lengths already
+    int plainVelocity = 0;  // of the voice's volume, without what shapes single notes
+    int attack = 0;         // velocity of all notes, whatever the effects make of theirs; 0: none
     OtherSound sound = {};
     bool isGrace = false;
     bool endsGlissando = false; // its first notes are those of the glide

@@ -5,6 +5,7 @@
 #include "score/notes/note_rest.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -25,9 +26,10 @@ bool NoteLengthEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRend
     const bool isLast = GetElapsed(chord.GetTime()) + 1 >= GetLength();
     const int percent = isLast ? lengths_.last : lengths_.inside;
     const int most = std::max(renderer.ToTicks(lengths_.mostSeconds, chord.GetTime().position), 0);
+    const double scale = std::exchange(chord.lengthScale, 1); // a slur within this one finds it gone
     for (NoteEvent& note : chord.notes) {
         if (note.isTiedOn) continue;
-        const int plain = note.length * kWhole / std::max(lengths_.outside, 1);
+        const int plain = static_cast<int>(std::lround(note.length / scale));
         const int wanted = std::max(plain * percent / kWhole, kShortestNote);
         note.ShapeLength(std::clamp(wanted, plain - most, plain + most));
     }

@@ -24,7 +24,6 @@ class NoteLengthEffect
 public:
     struct Lengths {
         int inside = 100; // percent
-        int outside = 100;
         int last = 80;
         float mostSeconds = 0;
     };

@@ -34,17 +34,14 @@ bool TempoEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer& renderer, 
                          : kind_ == Kind::First   ? state.GetFirstMarkedTempo()
                                                   : state.GetMarkedTempo();
     if (tempo <= 0) return false;
-    state.EndTempoSlopes();
+    state.EndTempoSlopesBefore(GetTime());
     state.SetMarkedTempo(tempo);
     state.NoteTempoMark(GetTime(), tempo);
     renderer.SetTempo(tempo, position);
     return false;
 }
 
-bool TempoSlopeEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer& renderer, bool) {
-    start_ = renderer.GetTempo(GetTime().position);
-    if (isPercent_) target_ *= start_ * kPercent;
-    isPercent_ = false;
+bool TempoSlopeEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer&, bool) {
     state.EndTempoSlopes();
     return target_ > 0 && GetLength() > 0;
 }
@@ -53,6 +50,10 @@ void TempoSlopeEffect::ApplyOnMeter(MeterPlayState& state, MIDIRenderer& rendere
                                     int to) {
     const int start = GetTime().Total() - state.GetBarTime();
     const int end = start + GetLength();
+    if (start_ == 0) {
+        start_ = renderer.GetTempo(start); // that of a mark beside it, whichever comes first
+        if (isPercent_) target_ *= start_ * kPercent;
+    }
     const int passed = std::max(from - start + stepLength_ - 1, 0) / stepLength_;
     for (int step = passed; step < stepCount_; ++step) {
         const int at = start + step * stepLength_;

@@ -42,7 +42,7 @@ private:
     double target_;
     int stepLength_;
     int stepCount_;
-    double start_ = 0;
+    double start_ = 0; // 0 until it is applied
 };
 
 // A line over the music.

@@ -309,6 +309,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
         if (signs.PauseLength > 0)
             chord->HoldUntil(played, signs.PauseLength, renderer.GetTempo(position + length));
         played = ScaledLength(played, position, std::max(voice.lengthPercent, kPercent), renderer);
+        chord->lengthScale = static_cast<double>(std::max(played, 1)) / longest;
         constexpr int leftOver = 32;
         if (played > shift + leftOver) played = std::min(played - shift, longest);
     }

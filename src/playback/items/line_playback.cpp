@@ -81,7 +81,6 @@ void MakeSlurEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, P
     effects.Add<NoteLengthEffect>(
         slur.GetDuration(),
         NoteLengthEffect::Lengths{.inside = options.GetSlurNoteLength(),
-                                  .outside = options.GetNormalNoteLength(),
                                   .mostSeconds = options.GetMaxLengthAdjustment()},
         slur.Voices());
 }

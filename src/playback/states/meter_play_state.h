@@ -36,6 +36,10 @@ public:
     void BeginBar(int position) { applied_ = position; }
     void ApplyTempoSlopes(MIDIRenderer& renderer, int position);
     void EndTempoSlopes() { GetActiveEffects().Clear(); }
+    void EndTempoSlopesBefore(const PlayTime& time) {
+        GetActiveEffects().RemoveIf(
+            [&](const auto& effect) { return !(effect->GetTime() == time); });
+    }
 
 private:
     bool Perform(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) override {
