@@ -100,6 +100,10 @@ TEST(FileClipboardTest, OwnStylesGoAlongOnceAndKeepTheirLooks) {
     BuildEmptyScore(target, 1, 8);
     HouseStyle& house = target.GetHouseStyle();
     MakeOwnStyles(house, u"Theirs", 60);
+    // Of another kind: the line that comes gets another name.
+    auto slur = std::make_unique<LineStyle>(*house.LineStyles().Find(StyleIds::LineStaffSlurUp));
+    slur->SetName(u"Mine");
+    AddStyle(house.LineStyles(), std::move(slur), NewStyleId::Derive, edit);
     {
         Score sourceScore;
         Music& source = sourceScore.GetMusic();
@@ -139,6 +143,8 @@ TEST(FileClipboardTest, OwnStylesGoAlongOnceAndKeepTheirLooks) {
         EXPECT_EQ(count(house.Symbols(), name), expected);
         EXPECT_EQ(count(house.NoteStyles(), name), expected);
     }
+    EXPECT_EQ(count(house.LineStyles(), u"Mine (2)"), 1);
+    EXPECT_EQ(count(house.LineStyles(), u"Mine (3)"), 0);
     const Symbol& symbol = house.Symbols().At(house.Symbols().PositionOfName(u"Mine"));
     ASSERT_EQ(symbol.SubSymbols().size(), 1U);
     ASSERT_TRUE(symbol.SubSymbols()[0].symbol);

@@ -55,6 +55,21 @@ TEST_F(HouseStyleMerge, KeepsStylesOfAnotherKind) {
     EXPECT_EQ(house.TextStyles().Find(kTitle)->GetAngle(), 1);
 }
 
+// The name was taken, so that the style got another one.
+TEST_F(HouseStyleMerge, ARenamedStyleIsFoundTheNextTime) {
+    StyleTable<TextStyle>& table = house.TextStyles();
+    AddText(table, StyleIds::TextSystemPageAlignedTitle, 1);
+    AddText(other.TextStyles(), kTitle, 2);
+    for (int i = 0; i < 2; ++i)
+        MergeStyles(table, other.TextStyles(), MergeMode::AddNew, edit);
+    ASSERT_EQ(table.Count(), 2);
+    other.TextStyles().Find(kTitle)->SetAngle(3);
+    MergeStyles(table, other.TextStyles(), MergeMode::Replace, edit);
+    ASSERT_EQ(table.Count(), 2);
+    EXPECT_EQ(table.Find(kTitle)->GetAngle(), 3);
+    EXPECT_EQ(table.Find(kTitle)->GetName(), u"Title (2)"_s);
+}
+
 TEST_F(HouseStyleMerge, SymbolsGoByNumberAndNoteStylesByName) {
     const auto symbol = [](const WChar* name, uint8_t character) {
         return std::make_unique<Symbol>(name, character, nullptr, 0, 0);

@@ -3,6 +3,7 @@
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/default_house_style.h"
+#include "score/housestyle/find_named_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/numbered_style_edits.h"
@@ -50,11 +51,9 @@ bool IsAnother(const Entry& entry, const Entry& ofSameId) {
 
 template <typename Entry>
 Entry* FindUsersOwn(const StyleTable<Entry>& table, const Entry& like) {
-    for (const auto& entry : table)
-        if (entry->GetId().IsOfUser() && entry->GetName() == like.GetName() &&
-            IsSameKind(*entry, like))
-            return entry.get();
-    return nullptr;
+    return FindNamedStyle(table, like.GetName(), [&](const Entry& entry) {
+        return entry.GetId().IsOfUser() && IsSameKind(entry, like);
+    });
 }
 
 int PositionOf(const HouseStyle::NoteStyleList& styles, const String& name) {
