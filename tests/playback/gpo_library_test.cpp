@@ -314,13 +314,14 @@ TEST(GPOLibrary, RecordedVelocitiesBecomeVolumes) {
 }
 
 TEST(GPOLibrary, SettingsStayInTheirRange) {
-    TreeNode stored(u"Preferences");
+    TreeNode preferences(u"Preferences");
+    TreeNode& stored = *preferences.AddChild(u"GPOPlaybackSettings");
     stored.SetChild(std::make_unique<TreeNode>(u"PPPVolume", 200));
     stored.SetChild(std::make_unique<TreeNode>(u"StaccatoAttackOffset", -300));
     stored.SetChild(std::make_unique<TreeNode>(u"MinUnmeasuredTremolos", -2));
     stored.SetChild(std::make_unique<TreeNode>(u"FZDecay", 1.5));
     GPOPlaybackSettings settings;
-    settings.Load(stored);
+    settings.Load(preferences);
     EXPECT_EQ(settings.volumes[GPOPlaybackSettings::PPP], 127);
     EXPECT_EQ(settings.staccatoAttackOffset, -127);
     EXPECT_EQ(settings.minUnmeasuredTremolos, 0);

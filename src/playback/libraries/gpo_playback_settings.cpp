@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr const WChar* kNode = u"GPOPlaybackSettings";
+
 constexpr int kHighest = 127;
 
 struct Range {
@@ -58,16 +60,20 @@ void Limit(float& share, const Range&) {
 } // namespace
 
 void GPOPlaybackSettings::Load(const TreeNode& section) {
+    const TreeNode* const node = section.FindChild(kNode);
+    if (!node) return;
     ForEachSetting(*this, [&](const WChar* key, auto& value, const Range&) {
-        ReadSetting(section, key, value);
+        ReadSetting(*node, key, value);
     });
     Clamp();
 }
 
 void GPOPlaybackSettings::Store(TreeNode& section) const {
+    auto node = std::make_unique<TreeNode>(kNode);
     ForEachSetting(*this, [&](const WChar* key, const auto& value, const Range&) {
-        WriteSetting(section, key, value);
+        WriteSetting(*node, key, value);
     });
+    section.SetChild(std::move(node));
 }
 
 void GPOPlaybackSettings::Clamp() {

@@ -88,7 +88,7 @@ std::unique_ptr<BitmapButton> MakeButton(EventWindow* window, const Button& butt
 
 VirtualPartsWindow::VirtualPartsWindow(ToolWindowHost& host)
     : VellomarToolWindow(host, {.command = ::Command::Parts,
-                                .settingsName = u"PartsWindow",
+                                .settingsName = u"VirtualPartsWindow",
                                 .size = kFirstSize,
                                 .horizontal = WindowAnchors::Left,
                                 .vertical = WindowAnchors::Top,
