@@ -36,13 +36,14 @@ std::unique_ptr<MIDIDeviceType> ReadSoundSet(const VellomarComponentManager& set
     return set;
 }
 
-void LoadSoundSets() {
+bool LoadSoundSets() {
     LoadDefaultDrumNotes(LoadTreeNodeResource(ResId(152_tree)).get());
     GetMIDIDeviceTypes().Clear();
     VellomarComponentManager sets(ComponentKind::Sounds);
     sets.Rescan();
     for (const ComponentName& name : sets.ListComponents())
         Add(ReadSoundSet(sets, name.name));
-    if (!GetMIDIDeviceTypes().GetDefault())
-        Add(MakeSoundSet(LoadTreeNodeResource(ResId(151_tree)).get(), String()));
+    if (GetMIDIDeviceTypes().GetDefault()) return true;
+    Add(MakeSoundSet(LoadTreeNodeResource(ResId(151_tree)).get(), String()));
+    return false;
 }

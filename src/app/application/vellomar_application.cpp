@@ -81,7 +81,7 @@ void VellomarApplication::InitialiseDiagnostics() {
     FileLogger(u"save", true);
 }
 
-void VellomarApplication::StartupLog(const WChar* text) {
+void VellomarApplication::StartupLog(const String& text) {
     if (CompositeLogger* const logger = GetStartupLogger())
         logger->WriteLine(String(LogTimeStamp()) + u" >>>\t" + text);
 }
@@ -131,8 +131,13 @@ void VellomarApplication::LoadData() {
     LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(), instruments.get());
     StartupLog(instruments ? u"Instruments and Ensembles loaded"
                            : u"Instruments and Ensembles NOT loaded");
-    LoadSoundSets();
+    StartupLog(u"Loading sounds files");
+    if (!LoadSoundSets())
+        StartupLog(u"WARNING: No sounds files found. Falling back to 'General MIDI.txt' built-in "
+                   u"to resources.");
+    StartupLog(u"Loading music terms");
     MusicTermsList::Get().LoadComponent();
+    StartupLog(u"Music terms loaded");
 }
 
 void VellomarApplication::OnTimer(GuiTimer* timer) {

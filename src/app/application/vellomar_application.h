@@ -19,7 +19,7 @@ public:
     static VellomarApplication& Get();
     static void InitialiseDiagnostics(); // before there is an application
     // Writes to the log of the start when the diagnostics options ask for one.
-    static void StartupLog(const WChar* text);
+    static void StartupLog(const String& text);
 
     // Whether commands may run. Commands run inside others; nothing runs during auto-save.
     enum class BusyState { Idle, RunningCommand, AutoSaving };

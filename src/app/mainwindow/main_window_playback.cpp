@@ -22,11 +22,13 @@
 #include <utility>
 
 void VellomarMainWindow::StartPlayback() {
-    VellomarApplication::StartupLog(u"Starting MIDI");
+    VellomarApplication::StartupLog(u"Initialising MIDI system");
     CreateMIDISystem();
+    VellomarApplication::StartupLog(u"Initialising Sampler");
     samplePlayer_ = std::make_unique<SamplerManager>(preferences_.playback, GetHandle());
     LoadEquipment();
     LoadSynthesiser();
+    VellomarApplication::StartupLog(u"Creating Vellomar Play manager");
     play_ = std::make_unique<VellomarMainWindowPlay>(*this);
     films_ = std::make_unique<ScoreFilms>(*this);
     const TreeNode* const preferences =

@@ -1,5 +1,6 @@
 #include "app/mainwindow/tool_window_list.h"
 
+#include "app/application/vellomar_application.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
@@ -15,14 +16,24 @@
 
 #include <algorithm>
 
+namespace {
+
+template <typename Window>
+std::unique_ptr<Window> Make(ToolWindowList& owner, const WChar* name) {
+    VellomarApplication::StartupLog(u"Creating tool windows: "_s + name);
+    return std::make_unique<Window>(owner);
+}
+
+} // namespace
+
 ToolWindowList::ToolWindowList(VellomarMainWindow& window) : window_(window) {
-    windows_.push_back(std::make_unique<KeypadWindow>(*this));
-    windows_.push_back(std::make_unique<PropertiesWindow>(*this));
-    windows_.push_back(std::make_unique<VirtualPartsWindow>(*this));
-    windows_.push_back(std::make_unique<Radar>(*this));
-    windows_.push_back(std::make_unique<TransportWindow>(*this));
-    windows_.push_back(std::make_unique<Mixer>(*this));
-    windows_.push_back(std::make_unique<VideoWindow>(*this));
+    windows_.push_back(Make<KeypadWindow>(*this, u"Keypad"));
+    windows_.push_back(Make<PropertiesWindow>(*this, u"Properties"));
+    windows_.push_back(Make<VirtualPartsWindow>(*this, u"Virtual Parts"));
+    windows_.push_back(Make<Radar>(*this, u"Radar"));
+    windows_.push_back(Make<TransportWindow>(*this, u"Transport"));
+    windows_.push_back(Make<Mixer>(*this, u"Mixer"));
+    windows_.push_back(Make<VideoWindow>(*this, u"Video"));
 }
 
 ToolWindowList::~ToolWindowList() = default;

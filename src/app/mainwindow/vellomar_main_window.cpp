@@ -72,6 +72,7 @@ VellomarMainWindow::VellomarMainWindow()
     menu_->UpdateCommandStates();
     observers_.Add(*menu_);
     menu_->UpdateRecentFiles(recentFiles_);
+    VellomarApplication::StartupLog(u"Creating Toolbar");
     toolbar_ = std::make_unique<MainToolbar>(*this);
     if (!preferences_.toolbarVisible) toolbar_->Hide();
     observers_.Add(*toolbar_);

@@ -48,6 +48,7 @@ PluginHost::~PluginHost() {
 }
 
 void PluginHost::Load() {
+    VellomarApplication::StartupLog(u"Loading plugins from " + GetPluginsFolder().GetPathString());
     components_.Rescan();
     list_.LoadScriptPlugins();
     list_.LoadDllPlugins();
