@@ -5,6 +5,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/signatures/clef.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
@@ -100,6 +101,20 @@ TEST_F(BarRewriterTest, BarsThatBecomeOneHaveOneTimeOfAStave) {
     ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 2));
     ASSERT_TRUE(RewriteBars(music, 1, edit));
     EXPECT_EQ(std::ranges::count(BarOf(0, 1).Items(), TypeCode::Text, &Item::TypeId), 1);
+}
+
+TEST_F(BarRewriterTest, OfTwoBarlinesThatMeetWithinABarTheRepeatStays) {
+    SystemStave& system = music.GetSystemStave();
+    Enter(0, 1, MakeChord(0, {42}, 1024));
+    system.GetBarAt(1)->AddItem(std::make_shared<SpecialBarline>(BarlineType::Double));
+    system.GetBarAt(2)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+    const ScopedEdit edit(music, u"Time");
+    ItemPlacer(music, edit).Add(system, 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    const Item* const left = system.GetBarAt(2)->FindItem(TypeCode::SpecialBarline, 256, 256);
+    ASSERT_TRUE(left);
+    EXPECT_EQ(static_cast<const SpecialBarline*>(left)->GetBarlineType(), BarlineType::StartRepeat);
 }
 
 TEST_F(BarRewriterTest, SongsByOneComposerKeepHisName) {

@@ -46,11 +46,18 @@ void PasteFinisher::AddClefBefore(Item& clef) {
     clefs_.push_back(clef.GetBar()->Items().Share(&clef));
 }
 
+void PasteFinisher::AddTimeOfStave(const Item& time) {
+    timesOfStaves_.push_back(time.GetBar()->Items().Share(&time));
+}
+
+void PasteFinisher::AddBarlineInBar(const Item& barline) {
+    barlinesInBars_.push_back(barline.GetBar()->Items().Share(&barline));
+}
+
 void PasteFinisher::Finish() {
     RestoreBeams();
     EndPartedTremolos();
-    for (Item* const time : timesOfStaves_)
-        Respacer(music_, edit_).PlaceItem(*time);
+    MakeRoomFor(timesOfStaves_);
     JoinStrings();
     FitTrills();
     AimArpeggios();
@@ -60,8 +67,7 @@ void PasteFinisher::Finish() {
 void PasteFinisher::FinishPutBack() {
     RestoreBeams();
     EndPartedTremolos();
-    for (Item* const barline : barlinesInBars_)
-        Respacer(music_, edit_).PlaceItem(*barline);
+    MakeRoomFor(barlinesInBars_);
 }
 
 NoteRest* PasteFinisher::Pasted::Get() const {
@@ -112,4 +118,10 @@ void PasteFinisher::AimArpeggios() {
 void PasteFinisher::RemoveRepeatedClefs() {
     for (const std::shared_ptr<Item>& clef : clefs_)
         if (clef->GetBar()) RemoveIfRepeated(music_, *clef, edit_);
+}
+
+// Two that came to one place leave one of them there.
+void PasteFinisher::MakeRoomFor(const std::vector<std::shared_ptr<Item>>& signs) {
+    for (const std::shared_ptr<Item>& sign : signs)
+        if (sign->GetBar()) Respacer(music_, edit_).PlaceItem(*sign);
 }

@@ -22,10 +22,10 @@ public:
     // Any other item of a stave or the system.
     void AddItem(const PasteSelection& entry, Item& item);
     // The signs beside it make way.
-    void AddTimeOfStave(Item& time) { timesOfStaves_.push_back(&time); }
+    void AddTimeOfStave(const Item& time);
     // One that stands before a passage goes where the stave has that clef already.
     void AddClefBefore(Item& clef);
-    void AddBarlineInBar(Item& barline) { barlinesInBars_.push_back(&barline); }
+    void AddBarlineInBar(const Item& barline);
 
     void Finish();
     // Music that was put back into its own place is as it was but for the barlines.
@@ -50,6 +50,7 @@ private:
     void FitTrills();
     void AimArpeggios();
     void RemoveRepeatedClefs();
+    void MakeRoomFor(const std::vector<std::shared_ptr<Item>>& signs);
 
     Music& music_;
     EditContext edit_;
@@ -60,6 +61,6 @@ private:
     std::vector<std::shared_ptr<Item>> trillsOfKey_;
     std::vector<std::shared_ptr<Item>> arpeggios_; // whose notes stand at other heights now
     std::vector<std::shared_ptr<Item>> clefs_;
-    std::vector<Item*> timesOfStaves_;
-    std::vector<Item*> barlinesInBars_;
+    std::vector<std::shared_ptr<Item>> timesOfStaves_;
+    std::vector<std::shared_ptr<Item>> barlinesInBars_;
 };
