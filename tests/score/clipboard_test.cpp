@@ -199,6 +199,18 @@ TEST_F(ClipboardTest, ARefusedPasteLeavesNothingBehind) {
     EXPECT_EQ(0, music.GetHistory().RedoSteps().GetCount());
 }
 
+TEST_F(ClipboardTest, SignsBeforeTheirNotesStayInTheScore) {
+    const EditContext edit;
+    Enter(0, 1, MakeChord(256, {42}, 256));
+    Item& text = *BarOf(0, 1).AddItem(std::make_shared<::Text>(0, StyledString(u"dolce", nullptr)));
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectItem(music.GetStaveAt(0), BarOf(0, 1), text, 0, edit);
+    selection.AddItem(music.GetStaveAt(0), BarOf(0, 1), *BarOf(0, 1).FindNoteRestAt(256, 1), 0,
+                      edit);
+    EXPECT_EQ(0, Paster(music, edit).Paste(Copy(), {.stave = 2, .bar = 1}).start);
+    EXPECT_TRUE(BarOf(2, 1).FindItem(TypeCode::Text, 0, 0));
+}
+
 TEST_F(ClipboardTest, CopiedStavesKeepTheirDistances) {
     Enter(1, 1, MakeChord(0, {42}, 1024));
     Enter(3, 1, MakeChord(0, {35}, 1024));

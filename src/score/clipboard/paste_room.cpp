@@ -74,7 +74,8 @@ int32_t PasteRoom::Snap(int32_t start) const {
     if (place.bar > music_.GetNumBars()) return start;
     const Item* const there = music_.GetStaveAt(stave).GetBarAt(place.bar)->FindNoteRestCovering(
         place.position, first->item->Voices());
-    return start + (there ? std::max<int>(there->Position(), 0) : 0) - place.position;
+    const int position = there ? std::max<int>(there->Position(), 0) : 0;
+    return std::max(start + position - place.position, 0); // a sign can stand before the notes
 }
 
 int PasteRoom::FindObstacle(int32_t start) const {
