@@ -28,6 +28,19 @@ TEST(Rubato, MovesTheNotesAndKeepsTheBars) {
     EXPECT_GT(furthest, 5);
 }
 
+TEST(Rubato, AGlissandoLeadsOverTheBarlineInItsTime) {
+    PlayedScore score;
+    score.Options().SetRubatoLevel(3, EditContext());
+    score.Write(0, 1, 1, "e5/2. c4/4");
+    score.Write(0, 1, 2, "c3/1"); // lasts to the barline
+    score.Write(0, 2, 1, "e4/1");
+    score.AddLine(0, 1, 768, kQuarterNote, StyleIds::LineStaffGlissWavy).StoreVoices(1);
+    std::vector<int> starts;
+    for (const PlayedNote& note : NotesOf(score.music))
+        if (note.key >= 60 && note.key < 64) starts.push_back(note.start);
+    EXPECT_EQ(starts, (std::vector<int>{768, 832, 896, 960}));
+}
+
 TEST(Rubato, TheMetronomeLeavesTheNotesAlone) {
     PlayedScore score;
     for (int bar = 1; bar <= 6; ++bar)

@@ -174,7 +174,11 @@ TEST(PlayedTempo, AMetronomeMarkCountsMoreThanTheWordBesideIt) {
     score.AddSystemText(1, 0, u"q = 84");
     score.AddSystemText(1, 0, u"Allegro");
     score.AddSystemText(2, 0, u"Presto");
-    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 84, 168}));
+    score.AddSystemText(3, 0, u"q = 90");
+    score.AddSystemText(3, 0, u"Meno mosso");
+    score.AddSystemText(3, 512, u"Tempo I");
+    score.AddSystemText(3, 512, u"e = e"); // tells no tempo by itself
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 84, 168, 90, 84, 84}));
 }
 
 TEST(PlayedTempo, ASongWithItsOwnTitleDoesNotGoOnWithTheSpeedBefore) {

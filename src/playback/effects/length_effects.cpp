@@ -26,7 +26,8 @@ bool NoteLengthEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRend
     const bool isLast = GetElapsed(chord.GetTime()) + 1 >= GetLength();
     const int percent = isLast ? lengths_.last : lengths_.inside;
     const int most = std::max(renderer.ToTicks(lengths_.mostSeconds, chord.GetTime().position), 0);
-    const double scale = std::exchange(chord.lengthScale, 1); // a slur within this one finds it gone
+    // A slur within this one finds it gone.
+    const double scale = std::exchange(chord.lengthScale, 1);
     for (NoteEvent& note : chord.notes) {
         if (note.isTiedOn) continue;
         const int plain = static_cast<int>(std::lround(note.length / scale));

@@ -201,24 +201,26 @@ static void BeginSong(const Text& text, MIDIRenderer& renderer, PlaySet& effects
         effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, MeterPlayState::kFirstTempo);
 }
 
-static bool HasMetronomeMark(const Text& text, MIDIRenderer& renderer) {
+// "q = 90" is exact, "q = e" is not.
+static bool HasMetronomeMark(const Text& text, bool isExact, MIDIRenderer& renderer) {
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
     const auto isMark = [&](const PlaybackDictionary::Match& match) {
         const MusicKeyword& word = *match.word;
-        return word.category == Category::Metronome && match.position >= 0 &&
-               ReadMetronomeMark(plain, match.position, word);
+        if (word.category != Category::Metronome || match.position < 0) return false;
+        const auto mark = ReadMetronomeMark(plain, match.position, word);
+        return mark && !(isExact && mark->isRelative);
     };
     return IsPlayed(text) &&
            std::ranges::any_of(renderer.GetSystemWords().FindMatches(plain), isMark);
 }
 
-// "Allegro" beside a mark that says exactly how fast, in whatever order they were written.
-static bool IsBesideMetronomeMark(const Text& text, MIDIRenderer& renderer) {
+// "Allegro" beside a mark that says how fast, in whatever order they were written.
+static bool IsBesideMetronomeMark(const Text& text, bool isExact, MIDIRenderer& renderer) {
     return std::ranges::any_of(text.GetBar()->Items(), [&](const Item* item) {
         const bool isThere =
             std::max<int>(item->Position(), 0) == std::max<int>(text.Position(), 0);
         return isThere && item->TypeId() == TypeCode::SystemTextItem &&
-               HasMetronomeMark(static_cast<const Text&>(*item), renderer);
+               HasMetronomeMark(static_cast<const Text&>(*item), isExact, renderer);
     });
 }
 
@@ -232,10 +234,11 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
     for (const auto& [word, position] : renderer.GetSystemWords().FindMatches(plain)) {
         switch (word->category) {
         case Category::Tempo:
-            if (!std::exchange(hasTempo, true) && !IsBesideMetronomeMark(text, renderer))
+            if (!std::exchange(hasTempo, true) && !IsBesideMetronomeMark(text, false, renderer))
                 effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, word->crotchetsPerMinute);
             break;
         case Category::TempoChange:
+            if (IsBesideMetronomeMark(text, true, renderer)) break;
             if (word->tempoChange == MusicKeyword::kBackToLastMark)
                 effects.Add<TempoEffect>(TempoEffect::Kind::LastMarked);
             else if (word->tempoChange == MusicKeyword::kBackToFirstMark)

@@ -106,9 +106,9 @@ void ExpressiveTimeMap::PrepareBar(int bar, const Meter& meter) {
 }
 
 int ExpressiveTimeMap::MapPosition(int position, int32_t barStart) {
-    float offset = 0;
-    if (position >= 0 && position <= barLength_ && !profile_.empty())
-        offset = profile_[std::min<size_t>(position / step_, profile_.size() - 1)];
+    // Grace notes and glissandi that lead to the bar sound in the time of the one before.
+    if (position < 0 || position > barLength_ || profile_.empty()) return position;
+    const float offset = profile_[std::min<size_t>(position / step_, profile_.size() - 1)];
     const int shaped = static_cast<int>(static_cast<float>(position) + std::trunc(offset) * scale_);
     const int32_t tick = std::max(barStart + shaped, latestBefore_);
     latest_ = std::max(latest_, tick);
