@@ -53,6 +53,17 @@ TEST(PlayedFreely, AWordSwingsWhatFitsItInEveryRepeat) {
     EXPECT_EQ(notes[5].start, 2048 + 154);
 }
 
+TEST(PlayedFreely, AWordSwingsWhatFollowsItUntilThePassageIsRepeated) {
+    PlayedScore score;
+    for (const int bar : {1, 2})
+        score.Write(0, bar, 1, "c4/8 d4/8 r/4 c4/8 d4/8 r/4");
+    score.AddSystemText(2, 512, u"Swing");
+    std::vector<int> starts;
+    for (const auto& note : NotesOf(Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 1}})))
+        if (note.key == 62) starts.push_back(note.start % 1024);
+    EXPECT_EQ(starts, (std::vector<int>{128, 640, 128, 666, 128, 640}));
+}
+
 TEST(PlayedFreely, ABeatThatComesEarlyIsNoLongerThanItIsWritten) {
     constexpr int kEarlySecondBeat = 9;
     PlayedScore score;

@@ -102,7 +102,7 @@ bool TempoPulseEffect::PerformOnStave(StavePlayState&, MIDIRenderer& renderer, b
 }
 
 bool SwingEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer&, bool) {
-    state.SetSwing(pattern_);
+    state.SetSwing(pattern_, GetTime().position);
     return false;
 }
 

@@ -218,7 +218,7 @@ bool BeginsBeam(const NoteRest& chord) {
 
 SwingPattern::Result ApplySwing(int position, int length, MIDIRenderer& renderer) {
     const Meter& meter = renderer.GetMeterState().GetMeter();
-    const SwingPattern* const swing = renderer.GetMeterState().GetSwing();
+    const SwingPattern* const swing = renderer.GetMeterState().GetSwing(position);
     const auto at = static_cast<int16_t>(position);
     const auto lasting = static_cast<int16_t>(length);
     if (!swing || !swing->FitsTimeSignature(meter.numerator, meter.denominator))

@@ -219,6 +219,7 @@ private:
     struct BarTempo {
         double tempo;
         double marked;
+        const SwingPattern* swing;
     };
     std::map<int, BarTempo> barTempi_;
     // The same of the staves, for bars that the music comes back to; empty before it was there.

@@ -129,13 +129,15 @@ bool MIDIRenderer::GoesBack(int entry) const {
     return entry > 0 && order_[entry].bar <= order_[entry - 1].bar && order_[entry].firstNew <= 0;
 }
 
-// Whoever goes back to repeat a passage plays it as fast as before, whatever has slowed down since.
+// Whoever goes back to repeat a passage plays it as fast as before, whatever has slowed down since,
+// and swings if it did then.
 void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
     const double tempo = tempi_.back().tempo;
-    const auto [known, isFirstTime] =
-        barTempi_.try_emplace(span.bar, BarTempo{tempo, meter_.GetMarkedTempo()});
+    const auto [known, isFirstTime] = barTempi_.try_emplace(
+        span.bar, BarTempo{tempo, meter_.GetMarkedTempo(), meter_.GetSwing(kBarEnd)});
     if (isFirstTime || !GoesBack(entry_)) return;
     meter_.SetMarkedTempo(known->second.marked);
+    meter_.SetSwing(known->second.swing, kBarEnd);
     if (known->second.tempo == tempo) return;
     SelectStave(-1);
     SetTempo(known->second.tempo, startPosition_);

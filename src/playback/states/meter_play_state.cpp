@@ -5,6 +5,8 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 
+#include <algorithm>
+
 void MeterPlayState::Reset() {
     PlayState::Reset();
     BeginSong();
@@ -15,8 +17,19 @@ void MeterPlayState::Reset() {
 
 void MeterPlayState::BeginSong() {
     const StyleId& swing = GetMusic().GetPlaybackData().options.GetSwing();
-    swing_ = GetMusic().GetHouseStyle().SwingPatterns().Find(swing);
+    SetSwing(GetMusic().GetHouseStyle().SwingPatterns().Find(swing), 0);
     firstMark_.reset();
+}
+
+void MeterPlayState::BeginBar(int position) {
+    applied_ = position;
+    swings_.erase(swings_.begin(), swings_.end() - 1);
+}
+
+const SwingPattern* MeterPlayState::GetSwing(int position) const {
+    const auto last = std::find_if(swings_.rbegin(), swings_.rend() - 1,
+                                   [&](const auto& change) { return change.position <= position; });
+    return last->swing;
 }
 
 void MeterPlayState::ApplyTempoSlopes(MIDIRenderer& renderer, int position) {

@@ -4,6 +4,7 @@
 #include "score/signatures/meter.h"
 
 #include <optional>
+#include <vector>
 
 class SwingPattern;
 
@@ -19,9 +20,9 @@ public:
     const Meter& GetMeter() const { return meter_; }
     void SetMeter(const Meter& meter) { meter_ = meter; }
 
-    // Null: notes are played where they are written.
-    const SwingPattern* GetSwing() const { return swing_; }
-    void SetSwing(const SwingPattern* swing) { swing_ = swing; }
+    // At a position of the bar at hand. Null: notes are played where they are written.
+    const SwingPattern* GetSwing(int position) const;
+    void SetSwing(const SwingPattern* swing, int position) { swings_.push_back({position, swing}); }
 
     // What "a tempo" goes back to.
     double GetMarkedTempo() const { return markedTempo_; }
@@ -33,7 +34,7 @@ public:
     void BeginSong();
 
     // Lets changes of tempo go on, from where they were left to the position.
-    void BeginBar(int position) { applied_ = position; }
+    void BeginBar(int position);
     void ApplyTempoSlopes(MIDIRenderer& renderer, int position);
     void EndTempoSlopes() { GetActiveEffects().Clear(); }
     void EndTempoSlopesBefore(const PlayTime& time) {
@@ -47,7 +48,11 @@ private:
     }
 
     Meter meter_;
-    const SwingPattern* swing_ = nullptr;
+    struct SwingChange {
+        int position = 0;
+        const SwingPattern* swing = nullptr;
+    };
+    std::vector<SwingChange> swings_{{}}; // of the bar; the first is the one that it begins with
     double markedTempo_ = kFirstTempo;
     double firstMarkedTempo_ = kFirstTempo;
     std::optional<PlayTime> firstMark_;
