@@ -250,6 +250,12 @@ TEST_F(BarEditorTest, ATripletTakesTheTimeOfTwo) {
     EXPECT_EQ("0 q r  256 q r  512 h r", Text());
 }
 
+TEST_F(BarEditorTest, NoTieLeadsIntoATupletOfRests) {
+    Edit().InsertNoteRest(MakeNote(0, 512));
+    ASSERT_TRUE(Edit().CreateTuplet(256, 1, 3, 2, 64));
+    EXPECT_EQ("0 q C5  256 Tuplet  256 e r  341 x r  384 e r  512 h r", Text());
+}
+
 TEST_F(BarEditorTest, TupletsStandInOthers) {
     Edit().InsertNoteRest(MakeNote(0, 128));
     ASSERT_TRUE(Edit().CreateTuplet(0, 1, 5, 4));

@@ -7,6 +7,7 @@
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
 #include "score/signatures/tuplet.h"
@@ -60,6 +61,7 @@ Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first) {
         kept = bar_.DetachItem(*first, edit_);
     else
         SplitAt(position, voice);
+    const TiesInto ties(bar_, position, voice);
     ClearFromPosition(position, voice, end, notatedEnd, around, false);
     Tuplet* tuplet = static_cast<Tuplet*>(bar_.AddItemUndoable(std::move(made), edit_));
     if (kept) bar_.ReinsertItem(std::move(kept), edit_);
@@ -69,6 +71,7 @@ Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first) {
     if (first) UpdateBeams(*first);
     NoteRest* after = bar_.FindNoteRestItem(static_cast<int16_t>(end), voice);
     if (after) UpdateBeams(*after);
+    ties.EndLoose(edit_);
     return tuplet;
 }
 
@@ -102,12 +105,14 @@ bool BarEditor::MoveTupletToVoice(Tuplet& tuplet, uint8_t voice) {
     for (const std::shared_ptr<Item>& item : moved)
         bar_.DetachItem(*item, edit_);
     SplitAt(start, voice);
+    const TiesInto ties(bar_, start, voice);
     ClearFromPosition(start, voice, end, end, there, true);
     for (std::shared_ptr<Item>& item : moved) {
         item->SetVoices(voice, Context());
         bar_.ReinsertItem(std::move(item), edit_);
     }
     if (oldVoice == 1) FillRests(oldVoice, there, start, end);
+    ties.EndLoose(edit_);
     return true;
 }
 
