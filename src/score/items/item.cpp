@@ -67,8 +67,7 @@ Item::Item(const Item& other)
     : Editable(other), position_(other.position_), voices_(other.voices_),
       playTimes_(other.playTimes_), hiddenInScore_(other.hiddenInScore_),
       hiddenInPart_(other.hiddenInPart_), dx_(other.dx_), dy_(other.dy_), colour_(other.colour_),
-      repeatMarker_(other.repeatMarker_ ? std::make_unique<RepeatMarker>(*other.repeatMarker_)
-                                        : nullptr) {}
+      repeatMarker_(other.repeatMarker_) {}
 
 Item::~Item() = default;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/copied_ptr.h"
 #include "score/bars/bar_position.h"
 #include "score/edit_context.h"
 #include "score/editable.h"
@@ -214,7 +215,7 @@ private:
     PartMap<int16_t> dx_;
     PartMap<int16_t> dy_;
     PartMap<uint32_t> colour_;
-    std::unique_ptr<RepeatMarker> repeatMarker_;
+    CopiedPtr<RepeatMarker> repeatMarker_;
 };
 
 // A new item of a type, for reading; null for a code that is no item.

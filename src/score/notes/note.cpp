@@ -2,7 +2,6 @@
 
 #include "core/text/text.h"
 #include "score/items/type_codes.h"
-#include "score/notes/tie.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -50,24 +49,6 @@ Note::Note(int step, int pitch, int noteStyle) {
 
 Note Note::FromPitch(int pitch, int noteStyle) {
     return Note(StepOfPitch(pitch), pitch, noteStyle);
-}
-
-Note::Note() = default;
-Note::~Note() = default;
-Note::Note(Note&&) noexcept = default;
-Note& Note::operator=(Note&&) noexcept = default;
-
-Note::Note(const Note& other)
-    : tie_(other.tie_ ? std::make_unique<Tie>(*other.tie_) : nullptr),
-      originalQuantizedDuration_(other.originalQuantizedDuration_),
-      originalDeltaSr_(other.originalDeltaSr_), originalDuration_(other.originalDuration_),
-      originalVelocity_(other.originalVelocity_), diat_(other.diat_), chrom2_(other.chrom2_),
-      stringNum_(other.stringNum_), flags_(other.flags_), flags2_(other.flags2_), acc_(other.acc_) {
-}
-
-Note& Note::operator=(const Note& other) {
-    Note copy(other);
-    return *this = std::move(copy);
 }
 
 void Note::SetPitch(int step, int pitch, bool keepString) {
@@ -134,16 +115,6 @@ String Note::PitchText(bool withOctave) const {
 bool Note::LooksLike(const Note& other) const {
     return diat_ == other.diat_ && chrom2_ == other.chrom2_ && NoteStyle() == other.NoteStyle() &&
            acc_ == other.acc_ && stringNum_ == other.stringNum_;
-}
-
-bool Note::HasSameFlags(const Note& other) const {
-    return diat_ == other.diat_ && chrom2_ == other.chrom2_ && flags_ == other.flags_ &&
-           flags2_ == other.flags2_;
-}
-
-bool Note::operator==(const Note& other) const {
-    return HasSameFlags(other) && acc_ == other.acc_ && stringNum_ == other.stringNum_ &&
-           (!tie_ || *tie_ == *other.tie_);
 }
 
 void Note::Write(ScoreOutStream& stream) const {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "core/copied_ptr.h"
+#include "score/notes/tie.h"
+
 #include <cstdint>
-#include <memory>
 
 class ScoreInStream;
 class ScoreOutStream;
 class String;
-class Tie;
 
 // Pitches. A diatonic pitch counts stave steps: 7 to the octave, middle C is 35. A chromatic pitch
 // counts quarter tones: 24 to the octave, twice the number of the MIDI key, middle C is 120.
@@ -29,14 +30,9 @@ enum class AccidentalStyle : uint8_t { Automatic, Hidden, Shown, Bracketed };
 // what a live performance recorded for it. A plain value: undo records and the clipboard copy it.
 class Note {
 public:
-    Note();
+    Note() = default;
     Note(int step, int pitch, int noteStyle = 0);
     static Note FromPitch(int pitch, int noteStyle = 0);
-    Note(const Note& other);
-    Note(Note&&) noexcept;
-    Note& operator=(const Note& other);
-    Note& operator=(Note&&) noexcept;
-    ~Note();
 
     int Diat() const { return diat_; }
     int Chrom2() const { return chrom2_; }
@@ -99,10 +95,7 @@ public:
 
     // The same notehead, whatever its tie and performance.
     bool LooksLike(const Note& other) const;
-    // The same in step, pitch and flags.
-    bool HasSameFlags(const Note& other) const;
-    // Everything but the performance's values.
-    bool operator==(const Note& other) const;
+    bool operator==(const Note&) const = default;
 
 private:
     // Values from before 8.16, which were kept in another way.
@@ -113,7 +106,7 @@ private:
 
     void SetFlag2(uint8_t flag, bool on) { flags2_ = on ? flags2_ | flag : flags2_ & ~flag; }
 
-    std::unique_ptr<Tie> tie_; // while tied
+    CopiedPtr<Tie> tie_; // while tied
     int16_t originalQuantizedDuration_ = 0;
     int16_t originalDeltaSr_ = 0;
     int16_t originalDuration_ = 0;

@@ -16,6 +16,27 @@
 
 namespace {
 
+// Those of single notes.
+constexpr ItemTypeSet kOfTies = {
+    UserProperty::TieLeftDx,           UserProperty::TieRightDx, UserProperty::TieDy,
+    UserProperty::TieMiddleDy,         UserProperty::TieFlipped, UserProperty::TieShoulder,
+    UserProperty::AutomaticTieShoulder};
+constexpr ItemTypeSet kOfNotes = kOfTies.Union(
+    {UserProperty::Pitch, UserProperty::Accidental, UserProperty::BracketedAccidental,
+     UserProperty::Tied, UserProperty::Slide, UserProperty::Notehead,
+     UserProperty::AccidentalOffset, UserProperty::WideOption, UserProperty::UseLiveVelocity,
+     UserProperty::UseLiveStart, UserProperty::UseLiveDuration, UserProperty::LiveVelocity,
+     UserProperty::LiveStart, UserProperty::LiveDuration});
+// Those of rests, and what only whole chords have beside them.
+constexpr ItemTypeSet kOfRests = {UserProperty::Voice,        UserProperty::Duration,
+                                  UserProperty::Rest,         UserProperty::IsNote,
+                                  UserProperty::FurtherMarks, UserProperty::Dots,
+                                  UserProperty::Beam,         UserProperty::Flip,
+                                  UserProperty::CueSize,      UserProperty::GraceSettings};
+constexpr ItemTypeSet kOfChords = kOfRests.Union(
+    {UserProperty::Articulations, UserProperty::TremoloStrokes, UserProperty::ZStem,
+     UserProperty::TwoNoteTremolo, UserProperty::FlipFractionalBeam, UserProperty::PlayTremolo});
+
 constexpr uint16_t kArticulationBits = 0x0fff;
 
 // Values of the accidental property beside those in quarter tones.
@@ -46,25 +67,15 @@ NoteProperties::NoteProperties(NoteRest& noteRest, int part, const StaveState* s
       context_(context) {}
 
 ItemTypeSet NoteProperties::GetIds(const NoteRest& noteRest) {
-    using namespace UserProperty;
-    static constexpr ItemTypeSet ofRests = {Voice, Duration, Rest, IsNote,  FurtherMarks,
-                                            Dots,  Beam,     Flip, CueSize, GraceSettings};
-    if (noteRest.IsRest()) return ofRests;
-
-    ItemTypeSet ids = {Voice, PlayTremolo};
-    for (int id = Pitch; id <= GraceSettings; ++id)
-        ids.Set(id, true);
-    for (int id = Notehead; id <= LiveDuration; ++id)
-        ids.Set(id, true);
+    if (noteRest.IsRest()) return kOfRests;
+    ItemTypeSet ids = kOfChords.Union(kOfNotes);
     // Only sixteenths and shorter ones have broken beams.
-    ids.Set(FlipFractionalBeam, noteRest.DurationCode() < NoteValue::kQuarter - 1);
+    ids.Set(UserProperty::FlipFractionalBeam, noteRest.DurationCode() < NoteValue::kQuarter - 1);
     return ids;
 }
 
 bool NoteProperties::IsOfNote(int id) {
-    using namespace UserProperty;
-    return id == Pitch || (id >= Accidental && id <= Tied) ||
-           (id >= Notehead && id <= LiveDuration && id != FlipFractionalBeam);
+    return kOfNotes.Contains(id);
 }
 
 bool NoteProperties::IsOnlyTies(const BitMask192& selected) {
@@ -240,12 +251,7 @@ template <typename Change>
 void NoteProperties::ChangeNote(Change change) {
     Note note = noteRest_.Notes()[note_];
     change(note);
-    const Note& old = noteRest_.Notes()[note_];
-    // Notes are equal however they were played.
-    const bool isPlayedAlike = note.LiveVelocity() == old.LiveVelocity() &&
-                               note.LiveStart() == old.LiveStart() &&
-                               note.LiveDuration() == old.LiveDuration();
-    if (!(note == old) || !isPlayedAlike) note_ = noteRest_.ReplaceNote(note_, note, context_);
+    if (note != noteRest_.Notes()[note_]) note_ = noteRest_.ReplaceNote(note_, note, context_);
 }
 
 bool NoteProperties::SetOfNote(int id, int value) {
@@ -312,7 +318,7 @@ bool NoteProperties::SetOfNote(int id, int value) {
 
 bool NoteProperties::SetOfTie(int id, int value) {
     using namespace UserProperty;
-    if (id < TieLeftDx || id > AutomaticTieShoulder) return false;
+    if (!kOfTies.Contains(id)) return false;
     if (!noteRest_.Notes()[note_].IsTied()) return true;
     const auto set = [&](auto& map, auto wanted) {
         *PartValueRef<std::decay_t<decltype(map.Default())>>(map, context_) = wanted;
