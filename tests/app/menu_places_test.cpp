@@ -1,5 +1,6 @@
-// The program finds some sub-menus by their places in resources/menus/main.menu.
+// The program finds some sub-menus of resources/menus/main.menu by their order.
 #include "core/text/text.h"
+#include "gui/menus/gui_menu.h"
 #include "platform/base.h"
 #include "platform/menus.h"
 #include "support/program_resources.h"
@@ -19,52 +20,35 @@ protected:
         FreeLibrary(library);
     }
 
-    HMENU SubMenu(const std::vector<int>& places) const {
-        HMENU found = menu;
-        for (const int place : places)
-            found = GetSubMenu(found, place);
-        return found;
-    }
-
     HMODULE library;
     HMENU menu;
 };
 
-TEST_F(MenuPlaces, SubMenusStandWhereTheyAreLookedFor) {
+TEST_F(MenuPlaces, SubMenusStandInTheOrderInWhichTheyAreLookedFor) {
     ASSERT_EQ(GetMenuItemCount(menu), 11);
     const struct {
-        std::vector<int> places;
+        int place; // in the menu bar
+        std::vector<int> numbers;
         UINT item; // that it holds; 0: it is filled by the program
     } cases[] = {
-        {{0, 2}, 20087},     // recent files
-        {{1, 12}, 4202},     // selecting
-        {{1, 13}, 4821},     // hiding
-        {{1, 19}, 4268},     // voices
-        {{1, 20}, 4068},     // filters
-        {{3, 13}, 4258},     // intervals above
-        {{3, 14}, 4222},     // intervals below
-        {{3, 15}, 21233},    // tuplets
-        {{3, 19}, 4283},     // beams
-        {{4, 0}, 1212},      // bars
-        {{4, 1}, 1321},      // clefs
-        {{4, 10}, 1336},     // texts
-        {{4, 10, 5}, 0},     // on staves
-        {{4, 10, 14}, 1343}, // on pages
-        {{4, 10, 16}, 4176}, // drawn by the program
-        {{4, 14, 1}, 4187},  // highlights
-        {{4, 14, 3}, 0},     // chord diagrams
-        {{4, 14, 5, 0}, 0},  // stave types: pitched
-        {{4, 14, 5, 1}, 0},  // tablature
-        {{4, 14, 5, 2}, 0},  // percussion
-        {{5, 13}, 4366},     // video
-        {{6, 12}, 1294},     // resetting
-        {{6, 13}, 1292},     // aligning
+        {0, {0}, 20087},   // recent files
+        {1, {4}, 4068},    // filters
+        {4, {4}, 1336},    // texts
+        {4, {4, 0}, 0},    // on staves
+        {4, {4, 1}, 1343}, // on pages
+        {4, {4, 2}, 4176}, // drawn by the program
+        {4, {5}, 4187},    // other objects
+        {4, {5, 2, 0}, 0}, // stave types: pitched
+        {4, {5, 2, 1}, 0}, // tablature
+        {4, {5, 2, 2}, 0}, // percussion
     };
-    for (const auto& [places, item] : cases) {
-        const HMENU found = SubMenu(places);
-        EXPECT_TRUE(found) << places.front() << ", " << places.back();
-        const bool holdsIt = GetMenuState(found, item, MF_BYCOMMAND) != UINT32_MAX;
-        EXPECT_TRUE(!item || holdsIt) << item;
+    for (const auto& [place, numbers, item] : cases) {
+        GuiMenu bar(menu, nullptr);
+        GuiMenu* found = bar.GetSubMenuAt(place);
+        for (const int number : numbers)
+            if (found) found = found->GetSubMenuAt(found->PositionOfSubMenu(number));
+        ASSERT_TRUE(found) << place << ", " << numbers.back();
+        EXPECT_TRUE(item ? found->HasItem(item) : found->ItemCount() == 0) << item;
     }
 }
 

@@ -34,27 +34,34 @@
 
 namespace {
 
+// Places in the menu bar.
 constexpr int kFileMenu = 0;
-constexpr int kRecentFiles = 2; // in the File menu
 constexpr int kEditMenu = 1;
-constexpr int kFilters = 20; // in that one
+constexpr int kNotesMenu = 3;
 constexpr int kCreateMenu = 4;
-constexpr int kTexts = 10; // in the Create menu
-constexpr int kOtherObjects = 14;
-constexpr int kStaveTypes = 5; // in that one
 constexpr int kPlayMenu = 5;
+constexpr int kLayoutMenu = 6;
 constexpr int kPluginsMenu = 8;
+
+// Which of the sub-menus of its menu it is.
+constexpr int kRecentFiles = 0;
+constexpr int kFilters = 4;
+constexpr int kTexts = 4;
+constexpr int kOtherObjects = 5;
+constexpr int kStaveTypes = 2; // in that one
 
 constexpr int kToolWindows[] = {Command::Navigator, Command::Properties,     Command::Keypad,
                                 Command::Mixer,     Command::Video,          Command::Playback,
                                 Command::Parts,     Command::HideToolWindows};
 
-// Sub-menus that need a score, by their places in the menu bar and in the menu.
-constexpr struct {
-    int menu;
-    int item;
-} kScoreSubMenus[] = {{1, 12}, {1, 13}, {1, 19}, {1, 20}, {3, 13}, {3, 14}, {3, 15},
-                      {3, 19}, {4, 0},  {4, 1},  {4, 10}, {4, 14}, {6, 12}, {6, 13}};
+GuiMenu& GetSubMenu(GuiMenu& menu, int number) {
+    return *menu.GetSubMenuAt(menu.PositionOfSubMenu(number));
+}
+
+void EnableSubMenu(GuiMenu& menu, int number, bool isOn) {
+    const int place = menu.PositionOfSubMenu(number);
+    isOn ? menu.EnableItemAt(place) : menu.DisableItemAt(place);
+}
 
 } // namespace
 
@@ -128,11 +135,11 @@ void MainMenu::ShowRecording(bool isRecording) {
 void MainMenu::EnableSubMenus(bool isOn) {
     const ScoreView* const view = window_.GetCurrentView();
     const bool isPlayed = view && view->IsPlayingThisScore();
-    for (const auto& [menu, item] : kScoreSubMenus) {
-        if (isOn && !(isPlayed && menu == kCreateMenu))
-            menus_[menu]->EnableItemAt(item);
-        else
-            menus_[menu]->DisableItemAt(item);
+    for (const int place : {kEditMenu, kNotesMenu, kCreateMenu, kLayoutMenu}) {
+        GuiMenu& menu = *menus_[place];
+        const bool isFree = isOn && !(isPlayed && place == kCreateMenu);
+        for (int i = 0; menu.PositionOfSubMenu(i) >= 0; ++i)
+            EnableSubMenu(menu, i, isFree);
     }
 }
 
@@ -148,8 +155,8 @@ void MainMenu::UpdateStyleMenus(const ScoreView& view) {
     const HouseStyle& style = view.GetMusic().GetHouseStyle();
     const VellomarCommandSet& set = *window_.GetCommandSet();
     GuiMenu& create = *menus_[kCreateMenu];
-    UpdateTextStyleMenu(*create.GetSubMenuAt(kTexts), style, set);
-    UpdateStaveTypeMenu(*create.GetSubMenuAt(kOtherObjects)->GetSubMenuAt(kStaveTypes), style, set);
+    UpdateTextStyleMenu(GetSubMenu(create, kTexts), style, set);
+    UpdateStaveTypeMenu(GetSubMenu(GetSubMenu(create, kOtherObjects), kStaveTypes), style, set);
 }
 
 void MainMenu::UpdateEditMenu(const ScoreView* view) {
@@ -164,10 +171,7 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
     const bool hasMusic =
         view && view->GetMusic().GetNumStaves() > 0 && view->GetMusic().GetNumBars() > 0;
     EnableCommand(Command::Find, hasMusic);
-    if (hasMusic)
-        menus_[kEditMenu]->EnableItemAt(kFilters);
-    else
-        menus_[kEditMenu]->DisableItemAt(kFilters);
+    EnableSubMenu(*menus_[kEditMenu], kFilters, hasMusic);
     const bool isHidden = view && IsSelectionHidden(*view);
     SetCommandText(Command::HideOrShow, ResId(isHidden ? Texts::Show : Texts::Hide).GetString());
     const bool hasFilm = window_.HasFilm();
@@ -240,9 +244,6 @@ void MainMenu::ShowCreateMenu(ScoreView& view) {
 
 void MainMenu::UpdateRecentFiles(const RecentFiles& files) {
     GuiMenu& fileMenu = *menus_[kFileMenu];
-    files.FillMenu(*fileMenu.GetSubMenuAt(kRecentFiles));
-    if (files.Count() > 0)
-        fileMenu.EnableItemAt(kRecentFiles);
-    else
-        fileMenu.DisableItemAt(kRecentFiles);
+    files.FillMenu(GetSubMenu(fileMenu, kRecentFiles));
+    EnableSubMenu(fileMenu, kRecentFiles, files.Count() > 0);
 }

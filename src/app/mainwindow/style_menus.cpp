@@ -14,10 +14,10 @@
 
 namespace {
 
-// Places of the sub-menus.
-constexpr int kStaveTexts = 5;
-constexpr int kPageTexts = 14;
-constexpr int kSpecialTexts = 16;
+// Of the sub-menus.
+constexpr int kStaveTexts = 0;
+constexpr int kPageTexts = 1;
+constexpr int kSpecialTexts = 2;
 
 struct CommandRange {
     int first;
@@ -39,9 +39,9 @@ void RemoveOtherItems(GuiMenu& menu, CommandRange fixed) {
 } // namespace
 
 void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarCommandSet& set) {
-    GuiMenu* const staveTexts = menu.GetSubMenuAt(kStaveTexts);
-    GuiMenu* const pageTexts = menu.GetSubMenuAt(kPageTexts);
-    GuiMenu* const specialTexts = menu.GetSubMenuAt(kSpecialTexts);
+    GuiMenu* const staveTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(kStaveTexts));
+    GuiMenu* const pageTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(kPageTexts));
+    GuiMenu* const specialTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(kSpecialTexts));
     if (!staveTexts || !pageTexts || !specialTexts) return;
     RemoveOtherItems(*staveTexts, kNothing);
     RemoveOtherItems(*pageTexts, kFixedPageTexts);

@@ -121,6 +121,12 @@ int GuiMenu::PositionOfId(int command) const {
     return -1;
 }
 
+int GuiMenu::PositionOfSubMenu(int number) const {
+    for (int i = 0; i < ItemCount(); ++i)
+        if (GetSubMenu(menu_, i) && number-- == 0) return i;
+    return -1;
+}
+
 String GuiMenu::ItemTextAt(int position) const {
     return TextOf(menu_, position, MF_BYPOSITION);
 }

@@ -45,6 +45,8 @@ public:
     int ItemCount() const;
     int ItemIdAt(int position) const; // -1 for a sub-menu
     int PositionOfId(int command) const;
+    // The first sub-menu is 0, whatever items stand before it; -1: there are not so many.
+    int PositionOfSubMenu(int number) const;
     String ItemTextAt(int position) const;
     void EnableItemAt(int position);
     void DisableItemAt(int position);
