@@ -20,6 +20,11 @@ enum Control {
     kPercentText = 1049,
 };
 
+constexpr PreferenceBox kBoxes[] = {
+    {kTranslucent, [](Preferences& it) -> bool& { return it.translucentWindows; }},
+    {kButNoFilms, [](Preferences& it) -> bool& { return it.translucentWindowsExcludeVideo; }},
+};
+
 // Check boxes for what is smoothed. One of several bits ticks it; a click changes all.
 struct Part {
     int id;
@@ -43,7 +48,8 @@ constexpr int kOwnChoice = 3;
 
 PreferencesDialogDisplay::PreferencesDialogDisplay(GuiPropertySheet* sheet,
                                                    VellomarMainWindow& window)
-    : PreferencesPage(ResId(3904_dialog), sheet, Texts::DisplayPage, window.GetPreferences()),
+    : PreferencesPage(ResId(3904_dialog), sheet, Texts::DisplayPage, window.GetPreferences(),
+                      kBoxes),
       window_(window), levelAtStart_(GetPreferences().view.antiAliasLevel) {}
 
 PreferencesDialogDisplay::~PreferencesDialogDisplay() = default;
@@ -62,13 +68,9 @@ void PreferencesDialogDisplay::BuildControls() {
         presets_->AddString(ResId(text).GetString());
     ShowPreset();
     ShowLevel();
-
-    const Preferences& preferences = GetPreferences();
-    CheckButton(kTranslucent, preferences.translucentWindows);
-    CheckButton(kButNoFilms, preferences.translucentWindowsExcludeVideo);
     percent_ = std::make_unique<GuiTrackBar>(this, kPercent, this);
     percent_->SetRange(0, 100);
-    percent_->SetPosition(preferences.translucentWindowsPercent);
+    percent_->SetPosition(GetPreferences().translucentWindowsPercent);
     EnableTranslucency();
 }
 

@@ -62,7 +62,6 @@ void PreferencesDialogFiles::BuildControls() {
          {DateStyle::Short, DateStyle::Long, DateStyle::ShortWithTime, DateStyle::LongWithTime})
         dates_->AddString(FormatDateWithLocale(style, std::time(nullptr)));
 
-    ShowBoxes();
     CheckButton(kOwnZoom, preferences.openAtDefaultZoom);
     ShowDefaultZoom();
     ShowField(kMinutes,

@@ -42,7 +42,6 @@ PreferencesDialogMIDI::PreferencesDialogMIDI(GuiPropertySheet* sheet, Preference
 PreferencesDialogMIDI::~PreferencesDialogMIDI() = default;
 
 void PreferencesDialogMIDI::BuildControls() {
-    ShowBoxes();
     chordTime_ = std::make_unique<GuiTrackBar>(this, kChordTime, nullptr);
     chordTime_->SetRange(kShortestChordTime, kLongestChordTime);
     chordTime_->SetPosition(GetPreferences().keyboard.longestGap);

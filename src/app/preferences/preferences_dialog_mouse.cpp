@@ -49,7 +49,6 @@ PreferencesDialogMouse::~PreferencesDialogMouse() = default;
 void PreferencesDialogMouse::BuildControls() {
     const Music usual;
     const Music& music = view_ ? view_->GetMusic() : usual;
-    ShowBoxes();
     shownSnap_ = GetPreferences().view.snapValue;
     snap_ = std::make_unique<SrControl>(this, nullptr, kSnap, shownSnap_,
                                         music.GetTextSource().GetMusicTextFont().GetName(),

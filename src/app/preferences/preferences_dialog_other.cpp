@@ -54,7 +54,6 @@ PreferencesDialogOther::~PreferencesDialogOther() = default;
 
 void PreferencesDialogOther::BuildControls() {
     const Preferences& preferences = GetPreferences();
-    ShowBoxes();
     ShowControl(kUpdates, !MakersPages::IsMissing(Command::CheckForUpdates));
     undo_ = std::make_unique<GuiTrackBar>(this, kUndo, nullptr);
     undo_->SetRange(static_cast<int>(Preferences::kLeastUndoActions) / kUndoStep, kMostUndo);

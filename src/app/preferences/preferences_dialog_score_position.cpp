@@ -45,7 +45,6 @@ PreferencesDialogScorePosition::~PreferencesDialogScorePosition() = default;
 
 void PreferencesDialogScorePosition::BuildControls() {
     const PlaybackPreferences& playback = GetPreferences().playback;
-    ShowBoxes();
     zoom_ = std::make_unique<ZoomComboBox>(this, nullptr, kZoom);
     ZoomSetting zoom;
     zoom.mode = static_cast<ZoomSetting::Mode>(playback.zoomType);

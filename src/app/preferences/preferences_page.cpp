@@ -7,14 +7,19 @@ PreferencesPage::PreferencesPage(const ResId& dialogTemplate, GuiPropertySheet* 
     : PropertySheetPage(dialogTemplate, sheet, ResId(title).GetString()), preferences_(preferences),
       boxes_(boxes) {}
 
-void PreferencesPage::ShowBoxes() {
-    wereChecked_.clear();
+bool PreferencesPage::OnInitDialog() {
     for (const PreferenceBox& box : boxes_) {
         const bool isChecked = box.value(GetPreferences()) != box.isReversed;
         CheckButton(box.id, isChecked);
         if (box.otherButton) CheckButton(box.otherButton, !isChecked);
         wereChecked_.push_back(isChecked);
     }
+    return PropertySheetPage::OnInitDialog();
+}
+
+bool PreferencesPage::Apply() {
+    StoreBoxes();
+    return true;
 }
 
 void PreferencesPage::StoreBoxes() {

@@ -16,15 +16,19 @@ struct PreferenceBox {
 };
 
 // Base of the pages for the user's preferences. Some values stand on two pages, and others change
-// while the sheet is open: so a page stores only what the user changed on it.
+// while the sheet is open: so a page stores only what the user changed on it. Its boxes are shown
+// before BuildControls; a page with an Apply of its own calls StoreBoxes there.
 class PreferencesPage : public PropertySheetPage {
+public:
+    bool OnInitDialog() override;
+    bool Apply() override;
+
 protected:
     PreferencesPage(const ResId& dialogTemplate, GuiPropertySheet* sheet, int title,
                     Preferences& preferences, std::span<const PreferenceBox> boxes = {});
 
     Preferences& GetPreferences() const { return preferences_; }
 
-    void ShowBoxes();
     void StoreBoxes();
 
     // Texts of fields and of lists. They count as changed when they are others than were shown.
