@@ -50,6 +50,19 @@ def unknown_controls():
             yield f"{table}: {dialogs} has the control {control} {shown[control]} times, not once"
 
 
+def unnamed_controls():
+    """A preference or a property that has a box, but no row in the table of its page, would neither show nor change."""
+    for name, folder in ("preferences", "app/preferences"), ("properties", "toolwindows/properties"):
+        sources = [path.read_text(encoding="utf-8") for path in (ROOT / "src" / folder).iterdir()]
+        code, path = "", f"resources/dialogs/{name}.dlg"
+        for line, text in enumerate((ROOT / path).read_text(encoding="utf-8").split("\n"), 1):
+            if dialog := re.match(r"dialog (\d+)", text):
+                pages = [source for source in sources if f"{dialog[1]}_dialog" in source]
+                code = "".join(pages or sources)
+            elif (control := re.match(r"    \w+ +(\d\d+) ", text)) and not re.search(rf"\b{control[1]}\b", code):
+                yield f"{path}:{line}: no table in src/{folder} has the control {control[1]}"
+
+
 def unnamed_kinds(numbers):
     """The properties window calls an item by the text 18000 and its kind's number; chords say more of themselves."""
     items = ROOT / "src/score/items"
@@ -82,6 +95,7 @@ for path in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".
     faults += (f"{place}:1: {fault}" for fault in misplaced_headers(source, file_of))
     unused.difference_update(NAME.findall(source))
 faults += unknown_controls()
+faults += unnamed_controls()
 faults += unnamed_kinds(numbers)
 faults += marked_names()
 faults += (f"resources/texts/{file_of[name]}.txt: nobody uses the name {name}" for name in sorted(unused))

@@ -372,6 +372,16 @@ def check_numbers(controls):
             raise SourceError(words.line, f"the number {number} is taken by line {lines[number]}")
 
 
+def check_places(size, controls):
+    """A dialog that gets another row has to grow. Fields with a list are as high as that opens."""
+    field = 12
+    for words, _, data in controls:
+        x, y, width, height = struct.unpack_from("<hhhh", data, 12)
+        end = x + width, y + (field if wide("COMBOBOX") in data else height)
+        if end[0] > size[0] or end[1] > size[1]:
+            raise SourceError(words.line, f"it reaches to {end[0]},{end[1]}, but its dialog has {size[0]}x{size[1]}")
+
+
 def dialog(head, lines):
     """The platform's extended dialog template."""
     title = head.text(optional=True)
@@ -386,6 +396,7 @@ def dialog(head, lines):
     controls = [(words, words.peek("radio"), control(words)) for _, words in lines]
     check_radio_groups(controls)
     check_numbers(controls)
+    check_places((width, height), controls)
     for _, _, data in controls:
         out += b"\0" * (-len(out) % 4) + data
     return out
