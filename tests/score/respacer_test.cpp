@@ -198,6 +198,18 @@ TEST(RespacerTest, SignsBetweenNotesTakeNoRoomAway) {
 }
 
 // The change of key before bar 5 has other naturals when the key before it is another one.
+// Between a dotted crotchet and a quaver of the other stave, which take 166 and 96.
+TEST(RespacerTest, AKeyWithoutANoteTakesNoMoreRoomThanItNeeds) {
+    ScoreSketch sketch(2);
+    sketch.Write(1, 1, 1, "c5/2 c5/4. c5/8");
+    Bar& bar = sketch.Write(0, 1, 1, "c5/2 c5/2");
+    bar.AddItem(std::make_shared<KeySignature>(7, true, int16_t{768}));
+    sketch.Respace();
+    const int room = SumGaps(sketch.music.GetScoreBar(1).GetSpacings(kFullScore), 512, 1024);
+    EXPECT_GT(room, 166 + 96);
+    EXPECT_LT(room, 400);
+}
+
 TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
     Music music;
     BuildEmptyScore(music, 1, 6);
@@ -298,7 +310,7 @@ TEST(RespacerTest, SignsBesideSecondsHaveRoom) {
 
 TEST(RespacerTest, RulesAndStylesThatTakeRoomGetIt) {
     ScoreSketch sketch;
-    sketch.Write(0, 1, 1, "f4/8|. f4/16| f4/4 g:a4/8 f4/4 f4/4");
+    sketch.Write(0, 1, 1, "f4/8|. c4/16| f4/4 g:a4/8 f4/4 f4/4");
     HouseStyle& house = sketch.music.GetHouseStyle();
     TextStyle* const verse = house.TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
     for (const int16_t position : {512, 768})
@@ -319,6 +331,7 @@ TEST(RespacerTest, RulesAndStylesThatTakeRoomGetIt) {
         [&](const EditContext& edit) { rules.SetGraceNoteScale(100, edit); },
         [&](const EditContext& edit) { rules.SetFlagWidth(100, edit); },
         [&](const EditContext& edit) { rules.SetSpaceBetweenLyrics(64, edit); },
+        [&](const EditContext& edit) { rules.SetLegerLineProtrusion(200, edit); },
     };
     for (const auto& change : changes) {
         change(ScopedEdit(sketch.music, u"Change"));

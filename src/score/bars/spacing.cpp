@@ -116,21 +116,19 @@ const Spacing* SpacingList::FindAt(int position) const {
 void SpacingList::DistributeWidth(int from, int to, int width, int solidAtStart, int solidAtEnd,
                                   SpaceKind kind) {
     int last = FindFrom(to);
-    if (last == Count()) return;
+    const int first = FindAfter(from); // `from` itself can lie within a gap
+    if (last == Count() || first > last) return;
     int gaps = 0;
     int noteSpaces = 0;
     int autoSpaces = 0;
-    for (int i = FindFrom(from) + 1; i <= last; ++i) {
+    for (int i = first; i <= last; ++i) {
         gaps += entries_[i].GetGapBefore();
         noteSpaces += entries_[i].GetLastNoteSpace();
         autoSpaces += entries_[i].GetLastAutoSpace();
     }
 
-    const int first = FindAfter(from);
     if (gaps == 0) {
-        // Both positions can lie within one gap, which is wide enough then.
-        if (entries_[last].GetGapBefore() < width)
-            entries_[last].SetGapAndLastSpaces(width, kind, true);
+        entries_[last].SetGapAndLastSpaces(width, kind, true);
     } else if (gaps < width) {
         last = ScaleGaps(from, to, static_cast<float>(width) / static_cast<float>(gaps), kind);
     } else if ((kind == SpaceKind::Auto && autoSpaces < width) ||

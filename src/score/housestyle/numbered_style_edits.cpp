@@ -127,6 +127,7 @@ void ChangeNumberedStyle(HouseStyle& house, int position, const Entry& values,
     edit.AddAction(std::make_unique<EntryChangedAction<Entry>>(house, position));
     Numbered<Entry>::At(house, position) = values;
     NoteChange(house, edit);
+    edit.Changes().SetSpacingChanged(true);
 }
 
 template Symbol& AddNumberedStyle(HouseStyle&, std::unique_ptr<Symbol>, const EditContext&);

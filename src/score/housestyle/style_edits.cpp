@@ -109,7 +109,8 @@ void ChangeStyle(StyleTable<Entry>& table, Entry& entry, const Entry& values,
                  const EditContext& edit) {
     NoteChange<Entry>(edit);
     edit.Changes().RelayoutAllStaves();
-    constexpr bool takesRoom = std::is_same_v<Entry, TextStyle> || std::is_same_v<Entry, ClefStyle>;
+    constexpr bool takesRoom = std::is_same_v<Entry, TextStyle> ||
+                               std::is_same_v<Entry, ClefStyle> || std::is_same_v<Entry, StaveType>;
     if (takesRoom) edit.Changes().SetSpacingChanged(true);
     edit.AddAction(std::make_unique<StyleChangedAction<Entry>>(table, entry));
     const StyleId id = entry.GetId();

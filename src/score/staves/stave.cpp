@@ -38,6 +38,7 @@ void Stave::ChangeInitialStaveType(StaveType* type, const EditContext& edit) {
             *this, kStaveTypeId, PropertyValue::Record(staveType_), 0));
     edit.Changes().SetInstrumentsChanged(true);
     edit.Changes().SetStaveTypesChanged(true);
+    edit.Changes().SetSpacingChanged(true);
     edit.Changes().RelayoutAllStaves();
     SetInitialStaveType(type);
 }
