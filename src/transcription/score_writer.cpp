@@ -97,7 +97,8 @@ std::vector<ScoreWriter::Chord> ScoreWriter::MakeChords(const PlayedNotes& notes
             if (!note.SoundsAt(chord.start)) continue;
             const bool isTied = !note.isEnded || note.GetEnd() > chord.end;
             const int32_t before = chord.start - note.start;
-            int32_t share = note.isEnded ? std::max(note.playedLength - before, 0) : 0;
+            const int32_t sounded = before > 0 ? before - note.shift : 0;
+            int32_t share = note.isEnded ? std::max(note.playedLength - sounded, 0) : 0;
             if (isTied)
                 share = note.isEnded ? std::min(share, chord.end - chord.start)
                                      : chord.end - chord.start;
@@ -170,9 +171,10 @@ void ScoreWriter::WriteChord(const Region& region, const Chord& chord, int from,
         const RhythmNotation::Piece& piece = pieces[i];
         const bool isLast = i + 1 == pieces.size();
         const int duration = piece.value.Duration();
-        const int32_t position = region.ToTime(piece.position, barStart_) - barStart_;
+        const int32_t start = region.ToTime(piece.position, barStart_);
+        const int32_t before = start - region.ToTime(pieces[0].position, barStart_);
         auto noteRest =
-            std::make_shared<NoteRest>(static_cast<int16_t>(position), voices_, duration);
+            std::make_shared<NoteRest>(static_cast<int16_t>(start - barStart_), voices_, duration);
         NoteList& notes = noteRest->BuildNotes();
         for (const Chord::Member& member : chord.notes) {
             const PlayedNote& played = *member.played;
@@ -180,10 +182,11 @@ void ScoreWriter::WriteChord(const Region& region, const Chord& chord, int from,
                 notes, [&](const Note& other) { return other.Chrom2() == played.GetPitch(); });
             if (isKnown || notes.Count() == NoteRest::kMaxNotes) continue;
             Note note = played.note;
-            const int32_t before = piece.position - pieces[0].position;
-            const int32_t rest = std::max(member.playedLength - before, 0);
+            const int shift = chord.start == played.start ? played.shift : 0;
+            const int32_t sounded = i > 0 ? before - shift : 0;
+            const int32_t rest = std::max(member.playedLength - sounded, 0);
             note.SetLiveDuration(isLast ? rest : std::min(rest, duration));
-            note.SetLiveStart(i == 0 && chord.start == played.start ? played.shift : 0);
+            note.SetLiveStart(i == 0 ? shift : 0);
             note.SetLiveFlag(Note::UseLiveDuration, true);
             note.SetLiveFlag(Note::UseLiveStart, true);
             if (!isLast || member.isTied) note.SetTied(true);

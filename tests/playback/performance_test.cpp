@@ -109,6 +109,18 @@ TEST(PlayedFreely, MelodiesGrowAsTheyRise) {
     EXPECT_EQ(VelocitiesOf(score.music), VelocitiesOf(score.music));
 }
 
+TEST(PlayedFreely, ARecordedKeyCanComeUpBeforeTheLastOfTiedNotes) {
+    PlayedScore score;
+    Bar& bar = score.Write(0, 1, 1, "c4/4~ c4/4~ c4/4 r/4");
+    int piece = 0;
+    for (const int length : {256, 200, 0}) {
+        Note& note = static_cast<NoteRest&>(*bar.Items().At(piece++)).BuildNotes()[0];
+        note.SetLiveDuration(length);
+        note.SetLiveFlag(Note::UseLiveDuration, true);
+    }
+    EXPECT_EQ(NotesOf(score.music), (std::vector<PlayedNote>{{0, 456, 60, 76}}));
+}
+
 TEST(PlayedFreely, RecordedNotesSoundAsTheyWerePlayed) {
     PlayedScore score;
     Bar& bar = score.Write(0, 1, 1, "c4/4 d4/4 r/2");

@@ -83,6 +83,14 @@ public:
     std::string Get(int stave = 0, uint8_t voice = 1) const {
         return NotationOf(music_.GetStaveAt(stave), voice);
     }
+    // When the last note of the first bar is let go, as it is remembered.
+    int GetLastKeyUp() const {
+        int keyUp = 0;
+        for (const Item* const item : music_.GetStaveAt(0).GetBarAt(1)->Items())
+            if (const auto* const chord = As<NoteRest>(item); chord && chord->HasNotes())
+                keyUp = chord->Position() + chord->GetTopNote().LiveDuration();
+        return keyUp;
+    }
 
 private:
     Music music_;
@@ -90,6 +98,13 @@ private:
 };
 
 } // namespace
+
+TEST(MIDINotationConverter, TiedNotesRememberWhenTheirKeyCameUp) {
+    Player player;
+    player.Play({{0, 110, 60}, {141, 735, 62}});
+    EXPECT_EQ(player.Get(), "60e 62q.~ 62q rq");
+    EXPECT_EQ(player.GetLastKeyUp(), 735);
+}
 
 TEST(MIDINotationConverter, WritesWhatWasMeant) {
     struct Case {

@@ -48,14 +48,19 @@ void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
         });
         const bool isTieEnd = !isGrace && !note.isLeadIn && held != heldNotes.end();
         if (note.isTiedOn) {
+            const bool isLetGo = note.hasLiveLength && note.length < length;
+            const int32_t keyUp = isLetGo ? tick + note.offset + note.length : INT32_MAX;
             if (isTieEnd) {
                 held->end = writtenEnd;
+                held->keyUp = std::min(held->keyUp, keyUp);
                 continue;
             }
             renderer.AddNoteOn(timed);
-            heldNotes.push_back({note.pitch, voice, writtenEnd, sound});
+            heldNotes.push_back({note.pitch, voice, writtenEnd, sound, keyUp});
         } else if (isTieEnd) {
-            renderer.AddNoteOff(note.pitch, timed.end, held->sound);
+            const bool wasLetGo = note.hasLiveLength && note.length == 0 && held->keyUp < tick;
+            const int end = wasLetGo ? held->keyUp - renderer.GetBarStartTick() : timed.end;
+            renderer.AddNoteOff(note.pitch, end, held->sound);
             heldNotes.erase(held);
         } else {
             renderer.AddTimedNote(timed);

@@ -37,6 +37,7 @@ struct HeldNote {
     int voice;
     int32_t end; // as written, in ticks since playing began
     OtherSound sound;
+    int32_t keyUp = INT32_MAX; // of a recorded one that came up before the last tied note
 };
 
 // Where playing stands on a stave: its voices, the sound in force, the notes that are held.
