@@ -7,7 +7,7 @@ ROOT = Path(__file__).resolve().parents[2]
 # The sections of the help in their order: the functions, tables and classes that hold their words.
 SECTIONS = {
     "The program: Vellomar": ("Getters", "ApplicationObject", "CallScoreMethod", "CallDialogMethod",
-                              "CallFileMethod", "CallViewMethod", "ViewMethods"),
+                              "CallFileMethod", "CallViewMethod", "ViewMethods", "CallWindowMethod"),
     "Colours of pitches, also of Vellomar": ("CallColourMethod",),
     "Files and folders": ("FileObject", "FolderObject", "GetTypeAttribute"),
     "Plugins, HouseStyles and ManuscriptPapers": ("PluginListObject", "PluginObject", "ComponentListObject",

@@ -154,7 +154,7 @@ void VellomarApplication::OpenMainWindow() {
     SetDisplayLostHook([] { Get().mainWindow_->KeepScoresWithoutDisplay(); });
     mainWindow_->Start();
     splashScreen_.reset();
-    RunStartupTests(*mainWindow_);
+    RunStartupTests(*mainWindow_, mainWindow_->GetFolders());
     mainWindow_->AfterStartupChecks();
     const String commandLine = GetCommandLine();
     mainWindow_->OnCommandLineReceived(commandLine);

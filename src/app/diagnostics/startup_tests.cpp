@@ -3,7 +3,7 @@
 #include "app/diagnostics/vellomar_score_test_case.h"
 #include "app/diagnostics/vellomar_test_case.h"
 #include "app/diagnostics/xf_test_cases.h"
-#include "app/mainwindow/vellomar_main_window.h"
+#include "app/files/score_folders.h"
 #include "core/files/disk_file.h"
 #include "core/files/disk_folder.h"
 #include "core/logging/diagnostics_options.h"
@@ -22,14 +22,14 @@
 
 #include <sstream>
 
-void RunStartupTests(VellomarMainWindow& window) {
+void RunStartupTests(VellomarMainWindow& window, const ScoreFolders& folders) {
     if (!GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TestsAtStartup", false)) return;
     CppUnit::TestRunner runner;
     runner.addTest(VellomarTestCase::suite());
     runner.addTest(XFInfoTest::suite());
     runner.addTest(XFStringHandlerTest::suite());
     runner.addTest(XFChordTableTest::suite());
-    const DiskFolder scores(window.GetFolders().GetScores(), u"Diagnostics");
+    const DiskFolder scores(folders.GetScores(), u"Diagnostics");
     for (const DiskFile& score : scores.ListFiles({ResId(Texts::ScoreExtension).GetString()}))
         runner.addTest(new VellomarScoreTestCase(window, score.GetPathString(), true));
 

@@ -1,6 +1,5 @@
 #include "app/preferences/edited_command_sets.h"
 
-#include "app/mainwindow/vellomar_main_window.h"
 #include "commands/vellomar_command_set.h"
 #include "components/shortcut_sets.h"
 
@@ -13,7 +12,7 @@ EditedCommandSets::Sets::iterator EditedCommandSets::Find(const String& name) {
 
 std::shared_ptr<VellomarCommandSet> EditedCommandSets::Get(const String& name) {
     if (const auto found = Find(name); found != sets_.end()) return *found;
-    std::shared_ptr<VellomarCommandSet> loaded = window_.LoadCommandSet(name);
+    std::shared_ptr<VellomarCommandSet> loaded = load_(name);
     if (const auto found = Find(loaded->GetName()); found != sets_.end()) return *found;
     return sets_.emplace_back(std::move(loaded));
 }

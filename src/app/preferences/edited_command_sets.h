@@ -2,17 +2,18 @@
 
 #include "core/text/text.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
 class VellomarCommandSet;
-class VellomarMainWindow;
 
 // The shortcut sets as the preferences dialog has changed them. Files and what is in use stay as
 // they are until Save.
 class EditedCommandSets {
 public:
-    explicit EditedCommandSets(VellomarMainWindow& window) : window_(window) {}
+    using Loader = std::function<std::unique_ptr<VellomarCommandSet>(const String& name)>;
+    explicit EditedCommandSets(Loader load) : load_(std::move(load)) {}
 
     // Of that name, else the default set.
     std::shared_ptr<VellomarCommandSet> Get(const String& name);
@@ -24,6 +25,6 @@ private:
     using Sets = std::vector<std::shared_ptr<VellomarCommandSet>>;
     Sets::iterator Find(const String& name);
 
-    VellomarMainWindow& window_;
+    Loader load_;
     Sets sets_;
 };

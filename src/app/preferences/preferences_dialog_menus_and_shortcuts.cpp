@@ -75,7 +75,8 @@ PreferencesDialogMenusAndShortcuts::PreferencesDialogMenusAndShortcuts(GuiProper
                                                                        VellomarMainWindow& window)
     : PreferencesPage(ResId(24000_dialog), sheet, Texts::MenusAndShortcutsPage,
                       window.GetPreferences()),
-      window_(window), edited_(window) {}
+      window_(window),
+      edited_([&window](const String& name) { return window.LoadCommandSet(name); }) {}
 
 PreferencesDialogMenusAndShortcuts::~PreferencesDialogMenusAndShortcuts() = default;
 

@@ -13,6 +13,7 @@ class CommandState;
 class GuiComboBox;
 class GuiListBox;
 class VellomarCommandSet;
+class VellomarMainWindow;
 
 // Which keys run which commands, and which commands the menus offer. The page works on a set of its
 // own; the one in use changes with OK.

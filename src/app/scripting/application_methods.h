@@ -1,6 +1,7 @@
 #pragma once
 
 class Score;
+class ScoreView;
 class String;
 class VellomarMainWindow;
 class skRValue;
@@ -11,9 +12,12 @@ class skRValueArray;
 
 bool CallScoreMethod(const String& name, VellomarMainWindow& window, const skRValueArray& arguments,
                      skRValue& result);
-bool CallViewMethod(const String& name, VellomarMainWindow& window, const skRValueArray& arguments,
+// The view in front, if there is one.
+bool CallViewMethod(const String& name, ScoreView* view, const skRValueArray& arguments,
                     skRValue& result);
 bool CallDialogMethod(const String& name, VellomarMainWindow& window,
+                      const skRValueArray& arguments, skRValue& result);
+bool CallWindowMethod(const String& name, VellomarMainWindow& window,
                       const skRValueArray& arguments, skRValue& result);
 bool CallColourMethod(const String& name, VellomarMainWindow& window,
                       const skRValueArray& arguments, skRValue& result);

@@ -237,8 +237,9 @@ bool ApplicationObject::CallMethod(const String& name, const skRValueArray& argu
     };
     return Methods::GetTable().Call(name, *this, arguments, result) ||
            CallScoreMethod(name, window_, arguments, result) ||
-           CallViewMethod(name, window_, arguments, result) ||
+           CallViewMethod(name, window_.GetCurrentView(), arguments, result) ||
            CallDialogMethod(name, window_, arguments, result) ||
+           CallWindowMethod(name, window_, arguments, result) ||
            CallColourMethod(name, window_, arguments, result) ||
            CallFileMethod(name, arguments, result, mayWrite) ||
            skExecutable::CallMethod(name, arguments, result);

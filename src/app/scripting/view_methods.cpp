@@ -1,7 +1,7 @@
 // What scripts do with the score window in front.
 
-#include "app/mainwindow/vellomar_main_window.h"
 #include "app/scripting/application_methods.h"
+#include "core/files/disk_folder.h"
 #include "core/files/standard_folders.h"
 #include "core/tree/tree_node.h"
 #include "dialogs/chords/guitar_frames_map_dialog.h"
@@ -27,50 +27,44 @@
 namespace {
 
 using Arguments = skRValueArray;
-using MethodTable = skMethodTable<VellomarMainWindow&>;
+using MethodTable = skMethodTable<ScoreView&>;
 
-ScoreView& ViewOf(const VellomarMainWindow& window) {
-    return *window.GetCurrentView();
-}
-
-bool EditGuitarFramesMap(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
+bool EditGuitarFramesMap(ScoreView& view, const Arguments& arguments, skRValue&) {
     const DiskFile file(DiskFolder(UserDataFolder()), arguments[0].ToString());
     const ScriptPause pause;
-    GuitarFramesMapDialog(&window, file, ViewOf(window).GetMusic()).DoModal();
+    GuitarFramesMapDialog(&view, file, view.GetMusic()).DoModal();
     return true;
 }
 
 // --- Where it looks ---
 
-bool SetZoom(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
+bool SetZoom(ScoreView& view, const Arguments& arguments, skRValue&) {
     const float factor = arguments[0].ToFloat() / 100;
     if (!(factor > 0)) return true;
-    ViewOf(window).ZoomTo({ZoomSetting::Free, factor, factor});
+    view.ZoomTo({ZoomSetting::Free, factor, factor});
     return true;
 }
 
 // By the numbers that stand on the pages.
-bool MoveToPage(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
-    ScoreView& view = ViewOf(window);
+bool MoveToPage(ScoreView& view, const Arguments& arguments, skRValue&) {
     const int page = arguments[0].ToInteger();
     const int first = view.GetScore().GetScoreOptions().GetFirstPageNumber(view.GetPart());
     if (page >= first) view.GoToPage(page - first);
     return true;
 }
 
-bool MoveToFirstPage(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
+bool MoveToFirstPage(ScoreView& view, const Arguments& arguments, skRValue&) {
     if (!EditableScriptObject::From(arguments[0].GetObject())) return false;
-    ViewOf(window).GoToPage(0);
+    view.GoToPage(0);
     return true;
 }
 
-bool ShowSavedPlace(VellomarMainWindow& window, const Arguments&, skRValue&) {
-    ViewOf(window).RestoreView();
+bool ShowSavedPlace(ScoreView& view, const Arguments&, skRValue&) {
+    view.RestoreView();
     return true;
 }
 
-bool PlaceWindow(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
-    ScoreView& view = ViewOf(window);
+bool PlaceWindow(ScoreView& view, const Arguments& arguments, skRValue&) {
     view.Restore();
     view.SetBounds(arguments[0].ToInteger(), arguments[1].ToInteger(), arguments[2].ToInteger(),
                    arguments[3].ToInteger());
@@ -78,12 +72,11 @@ bool PlaceWindow(VellomarMainWindow& window, const Arguments& arguments, skRValu
 }
 
 // Forwards or back; over notes and rests alone or every object. The others mean nothing here.
-bool SelectNext(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
+bool SelectNext(ScoreView& view, const Arguments& arguments, skRValue&) {
     using Way = ScoreNavigator::Way;
     using Items = ScoreNavigator::Items;
-    ScoreNavigator(ViewOf(window))
-        .MoveToItem(arguments[0].ToBool() ? Way::On : Way::Back, 1,
-                    arguments[1].ToBool() ? Items::Rhythm : Items::All);
+    ScoreNavigator(view).MoveToItem(arguments[0].ToBool() ? Way::On : Way::Back, 1,
+                                    arguments[1].ToBool() ? Items::Rhythm : Items::All);
     return true;
 }
 
@@ -98,9 +91,8 @@ void Scroll(ScoreView& view, int dx, int dy) {
     view.Repaint(true);
 }
 
-bool TestScrolling(VellomarMainWindow& window, const Arguments&, skRValue&) {
+bool TestScrolling(ScoreView& view, const Arguments&, skRValue&) {
     constexpr int steps = 10;
-    ScoreView& view = ViewOf(window);
     Scroll(view, 0, -kTestStep);
     Scroll(view, -kTestStep, 0);
     Scroll(view, 0, kTestStep);
@@ -109,9 +101,8 @@ bool TestScrolling(VellomarMainWindow& window, const Arguments&, skRValue&) {
     return true;
 }
 
-bool TestDragging(VellomarMainWindow& window, const Arguments&, skRValue&) {
+bool TestDragging(ScoreView& view, const Arguments&, skRValue&) {
     constexpr int x = 610, y = 160, step = 15, steps = 20;
-    ScoreView& view = ViewOf(window);
     view.OnMouseDown(kLeftButton, {}, x, y);
     for (int i = 1; i <= steps; ++i) {
         view.OnMouseMove(kLeftButton, {}, x + i * step, y);
@@ -137,12 +128,11 @@ const MethodTable& ViewMethods() {
     return methods;
 }
 
-// --- These do without one ---
+// --- This does without one ---
 
 // The first shape of a chord on a guitar: pitch and string of each note, one after the other.
-bool GetGuitarChord(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
+bool GetGuitarChord(ScoreView* view, const Arguments& arguments, skRValue& result) {
     auto notes = std::make_unique<TreeNode>();
-    const ScoreView* const view = window.GetCurrentView();
     const ChordName chord(arguments[0].ToString());
     StaveType* const guitar =
         view ? FindStandardGuitarTab(view->GetMusic().GetHouseStyle().StaveTypes()) : nullptr;
@@ -161,35 +151,13 @@ bool GetGuitarChord(VellomarMainWindow& window, const Arguments& arguments, skRV
     return true;
 }
 
-template <bool IsShown, int... Commands>
-bool ShowToolWindows(VellomarMainWindow& window, const Arguments&, skRValue&) {
-    (window.ShowToolWindow(Commands, IsShown), ...);
-    return true;
-}
-
-bool ResetTextures(VellomarMainWindow& window, const Arguments&, skRValue&) {
-    ColourScheme scheme;
-    scheme.At(ColourScheme::Dialog) = window.GetColourScheme().At(ColourScheme::Dialog);
-    window.SetColourScheme(scheme);
-    return true;
-}
-
 } // namespace
 
-bool CallViewMethod(const String& name, VellomarMainWindow& window, const skRValueArray& arguments,
+bool CallViewMethod(const String& name, ScoreView* view, const skRValueArray& arguments,
                     skRValue& result) {
-    constexpr int any = MethodTable::kAnyNumber;
-    static const MethodTable methods = {
+    static const skMethodTable<ScoreView*> methods = {
         {u"GetNotesForGuitarChord", {1, 1, GetGuitarChord}},
-        {u"ShowMixer", {0, any, ShowToolWindows<true, Command::Mixer>}},
-        {u"HideMixer", {0, any, ShowToolWindows<false, Command::Mixer>}},
-        {u"DisableToolWindows",
-         {0, any,
-          ShowToolWindows<false, Command::Properties, Command::Keypad, Command::Navigator,
-                          Command::Mixer, Command::Video, Command::Playback, Command::Parts>}},
-        {u"SetDefaultTextures", {0, any, ResetTextures}},
     };
-    const bool isOfView =
-        window.GetCurrentView() && ViewMethods().Call(name, window, arguments, result);
-    return isOfView || methods.Call(name, window, arguments, result);
+    return (view && ViewMethods().Call(name, *view, arguments, result)) ||
+           methods.Call(name, view, arguments, result);
 }

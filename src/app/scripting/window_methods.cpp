@@ -1,4 +1,4 @@
-// The colours of notes by their pitch, as 0xRRGGBB.
+// What scripts change of the program's window and its colours.
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/scripting/application_methods.h"
@@ -11,6 +11,8 @@ namespace {
 
 using Arguments = skRValueArray;
 using MethodTable = skMethodTable<VellomarMainWindow&>;
+
+// --- Colours of notes by their pitch, as 0xRRGGBB ---
 
 constexpr uint32_t kColourBits = 0xffffff;
 constexpr uint32_t kMost = 0xff;
@@ -43,6 +45,21 @@ bool SetComponent(VellomarMainWindow& window, const Arguments& arguments, skRVal
     return true;
 }
 
+// --- The rest ---
+
+template <bool IsShown, int... Commands>
+bool ShowToolWindows(VellomarMainWindow& window, const Arguments&, skRValue&) {
+    (window.ShowToolWindow(Commands, IsShown), ...);
+    return true;
+}
+
+bool ResetTextures(VellomarMainWindow& window, const Arguments&, skRValue&) {
+    ColourScheme scheme;
+    scheme.At(ColourScheme::Dialog) = window.GetColourScheme().At(ColourScheme::Dialog);
+    window.SetColourScheme(scheme);
+    return true;
+}
+
 } // namespace
 
 bool CallColourMethod(const String& name, VellomarMainWindow& window,
@@ -56,6 +73,21 @@ bool CallColourMethod(const String& name, VellomarMainWindow& window,
         {u"SetPitchSpectrumColorRed", {2, 2, SetComponent<Red>}},
         {u"SetPitchSpectrumColorGreen", {2, 2, SetComponent<Green>}},
         {u"SetPitchSpectrumColorBlue", {2, 2, SetComponent<Blue>}},
+    };
+    return methods.Call(name, window, arguments, result);
+}
+
+bool CallWindowMethod(const String& name, VellomarMainWindow& window,
+                      const skRValueArray& arguments, skRValue& result) {
+    constexpr int any = MethodTable::kAnyNumber;
+    static const MethodTable methods = {
+        {u"ShowMixer", {0, any, ShowToolWindows<true, Command::Mixer>}},
+        {u"HideMixer", {0, any, ShowToolWindows<false, Command::Mixer>}},
+        {u"DisableToolWindows",
+         {0, any,
+          ShowToolWindows<false, Command::Properties, Command::Keypad, Command::Navigator,
+                          Command::Mixer, Command::Video, Command::Playback, Command::Parts>}},
+        {u"SetDefaultTextures", {0, any, ResetTextures}},
     };
     return methods.Call(name, window, arguments, result);
 }
