@@ -491,11 +491,14 @@ TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
     EXPECT_EQ("0 F  256 B  512 C", Texts(1));
 }
 
-TEST_F(TextEditingTest, TitlesHangOnTheFirstBarOfTheirSong) {
+TEST_F(TextEditingTest, TextsOfThePageHangOnItsFirstBar) {
     Click(PointAt(2, 900, 0));
     CreateText(*view, StyleIds::TextSystemPageAlignedSubtitle);
     Drive({"text Evening", "key escape"});
-    EXPECT_EQ("0 Evening", Texts(1, &music.GetSystemStave()));
+    Click(PointAt(2, 900, 0));
+    CreateText(*view, StyleIds::TextSystemPageAlignedCopyright);
+    Drive({"text Mine", "key escape"});
+    EXPECT_EQ("0 Evening  0 Mine", Texts(1, &music.GetSystemStave()));
 }
 
 TEST_F(TextEditingTest, ASecondVerseIsSungToTheOnlyVoice) {

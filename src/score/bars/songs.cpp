@@ -12,12 +12,14 @@
 
 #include <algorithm>
 
+bool IsTitle(const TextStyle& style) {
+    return style.GetSnapType() == TextStyle::Snap::PageTop && style.GetRepeatType() == 0 &&
+           style.GetId() != StyleIds::TextSystemPageAlignedInstrnametopleft;
+}
+
 bool IsTitle(const Item& item) {
     const auto* const text = As<SystemTextItem>(item);
-    const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
-    return style && style->GetSnapType() == TextStyle::Snap::PageTop &&
-           style->GetRepeatType() == 0 &&
-           style->GetId() != StyleIds::TextSystemPageAlignedInstrnametopleft;
+    return text && text->GetTextStyle() && IsTitle(*text->GetTextStyle());
 }
 
 bool HasTitles(const Music& music, int bar) {

@@ -3,10 +3,12 @@
 class EditContext;
 class Item;
 class Music;
+class TextStyle;
 
 // A score can hold several songs, or the numbers of an opera, each under titles of its own.
 
 // Titles, subtitles and names of authors. Names of parts stand once, at the top of the page.
+bool IsTitle(const TextStyle& style);
 bool IsTitle(const Item& item);
 bool HasTitles(const Music& music, int bar);
 // Whether the line or the section before the bar was ended there.

@@ -6,6 +6,7 @@
 #include "layout/page.h"
 #include "layout/system.h"
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
@@ -89,7 +90,7 @@ void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
     if (click.score.GetMusic().GetNumStaves() == 0) return ShowMessage(Texts::ScoreHasNoStaves);
     std::optional<FoundPlace> place = FindPlace(click);
     if (!place) return ShowMessage(Texts::ClickOnStave);
-    if (!FindStyle()->IsStaffText()) place->bar = GetBarOfSystemText(click, place->bar);
+    HangOnFirstBar(click.page, *place);
     Create({click.part, click.score, *place, GetVoiceMask(), true});
 }
 
@@ -100,32 +101,23 @@ void TextTool::Place(const ToolTarget& target, ToolResult&) {
     if (!hasStave) return ShowMessage(Texts::ScoreHasNoStaves);
     ToolTarget place(target);
     const Page* const page = target.score.GetPages().GetPageForBar(target.part, place.place.bar);
-    if (page) place.place.bar = FindSongStart(*page, place.place.bar).value_or(place.place.bar);
+    if (page) HangOnFirstBar(*page, place.place);
     Create(place);
 }
 
-// Titles hang on the first bar of their page, or of the song that begins there; some others on that
-// of their system.
-int TextTool::GetBarOfSystemText(const ToolClick& click, int clicked) const {
+// Texts of the page hang on its first bar, titles on that of the song that begins there; some
+// others on that of their system.
+void TextTool::HangOnFirstBar(const Page& page, FoundPlace& place) const {
     const TextStyle& style = *FindStyle();
     const bool isOnPage = style.GetSnapType() == TextStyle::Snap::PageTop ||
                           style.GetSnapType() == TextStyle::Snap::PageBottom;
-    if (isOnPage) return FindSongStart(click.page, clicked).value_or(click.page.GetFirstBar());
-    const System* const system =
-        style.HasFlag(TextStyle::PageAligned) ? click.page.FindSystemOfBar(clicked) : nullptr;
-    return system ? system->GetFirstBar() : clicked;
-}
-
-// Where a title goes that is not for the whole page.
-std::optional<int> TextTool::FindSongStart(const Page& page, int bar) const {
-    const TextStyle& style = *FindStyle();
-    const bool isTitle =
-        style.GetSnapType() == TextStyle::Snap::PageTop && style.GetRepeatType() == 0;
-    const System* const system = isTitle ? page.FindSystemOfBar(bar) : nullptr;
-    if (!system) return std::nullopt;
-    const bool beginsPage = system->GetFirstBar() == page.GetFirstBar();
-    if (!beginsPage && !page.IsBehindBreak(*system)) return std::nullopt;
-    return system->GetFirstBar();
+    if (style.IsStaffText() || (!isOnPage && !style.HasFlag(TextStyle::PageAligned))) return;
+    const System* const system = page.FindSystemOfBar(place.bar);
+    const bool isOnSystem =
+        system && (!isOnPage || (IsTitle(style) && page.IsBehindBreak(*system)));
+    const int first = isOnSystem ? system->GetFirstBar() : page.GetFirstBar();
+    if (first != place.bar) place.position = 0;
+    place.bar = first;
 }
 
 // Verses have a line of their own.

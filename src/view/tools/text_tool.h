@@ -26,8 +26,7 @@ public:
 private:
     // Null when it was deleted meanwhile.
     TextStyle* FindStyle() const;
-    int GetBarOfSystemText(const ToolClick& click, int clicked) const;
-    std::optional<int> FindSongStart(const Page& page, int bar) const;
+    void HangOnFirstBar(const Page& page, FoundPlace& place) const;
     bool StandsAtClick(const ToolTarget& target) const;
     void Create(const ToolTarget& target);
     std::shared_ptr<Item> MakeText(const ToolTarget& target, const Bar& bar) const;
