@@ -85,11 +85,6 @@ VellomarComponentManager::FindUserComponent(const ComponentName& name) const {
     return component && component->place != Place::Program ? component : nullptr;
 }
 
-DiskFile VellomarComponentManager::GetFile(const ComponentName& name) const {
-    const Component* const component = FindComponent(name);
-    return component ? component->file : DiskFile();
-}
-
 void VellomarComponentManager::Add(const ComponentName& name, Place place, const DiskFile& file) {
     if (Exists(name)) return;
     const Component component{KeyOf(name), name, place, file};
@@ -161,7 +156,7 @@ bool VellomarComponentManager::IsUserComponent(const ComponentName& name) const 
     return FindUserComponent(name) != nullptr;
 }
 
-DiskFile VellomarComponentManager::FindFile(const ComponentName& name) const {
+DiskFile VellomarComponentManager::GetFile(const ComponentName& name) const {
     const Component* const component = FindComponent(name);
     return component ? component->file : DiskFile();
 }

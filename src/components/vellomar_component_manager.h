@@ -36,8 +36,6 @@ public:
     // is the user's afterwards.
     bool MakeUserComponent(const ComponentName& name, bool isConfirmed = false);
 
-    DiskFile FindFile(const ComponentName& name) const; // unset when there is none
-
     // Null when there is none, or it cannot be read. `form` receives that of its file.
     std::unique_ptr<TreeNode> LoadComponentTree(const ComponentName& name,
                                                 TreeNodeForm* form = nullptr) const;

@@ -121,7 +121,7 @@ TEST_F(ChordLibraries, TellWhetherTheyCanBeRead) {
     EXPECT_TRUE(library.Load(u"Jazz")); // though it is empty
     VellomarComponentManager files(ComponentKind::ChordShapes);
     files.Rescan();
-    const std::filesystem::path path = files.FindFile(String(u"Jazz")).GetPathString().Chars();
+    const std::filesystem::path path = files.GetFile(String(u"Jazz")).GetPathString().Chars();
     std::filesystem::resize_file(path, std::filesystem::file_size(path) - 1);
     EXPECT_FALSE(library.Load(u"Jazz"));
     EXPECT_TRUE(library.Delete(u"Jazz"));

@@ -40,7 +40,7 @@ TEST(ComponentManager, ChangesOnlyWhatTheNameMeans) {
 
     ComponentName louder(u"SET 21");
     ASSERT_TRUE(sets.CreateComponent(louder, TreeNode(u"Version", 5), IfExists::Replace));
-    EXPECT_EQ(sets.FindFile(louder).GetName(), u"Set 21.vfs");
+    EXPECT_EQ(sets.GetFile(louder).GetName(), u"Set 21.vfs");
 
     // Another start finds the same.
     VellomarComponentManager later(ComponentKind::Shortcuts);
@@ -78,7 +78,7 @@ TEST(ComponentManager, KeepsWhatItCannotRead) {
     ComponentName jazz(u"Jazz");
     ASSERT_TRUE(shapes.CreateComponent(jazz, TreeNode(u"Diagram"),
                                        VellomarComponentManager::IfExists::Replace));
-    const std::filesystem::path path = shapes.FindFile(jazz).GetPathString().Chars();
+    const std::filesystem::path path = shapes.GetFile(jazz).GetPathString().Chars();
     const std::filesystem::path kept = path.string() + ".damaged";
     ASSERT_TRUE(shapes.SaveComponentTree(jazz, TreeNode(u"Diagram")));
     EXPECT_FALSE(std::filesystem::exists(kept));

@@ -13,7 +13,7 @@ void PaperTextures::SetScheme(const ColourScheme& scheme) {
     components_.Rescan();
     for (int i = 0; i < ColourScheme::AreaCount; ++i) {
         ColourScheme::Area& area = scheme_.At(static_cast<ColourScheme::AreaId>(i));
-        const DiskFile file = area.showsTexture ? components_.FindFile(area.texture) : DiskFile();
+        const DiskFile file = area.showsTexture ? components_.GetFile(area.texture) : DiskFile();
         pictures_[i] = file.Exists() ? GuiBitmap(file.GetPathString()) : GuiBitmap();
     }
     const GuiBitmap& dialogs = pictures_[ColourScheme::Dialog];
