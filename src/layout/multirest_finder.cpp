@@ -112,7 +112,7 @@ std::vector<int32_t> MultirestFinder::FindLineEnds() const {
             const Bar& bar = *stave.GetBarAt(index);
             for (const Item* item : bar.Items())
                 if (const auto* line = As<Line>(item); line && !item->IsHiddenIn(source_.part))
-                    ends.push_back(bar.GetStartPosition() + item->Position() + line->GetDuration());
+                    ends.push_back(line->GetEnd());
         }
     };
     addEndsOf(source_.music.GetSystemStave());

@@ -36,7 +36,7 @@ void NoteJoiner::Join(const PlayedNotes& notes, const HeardTuplets& tuplets) con
             continue;
         }
         const Bar& bar = *chord->GetBar();
-        Add(note, chord->Voices(), bar.GetStartPosition() + chord->Position(),
+        Add(note, chord->Voices(), chord->GetStart(),
             bar.GetNoteRestEnd(*chord) - chord->Position());
     }
     if (others.empty()) return;
@@ -55,7 +55,7 @@ NoteRest* NoteJoiner::FindAlike(const PlayedNote& played) const {
     constexpr int kNear = 32;
     const auto isAlike = [&](const NoteRest& chord) {
         const Bar& bar = *chord.GetBar();
-        const int32_t start = bar.GetStartPosition() + chord.Position();
+        const int32_t start = chord.GetStart();
         const int32_t end = bar.GetStartPosition() + bar.GetNoteRestEnd(chord);
         return std::abs(start - played.GetPlayedStart()) <= kNear &&
                std::abs(end - played.GetEnd()) <= std::max((end - start) / 3, kNear);
@@ -81,7 +81,7 @@ bool NoteJoiner::IsSilent(uint8_t voice, int32_t from, int32_t to) const {
         for (const Item* const item : bar.Items()) {
             const auto* chord = As<NoteRest>(item);
             if (!chord || item->Voices() != voice) continue;
-            const bool isInside = bar.GetStartPosition() + chord->Position() < to &&
+            const bool isInside = chord->GetStart() < to &&
                                   bar.GetStartPosition() + bar.GetNoteRestEnd(*chord) > from;
             if (chord->HasNotes() && isInside) return false;
         }

@@ -314,8 +314,7 @@ void ScoreWriter::ClearVoice(Stave& stave, int voice, int barIndex) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
         const bool isMusic = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet ||
                              item->TypeId() == TypeCode::Slur;
-        const bool isBefore = item->TypeId() != TypeCode::BarRest &&
-                              bar.GetStartPosition() + item->Position() < start_;
+        const bool isBefore = item->TypeId() != TypeCode::BarRest && item->GetStart() < start_;
         if (!isMusic || item->Voices() != voices || isBefore) continue;
         if (edit_.IsRecording())
             bar.RemoveItem(*item, edit_);

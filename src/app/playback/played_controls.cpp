@@ -57,7 +57,7 @@ void PlayedControls::Write(const Stave& stave, int32_t start, int32_t end, bool 
     for (int index = music.PositionToBar(start).bar; replaces && index <= lastBar; ++index) {
         Bar& bar = *stave.GetBarAt(index);
         for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
-            const int32_t position = bar.GetStartPosition() + item->Position();
+            const int32_t position = item->GetStart();
             if (IsControl(*item) && position >= start && position < end)
                 bar.RemoveItem(*item, edit);
         }

@@ -26,8 +26,7 @@ std::vector<int64_t> FindOnsets(const Stave& stave) {
         for (const Item* const item : bar->Items()) {
             const auto* chord = As<NoteRest>(item);
             if (!chord || !item->SharesVoice(1)) continue;
-            if (chord->HasNotes() && !isHeld)
-                onsets.push_back(bar->GetStartPosition() + item->Position());
+            if (chord->HasNotes() && !isHeld) onsets.push_back(item->GetStart());
             isHeld = chord->HasNotes() && chord->Notes()[0].IsTied();
         }
     return onsets;

@@ -63,12 +63,11 @@ void TabChords::Collect(const Stave& stave) {
     for (int index = 1; index < stave.GetNumBarEntries(); ++index) {
         const Bar& bar = *stave.GetBarAt(index);
         const StaveType* const type = stave.GetStaveTypeAt(index, kBarStart, PartSelection());
-        const int32_t barStart = bar.GetStartPosition();
         for (const Item* const item : bar.Items()) {
             const auto* noteRest = As<NoteRest>(item);
             if (!noteRest) continue;
-            places_.push_back({noteRest, barStart + std::max<int>(item->Position(), 0),
-                               barStart + bar.GetNoteRestEnd(*noteRest),
+            places_.push_back({noteRest, item->GetStart(),
+                               bar.GetStartPosition() + bar.GetNoteRestEnd(*noteRest),
                                type ? type->GetTuning() : nullptr});
         }
     }

@@ -222,10 +222,8 @@ void TabWriter::WriteEndings(int index, const TabColumnMap& columns) {
     const Bar& bar = *music_.GetSystemStave().GetBarAt(index);
     const int32_t barStart = bar.GetStartPosition();
     for (const Item* const item : bar.Items()) {
-        const auto* line = As<RepeatTimeLine>(item);
-        if (!line) continue;
-        const int32_t start = barStart + std::max<int>(line->Position(), 0);
-        endings_.push_back({line, start, start + line->GetDuration()});
+        if (const auto* line = As<RepeatTimeLine>(item))
+            endings_.push_back({line, line->GetStart(), line->GetEnd()});
     }
     const int width = columns.GetWidth();
     for (const LineInProgress& each : endings_) {

@@ -4,6 +4,7 @@
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/hairpin.h"
 #include "score/options/playing_options.h"
 #include "score/playback/volume_slope.h"
 #include "score/staves/stave.h"
@@ -16,8 +17,7 @@
 namespace {
 
 bool IsDynamic(const Item& item, const MIDIRenderer& renderer) {
-    if (item.TypeId() == TypeCode::CrescendoLine || item.TypeId() == TypeCode::DiminuendoLine)
-        return true;
+    if (As<Hairpin>(item)) return true;
     if (item.TypeId() != TypeCode::Text) return false;
     const StyledString& text = static_cast<const Text&>(item).GetStyledString();
     const String plain = text.GetPlainText(PartSelection());

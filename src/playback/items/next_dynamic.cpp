@@ -3,6 +3,7 @@
 #include "playback/render/midi_renderer.h"
 #include "playback/words/played_text.h"
 #include "score/bars/bar.h"
+#include "score/lines/hairpin.h"
 #include "score/playback/volume_slope.h"
 #include "score/staves/stave_base.h"
 #include "score/text/text_item.h"
@@ -20,17 +21,15 @@ const Text* AsPlayedWords(const Item& item) {
 // Calls `isFound` with the items behind and their distances, until it says yes.
 template <typename IsFound>
 void GoOn(const Item& from, int furthest, IsFound isFound) {
-    const Bar* bar = from.GetBar();
-    int barStart = -ResolveBarPosition(from.Position(), 0, bar->GetLength());
-    while (bar && barStart <= furthest) {
+    const StaveBase& stave = from.GetBar()->GetStave();
+    const int32_t start = from.GetStart();
+    for (int i = from.GetBar()->GetIndex(); const Bar* const bar = stave.GetBarAt(i); ++i) {
+        if (bar->GetStartPosition() - start > furthest) return;
         for (const Item* const item : bar->Items()) {
-            const int distance =
-                barStart + ResolveBarPosition(item->Position(), 0, bar->GetLength());
+            const int distance = item->GetStart() - start;
             if (distance > furthest) break;
             if (distance > 0 && item->Voices() & from.Voices() && isFound(*item, distance)) return;
         }
-        barStart += bar->GetLength();
-        bar = bar->GetStave().GetBarAt(bar->GetIndex() + 1);
     }
 }
 
@@ -57,8 +56,7 @@ int FindNextSlope(const Item& from, int furthest) {
         const Text* const text = AsPlayedWords(item);
         const bool isSlope =
             text ? FindVolumeSlope(text->GetStyledString().GetPlainText(PartSelection())) != 0
-                 : item.TypeId() == TypeCode::CrescendoLine ||
-                       item.TypeId() == TypeCode::DiminuendoLine;
+                 : As<Hairpin>(item) != nullptr;
         if (isSlope) found = distance;
         return isSlope;
     });

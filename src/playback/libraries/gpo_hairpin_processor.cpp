@@ -35,19 +35,17 @@ struct Goal {
 // The first dynamic so far behind an item, as the music is written: a repeat doesn't change it.
 std::optional<Goal> FindGoal(const Item& item, int nearest, int furthest,
                              const StaveSoundState& state, const GPOPlaybackSettings& settings) {
-    const Bar* bar = item.GetBar();
-    int barStart = -ResolveBarPosition(item.Position(), 0, bar->GetLength());
-    while (bar && barStart <= furthest) {
+    const StaveBase& stave = item.GetBar()->GetStave();
+    const int32_t start = item.GetStart();
+    for (int i = item.GetBar()->GetIndex(); const Bar* const bar = stave.GetBarAt(i); ++i) {
+        if (bar->GetStartPosition() - start > furthest) break;
         for (const Item* const next : bar->Items()) {
-            const int distance =
-                barStart + ResolveBarPosition(next->Position(), 0, bar->GetLength());
+            const int distance = next->GetStart() - start;
             if (distance < nearest) continue;
             if (distance > furthest) break;
             if (const auto levels = GPOTextProcessor::FindDynamic(*next, state, settings))
                 return Goal{distance, *levels};
         }
-        barStart += bar->GetLength();
-        bar = bar->GetStave().GetBarAt(bar->GetIndex() + 1);
     }
     return std::nullopt;
 }

@@ -5,6 +5,7 @@
 #include "playback/words/played_text.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/text_style.h"
+#include "score/lines/hairpin.h"
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/text/text_item.h"
@@ -100,10 +101,6 @@ bool ReadPercussionWord(const Text& text, const String& plain, StaveSoundState& 
     return false;
 }
 
-bool IsHairpin(const Item& item) {
-    return item.TypeId() == TypeCode::CrescendoLine || item.TypeId() == TypeCode::DiminuendoLine;
-}
-
 } // namespace
 
 std::optional<Levels> GPOTextProcessor::FindDynamic(const Item& item, const StaveSoundState& state,
@@ -184,7 +181,7 @@ bool GPOTextProcessor::AddSwell(const Text& text, const Swell& swell,
     for (const Item* item : state.GetBar().Items()) {
         const int32_t tick = state.GetTick(*item);
         if (tick <= start || tick >= end) continue;
-        if (!IsHairpin(*item) && !FindDynamic(*item, state, settings)) continue;
+        if (!As<Hairpin>(*item) && !FindDynamic(*item, state, settings)) continue;
         bottom = std::min(bottom, tick);
         break;
     }

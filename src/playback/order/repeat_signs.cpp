@@ -75,8 +75,7 @@ private:
                         .kind = RepeatSign::Kind::Ending,
                         .passes = line.PlayTimes(),
                         .isForLastTime = line.IsLastTimeEnding()};
-        const BarPlace end = music_.PositionToBar(music_.GetBarStartPosition(bar) + sign.position +
-                                                  line.GetDuration());
+        const BarPlace end = music_.PositionToBar(line.GetEnd());
         // Brackets often stop at the last note, or just before the barline that they mean.
         const bool isInBar = end.position > 0 && end.bar <= music_.GetNumBars();
         const int barline = isInBar ? NextBarline(end.bar, end.position) : 0;

@@ -199,14 +199,13 @@ void TakeLinesInForce(StavePlayState& state, MIDIRenderer& renderer,
         for (const Item* const item : before.Items()) {
             const auto* line = As<Line>(item);
             if (!line || !item->PlaysOnPass(span.pass)) continue;
-            const int32_t start = before.GetStartPosition() + std::max<int>(item->Position(), 0);
-            const int32_t end = start + line->GetDuration();
-            if (end <= state.GetTime().Total()) continue;
+            if (line->GetEnd() <= state.GetTime().Total()) continue;
             PlaySet effects;
             MakePlaybackEvents(*item, state, renderer, effects);
             for (auto& effect : effects) {
                 if (!HoldsInItsPlace(*effect)) continue;
-                effect->SetTime({before.GetStartPosition(), start - before.GetStartPosition()});
+                effect->SetTime(
+                    {before.GetStartPosition(), line->GetStart() - before.GetStartPosition()});
                 lines.Insert(std::move(effect));
             }
         }

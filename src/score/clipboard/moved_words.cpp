@@ -29,7 +29,7 @@ SungNotes FindSungNotes(const Stave& stave, uint8_t voices, const std::set<int32
             const auto* chord = As<NoteRest>(item);
             if (!chord || !item->SharesVoice(voices)) continue;
             if (!chord->HasNotes() || chord->IsGraceNote()) continue;
-            const int32_t start = stave.GetBarAt(i)->GetStartPosition() + chord->Position();
+            const int32_t start = chord->GetStart();
             const bool isHeld = previous && IsHeldFrom(*previous, *chord) && !words.contains(start);
             previous = chord;
             if (isHeld || (!notes.empty() && notes.back().start == start))

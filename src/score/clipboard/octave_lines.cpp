@@ -10,10 +10,6 @@
 
 #include <algorithm>
 
-int32_t GetStartOf(const Line& line) {
-    return line.GetBar()->GetStartPosition() + std::max<int>(line.Position(), 0);
-}
-
 void AddOctaveLinesInto(const Music& music, CopiedMusic& copied) {
     if (!copied.isPassage) return;
     const int first = copied.range.GetStartBar();
@@ -30,8 +26,7 @@ void AddOctaveLinesInto(const Music& music, CopiedMusic& copied) {
         for (const Line* const line : FindOctaveLinesOver(stave, start)) {
             const std::shared_ptr<Item> rest = line->Clone();
             rest->StorePosition(position);
-            static_cast<Line&>(*rest).SetDurationRaw(GetStartOf(*line) + line->GetDuration() -
-                                                     start);
+            static_cast<Line&>(*rest).SetDurationRaw(line->GetEnd() - start);
             lines.emplace_back(Selection(&stave, stave.GetBarAt(first), rest.get(), BitMask192(0)),
                                music);
         }
@@ -45,8 +40,7 @@ std::vector<Line*> FindOctaveLinesOver(const StaveBase& stave, int32_t time) {
         for (Item* const item : stave.GetBarAt(index)->Items()) {
             if (item->TypeId() != TypeCode::OctavaLine) continue;
             auto& line = static_cast<Line&>(*item);
-            const int32_t start = GetStartOf(line);
-            if (start < time && start + line.GetDuration() > time) lines.push_back(&line);
+            if (line.GetStart() < time && line.GetEnd() > time) lines.push_back(&line);
         }
     };
     const int last =

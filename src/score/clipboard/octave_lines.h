@@ -11,8 +11,6 @@ struct CopiedMusic;
 
 // Octave lines change how the notes under them sound, wherever they begin.
 
-// In the score.
-int32_t GetStartOf(const Line& line);
 // Those that run on into a passage come along with it.
 void AddOctaveLinesInto(const Music& music, CopiedMusic& copied);
 // Those over a place of a stave that begin before it.

@@ -248,11 +248,9 @@ void PassagePaster::EndOctaveLinesOver(const StaveBase& stave, int source) {
 bool PassagePaster::JoinOctaveLine(const Line& copy, const Bar& bar) {
     const int32_t start = bar.GetStartPosition() + std::max<int>(copy.Position(), 0);
     for (Line* const line : FindOctaveLinesOver(bar.GetStave(), to_.start)) {
-        const int32_t begun = GetStartOf(*line);
-        const int32_t end = begun + line->GetDuration();
-        if (line->GetLineStyle() != copy.GetLineStyle() || end <= start) continue;
-        ItemPlacer(music_, edit_)
-            .SetLineDuration(*line, std::max(end, start + copy.GetDuration()) - begun);
+        if (line->GetLineStyle() != copy.GetLineStyle() || line->GetEnd() <= start) continue;
+        const int32_t end = std::max(line->GetEnd(), start + copy.GetDuration());
+        ItemPlacer(music_, edit_).SetLineDuration(*line, end - line->GetStart());
         return true;
     }
     return false;

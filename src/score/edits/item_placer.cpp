@@ -297,8 +297,7 @@ void ItemPlacer::MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t p
 void ItemPlacer::SetLineDuration(Line& line, int32_t duration) {
     if (duration < 0 || duration == line.GetDuration()) return;
     const Bar& bar = *line.GetBar();
-    const int32_t start = bar.GetStartPosition() + std::max<int>(line.Position(), 0);
-    const int32_t end = start + std::max(duration, line.GetDuration());
+    const int32_t end = line.GetStart() + std::max(duration, line.GetDuration());
     const int last = std::min(music_.PositionToBar(end).bar, music_.GetNumBars());
     for (int i = bar.GetIndex(); i <= last; ++i)
         edit_.Changes().AddRedrawStave(i);

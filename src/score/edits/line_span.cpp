@@ -100,7 +100,7 @@ LineSpan LineSpanFinder::FromNoteToNote(int32_t start, int32_t end) const {
         for (const Item* item : stave_.GetBarAt(i)->Items()) {
             const auto* chord = As<NoteRest>(item);
             if (!chord || !item->SharesVoice(voices_)) continue;
-            const int32_t at = music.GetBarStartPosition(i) + chord->Position();
+            const int32_t at = chord->GetStart();
             if (!chord->HasNotes() || at < start || at > end) continue;
             if (!hasNotes) firstStart = at;
             hasNotes = true;
@@ -160,7 +160,7 @@ void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
     const BarPlace from{line.GetBar()->GetIndex(), line.Position()};
     const NoteRest* const chord = FindChord(from);
     if (!chord) return;
-    const BarPlace to = stave_.GetMusic().PositionToBar(ToScore(from) + line.GetDuration());
+    const BarPlace to = stave_.GetMusic().PositionToBar(line.GetEnd());
     const NoteRest* const next = FindChord(to);
     int start = HeightOf(*chord, from, true, edit);
     int end = next ? HeightOf(*next, to, true, edit) : start;
@@ -193,8 +193,8 @@ void LineSpanFinder::AimBox(Line& line, const EditContext& edit) const {
     constexpr int stem = 112;
     const Music& music = stave_.GetMusic();
     const BarPlace from{line.GetBar()->GetIndex(), line.Position()};
-    const int32_t start = ToScore(from);
-    const int32_t end = start + line.GetDuration();
+    const int32_t start = line.GetStart();
+    const int32_t end = line.GetEnd();
     int lowest = -kHalfStave;
     int highest = kHalfStave;
     const int lastBar = std::min(music.PositionToBar(end).bar, music.GetNumBars());
@@ -202,7 +202,7 @@ void LineSpanFinder::AimBox(Line& line, const EditContext& edit) const {
         for (const Item* item : stave_.GetBarAt(i)->Items()) {
             const auto* chord = As<NoteRest>(item);
             if (!chord || !item->SharesVoice(voices_)) continue;
-            const int32_t at = music.GetBarStartPosition(i) + chord->Position();
+            const int32_t at = chord->GetStart();
             if (!chord->HasNotes() || at < start || at >= end) continue;
             const int bottom = HeightOf(*chord, {i, chord->Position()}, false, edit);
             const int top = HeightOf(*chord, {i, chord->Position()}, true, edit);

@@ -42,9 +42,7 @@ LivePlaybackEditor::LivePlaybackEditor(const Music& music, const EditContext& ed
         Item* const item = entry->GetItem();
         auto* noteRest = As<NoteRest>(item);
         if (!noteRest) continue;
-        if (noteRest->HasNotes())
-            chords_.push_back(
-                {noteRest, item->GetBar(), item->GetBar()->GetStartPosition() + item->Position()});
+        if (noteRest->HasNotes()) chords_.push_back({noteRest, item->GetBar(), item->GetStart()});
     }
 }
 

@@ -80,9 +80,7 @@ void NoteFollowers::Collect(const StaveBase& stave, int firstBar, int lastBar) {
     for (const int bar : stave.GetStateBars(0, firstBar)) {
         for (const Item* item : stave.GetBarAt(bar)->Items()) {
             const auto* line = As<Line>(item);
-            if (!line) continue;
-            const int32_t begins = stave.GetBarAt(bar)->GetStartPosition() + item->Position();
-            if (begins + line->GetDuration() >= start) CollectItem(of, parts, *item);
+            if (line && line->GetEnd() >= start) CollectItem(of, parts, *item);
         }
     }
     for (int bar = firstBar; bar <= std::min(lastBar, stave.GetNumBarEntries() - 1); ++bar)
@@ -99,8 +97,7 @@ void NoteFollowers::CollectItem(const Stave& stave, const PartIdSet& parts, cons
     Add({shared, false, &stave, {bar.GetIndex(), position}}, parts);
     const auto* line = As<Line>(item);
     if (!line) return;
-    const int32_t end = bar.GetStartPosition() + position + line->GetDuration();
-    Add({shared, true, &stave, stave.GetMusic().PositionToBar(end)}, parts);
+    Add({shared, true, &stave, stave.GetMusic().PositionToBar(line->GetEnd())}, parts);
 }
 
 void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {

@@ -35,10 +35,8 @@ int FindEnd(int32_t position, const StaveDrawer::Stretch& stretch, const PartSel
 void DrawHighlight(const Line& line, const Bar& bar, const StaveDrawer::Stretch& stretch,
                    MusicPainter& painter) {
     const PartSelection& part = painter.GetPart();
-    const int32_t start =
-        ResolveBarPosition(line.Position(), bar.GetStartPosition(), bar.GetLength());
-    const int left = XInStretch(start, stretch, part) + line.GetDx(part) - kBeforeNote;
-    const int right = FindEnd(start + line.GetDuration(), stretch, part) + line.GetRhDx(part);
+    const int left = XInStretch(line.GetStart(), stretch, part) + line.GetDx(part) - kBeforeNote;
+    const int right = FindEnd(line.GetEnd(), stretch, part) + line.GetRhDx(part);
     if (right <= left) return;
 
     constexpr int reach = 96; // a space beyond the outermost lines
@@ -57,9 +55,7 @@ void DrawHighlights(const StaveDrawer::Stretch& stretch, MusicPainter& painter) 
         const Bar& bar = *stretch.stave->GetBarAt(index);
         for (const Item* item : bar.Items()) {
             const auto* line = As<HighLight>(item);
-            if (!line) continue;
-            if (bar.GetStartPosition() + line->Position() + line->GetDuration() > stretchStart)
-                DrawHighlight(*line, bar, stretch, painter);
+            if (line && line->GetEnd() > stretchStart) DrawHighlight(*line, bar, stretch, painter);
         }
     };
     for (const int before : stretch.stave->GetStateBars(1, stretch.firstBar))

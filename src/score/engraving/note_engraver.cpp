@@ -113,7 +113,7 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         const ChordLayout& layout = chord.layout;
         SlurAnchor anchor;
         anchor.noteRest = &noteRest;
-        anchor.position = chord.bar->GetStartPosition() + noteRest.Position();
+        anchor.position = noteRest.GetStart();
         anchor.left = pageX(chord, 0);
         anchor.right = pageX(chord, layout.headWidth);
         anchor.startOfSigns = anchor.left;

@@ -247,7 +247,7 @@ void StaveDrawer::LookBeyond(const Stretch& stretch, LinesInProgress& lines) {
         const Bar& bar = *stretch.stave->GetBarAt(i);
         if (state.GetBar() != &bar) state.SetBar(&bar);
         for (const Item* item : bar.Items()) {
-            if (bar.GetStartPosition() + item->Position() > end) break;
+            if (item->GetStart() > end) break;
             if (const auto* chord = As<NoteRest>(item)) notes.Add(*chord, 0, state);
             item->ApplyToState(state, i);
         }

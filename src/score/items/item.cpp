@@ -81,6 +81,10 @@ void Item::SetUsesStyles(bool on) {
     CountStyleUses(on ? 1 : -1);
 }
 
+int32_t Item::GetStart() const {
+    return ResolveBarPosition(position_, bar_->GetStartPosition(), bar_->GetLength());
+}
+
 int Item::GetSingleVoiceIndex() const {
     return IndexOfSingleVoice(voices_);
 }

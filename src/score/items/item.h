@@ -43,6 +43,7 @@ public:
     Bar* GetBar() const { return bar_; }
 
     int16_t Position() const { return position_; }
+    int32_t GetStart() const; // in the score, for an item in a bar
     uint8_t Voices() const { return voices_; }
     bool SharesVoice(uint8_t voices) const { return (voices_ & voices) != 0; }
     // 0 to 3 for an item of one voice, else -1.

@@ -61,10 +61,7 @@ struct BentNotes {
         if (start && slur.GetDuration() == 0) end = chord;
         if (!start) start = chord;
         if (slur.GetDuration() > 0)
-            end = FindChordAt(stave,
-                              stave.GetMusic().PositionToBar(bar.GetStartPosition() +
-                                                             slur.Position() + slur.GetDuration()),
-                              slur.Voices());
+            end = FindChordAt(stave, stave.GetMusic().PositionToBar(slur.GetEnd()), slur.Voices());
     }
     int GetAmount() const {
         return start && end ? end->GetTopNote().Chrom2() - start->GetTopNote().Chrom2() : 0;

@@ -77,8 +77,7 @@ void Hairpin::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
     if (!style || !rules) return;
     if (const Bar* const bar = GetBar()) {
         const StaveBase& stave = bar->GetStave();
-        const BarPlace last = stave.GetMusic().PositionToBar(
-            bar->GetStartPosition() + std::max<int>(Position(), 0) + GetDuration());
+        const BarPlace last = stave.GetMusic().PositionToBar(GetEnd());
         const Bar* const lastBar = stave.GetBarAt(last.bar);
         const PartSelection& part = painter.GetPart();
         const int height = GetDy(part);

@@ -57,6 +57,7 @@ public:
 
     // Counted from the item's position. A line without a style is possible.
     int32_t GetDuration() const { return duration_; }
+    int32_t GetEnd() const { return GetStart() + duration_; } // in the score
     LineStyle* GetLineStyle() const { return style_; }
     // The right end. That of a vertical line stays above the left one.
     int16_t GetRhDx(const PartSelection& part) const;

@@ -16,22 +16,15 @@
 
 #include <cmath>
 
-static int32_t StartInScore(const Line& line, const StaveState& state) {
-    const int length = state.GetBar() ? state.GetBar()->GetLength() : 0;
-    return ResolveBarPosition(line.Position(), state.GetBarStartPosition(), length);
-}
-
 void Line::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
-    if (LinesInProgress* lines = state.GetLinesInProgress())
-        lines->Add(*this, StartInScore(*this, state));
+    if (LinesInProgress* lines = state.GetLinesInProgress()) lines->Add(*this, GetStart());
 }
 
 void Line::EnterDrawnRange(DrawnStaveState& state, int32_t firstPosition) const {
     Item::EnterDrawnRange(state, firstPosition);
-    const int32_t start = StartInScore(*this, state);
     LinesInProgress* lines = state.GetLinesInProgress();
-    if (lines && start + GetDuration() >= firstPosition) lines->Add(*this, start);
+    if (lines && GetEnd() >= firstPosition) lines->Add(*this, GetStart());
 }
 
 void Line::FindEnds(const LinePiece& piece, const PartSelection& part, PagePoint& from,

@@ -23,13 +23,8 @@ bool HangsOnFirstNote(const Line& line) {
            type == TypeCode::ArpeggioLine || type == TypeCode::Tuplet;
 }
 
-int32_t StartOf(const Line& line) {
-    const Bar& bar = *line.GetBar();
-    return ResolveBarPosition(line.Position(), bar.GetStartPosition(), bar.GetLength());
-}
-
 void SetEnd(Line& line, int32_t end, const EditContext& edit) {
-    line.SetDuration(std::max(end - StartOf(line), 0), line.GetBar()->Context(edit));
+    line.SetDuration(std::max(end - line.GetStart(), 0), line.GetBar()->Context(edit));
 }
 
 std::vector<Line*> FindLinesIn(const Bar& bar) {
@@ -46,9 +41,9 @@ std::vector<Line*> FindLinesInto(const StaveBase& stave, int barIndex) {
     const int32_t start = stave.GetBarAt(barIndex)->GetStartPosition();
     const auto collect = [&](int index) {
         for (Line* const line : FindLinesIn(*stave.GetBarAt(index))) {
-            const int32_t end = StartOf(*line) + line->GetDuration();
+            const int32_t end = line->GetEnd();
             const bool reachesIn = end > start || (end == start && EndsOnNote(*line));
-            if (reachesIn && StartOf(*line) < start) lines.push_back(line);
+            if (reachesIn && line->GetStart() < start) lines.push_back(line);
         }
     };
     const std::span<const int> running = stave.GetStateBars(0, barIndex - 1);
@@ -69,7 +64,7 @@ int32_t FindChord(const StaveBase& stave, uint8_t voices, int32_t from, int32_t 
         for (const Item* const item : bar.Items()) {
             const auto* chord = As<NoteRest>(item);
             if (!chord || !item->SharesVoice(voices)) continue;
-            const int32_t start = bar.GetStartPosition() + item->Position();
+            const int32_t start = item->GetStart();
             if (!chord->HasNotes() || start < from || start >= to) continue;
             found = start;
             if (which == Which::First) return found;
@@ -82,14 +77,14 @@ int32_t FindChord(const StaveBase& stave, uint8_t voices, int32_t from, int32_t 
 void EndBefore(Line& line, int32_t time, const EditContext& edit) {
     if (!EndsOnNote(line)) return SetEnd(line, time, edit);
     const StaveBase& stave = line.GetBar()->GetStave();
-    const int32_t last = FindChord(stave, line.Voices(), StartOf(line) + 1, time, Which::Last);
+    const int32_t last = FindChord(stave, line.Voices(), line.GetStart() + 1, time, Which::Last);
     if (last >= 0 || line.TypeId() == TypeCode::LyricItem) return SetEnd(line, last, edit);
     line.GetBar()->RemoveItem(line, edit);
 }
 
 // The end stays.
 void MoveStart(Line& line, Bar& to, int32_t start, const EditContext& edit) {
-    const int32_t end = StartOf(line) + line.GetDuration();
+    const int32_t end = line.GetEnd();
     std::shared_ptr<Item> moved = line.GetBar()->DetachItem(line, edit);
     const BarEditContext context = to.Context(edit);
     line.SetPosition(static_cast<int16_t>(start - to.GetStartPosition()), context);
@@ -100,7 +95,7 @@ void MoveStart(Line& line, Bar& to, int32_t start, const EditContext& edit) {
 // The line begins in music that goes, and reaches over a place behind it.
 void BeginAt(Line& line, const BarPlace& place, const EditContext& edit) {
     const StaveBase& stave = line.GetBar()->GetStave();
-    const int32_t end = StartOf(line) + line.GetDuration();
+    const int32_t end = line.GetEnd();
     int32_t start = stave.GetBarAt(place.bar)->GetStartPosition() + place.position;
     if (end <= start || HangsOnFirstNote(line)) return;
     if (EndsOnNote(line)) start = FindChord(stave, line.Voices(), start, end, Which::First);
@@ -139,7 +134,7 @@ void JoinEndings(Music& music, int firstBar, int count, const EditContext& edit)
     };
     // Brackets often stop a little before the barline.
     const auto endsHere = [&](const Line* line) {
-        const int32_t end = StartOf(*line) + line->GetDuration();
+        const int32_t end = line->GetEnd();
         return isEnding(line) && music.PositionToBar(std::max(end - 1, 0)).bar == firstBar - 1;
     };
     const Item* const barline =
@@ -162,7 +157,7 @@ void ShortenLinesOver(Music& music, int firstBar, int count, const EditContext& 
     const int32_t end = music.GetBarStartPosition(behind);
     ForEachStave(music, [&](const StaveBase& stave) {
         for (Line* const line : FindLinesInto(stave, firstBar)) {
-            const int32_t lineEnd = StartOf(*line) + line->GetDuration();
+            const int32_t lineEnd = line->GetEnd();
             const bool goesOn = lineEnd > end || (lineEnd == end && EndsOnNote(*line));
             if (goesOn && behind <= music.GetNumBars())
                 SetEnd(*line, lineEnd - (end - start), edit);
@@ -184,7 +179,7 @@ void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPla
     const int32_t end = music.GetBarStartPosition(behind.bar) + behind.position;
     for (int i = from.bar; i <= behind.bar; ++i)
         for (Line* const line : FindLinesIn(*stave.GetBarAt(i)))
-            if (StartOf(*line) >= start && StartOf(*line) < end) BeginAt(*line, behind, edit);
+            if (line->GetStart() >= start && line->GetStart() < end) BeginAt(*line, behind, edit);
 }
 
 void InterruptLine(Line& line, int32_t from, int32_t to, const EditContext& edit) {
@@ -205,7 +200,7 @@ LineEnds::LineEnds(const Music& music, int firstBar, int endBar) {
     const int32_t start = music.GetBarStartPosition(firstBar);
     const auto collect = [&](const StaveBase& stave, int index) {
         for (Line* const line : FindLinesIn(*stave.GetBarAt(index))) {
-            const int32_t end = StartOf(*line) + line->GetDuration();
+            const int32_t end = line->GetEnd();
             if (line->GetDuration() == 0 || end <= start) continue;
             if (EndsOnNote(*line)) {
                 ends_.push_back({line, music.PositionToBar(end)});

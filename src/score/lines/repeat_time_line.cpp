@@ -194,8 +194,7 @@ void RepeatTimeLine::Draw(const LinePiece& piece, MusicPainter& painter,
     if (piece.HasStart() && Position() <= 0)
         whole.startX = FindStartOfBar(*GetBar(), part) + GetDx(part);
     const Music& music = *painter.GetMusic();
-    const int32_t start = GetBar()->GetStartPosition() + std::max<int>(Position(), 0);
-    const BarPlace end = music.PositionToBar(start + GetDuration());
+    const BarPlace end = music.PositionToBar(GetEnd());
     if (piece.HasEnd() && end.position == 0 && end.bar > 1)
         whole.endX = music.GetScoreBar(end.bar - 1).GetSpacings(part.part).BarEnd().GetX() -
                      clearance + GetRhDx(part);

@@ -265,7 +265,7 @@ const LyricItem* LyricItem::FindNext() const {
     if (!bar) return nullptr;
     const StaveBase& stave = bar->GetStave();
     const Music& music = stave.GetMusic();
-    const BarPlace end = music.PositionToBar(bar->GetStartPosition() + Position() + GetDuration());
+    const BarPlace end = music.PositionToBar(GetEnd());
     if (end.bar > music.GetNumBars()) return nullptr;
     const LyricItem* next = nullptr;
     for (const Item* item : stave.GetBarAt(end.bar)->Items()) {

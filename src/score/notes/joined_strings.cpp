@@ -14,10 +14,6 @@ using Joint = FretChooser::Joint;
 
 static constexpr int kVoices = 4;
 
-static int32_t GetStart(const Item& item) {
-    return item.GetBar()->GetStartPosition() + std::max<int>(item.Position(), 0);
-}
-
 void JoinedStrings::AddMissing(const Stave& stave, int barIndex) {
     const StaveType* const type = stave.GetStaveTypeAt(barIndex, kBarStart, PartSelection());
     if (!type || !type->IsTab()) return;
@@ -52,8 +48,7 @@ std::vector<JoinedStrings::Lead> JoinedStrings::FindLeads(const Stave& stave, co
             const auto* slur = As<Slur>(item);
             if (!slur) continue;
             if (!slur->IsMagnetic() && !slur->IsBend()) continue;
-            const int32_t start = GetStart(*slur);
-            leads.push_back({slur, start, start + slur->GetDuration()});
+            leads.push_back({slur, slur->GetStart(), slur->GetEnd()});
         }
     }
     return leads;
@@ -63,8 +58,8 @@ Joint JoinedStrings::FindJoint(const std::vector<Lead>& leads, const NoteRest& f
                                const NoteRest& to) {
     const Note& note = from.Notes()[0];
     if (note.IsTied()) return note.IsTiedWithSlide() ? Joint::Stopped : Joint::Legato;
-    const int32_t start = GetStart(from);
-    const int32_t end = GetStart(to);
+    const int32_t start = from.GetStart();
+    const int32_t end = to.GetStart();
     Joint joint = Joint::None;
     for (const Lead& lead : leads) {
         if (lead.start > start || lead.end < end || !lead.line->SharesVoice(from.Voices()))

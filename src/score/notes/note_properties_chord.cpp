@@ -80,8 +80,7 @@ NoteProperties::Neighbours NoteProperties::FindNeighbours() const {
         found.next = stave.GetBarAt(index + 1)->FindNoteRestItem(0, voice);
     const auto touch = [](const NoteRest& first, const NoteRest& second) {
         const Bar& bar = *first.GetBar();
-        return bar.GetStartPosition() + bar.GetNoteRestEnd(first) ==
-               second.GetBar()->GetStartPosition() + second.Position();
+        return bar.GetStartPosition() + bar.GetNoteRestEnd(first) == second.GetStart();
     };
     if (!hasFlag(found.before) || !touch(*found.before, noteRest_)) found.before = nullptr;
     if (!hasFlag(found.next) || !touch(noteRest_, *found.next)) found.next = nullptr;

@@ -92,9 +92,7 @@ int MusicSelectionList::GetEntryEndBar(const Selection& entry) const {
     int bar = entry.GetBarNumber();
     const Item* item = entry.GetItem();
     if (const auto* line = As<Line>(item)) {
-        const int32_t start = ResolveBarPosition(
-            item->Position(), entry.GetBar()->GetStartPosition(), entry.GetBar()->GetLength());
-        bar = music_.PositionToBar(start + line->GetDuration()).bar;
+        bar = music_.PositionToBar(line->GetEnd()).bar;
     } else if (item && item->TypeId() == TypeCode::NoteRest) {
         ++bar; // its ties may reach there
     }

@@ -19,19 +19,14 @@ Line& LineOf(const ScriptPlace& place) {
     return static_cast<Line&>(*place.item);
 }
 
-int32_t GetStart(const ScriptPlace& place) {
-    return ResolveBarPosition(place.item->Position(), place.bar->GetStartPosition(),
-                              place.bar->GetLength());
-}
-
 BarPlace GetEnd(const ScriptPlace& place) {
-    return place.music.PositionToBar(GetStart(place) + LineOf(place).GetDuration());
+    return place.music.PositionToBar(LineOf(place).GetEnd());
 }
 
 bool SetDuration(const ScriptPlace& place, const skRValue& value) {
     const int last = place.music.GetNumBars();
     const int32_t end = place.music.GetBarStartPosition(last) + place.music.GetBarLength(last);
-    const int32_t duration = std::min(value.ToInteger(), end - GetStart(place));
+    const int32_t duration = std::min(value.ToInteger(), end - place.item->GetStart());
     if (duration < 0) return false;
     ItemPlacer(place.music, place.Edit()).SetLineDuration(LineOf(place), duration);
     return true;

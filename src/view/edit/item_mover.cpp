@@ -391,8 +391,7 @@ void ItemMover::ReattachLine(MovedObject& object, bool withEnd) {
         FindPlaceBeside(object, before, oldDx, line.GetDy(edit_), SnapOfLine(line));
     const bool isSystemLine = object.hit.stave->IsSystemStave();
     if (!place || (!isSystemLine && &music_.GetStaveAt(place->stave) != object.hit.stave)) return;
-    const int32_t way = music_.GetBarStartPosition(place->bar) + place->position -
-                        music_.GetBarStartPosition(before.bar) - std::max<int>(before.position, 0);
+    const int32_t way = music_.GetBarStartPosition(place->bar) + place->position - line.GetStart();
     const int32_t duration = withEnd ? line.GetDuration() : line.GetDuration() - way;
     if (way == 0 || duration <= 0) return;
 
@@ -431,13 +430,13 @@ std::optional<BarPlace> ItemMover::FindLineEnd(const MovedObject& object, const 
 
 void ItemMover::ReattachLineEnd(MovedObject& object) {
     Line& line = static_cast<Line&>(*object.hit.GetItem());
-    const int32_t start = object.hit.bar->GetStartPosition() + std::max<int>(line.Position(), 0);
+    const int32_t start = line.GetStart();
     // What lasts to the end of a bar ends before its barline.
     const auto whereItEnds = [&](const BarPlace& place) {
         if (place.position > 0 || place.bar <= 1 || line.IsMagnetic()) return place;
         return BarPlace{place.bar - 1, static_cast<int16_t>(music_.GetBarLength(place.bar - 1))};
     };
-    const BarPlace end = whereItEnds(music_.PositionToBar(start + line.GetDuration()));
+    const BarPlace end = whereItEnds(music_.PositionToBar(line.GetEnd()));
     if (end.bar > music_.GetNumBars()) return;
     int dx = line.GetRhDx(edit_);
     const std::optional<BarPlace> place = FindLineEnd(object, end, dx);

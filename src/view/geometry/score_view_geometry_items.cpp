@@ -232,8 +232,7 @@ ScoreRect ScoreViewGeometry::GetLineRect(int stave, int bar, const Line& line, b
     constexpr int32_t farFromStave = 320;
     constexpr int32_t margin = 128; // around a line that is
     const int anchor = std::max(stave, 0);
-    const BarPlace endPlace = music_.PositionToBar(music_.GetBarStartPosition(bar) +
-                                                   line.Position() + line.GetDuration());
+    const BarPlace endPlace = music_.PositionToBar(line.GetEnd());
     const Found first = FindBar(bar);
     const Found last = FindBar(LimitBar(endPlace.bar));
     if (!first || !last) return {};

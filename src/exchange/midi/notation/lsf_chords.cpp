@@ -90,7 +90,7 @@ void LSFChords::Engrave(const Stave& stave, const Bar& bar, std::span<const LSFO
             chord.noteRest = noteRest;
             chord.voice = noteRest->GetSingleVoiceIndex() + 1;
             chord.noteSigns.resize(static_cast<size_t>(noteRest->NoteCount()));
-            const int32_t position = bar.GetStartPosition() + noteRest->Position();
+            const int32_t position = noteRest->GetStart();
             int shift = -state.GetChromaticTransposition() / 2;
             for (const LSFOctave& octave : octaves)
                 if (position >= octave.start && position < octave.end) shift += octave.semitones;

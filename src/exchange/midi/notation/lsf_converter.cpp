@@ -164,8 +164,7 @@ static std::vector<LSFOctave> FindOctaves(const Stave& stave) {
             if (item->TypeId() != TypeCode::OctavaLine) continue;
             const auto& line = static_cast<const OctavaLine&>(*item);
             if (!line.GetLineStyle()) continue;
-            const int32_t start = bar->GetStartPosition() + line.Position();
-            octaves.push_back({start, start + line.GetDuration(),
+            octaves.push_back({line.GetStart(), line.GetEnd(),
                                line.GetLineStyle()->OctavaLineDeltaQuarterTones / kSemitone});
         }
     return octaves;
@@ -250,8 +249,7 @@ void LSFConverter::ConvertItem(const Item& item, LSFChords& chords,
         break;
     case TypeCode::GlissandoLine: {
         const auto& line = static_cast<const GlissandoLine&>(item);
-        const BarPlace end =
-            music_.PositionToBar(bar.GetStartPosition() + item.Position() + line.GetDuration());
+        const BarPlace end = music_.PositionToBar(line.GetEnd());
         const Bar* const endBar = bar.GetStave().GetBarAt(end.bar);
         if (!endBar) break;
         const auto& stave = static_cast<const Stave&>(bar.GetStave());

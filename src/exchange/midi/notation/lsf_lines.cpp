@@ -5,6 +5,7 @@
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/glissando_line.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
@@ -63,13 +64,9 @@ int SnapBetweenNotes(const Bar& bar, int position, uint8_t voices, int dx, int l
     return (position + other->Position()) / 2;
 }
 
-bool IsHairpin(const Line& line) {
-    return line.TypeId() == TypeCode::CrescendoLine || line.TypeId() == TypeCode::DiminuendoLine;
-}
-
 int SnapStart(const Line& line, const Bar& bar) {
     constexpr int kLeastShift = 49;
-    if (IsHairpin(line))
+    if (As<Hairpin>(line))
         return SnapBetweenNotes(bar, line.Position(), line.Voices(), line.GetDx(PartSelection()),
                                 kLeastShift);
     const bool isAtNotes = line.TypeId() == TypeCode::Slur || line.TypeId() == TypeCode::OctavaLine;
@@ -79,13 +76,13 @@ int SnapStart(const Line& line, const Bar& bar) {
 // Answers the place in the score.
 int32_t SnapEnd(const Line& line, const Bar& bar) {
     constexpr int kLeastShift = 33;
-    const int32_t end = bar.GetStartPosition() + line.Position() + line.GetDuration();
+    const int32_t end = line.GetEnd();
     const StaveBase& stave = bar.GetStave();
     const BarPlace place = stave.GetMusic().PositionToBar(end);
     const Bar* const endBar = stave.GetBarAt(place.bar);
     if (!endBar) return end;
     const bool isSlur = line.TypeId() == TypeCode::Slur;
-    if (!isSlur && !IsHairpin(line) && line.TypeId() != TypeCode::OctavaLine) return end;
+    if (!isSlur && !As<Hairpin>(line) && line.TypeId() != TypeCode::OctavaLine) return end;
     const int position = isSlur ? SnapToNote(*endBar, place.position, line.Voices(), false)
                                 : SnapBetweenNotes(*endBar, place.position, line.Voices(),
                                                    line.GetRhDx(PartSelection()), kLeastShift);
