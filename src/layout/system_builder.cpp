@@ -18,12 +18,8 @@
 namespace {
 
 // What the user added to a gap stays as it is when the system is stretched.
-int AddedSpace(const Spacing& entry) {
-    return std::max(0, entry.GetGapBefore() - entry.GetLastAutoSpace());
-}
-
 int NaturalSpace(const Spacing& entry) {
-    return entry.GetGapBefore() - AddedSpace(entry);
+    return entry.GetGapBefore() - entry.GetAddedSpace();
 }
 
 } // namespace
@@ -153,7 +149,7 @@ void SystemBuilder::MeasureRest(const SystemStep& step, StepWidth& width) {
     end.SetX(NaturalSpace(end));
     Spacing& rest = music.GetScoreBar(step.firstBar).LayoutSpacings(part_.part).BarEnd();
 
-    width.fixed += end.GetGapBefore() + AddedSpace(rest);
+    width.fixed += end.GetGapBefore() + rest.GetAddedSpace();
     width.stretch = NaturalSpace(rest) + source_.ExtraRestWidth(step);
     rest.SetX(0);
 }
@@ -168,7 +164,7 @@ void SystemBuilder::MeasureNotes(const SystemStep& step, StepWidth& width) {
     for (int i = 2; i < last; ++i) {
         Spacing& entry = entries[i];
         const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
-        const int fixed = std::min<int>(entry.GetGapBefore(), solid + AddedSpace(entry));
+        const int fixed = std::min<int>(entry.GetGapBefore(), solid + entry.GetAddedSpace());
         width.fixed += fixed;
         width.stretch += entry.GetGapBefore() - fixed;
         entry.SetX(solid);

@@ -24,10 +24,6 @@ namespace {
 // The first positions between the notes of a bar: before it stand the start and the first position.
 constexpr int kFirstInnerEntry = 2;
 
-int AddedSpace(const Spacing& entry) {
-    return std::max(0, entry.GetGapBefore() - entry.GetLastAutoSpace());
-}
-
 // What is missing when the user pulled a gap together.
 int MissingSpace(const Spacing& entry) {
     return std::min(0, entry.GetGapBefore() - entry.GetLastAutoSpace());
@@ -66,7 +62,7 @@ void System::Justify() {
     ReserveKeySignatures();
     // The room of times and repeats, which bars begin with.
     for (const SystemStep& step : steps_)
-        fixedWidth_ += AddedSpace(EntriesOf(step.firstBar)[0]);
+        fixedWidth_ += EntriesOf(step.firstBar)[0].GetAddedSpace();
     if (stretchWidth_ == 0) LoosenSolidPositions();
     if (const float factor = StretchFactor(); factor > 0) {
         StretchOutgrownPositions(factor);
@@ -126,7 +122,7 @@ void System::StretchOutgrownPositions(float factor) {
                 entry.SetX(0);
                 return;
             }
-            stretchWidth_ += AddedSpace(entry) + noteSpace - entry.GetGapBefore();
+            stretchWidth_ += entry.GetAddedSpace() + noteSpace - entry.GetGapBefore();
             stretchWidth_ += MissingSpace(entry);
             entry.SetLayoutFlag(true);
         });
@@ -144,7 +140,7 @@ bool System::RestoreSolidPositions(float factor) {
             if (noteSpace + noteSpace * factor >= solid) return;
             fixedWidth_ += solid;
             stretchWidth_ -= solid;
-            stretchWidth_ += entry.GetGapBefore() - AddedSpace(entry) - noteSpace;
+            stretchWidth_ += entry.GetGapBefore() - entry.GetAddedSpace() - noteSpace;
             entry.SetLayoutFlag(false);
             areRestored = true;
         });
@@ -180,7 +176,7 @@ void System::Place(float factor) {
 
 // From one position to the next.
 double System::Advance(const Spacing& entry, bool mayStretch, int extraWidth, float factor) const {
-    const int added = AddedSpace(entry);
+    const int added = entry.GetAddedSpace();
     int gap = entry.GetGapBefore() + extraWidth;
     int solid = added + entry.GetX();
     if (entry.GetLayoutFlag() && mayStretch) {

@@ -86,7 +86,7 @@ public:
     void ApplyNoteSpace(int from, int to, int voiceConflictWidth, const EditContext& edit,
                         const SpacingTable& table);
     // The layout writes the places of a part here; nothing is recorded.
-    SpacingList& LayoutSpacings(int32_t part) { return ValueInForce(spacings_, part); }
+    SpacingList& LayoutSpacings(int32_t part) { return spacings_.EditInForce(part); }
 
     // Breaks (bar_breaks.cpp).
     BarBreak GetOwnBreak(int32_t part) const { return breakType_.Get(part); }
@@ -156,11 +156,6 @@ public:
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
 private:
-    // Edits of a part without a value of its own change the full score's.
-    template <typename T>
-    static T& ValueInForce(PartMap<T>& map, int32_t part) {
-        return map.Override(map.HasOverride(part) ? part : kFullScore);
-    }
     template <typename T>
     bool ChangeInPlace(PartMap<T>& map, T value, int32_t id, const EditContext& edit);
     template <typename T>

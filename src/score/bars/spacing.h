@@ -3,6 +3,7 @@
 #include "score/bars/bar_position.h"
 #include "score/options/part_number.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <limits>
 #include <vector>
@@ -34,6 +35,8 @@ public:
     // What the note spacing last asked of the gap, without and with room for colliding voices.
     int16_t GetLastNoteSpace() const { return lastNoteSpace_; }
     int16_t GetLastAutoSpace() const { return lastAutoSpace_; }
+    // What the user added to the gap.
+    int GetAddedSpace() const { return std::max(0, gapBefore_ - lastAutoSpace_); }
 
     // Items at the position. The start and end of a bar are there without any.
     static constexpr int16_t kFixed = std::numeric_limits<int16_t>::min();

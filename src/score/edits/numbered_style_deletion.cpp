@@ -65,10 +65,6 @@ struct Numbered<Symbol> {
                 if (part.position >= from)
                     part.position = static_cast<uint16_t>(part.position + step);
     }
-    static void CountUses(Symbol& symbol, bool on) {
-        for (SubSymbol& part : symbol.SubSymbols())
-            part.symbol.SetCounted(on);
-    }
 };
 
 template <>
@@ -91,7 +87,6 @@ struct Numbered<NoteStyle> {
         for (const auto& type : music.GetHouseStyle().StaveTypes())
             RenumberDrums(*type, from, step);
     }
-    static void CountUses(NoteStyle& style, bool on) { style.CountSymbolUses(on); }
 };
 
 // --- Their edits ---
@@ -125,10 +120,10 @@ class EntryTakenOutAction : public Action {
 public:
     EntryTakenOutAction(Music& music, int position, std::unique_ptr<Entry> entry)
         : Action(Kind::Removed), music_(music), position_(position), entry_(std::move(entry)) {
-        Numbered<Entry>::CountUses(*entry_, false);
+        entry_->CountSymbolUses(false);
     }
     void Undo(const EditContext& edit) override {
-        Numbered<Entry>::CountUses(*entry_, true);
+        entry_->CountSymbolUses(true);
         Numbered<Entry>::Renumber(music_, position_, 1);
         Numbered<Entry>::Insert(music_, position_, std::move(entry_));
         NoteChange(music_, edit);

@@ -45,15 +45,6 @@ struct Numbered<NoteStyle> {
     }
 };
 
-// What a record keeps does not use the symbols that it is drawn with.
-void CountUses(Symbol& symbol, bool on) {
-    for (SubSymbol& part : symbol.SubSymbols())
-        part.symbol.SetCounted(on);
-}
-void CountUses(NoteStyle& style, bool on) {
-    style.CountSymbolUses(on);
-}
-
 void NoteChange(HouseStyle& house, const EditContext& edit) {
     edit.Changes().SetHouseStyleChanged(true);
     edit.Changes().RelayoutAllStaves();
@@ -66,10 +57,10 @@ class LastRemovedAction : public Action {
 public:
     LastRemovedAction(HouseStyle& house, std::unique_ptr<Entry> entry)
         : Action(Kind::Removed), house_(house), entry_(std::move(entry)) {
-        CountUses(*entry_, false);
+        entry_->CountSymbolUses(false);
     }
     void Undo(const EditContext& edit) override {
-        CountUses(*entry_, true);
+        entry_->CountSymbolUses(true);
         AddNumberedStyle(house_, std::move(entry_), edit);
     }
 
@@ -98,7 +89,7 @@ public:
     EntryChangedAction(HouseStyle& house, int position)
         : Action(Kind::Changed), house_(house), position_(position),
           old_(Numbered<Entry>::At(house, position)) {
-        CountUses(old_, false);
+        old_.CountSymbolUses(false);
     }
     void Undo(const EditContext& edit) override {
         ChangeNumberedStyle(house_, position_, old_, edit);

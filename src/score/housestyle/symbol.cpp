@@ -63,6 +63,11 @@ Symbol& Symbol::operator=(const Symbol& other) {
 
 Symbol::~Symbol() = default;
 
+void Symbol::CountSymbolUses(bool on) {
+    for (SubSymbol& part : subSymbols_)
+        part.symbol.SetCounted(on);
+}
+
 void Symbol::SetName(const String& name) {
     name_ = name;
 }

@@ -81,6 +81,8 @@ public:
 
     int32_t UseCount() const { return uses_; }
     bool IsInUse() const { return uses_ > 0; }
+    // One that only an undo record keeps is no user of the symbols in it.
+    void CountSymbolUses(bool on);
     // For StyleRef.
     void AddUse() { ++uses_; }
     void DropUse() { --uses_; }

@@ -82,7 +82,7 @@ void MusicOptions::SetPageLength(PartMap<float> MusicOptions::*mm,
     SetPartOption(*this, this->*mm, length, id, Relayout, isPageSize ? InPlace : Set, edit);
 
     if (isPageSize)
-        ValueInForce(this->*units, edit.part) = PageUnits(edit, length);
+        (this->*units).EditInForce(edit.part) = PageUnits(edit, length);
     else
         ConvertMargin(this->*mm, this->*units);
 }

@@ -45,12 +45,6 @@ bool SetOption(Editable& owner, T& option, const T& value, int32_t id, int notic
     return true;
 }
 
-// The value that is in force for a part, to be changed where it stands.
-template <typename T>
-T& ValueInForce(PartMap<T>& option, int32_t part) {
-    return option.Override(option.HasOverride(part) ? part : kFullScore);
-}
-
 template <typename T>
 bool SetPartOption(Editable& owner, PartMap<T>& option, const T& value, int32_t id, int notices,
                    StoreKind store, const EditContext& edit) {
@@ -66,7 +60,7 @@ bool SetPartOption(Editable& owner, PartMap<T>& option, const T& value, int32_t 
     if (store == StoreKind::Set)
         option.Set(edit, value);
     else
-        ValueInForce(option, edit.part) = value;
+        option.EditInForce(edit.part) = value;
     return true;
 }
 

@@ -85,6 +85,8 @@ public:
             place = overrides_->insert(place, Entry{part, default_});
         return place->value;
     }
+    // The value in force for a part, to be changed where it stands: the part may have none.
+    T& EditInForce(int32_t part) { return HasOverride(part) ? Override(part) : default_; }
 
 private:
     static auto Place(std::vector<Entry>& entries, int32_t part) {
