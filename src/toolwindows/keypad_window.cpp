@@ -72,12 +72,6 @@ void KeypadWindow::OnTimer(GuiTimer*) {
     timer_.reset();
 }
 
-// What it creates shows, not what is selected.
-const Tool* KeypadWindow::GetToolInUse() const {
-    const Tool* const tool = GetHost().GetViewOwner().GetTool();
-    return tool && !tool->IsArrowTool() ? tool : nullptr;
-}
-
 ItemCreateSpec KeypadWindow::GetValue(int property) const {
     // New pitches leave the lengths as they are.
     if (property == UserProperty::Duration &&

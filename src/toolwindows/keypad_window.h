@@ -34,7 +34,6 @@ private:
 
     void UpdateSoon();
     void UpdateButtons();
-    const Tool* GetToolInUse() const;
     ItemCreateSpec GetValue(int property) const; // in force; empty: none, or several
 
     ToolPaletteControl palette_;

@@ -6,6 +6,8 @@
 #include "playback/playback_preferences.h"
 #include "toolwindows/tool_window_host.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/tool.h"
 
 namespace {
 
@@ -63,6 +65,11 @@ void VellomarToolWindow::ReturnFocus() const {
         view_->SetFocus();
     else
         host_.GetFrame().SetFocus();
+}
+
+const Tool* VellomarToolWindow::GetToolInUse() const {
+    const Tool* const tool = host_.GetViewOwner().GetTool();
+    return tool && !tool->IsArrowTool() ? tool : nullptr;
 }
 
 // --- Places ---

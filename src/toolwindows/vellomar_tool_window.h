@@ -52,6 +52,8 @@ protected:
 
     ToolWindowHost& GetHost() const { return host_; }
     ScoreView* GetView() const { return view_; } // in front; null: no score is open
+    // What it creates shows, not what is selected. Null: the arrow, which creates nothing.
+    const Tool* GetToolInUse() const;
     virtual bool CanShow() const { return true; }
     void ReturnFocus() const; // to the score
 
