@@ -100,8 +100,7 @@ void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     isEntering_ = true;
     bool isEntered = false;
     {
-        Music& music = view_->GetMusic();
-        const ScopedEdit edit(music, ResId(Texts::EnterNotes).GetString(), view_->GetPart().part);
+        const ScopedEdit edit = view_->BeginEdit(Texts::EnterNotes);
         isEntered = Enter(notes, addsToChord, edit);
         if (isEntered && owner_.GetInputMode() == Caret::NoteInput)
             CaretMover(*view_).PlaceAt(notes.IsPlayed() ? CaretMover::Where::PastSelection

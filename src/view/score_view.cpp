@@ -6,6 +6,7 @@
 #include "document/score.h"
 #include "document/score_context.h"
 #include "gui/frame/mdi_frame_window.h"
+#include "layout/page.h"
 #include "platform/window.h"
 #include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
@@ -15,6 +16,7 @@
 #include "score/painting/view_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/click_area_info.h"
 #include "view/commands/score_view_commands.h"
@@ -52,6 +54,14 @@ void ScoreView::DetachFromScore() {
     textEditor_->FinishIfEditing();
     score_.RemoveListener(*this);
     painter_.reset();
+}
+
+ScopedEdit ScoreView::BeginEdit(int nameText) const {
+    return ScopedEdit(music_, ResId(nameText).GetString(), part_.part);
+}
+
+const Selection* ScoreView::GetFirstSelected() const {
+    return music_.GetSelectionList().GetFirst(part_);
 }
 
 // --- The part that it shows ---
@@ -101,6 +111,11 @@ void ScoreView::HidePlaybackLine() {
 
 const Page* ScoreView::GetPage(int index) const {
     return score_.GetPages().GetPage(part_, index);
+}
+
+const System* ScoreView::FindSystem(int bar) const {
+    const Page* const page = GetPage(geometry_->GetPageIndexOfBar(bar));
+    return page ? page->FindSystemOfBar(bar) : nullptr;
 }
 
 ScoreView::FoundRegion ScoreView::FindRegionOf(const Editable& item, int part,

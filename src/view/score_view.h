@@ -17,9 +17,12 @@ class Bar;
 class Music;
 class Page;
 class Score;
+class ScopedEdit;
 class ScoreViewMouseEditor;
 class ScoreViewOwner;
 class ScoreViewText;
+class Selection;
+class System;
 class ViewPainter;
 struct BarPlace;
 struct ClickAreaInfo;
@@ -53,6 +56,10 @@ public:
     ScoreContext& GetScoreContext() const override { return context_; }
     ScoreViewMouseEditor& GetMouseEditor() const { return *mouseEditor_; }
     ScoreViewText& GetTextEditor() const { return *textEditor_; }
+
+    // One step of the history, for the part that is shown. A text of the resources names it.
+    ScopedEdit BeginEdit(int nameText) const;
+    const Selection* GetFirstSelected() const; // of the part; null: nothing is selected
 
     const PartSelection& GetPart() const override { return part_; }
     void ShowPart(const PartSelection& part);
@@ -93,6 +100,7 @@ public:
     const VisiblePageList& GetVisiblePages() const { return visiblePages_; }
     VisiblePageList& EditVisiblePages() { return visiblePages_; } // for whoever draws them
     const Page* GetPage(int index) const;                         // null past the end
+    const System* FindSystem(int bar) const;                      // null: on no page
 
     struct FoundRegion {
         const VisiblePage* page = nullptr; // null: not to be seen

@@ -71,7 +71,7 @@ void ArrangeCopiedMusic(ScoreView& view, NotAgainMessages& messages) {
     const SelectionRange target = selection.GetRange();
     ArrangeResult result;
     {
-        ScopedEdit edit(music, ResId(Texts::Paste).GetString(), view.GetPart().part);
+        ScopedEdit edit = view.BeginEdit(Texts::Paste);
         result = Arrange(view, *style, target, edit);
         // What was written before the user stopped it stays, and can be undone.
         if (result != ArrangeResult::Fine && result != ArrangeResult::Cancelled) edit.Abandon();

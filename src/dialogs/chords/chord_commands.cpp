@@ -26,7 +26,7 @@ std::shared_ptr<GuitarFrame> GetSelectedDiagram(ScoreView& view) {
 
 // What the selected chord symbol says.
 ChordName GetSelectedChord(ScoreView& view) {
-    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const Selection* const entry = view.GetFirstSelected();
     const auto* const text = entry ? As<Text>(entry->GetItem()) : nullptr;
     if (!text || !text->IsChordSymbol()) return ChordName();
     return ChordName(text->GetStyledString().GetPlainText(view.GetPart()));
@@ -34,8 +34,7 @@ ChordName GetSelectedChord(ScoreView& view) {
 
 // The new one stands where the old one stood, in every part.
 void Replace(ScoreView& view, GuitarFrame& old, const GuitarFrame& chosen) {
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::ChangeChord).GetString(),
-                          view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::ChangeChord);
     Bar& bar = *old.GetBar();
     const auto replacement = std::make_shared<GuitarFrame>(old, chosen);
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
@@ -54,6 +53,5 @@ void CreateChordDiagram(ScoreView& view) {
     if (existing)
         Replace(view, *existing, *dialog.GetChosenFrame());
     else
-        UseTool(view, std::make_unique<GuitarFrameTool>(view.GetPart(), view.GetOwner(),
-                                                        view.GetScore(), dialog.GetChosenFrame()));
+        UseTool<GuitarFrameTool>(view, view.GetScore(), dialog.GetChosenFrame());
 }

@@ -31,11 +31,6 @@
 #include "view/tools/transposition_tool.h"
 #include "view/tools/tuplet_tool.h"
 
-template <typename SomeTool, typename... Values>
-static void Use(ScoreView& view, const Values&... values) {
-    UseTool(view, std::make_unique<SomeTool>(view.GetPart(), view.GetOwner(), values...));
-}
-
 // What stands at the start of a bar goes to the next one from a selected note: the dialog says
 // which.
 static String GetTitleForSign(const ScoreView& view, int nameText) {
@@ -49,22 +44,22 @@ static String GetTitleForSign(const ScoreView& view, int nameText) {
 void CreateClef(ScoreView& view) {
     ClefStylesDialog dialog(&view, view.GetMusic());
     if (!dialog.DoModal() || !dialog.GetChosenStyle().IsSet()) return;
-    Use<ClefTool>(view, dialog.GetChosenStyle(), dialog.IsRepeated());
+    UseTool<ClefTool>(view, dialog.GetChosenStyle(), dialog.IsRepeated());
 }
 
 void CreateKeySignature(ScoreView& view) {
     KeysignatureDialog dialog(&view, view.GetMusic());
     if (!dialog.DoModal()) return;
-    Use<KeySignatureTool>(view,
-                          KeySignatureTool::Key{dialog.IsOpenKey() ? kOpenKey : dialog.GetSharps(),
-                                                dialog.IsMajor(), dialog.HasDoubleBarline(),
-                                                dialog.IsOneStaffOnly()});
+    UseTool<KeySignatureTool>(
+        view,
+        KeySignatureTool::Key{dialog.IsOpenKey() ? kOpenKey : dialog.GetSharps(), dialog.IsMajor(),
+                              dialog.HasDoubleBarline(), dialog.IsOneStaffOnly()});
 }
 
 void CreateTimeSignature(ScoreView& view) {
     TimeSignatureDialog dialog(&view, view.GetMusic(), GetTitleForSign(view, Texts::TimeSignature));
     if (!dialog.DoModal()) return;
-    Use<TimeSignatureTool>(
+    UseTool<TimeSignatureTool>(
         view, TimeSignatureTool::Time{dialog.GetBeamGroups(), dialog.GetTimeSignatureText(),
                                       static_cast<TimeSignature::Symbol>(dialog.GetSymbol()),
                                       dialog.GetPickUpLength(), dialog.IsAnnounced()});
@@ -75,33 +70,34 @@ void CreateBars(ScoreView& view) {
     const int room = Music::kMostBars - music.GetNumBars();
     if (room < 1) return;
     CreateBarsDialog dialog(&view, music.GetTextSource().GetMusicTextFont().GetName(), room);
-    if (dialog.DoModal()) Use<CreateBarsTool>(view, dialog.GetCount(), dialog.GetLength());
+    if (dialog.DoModal()) UseTool<CreateBarsTool>(view, dialog.GetCount(), dialog.GetLength());
 }
 
 void CreateBarNumber(ScoreView& view) {
     BarNumberDialog dialog(&view);
-    if (dialog.DoModal()) Use<BarNumberTool>(view, dialog.GetNumber());
+    if (dialog.DoModal()) UseTool<BarNumberTool>(view, dialog.GetNumber());
 }
 
 void CreateTuplet(ScoreView& view) {
     TupletDialog dialog(&view);
     if (!dialog.DoModal()) return;
     const TupletDialog::Answer& answer = dialog.GetAnswer();
-    Use<TupletTool>(view, TupletTool::Ratio{.notes = answer.left,
-                                            .inTimeOf = answer.right,
-                                            .format = answer.format,
-                                            .bracket = answer.bracket,
-                                            .hasFixedSpan = answer.hasFixedSpan});
+    UseTool<TupletTool>(view, TupletTool::Ratio{.notes = answer.left,
+                                                .inTimeOf = answer.right,
+                                                .format = answer.format,
+                                                .bracket = answer.bracket,
+                                                .hasFixedSpan = answer.hasFixedSpan});
 }
 
 void CreateTransposition(ScoreView& view) {
     TranspositionDialog dialog(&view);
-    if (dialog.DoModal()) Use<TranspositionTool>(view, dialog.GetTransposed(), dialog.GetConcert());
+    if (dialog.DoModal())
+        UseTool<TranspositionTool>(view, dialog.GetTransposed(), dialog.GetConcert());
 }
 
 void CreateRehearsalMark(ScoreView& view) {
     RehearsalMarkDialog dialog(&view, GetTitleForSign(view, Texts::RehearsalMark));
-    if (dialog.DoModal()) Use<RehearsalMarkTool>(view, dialog.GetMark());
+    if (dialog.DoModal()) UseTool<RehearsalMarkTool>(view, dialog.GetMark());
 }
 
 void CreatePicture(ScoreView& view) {
@@ -118,7 +114,7 @@ void CreatePicture(ScoreView& view) {
     folder = file.GetParent();
     const std::optional<TiffPicture> picture = ReadTiffFile(file);
     if (!picture) return view.GetOwner().ShowMessage(ResId(Texts::CannotReadPicture).GetString());
-    Use<GraphicTool>(view,
-                     std::make_shared<const GraphicData>(picture->pixels, picture->width,
-                                                         picture->xDensity, picture->yDensity));
+    UseTool<GraphicTool>(view,
+                         std::make_shared<const GraphicData>(picture->pixels, picture->width,
+                                                             picture->xDensity, picture->yDensity));
 }

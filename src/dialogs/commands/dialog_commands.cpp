@@ -71,7 +71,7 @@ void Transpose(ScoreView& view) {
     TransposeDialog dialog(&view,
                            selection.IsRange() && selection.GetRange().ContainsSystemStave());
     if (!dialog.DoModal()) return;
-    const ScopedEdit edit(music, ResId(Texts::Transpose).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::Transpose);
     SelectionEditor(music, edit).Transpose(dialog.GetInterval());
 }
 

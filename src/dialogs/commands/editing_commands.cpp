@@ -77,7 +77,7 @@ void EditBeamGroups(ScoreView& view) {
 
     BeamGroupsDialog dialog(&view, meterOf(rhythm.front().second));
     if (!dialog.DoModal()) return;
-    const ScopedEdit edit(music, ResId(Texts::BeamNotes).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::BeamNotes);
     for (const auto& [item, bar] : rhythm)
         if (auto* const noteRest = As<NoteRest>(item))
             BarEditor(*bar, dialog.GetBeamGroups(), edit).UpdateBeams(*noteRest);
@@ -91,7 +91,7 @@ void ShowEmptyStaves(ScoreView& view) {
     if (!dialog.DoModal() || dialog.GetStaves().empty()) return;
     const int first = std::max(selection.GetRange().GetStartBar(), 1);
     const int last = std::min(selection.GetRange().GetEndBar(), music.GetNumBars());
-    const ScopedEdit edit(music, ResId(Texts::ShowEmptyStaves).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::ShowEmptyStaves);
     for (const int stave : dialog.GetStaves())
         for (int bar = first; bar <= last; ++bar)
             music.GetStaveAt(stave).GetBarAt(bar)->ChangeMakesStaveVisible(true, edit);

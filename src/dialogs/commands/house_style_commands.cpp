@@ -25,8 +25,7 @@ void CreateSymbol(ScoreView& view) {
     const int chosen = dialog.GetChosenIndex();
     if (chosen < 0 || view.GetMusic().GetHouseStyle().Symbols().At(chosen).IsEmpty())
         return view.ShowTextMessage(Texts::ChooseSymbolFirst);
-    UseTool(view, std::make_unique<SymbolTool>(view.GetPart(), view.GetOwner(), view.GetScore(),
-                                               chosen, dialog.GetPlacement(), dialog.GetFlag()));
+    UseTool<SymbolTool>(view, view.GetScore(), chosen, dialog.GetPlacement(), dialog.GetFlag());
 }
 
 void CreateLine(ScoreView& view) {
@@ -51,7 +50,7 @@ void EditLines(ScoreView& view) {
 
 void EditNoteheads(ScoreView& view) {
     NoteStylesDialog dialog(view);
-    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    const bool isSelected = view.GetFirstSelected() != nullptr;
     if (dialog.DoModal() && dialog.GetChosenIndex() >= 0 && isSelected)
         ApplyItemCreateSpec(
             view, ItemCreateSpec::FromInteger(UserProperty::Notehead, dialog.GetChosenIndex()));

@@ -38,7 +38,7 @@ void GoToNextMatch(ScoreView& view) {
     bool isFound = false;
     {
         const BusyCursor busy;
-        const ScopedEdit edit(music, ResId(Texts::Select).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::Select);
         isFound = FindNext(music, search.settings, search.place, edit);
     }
     const Selection* const match =
@@ -83,8 +83,7 @@ void FilterAgain(ScoreView& view) {
     bool isAnythingLeft = false;
     {
         const BusyCursor busy;
-        const ScopedEdit edit(view.GetMusic(), ResId(Texts::Select).GetString(),
-                              view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::Select);
         isAnythingLeft = FilterMusic(view.GetMusic(), filter.settings, filter.isReversed, edit);
     }
     if (!isAnythingLeft) view.ShowTextMessage(Texts::NothingOfThatKindSelected);

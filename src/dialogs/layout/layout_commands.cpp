@@ -38,7 +38,6 @@ void EditDefaultPositions(ScoreView& view) {
     view.CommitTextEdit();
     DefaultPositionsDialog dialog(&view, view.GetMusic());
     if (!dialog.DoModal()) return;
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::ChangeDefaultPositions).GetString(),
-                          view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::ChangeDefaultPositions);
     dialog.ApplyAll(edit);
 }

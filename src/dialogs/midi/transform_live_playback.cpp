@@ -19,8 +19,7 @@ void TransformLivePlayback(ScoreView& view) {
     Music& music = view.GetMusic();
     if (!music.GetPlaybackData().options.GetLiveMode())
         view.ShowTextMessage(Texts::LivePlaybackIsOff);
-    const ScopedEdit edit(music, ResId(Texts::TransformLivePlayback).GetString(),
-                          view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::TransformLivePlayback);
     LivePlaybackEditor editor(music, edit);
     if (editor.IsEmpty()) return view.ShowTextMessage(Texts::SelectWhatToChange);
     PropertySheetPageList pages;

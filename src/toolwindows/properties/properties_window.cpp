@@ -189,12 +189,6 @@ void PropertiesWindow::OnTimer(GuiTimer* timer) {
     if (GetView()) ShowValues();
 }
 
-// What it creates shows, not what is selected.
-const Tool* PropertiesWindow::GetToolInUse() const {
-    const Tool* const tool = GetHost().GetViewOwner().GetTool();
-    return tool && !tool->IsArrowTool() ? tool : nullptr;
-}
-
 ItemCreateSpec PropertiesWindow::GetValue(int property, State& state) const {
     if (const Tool* const tool = GetToolInUse()) {
         const bool isOffered = tool->GetAcceptedKinds().Contains(property);
@@ -405,7 +399,7 @@ void PropertiesWindow::Apply(const ItemCreateSpec& value) {
         SelectionEditor(music, edit).SetProperty(value);
         return music.NotifyChanges(edit);
     }
-    const ScopedEdit edit(music, ResId(Texts::Change).GetString(), GetView()->GetPart().part);
+    const ScopedEdit edit = GetView()->BeginEdit(Texts::Change);
     SelectionEditor(music, edit).SetProperty(value);
 }
 

@@ -56,7 +56,6 @@ private:
                    const ItemCreateSpec& value);
     void ShowStave();
     void ShowEditedText();
-    const Tool* GetToolInUse() const;
     ItemCreateSpec GetValue(int property, CommonProperties::State& state) const;
     PropertySection& GetSection(int control) const;
 

@@ -161,7 +161,7 @@ bool StaveProperties::IsSmall() const {
 
 void StaveProperties::SetLimit(int list, int pitch) {
     if (!GetInstrument() || pitch < 0 || pitch == GetLimit(list)) return;
-    const ScopedEdit edit(music_, ResId(Texts::ChangeStave).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::ChangeStave);
     GetInstrument()->SetLimit(LimitOf(list), static_cast<uint8_t>(pitch), edit);
 }
 
@@ -172,7 +172,7 @@ void StaveProperties::SetStaveType(const String& name) {
         std::ranges::find_if(types, [&](const auto& each) { return each->GetName() == name; });
     if (type == types.end()) return;
     view_.CommitTextEdit();
-    const ScopedEdit edit(music_, ResId(Texts::ChangeStave).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::ChangeStave);
     const StaveTypeChange* const change = GetTypeChange();
     if (!change) return stave_->ChangeInitialStaveType(type->get(), edit);
     // The new one takes the place of the old, and its selection.
@@ -184,6 +184,6 @@ void StaveProperties::SetStaveType(const String& name) {
 
 void StaveProperties::SetSmall(bool isSmall) {
     if (!stave_ || isSmall == IsSmall()) return;
-    const ScopedEdit edit(music_, ResId(Texts::ChangeStave).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::ChangeStave);
     stave_->SetSmall(isSmall, edit);
 }

@@ -77,7 +77,7 @@ void NameSelectedChord(ScoreView& view) {
                             : String();
     if (name.IsEmpty() || !style) return view.ShowTextMessage(Texts::NotesMakeNoNamedChord);
 
-    const ScopedEdit edit(music, ResId(Texts::ChangeChord).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::ChangeChord);
     const StyledString text(name, style, &music.GetTextSource());
     const int16_t position = chord.first->Position();
     RemoveChordSymbols(*chord.bar, position, edit);

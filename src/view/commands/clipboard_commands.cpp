@@ -46,14 +46,6 @@
 
 namespace {
 
-ScopedEdit Begin(ScoreView& view, int nameText) {
-    return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
-}
-
-bool IsAnythingSelected(ScoreView& view) {
-    return view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
-}
-
 void FollowSelection(ScoreView& view) {
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
@@ -68,7 +60,7 @@ bool Copy(ScoreView& view, CopiedMusic& copied) {
 
 std::optional<CopiedMusic> CopyMusic(ScoreView& view) {
     CopiedMusic copied;
-    if (!IsAnythingSelected(view))
+    if (!view.GetFirstSelected())
         view.ShowNothingSelected();
     else if (!Copy(view, copied))
         view.ShowTextMessage(Texts::SelectionCutsTuplet);
@@ -188,7 +180,7 @@ void CutSelection(ScoreView& view) {
     options.isCut = true;
     options.hidesPartNames = AskToHidePartName(view);
     {
-        const ScopedEdit edit = Begin(view, Texts::Cut);
+        const ScopedEdit edit = view.BeginEdit(Texts::Cut);
         FitPassageToDeletion(view.GetMusic(), *losesBars, edit);
         SelectionEditor(view.GetMusic(), edit).Delete(options);
     }
@@ -204,7 +196,7 @@ void PasteAtSelection(ScoreView& view) {
     if (!entry && !isEmptyScore) return view.ShowNothingSelected();
     {
         const BusyCursor busy;
-        const ScopedEdit edit = Begin(view, Texts::Paste);
+        const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         const CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
         Paster::Target target;
@@ -254,7 +246,7 @@ static bool PasteAtPlace(ScoreView& view, CopiedMusic& copied, const FoundPlace&
 void PasteAt(ScoreView& view, const Page& page, int x, int y) {
     if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(Texts::NothingToPaste);
     {
-        const ScopedEdit edit = Begin(view, Texts::Paste);
+        const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
         const std::optional<FoundPlace> place = FindTarget(view.GetMusic(), copied, page, x, y);
@@ -309,7 +301,7 @@ static bool CopyNoteIntoChord(ScoreView& view, const FoundPlace& place) {
     note.SetPitch(there->Diat(), there->Chrom2());
     note.SetStringNum(there->StringNum());
     Bar& bar = *entry->GetBar();
-    const ScopedEdit edit = Begin(view, Texts::Paste);
+    const ScopedEdit edit = view.BeginEdit(Texts::Paste);
     const int index = chord->AddNote(note, BarEditContext(edit, place.bar, &stave));
     selection.SelectItem(stave, bar, *chord, NoteRestPart::Notes + index, edit);
     return true;
@@ -326,7 +318,7 @@ void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
     if (CopyNoteIntoChord(view, *place)) return;
     {
         const ScopedEdit edit =
-            Begin(view, GetOnlyTuplet(*copied) ? Texts::AddTuplet : Texts::Paste);
+            view.BeginEdit(GetOnlyTuplet(*copied) ? Texts::AddTuplet : Texts::Paste);
         if (PasteAtPlace(view, *copied, *place, edit)) TakeHeight(view, *place, edit);
     }
     FollowSelection(view);
@@ -352,7 +344,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
     const int end = source.Position() + bar.LengthAt(source.Position(), source);
     bool isRepeated = false;
     {
-        const ScopedEdit edit = Begin(view, Texts::Paste);
+        const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
         const NoteEntry::Place place =
             entry.GetBarAtPosition(music.GetBarStartPosition(bar.GetIndex()) + end);
@@ -408,7 +400,7 @@ void RepeatSelection(ScoreView& view) {
     const Paster::Target target{std::max(copied->GetLowestStave(), 0), place.bar, place.position,
                                 false};
     {
-        const ScopedEdit edit = Begin(view, Texts::Paste);
+        const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         music.GetSelectionList().Clear(edit);
         PasteCopied(view, *copied, target, edit);
         if (view.GetOwner().GetInputMode() == Caret::NoteInput)

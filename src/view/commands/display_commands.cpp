@@ -69,7 +69,7 @@ bool IsWithinSelection(const ScoreView& view) {
 template <typename Edit>
 void EditShownStaves(ScoreView& view, int nameText, Edit edit) {
     const ShownMusic shown(view);
-    edit(ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part));
+    edit(view.BeginEdit(nameText));
     if (shown.GoBack()) return;
     view.ApplyFocusPolicy(
         std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
@@ -95,15 +95,14 @@ bool ShownMusic::GoBack() const {
 
 void ToggleTransposingScore(ScoreView& view) {
     Music& music = view.GetMusic();
-    const ScopedEdit edit(music, ResId(Texts::TransposingScore).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::TransposingScore);
     SetTransposingScore(music, !music.GetEngravingRules().GetTransposingScore(view.GetPart()),
                         edit);
 }
 
 void ToggleLayoutMarks(ScoreView& view) {
     MusicOptions& rules = view.GetMusic().GetEngravingRules();
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::LayoutMarks).GetString(),
-                          view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::LayoutMarks);
     rules.SetShowBreaks(!ShowsLayoutMarks(rules, view.GetPart()), edit);
 }
 

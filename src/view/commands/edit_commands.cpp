@@ -39,10 +39,6 @@
 
 namespace {
 
-bool IsAnythingSelected(ScoreView& view) {
-    return view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
-}
-
 void GoToStartOfSelection(ScoreView& view) {
     view.ApplyFocusPolicy(
         std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
@@ -52,10 +48,10 @@ void GoToStartOfSelection(ScoreView& view) {
 // nothing; 0: none.
 template <typename Edit>
 void EditSelection(ScoreView& view, int nameText, Edit edit, int refusal = 0) {
-    if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
+    if (!view.GetFirstSelected()) return view.ShowNothingSelected();
     bool isChanged = false;
     {
-        const ScopedEdit context(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
+        const ScopedEdit context = view.BeginEdit(nameText);
         edit(SelectionEditor(view.GetMusic(), context));
         isChanged = context.GetTransaction()->GetCount() > 0;
     }
@@ -257,7 +253,7 @@ void FitPassageToDeletion(Music& music, bool mayLoseBars, const EditContext& edi
 void DeleteSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     MusicSelectionList& selection = music.GetSelectionList();
-    if (!IsAnythingSelected(view)) {
+    if (!view.GetFirstSelected()) {
         const bool isPlaceOfDeletedRest = selection.IsRange();
         if (!isPlaceOfDeletedRest) view.ShowNothingSelected();
         return;
@@ -275,7 +271,7 @@ void DeleteSelection(ScoreView& view) {
     bool isRewritten = true;
     const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
     {
-        const ScopedEdit edit(music, ResId(Texts::Delete).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::Delete);
         if (isNoteInput) CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
         SelectionEditor::Deletion options;
         options.staves = what == PassageDelete::Staves;
@@ -318,7 +314,7 @@ void AddBarAtEnd(ScoreView& view) {
     if (music.GetNumStaves() == 0) return;
     const int last = music.GetNumBars();
     {
-        const ScopedEdit edit(music, ResId(Texts::AddBar).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::AddBar);
         if (!AppendBars(music, 1, music.GetLengthOfNewBars(), edit)) return;
         music.GetSelectionList().SelectRange(SelectionRange(music, last + 1), edit);
     }
@@ -358,10 +354,10 @@ void ResetDesignOfSelection(ScoreView& view) {
 
 template <typename Edit>
 static void EditInAllParts(ScoreView& view, int questionText, int nameText, Edit edit) {
-    if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
+    if (!view.GetFirstSelected()) return view.ShowNothingSelected();
     if (!view.AskYesNo(ResId(questionText).GetString())) return;
     Music& music = view.GetMusic();
-    const ScopedEdit context(music, ResId(nameText).GetString(), view.GetPart().part);
+    const ScopedEdit context = view.BeginEdit(nameText);
     for (const int32_t part : music.GetParts().GetPartIds())
         edit(SelectionEditor(music, EditContext(PartSelection(part), context)));
 }
@@ -399,7 +395,7 @@ static bool TakesNotesOf(const Stave& stave, CrossStave where) {
 
 void MoveNotesToStave(ScoreView& view, CrossStave where) {
     Music& music = view.GetMusic();
-    if (!IsAnythingSelected(view)) return view.ShowTextMessage(Texts::SelectWhatToChange);
+    if (!view.GetFirstSelected()) return view.ShowTextMessage(Texts::SelectWhatToChange);
     const auto type = static_cast<uint32_t>(where);
     std::vector<NoteRest*> chords;
     MusicSelectionListIterator walk(view.GetPart(), music.GetSelectionList());
@@ -410,7 +406,7 @@ void MoveNotesToStave(ScoreView& view, CrossStave where) {
     if (chords.empty()) return view.ShowTextMessage(Texts::NoOtherStaveOnThatSide);
     if (std::ranges::all_of(chords, [&](auto* each) { return each->CrossStaveType() == type; }))
         return;
-    const ScopedEdit edit(music, ResId(Texts::CrossStaveNotes).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::CrossStaveNotes);
     for (NoteRest* const chord : chords)
         chord->SetCrossStaveType(type, chord->GetBar()->Context(edit));
 }

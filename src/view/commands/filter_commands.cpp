@@ -73,8 +73,7 @@ void DoFilterCommand(ScoreView& view, int command) {
     const BusyCursor busy;
     bool isAnythingLeft = false;
     {
-        const ScopedEdit edit(view.GetMusic(), ResId(Texts::Select).GetString(),
-                              view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::Select);
         isAnythingLeft = FilterSelection(view.GetMusic(), FindFilter(command)->filter, edit);
     }
     if (!isAnythingLeft) view.ShowTextMessage(Texts::NothingOfThatKindSelected);

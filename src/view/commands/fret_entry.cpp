@@ -138,7 +138,7 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
 bool BeginsGraceNote(const ScoreView& view) {
     const Tool* const tool = view.GetOwner().GetTool();
     if (!IsCaretOnString(view.GetOwner()) || !tool || !tool->IsNoteInputTool()) return false;
-    const Selection* const selected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const Selection* const selected = view.GetFirstSelected();
     const auto* chord = selected ? As<NoteRest>(selected->GetObject()) : nullptr;
     return static_cast<const NoteRestTool&>(*tool).GetModel().IsGraceNote() && chord &&
            !chord->IsGraceNote();

@@ -34,13 +34,9 @@ std::vector<ItemCreateSpec>& LastKeypadValues() {
     return *values;
 }
 
-ScopedEdit Begin(ScoreView& view, int nameText) {
-    return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
-}
-
 void ToggleNoteInput(ScoreView& view) {
     if (view.GetOwner().GetInputMode() != Caret::NoteInput) {
-        StartNoteInput(view, Begin(view, Texts::EnterNotes));
+        StartNoteInput(view, view.BeginEdit(Texts::EnterNotes));
     } else {
         // Frets that were typed go on to be edited.
         if (view.GetOwner().GetCaret().isOnTab) SelectAtCaret(view);
@@ -70,7 +66,7 @@ void ToggleZoomTool(ScoreView& view) {
 
 void BeginNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
-    const ScopedEdit edit = Begin(view, Texts::EnterNotes);
+    const ScopedEdit edit = view.BeginEdit(Texts::EnterNotes);
     CaretMover(view).PlaceInSight(edit);
     owner.SetInputMode(Caret::NoteInput, edit);
     owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
@@ -84,7 +80,7 @@ bool EntersRests(const ScoreViewOwner& owner) {
 
 void RunItemCommand(ScoreView& view, int command) {
     ScoreViewOwner& owner = view.GetOwner();
-    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    const bool isSelected = view.GetFirstSelected() != nullptr;
     const Caret::Mode mode = owner.GetInputMode();
     if (command == Command::InputNotes) return ToggleNoteInput(view);
     if (command == Command::Paste) return Paste(view, isSelected);
@@ -138,11 +134,11 @@ void MakeNotesOfRests(ScoreView& view) {
 }
 
 void PutCaretAfterSelection(ScoreView& view) {
-    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    const bool isSelected = view.GetFirstSelected() != nullptr;
     const bool hasCaret = view.GetOwner().GetInputMode() == Caret::NoteInput;
     if (!isSelected && !hasCaret) return;
     {
-        const ScopedEdit edit = Begin(view, Texts::PlaceCaret);
+        const ScopedEdit edit = view.BeginEdit(Texts::PlaceCaret);
         if (!isSelected) {
             CaretMover(view).Move(CaretMover::Step::Right, true, edit);
         } else {
@@ -160,9 +156,8 @@ void PutCaretAfterSelection(ScoreView& view) {
 void DoItemCommand(ScoreView& view, int command) {
     const ScoreViewOwner& owner = view.GetOwner();
     const bool hadCaret = owner.GetInputMode() != Caret::None;
-    const bool mayBeElsewhere = command == Command::InputNotes ||
-                                view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) ||
-                                !FindFirstInSight(view);
+    const bool mayBeElsewhere =
+        command == Command::InputNotes || view.GetFirstSelected() || !FindFirstInSight(view);
     RunItemCommand(view, command);
     if (mayBeElsewhere && !hadCaret && owner.GetInputMode() != Caret::None)
         view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());

@@ -24,10 +24,6 @@
 
 namespace {
 
-ScopedEdit Begin(ScoreView& view, int nameText) {
-    return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
-}
-
 // One step to undo, over the bars of the selected passage.
 template <typename Edit>
 void EditBars(ScoreView& view, int nameText, Edit edit) {
@@ -37,7 +33,7 @@ void EditBars(ScoreView& view, int nameText, Edit edit) {
     const int first = std::max(range.GetStartBar(), 1);
     const int last = std::min(range.GetEndBar(), view.GetMusic().GetNumBars());
     if (first > last) return;
-    const ScopedEdit context = Begin(view, nameText);
+    const ScopedEdit context = view.BeginEdit(nameText);
     edit(LayoutEditor(view.GetScore(), context), first, last);
 }
 
@@ -54,14 +50,14 @@ std::optional<int> GetBarOfSelectedBarline(const ScoreView& view) {
 void ToggleBreak(ScoreView& view, BarBreak type, int nameText) {
     const std::optional<int> bar = GetBarOfSelectedBarline(view);
     if (!bar) return view.ShowTextMessage(Texts::SelectOneBarline);
-    const ScopedEdit edit = Begin(view, nameText);
+    const ScopedEdit edit = view.BeginEdit(nameText);
     LayoutEditor(view.GetScore(), edit).ToggleBreak(*bar, type);
 }
 
 void ResetSpace(ScoreView& view, LayoutEditor::Side side) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     if (!selection.IsRange()) return view.ShowNotAPassage();
-    const ScopedEdit edit = Begin(view, Texts::ResetSpaceBetweenStaves);
+    const ScopedEdit edit = view.BeginEdit(Texts::ResetSpaceBetweenStaves);
     LayoutEditor(view.GetScore(), edit).SetStaveGap(selection.GetRange(), side, 0);
 }
 
@@ -118,7 +114,7 @@ void SplitSystem(ScoreView& view) {
         entry->GetBarNumber() >= view.GetMusic().GetNumBars())
         return view.ShowTextMessage(Texts::SelectOneBarline);
     const int bar = entry->GetBarNumber();
-    const ScopedEdit edit = Begin(view, Texts::SplitSystem);
+    const ScopedEdit edit = view.BeginEdit(Texts::SplitSystem);
     LayoutEditor(view.GetScore(), edit).SplitSystem(bar);
 }
 
@@ -131,7 +127,7 @@ bool IsMultirestSplit(const ScoreView& view) {
 
 void ToggleMultirests(ScoreView& view) {
     ScoreOptions& options = view.GetScore().GetScoreOptions();
-    const ScopedEdit edit = Begin(view, Texts::SwitchMultirests);
+    const ScopedEdit edit = view.BeginEdit(Texts::SwitchMultirests);
     options.SetShowMultiRests(!options.GetShowMultiRests(view.GetPart()), edit);
 }
 
@@ -142,7 +138,7 @@ void SplitMultirest(ScoreView& view) {
             [](LayoutEditor layout, int first, int last) { layout.ToggleMultirest(first, last); });
     const std::optional<int> bar = GetBarOfSelectedBarline(view);
     if (!bar) return view.ShowTextMessage(Texts::SelectPassageOrBarline);
-    const ScopedEdit edit = Begin(view, Texts::SplitMultirestAtBarline);
+    const ScopedEdit edit = view.BeginEdit(Texts::SplitMultirestAtBarline);
     LayoutEditor(view.GetScore(), edit).ToggleMultirestEnd(*bar);
 }
 
@@ -155,7 +151,7 @@ void ResetNoteSpacing(ScoreView& view) {
     const int last = std::min(range.GetEndBar(), music.GetNumBars());
     constexpr int fewBars = 31;
     LongWork work(view, ResId(Texts::ResettingNoteSpacing).GetString(), last + 1 - first, fewBars);
-    const ScopedEdit edit = Begin(view, Texts::ResetNoteSpacing);
+    const ScopedEdit edit = view.BeginEdit(Texts::ResetNoteSpacing);
     Respacer respacer(music, edit);
     for (int bar = first; bar <= last; ++bar) {
         respacer.ResetRange({bar, bar == range.GetStartBar() ? range.GetStartSr() : kBarStart},
@@ -168,7 +164,7 @@ void ResetNoteSpacing(ScoreView& view) {
 
 void HideEmptyStaves(ScoreView& view) {
     if (!view.GetMusic().GetSelectionList().IsRange()) return view.ShowNotAPassage();
-    const ScopedEdit edit = Begin(view, Texts::HideEmptyStaves);
+    const ScopedEdit edit = view.BeginEdit(Texts::HideEmptyStaves);
     SelectionEditor(view.GetMusic(), edit).ClearVisibility();
 }
 

@@ -60,7 +60,7 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
     // Slurs and bends of grace notes lead to their chord.
     if (note.IsGraceNote() && style->Category == LineCategory::Slur) span.duration = 0;
 
-    const ScopedEdit edit(music, ResId(nameText).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(nameText);
     Item* const line =
         ItemPlacer(music, edit)
             .Add(stave, bar,
@@ -109,7 +109,7 @@ int32_t FindNeighbour(const Bar& lineBar, int32_t from, uint8_t voices, bool for
     const int16_t position = place.bar > bar ? kBarEnd : place.position;
     const NoteRest* const found = forwards ? notes.FindNoteRestFrom(position, voices, bar)
                                            : notes.FindNoteRestBefore(position, voices, bar);
-    if (found) return music.GetBarStartPosition(bar) + std::max<int>(found->Position(), 0);
+    if (found) return found->GetStart();
     return forwards ? scoreEnd : from;
 }
 
@@ -134,8 +134,7 @@ void AddHairpin(ScoreView& view, const StyleId& style) {
 } // namespace
 
 void UseLineTool(ScoreView& view, const StyleId& style) {
-    UseTool(view,
-            std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style));
+    UseTool<LineTool>(view, view.GetScore(), style);
 }
 
 void CreateLine(ScoreView& view, const StyleId& style) {
@@ -152,9 +151,8 @@ bool ExtendLine(ScoreView& view, bool forwards) {
     const auto [line, bar, isStart] = GetSelectedEnd(view);
     if (!line) return false;
     Music& music = view.GetMusic();
-    const int32_t start =
-        ResolveBarPosition(line->Position(), bar->GetStartPosition(), bar->GetLength());
-    const int32_t end = start + line->GetDuration();
+    const int32_t start = line->GetStart();
+    const int32_t end = line->GetEnd();
     const int32_t moved = FindNeighbour(*bar, isStart ? start : end, line->Voices(), forwards);
     if (isStart ? moved > end || moved == start : moved < start || moved == end) return true;
     // Other lines can stand over a single note.
@@ -162,7 +160,7 @@ bool ExtendLine(ScoreView& view, bool forwards) {
     const bool isEmptied = moved == (isStart ? end : start);
     if (isEmptied && std::ranges::count(leadOn, line->TypeId()) > 0) return true;
     {
-        const ScopedEdit edit(music, ResId(Texts::ExtendLine).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::ExtendLine);
         ItemPlacer placer(music, edit);
         if (isStart) {
             const BarPlace place = music.PositionToBar(moved);
@@ -193,7 +191,6 @@ void AddSlurArc(ScoreView& view) {
     auto* slur = isAlone ? As<Slur>(entry->GetObject()) : nullptr;
     if (!slur) return view.ShowTextMessage(Texts::SelectOneSlur);
     if (!entry->GetMask().HasExactlyOne()) return view.ShowTextMessage(Texts::SelectPointOfSlur);
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::AddSlurArc).GetString(),
-                          view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::AddSlurArc);
     slur->AddShapePoint(entry->GetMask().NextBit(0), entry->GetBar()->Context(edit));
 }

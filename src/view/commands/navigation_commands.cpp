@@ -30,8 +30,7 @@ using Items = ScoreNavigator::Items;
 using Direction = SelectionMover::Direction;
 
 void MoveCaret(ScoreView& view, CaretMover::Step step) {
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::MoveSelection).GetString(),
-                          view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::MoveSelection);
     CaretMover(view).Move(step, true, edit);
 }
 

@@ -26,7 +26,7 @@ namespace {
 template <typename Edit>
 bool EditNoteRests(ScoreView& view, int nameText, Edit edit) {
     Music& music = view.GetMusic();
-    const ScopedEdit context(music, ResId(nameText).GetString(), view.GetPart().part);
+    const ScopedEdit context = view.BeginEdit(nameText);
     bool isAny = false;
     MusicSelectionListIterator walk(context, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {
@@ -86,8 +86,7 @@ void RedoTablatureFingering(ScoreView& view) {
     };
     {
         const BusyCursor busy;
-        const ScopedEdit edit(view.GetMusic(), ResId(Texts::RedoTablatureFingering).GetString(),
-                              view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::RedoTablatureFingering);
         EditNoteRests(view, Texts::RedoTablatureFingering, finger);
         joined.Choose(edit);
         joined.PartVoices(edit);
@@ -98,7 +97,7 @@ void RedoTablatureFingering(ScoreView& view) {
 // --- Colours ---
 
 void ChooseColour(ScoreView& view) {
-    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const Selection* const entry = view.GetFirstSelected();
     if (!entry) return view.ShowNothingSelected();
     const Item* const item = entry->IsBarItem() ? entry->GetItem() : nullptr;
     const GuiColor present = item ? item->GetColour(view.GetPart()) : GuiColors::Black;
@@ -111,7 +110,7 @@ void ChooseColour(ScoreView& view) {
 void ReapplyColour(ScoreView& view) {
     Music& music = view.GetMusic();
     if (!music.GetSelectionList().GetFirst(view.GetPart())) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(Texts::ChangeColour).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::ChangeColour);
     bool isAny = false;
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {

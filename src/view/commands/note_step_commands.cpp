@@ -35,7 +35,7 @@ void StepSelectedNotes(ScoreView& view, bool up) {
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const first = selection.GetFirst(view.GetPart());
     if (!first) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(Texts::ChangeNoteheads).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::ChangeNoteheads);
     SelectionEditor(music, edit).StepNotes(up);
     MusicSelectionListIterator walk(edit, selection);
     while (const Selection* entry = walk.Next())

@@ -35,7 +35,7 @@ struct NumberPlace {
 };
 
 NumberPlace FindPlace(const ScoreView& view) {
-    const Selection* const first = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const Selection* const first = view.GetFirstSelected();
     return {first ? first->GetObject() : nullptr, view.GetOwner().GetCaret()};
 }
 
@@ -67,8 +67,7 @@ void ChooseNotehead(ScoreView& view, int number) {
 void EnterNumber(ScoreView& view, int digit) {
     const int number = ReadDigit(digit, FindPlace(view));
     if (IsWritingTablature(view)) {
-        const ScopedEdit edit(view.GetMusic(), ResId(Texts::AddInterval).GetString(),
-                              view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::AddInterval);
         EnterFret(view, number > kHighestFret ? digit : number, edit);
     } else {
         ChooseNotehead(view, number);
@@ -78,8 +77,7 @@ void EnterNumber(ScoreView& view, int digit) {
 
 void AddInterval(ScoreView& view, int number, bool below) {
     if (number == 0) return;
-    const ScopedEdit edit(view.GetMusic(), ResId(Texts::AddInterval).GetString(),
-                          view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::AddInterval);
     SelectionEditor(view.GetMusic(), edit).AddNotesAtInterval(below ? 1 - number : number - 1);
 }
 
@@ -123,8 +121,8 @@ void EnterNumberByCommand(ScoreView& view, int command) {
     const Digits* const digits = FindDigits(command);
     const int digit = command - digits->first + digits->firstDigit;
     const bool isNumber = digits->meaning == Digits::Number;
-    const bool hasPlace = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) ||
-                          (isNumber && view.GetOwner().GetInputMode() == Caret::NoteInput);
+    const bool hasPlace =
+        view.GetFirstSelected() || (isNumber && view.GetOwner().GetInputMode() == Caret::NoteInput);
     if (!hasPlace)
         view.ShowTextMessage(Texts::SelectWhatToChange);
     else if (isNumber)

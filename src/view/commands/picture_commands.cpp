@@ -52,8 +52,7 @@ void StartGraphicSelection(ScoreView& view) {
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     if (selection.IsRange()) {
         const ScoreRect area = GetPassageArea(view.GetGeometry());
-        selection.Clear(
-            ScopedEdit(view.GetMusic(), ResId(Texts::Deselect).GetString(), view.GetPart().part));
+        selection.Clear(view.BeginEdit(Texts::Deselect));
         view.GetMouseEditor().SetGraphicRectangle(area);
     }
     const EditContext edit(view.GetPart(), nullptr);

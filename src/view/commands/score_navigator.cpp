@@ -63,8 +63,7 @@ SelectedItem ScoreNavigator::Find(SelectionEdge edge) const {
 
 void ScoreNavigator::Select(const SelectedItem& item, int part) {
     {
-        const ScopedEdit edit(music_, ResId(Texts::MoveSelection).GetString(),
-                              view_.GetPart().part);
+        const ScopedEdit edit = view_.BeginEdit(Texts::MoveSelection);
         selection_.SelectItem(*item.stave, *item.bar, *item.item, part, edit);
     }
     Play(item);
@@ -76,7 +75,7 @@ void ScoreNavigator::SelectTop(const SelectedItem& item) {
 
 void ScoreNavigator::SelectPassage(SelectionRange range) {
     TakeInMultirests(range, view_);
-    const ScopedEdit edit(music_, ResId(Texts::MoveSelection).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::MoveSelection);
     selection_.SelectRange(range, edit);
 }
 
@@ -88,25 +87,20 @@ void ScoreNavigator::Play(const SelectedItem& item) const {
 
 // --- Bars and staves that the part shows ---
 
-const System* ScoreNavigator::FindSystem(int bar) const {
-    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
-    return page ? page->FindSystemOfBar(bar) : nullptr;
-}
-
 int ScoreNavigator::NextBar(int bar) const {
-    const System* const system = FindSystem(bar);
+    const System* const system = view_.FindSystem(bar);
     return (system ? system->StepLastBar(bar) : bar) + 1;
 }
 
 int ScoreNavigator::PreviousBar(int bar) const {
     if (bar <= 1) return 1;
-    const System* const system = FindSystem(bar - 1);
+    const System* const system = view_.FindSystem(bar - 1);
     return system ? system->StepFirstBar(bar - 1) : bar - 1;
 }
 
 // Staves that are hidden there are passed by: nobody would see what is selected on them.
 int ScoreNavigator::FindStave(int from, int steps, int bar) const {
-    const System* const system = FindSystem(bar);
+    const System* const system = view_.FindSystem(bar);
     if (!system || system->GetStaveCount() == 0) return -1;
     const std::vector<StaveLayout>& shown = system->GetStaves();
     const auto place = std::ranges::lower_bound(shown, from, {}, &StaveLayout::index);
@@ -445,7 +439,7 @@ void ScoreNavigator::MoveVertically(bool upwards, bool isLarge) {
     }
     const int steps = isLarge ? kStepsInOctave : 1;
     {
-        const ScopedEdit edit(music_, ResId(Texts::Transpose).GetString(), view_.GetPart().part);
+        const ScopedEdit edit = view_.BeginEdit(Texts::Transpose);
         SelectionEditor(music_, edit).MoveNotesBySteps(upwards ? steps : -steps);
     }
     const SelectedItem first = Find(SelectionEdge::Earliest);

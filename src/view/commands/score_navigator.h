@@ -46,7 +46,6 @@ private:
     SelectedItem FirstVisibleItem() const;
     SelectedItem BesideSelection(Way way) const;
     SelectedItem FindNoteAmongSigns() const;
-    const System* FindSystem(int bar) const;
     // Bars that the part shows as one multirest count as one.
     int NextBar(int bar) const;
     int PreviousBar(int bar) const;

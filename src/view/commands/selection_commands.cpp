@@ -22,10 +22,6 @@
 
 namespace {
 
-ScopedEdit BeginSelecting(ScoreView& view, int nameText) {
-    return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
-}
-
 bool SelectWholeScore(ScoreView& view) {
     Music& music = view.GetMusic();
     if (music.GetNumStaves() == 0 || music.GetNumBars() == 0) {
@@ -33,7 +29,7 @@ bool SelectWholeScore(ScoreView& view) {
         return false;
     }
     const BusyCursor busy;
-    const ScopedEdit edit = BeginSelecting(view, Texts::Select);
+    const ScopedEdit edit = view.BeginEdit(Texts::Select);
     SelectionRange range;
     range.SelectAll(music);
     music.GetSelectionList().SelectRange(range, edit);
@@ -54,7 +50,7 @@ void SelectStyleInSystem(ScoreView& view, const TextStyle& style, StaveBase& sta
     if (!system) return;
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     const BitMask192 mask = selection.GetFirst(view.GetPart())->GetMask();
-    const ScopedEdit edit = BeginSelecting(view, Texts::Select);
+    const ScopedEdit edit = view.BeginEdit(Texts::Select);
     selection.Clear(edit);
     for (int i = system->GetFirstBar(); i < system->GetEndBar(); ++i)
         for (Item* item : stave.GetBarAt(i)->Items())
@@ -69,7 +65,7 @@ void SelectAll(ScoreView& view) {
 }
 
 void SelectNone(ScoreView& view) {
-    view.GetMusic().GetSelectionList().Clear(BeginSelecting(view, Texts::Deselect));
+    view.GetMusic().GetSelectionList().Clear(view.BeginEdit(Texts::Deselect));
     view.GetMouseEditor().ClearGraphicRectangle();
 }
 
@@ -87,7 +83,7 @@ void SelectMore(ScoreView& view) {
     const auto selectBar = [&] {
         SelectionRange range(number, bar.GetIndex(), kBarStart, number, bar.GetIndex(), kBarEnd);
         TakeInMultirests(range, view);
-        selection.SelectRange(range, BeginSelecting(view, Texts::Select));
+        selection.SelectRange(range, view.BeginEdit(Texts::Select));
     };
     if (const TextStyle* const style = StyleOf(*item))
         return SelectStyleInSystem(view, *style, stave, bar.GetIndex());
@@ -101,7 +97,7 @@ void SelectMore(ScoreView& view) {
         areAllSelected = areAllSelected && entry->GetMask().Test(i);
     if (areAllSelected) return selectBar();
     selection.SelectItemWithMask(stave, bar, *entry->GetItem(), notes,
-                                 BeginSelecting(view, Texts::Select));
+                                 view.BeginEdit(Texts::Select));
 }
 
 void SelectSystemPassage(ScoreView& view) {
@@ -117,10 +113,10 @@ void SelectSystemPassage(ScoreView& view) {
     if (range.GetEndSr() >= music.GetBarLength(range.GetEndBar()) - 1)
         range.SetEnd(range.GetEndBar(), kBarEnd);
     TakeInMultirests(range, view);
-    selection.SelectRange(range, BeginSelecting(view, Texts::Change));
+    selection.SelectRange(range, view.BeginEdit(Texts::Change));
 }
 
 bool EnsureSelectionInPart(ScoreView& view) {
-    if (view.GetMusic().GetSelectionList().GetFirst(view.GetPart())) return true;
+    if (view.GetFirstSelected()) return true;
     return view.AskYesNo(ResId(Texts::SelectWholeScore).GetString()) && SelectWholeScore(view);
 }

@@ -85,7 +85,7 @@ void AddExtraStave(ScoreView& view, bool isBelow) {
     if (!beside) return;
     Music& music = view.GetMusic();
     {
-        const ScopedEdit edit(music, ResId(Texts::AddStave).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::AddStave);
         music.GetInstruments().AddStaveBeside(*beside, isBelow, edit);
         music.GetSelectionList().Clear(edit);
     }
@@ -103,7 +103,7 @@ void AddOssia(ScoreView& view, bool isBelow) {
         beside->GetStaveTypeAt(start.bar, std::max<int16_t>(start.position, 0), view.GetPart())
             ->GetId());
     {
-        const ScopedEdit edit(music, ResId(Texts::AddOssia).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::AddOssia);
         StaveType& hidden = GetInvisibleType(music, edit);
         const bool startsAtBar = start.position <= 0;
         const bool isFromBeginning = startsAtBar && start.bar <= 1;

@@ -158,7 +158,7 @@ bool TakeBackNote(ScoreView& view) {
     if (caret.stave < 0 || caret.stave >= music.GetNumStaves() || music.GetNumBars() == 0)
         return false;
     {
-        const ScopedEdit edit(music, ResId(Texts::Delete).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::Delete);
         const BarPlace place =
             NoteTaker(music, music.GetStaveAt(caret.stave), tool->GetVoiceMask(), edit)
                 .TakeBefore({std::clamp<int>(caret.bar, 1, music.GetNumBars()), caret.position});

@@ -11,6 +11,5 @@ void EditSelectedText(ScoreView& view) {
 }
 
 void CreateText(ScoreView& view, const StyleId& style) {
-    UseTool(view,
-            std::make_unique<TextTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style));
+    UseTool<TextTool>(view, view.GetScore(), style);
 }

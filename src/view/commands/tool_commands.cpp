@@ -30,31 +30,26 @@ StyleId StyleOf(const ScoreView& view, int command) {
     return view.GetOwner().GetStyleOfCommand(command);
 }
 
-template <typename SomeTool, typename... Values>
-void Use(ScoreView& view, const Values&... values) {
-    UseTool(view, std::make_unique<SomeTool>(view.GetPart(), view.GetOwner(), values...));
-}
-
 constexpr ToolFamily kFamilies[] = {
     {Command::SingleBar, Command::SingleBar,
-     [](ScoreView& view, int) { Use<CreateBarsTool>(view); }},
+     [](ScoreView& view, int) { UseTool<CreateBarsTool>(view); }},
     {Command::RehearsalMark, Command::RehearsalMark,
-     [](ScoreView& view, int) { Use<RehearsalMarkTool>(view); }},
+     [](ScoreView& view, int) { UseTool<RehearsalMarkTool>(view); }},
     {Command::OrdinaryBarline, Command::ShortBarline,
-     [](ScoreView& view, int command) { Use<SpecialBarlineTool>(view, command); }},
+     [](ScoreView& view, int command) { UseTool<SpecialBarlineTool>(view, command); }},
     {Command::Brace, Command::Bracket,
-     [](ScoreView& view, int command) { Use<BracketTool>(view, command); }},
+     [](ScoreView& view, int command) { UseTool<BracketTool>(view, command); }},
     {Command::FirstTextStyle, Command::LastTextStyle,
      [](ScoreView& view, int command) { CreateText(view, StyleOf(view, command)); }},
     {Command::FirstLineStyle, Command::LastLineStyle,
      [](ScoreView& view, int command) { CreateLine(view, StyleOf(view, command)); }},
     {Command::FirstClefStyle, Command::LastClefStyle,
-     [](ScoreView& view, int command) { Use<ClefTool>(view, StyleOf(view, command)); }},
+     [](ScoreView& view, int command) { UseTool<ClefTool>(view, StyleOf(view, command)); }},
     {Command::Highlight, Command::Highlight,
-     [](ScoreView& view, int) { Use<HighlightTool>(view, view.GetScore()); }},
+     [](ScoreView& view, int) { UseTool<HighlightTool>(view, view.GetScore()); }},
     {Command::FirstStaveType, Command::LastStaveType,
      [](ScoreView& view, int command) {
-         Use<StaveTypeTool>(view, view.GetScore(), StyleOf(view, command));
+         UseTool<StaveTypeTool>(view, view.GetScore(), StyleOf(view, command));
      }},
 };
 

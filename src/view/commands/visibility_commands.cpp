@@ -28,7 +28,7 @@ void ToggleSelectionHidden(ScoreView& view) {
 void SetSelectionVisibility(ScoreView& view, ItemVisibility visibility, bool everywhere) {
     Music& music = view.GetMusic();
     if (!music.GetSelectionList().GetFirst(view.GetPart())) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(Texts::HideOrShow).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::HideOrShow);
     const bool hides = visibility == ItemVisibility::Hidden;
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {

@@ -50,7 +50,7 @@ void ExchangeVoices(ScoreView& view, int first, int second) {
     if (CutsTuplet(music, range, view.GetPart()))
         return view.ShowTextMessage(Texts::PassageCutsTuplet);
 
-    const ScopedEdit edit(music, ResId(Texts::ExchangeVoices).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::ExchangeVoices);
     const int last = std::min(range.GetEndBar(), music.GetNumBars());
     const StaveSet staves = range.FilteredStaves(music, edit);
     constexpr int fewBars = 500;
@@ -75,7 +75,7 @@ void PutIntoAllVoices(ScoreView& view) {
     Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
     if (!selection.GetFirst(view.GetPart())) return view.ShowNothingSelected();
-    const ScopedEdit edit(music, ResId(Texts::Change).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::Change);
     MusicSelectionListIterator walk(edit, selection);
     while (const Selection* entry = walk.Next()) {
         Item* const item = entry->GetItem();
@@ -91,7 +91,7 @@ void ToggleVoice(ScoreView& view, int voice) {
     Music& music = view.GetMusic();
     const ItemCreateSpec present =
         music.GetSelectionList().GetCommonProperties(view.GetPart()).GetValue(UserProperty::Voice);
-    const ScopedEdit edit(music, ResId(Texts::Change).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::Change);
     SelectionEditor(music, edit)
         .SetProperty(
             ItemCreateSpec::FromSwitches(UserProperty::Voice, present.AsInt() ^ 1 << voice));
@@ -106,7 +106,7 @@ void MakeQuickTuplet(ScoreView& view, int notes) {
     TupletTool::Ratio ratio = TupletTool::LastRatio();
     ratio.notes = notes;
     ratio.inTimeOf = TupletTool::GetUsualTime(notes);
-    const ScopedEdit edit(music, ResId(Texts::AddTuplet).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::AddTuplet);
     if (!TupletTool::MakeTuplet(*entry->GetBar(), first->Position(), first->Voices(), ratio, owner,
                                 edit))
         return view.ShowTextMessage(Texts::NoRoomForTuplet);

@@ -270,6 +270,6 @@ void SelectAtCaret(ScoreView& view) {
     if (!item || item->Position() != caret.position) return;
     const auto* const chord = As<NoteRest>(item);
     const int note = chord ? std::max(chord->Notes().FindString(caret.string), 0) : 0;
-    const ScopedEdit edit(music, ResId(Texts::MoveSelection).GetString(), view.GetPart().part);
+    const ScopedEdit edit = view.BeginEdit(Texts::MoveSelection);
     music.GetSelectionList().SelectItem(stave, bar, *item, note, edit);
 }

@@ -55,8 +55,7 @@ std::optional<POINT> FindSelectionCorner(const ScoreView& view) {
 
 void ShowMenuAt(ScoreView& view, POINT inView) {
     const POINT onScreen = view.ClientToScreenPoint(inView);
-    if (!view.GetMusic().GetSelectionList().GetFirst(view.GetPart()))
-        return view.GetOwner().ShowBlankPaperMenu(view, onScreen);
+    if (!view.GetFirstSelected()) return view.GetOwner().ShowBlankPaperMenu(view, onScreen);
     SelectionMenuOwner owner(view);
     GuiMenu menu(ResId(240_menu), &owner);
     menu.SetItemText(CommandTable::Get().GetId(Command::HideOrShow),

@@ -86,7 +86,7 @@ private:
     void ApplyToSelection(const ItemCreateSpec& value) {
         const CommonProperties& common = selection_.GetCommonProperties(view_.GetPart());
         const ItemCreateSpec current = common.GetValue(value.Id());
-        const ScopedEdit edit(music_, ResId(Texts::Change).GetString(), view_.GetPart().part);
+        const ScopedEdit edit = view_.BeginEdit(Texts::Change);
         // A fret that becomes a rest leaves its string to the next one.
         if (value.Id() == Rest) CaretMover(view_).PlaceAt(CaretMover::Where::AtSelection, edit);
         SelectionEditor editor(music_, edit);
@@ -124,7 +124,7 @@ private:
     }
 
     void BeginNoteInput(const ItemCreateSpec& value) {
-        const ScopedEdit edit(music_, ResId(Texts::EnterNotes).GetString(), view_.GetPart().part);
+        const ScopedEdit edit = view_.BeginEdit(Texts::EnterNotes);
         CaretMover(view_).PlaceAt(CaretMover::Where::AtSelection, edit);
         owner_.SetInputMode(Caret::NoteInput, edit);
         const Selection* const entry = selection_.GetFirst(edit);
@@ -143,7 +143,7 @@ private:
     void BeginAfterRest(const ItemCreateSpec& value) {
         const Selection* const entry = selection_.GetFirst(view_.GetPart());
         if (!entry || !entry->GetBar() || entry->GetStaveNumber(music_) < 0) return;
-        const ScopedEdit edit(music_, ResId(Texts::EnterNotes).GetString(), view_.GetPart().part);
+        const ScopedEdit edit = view_.BeginEdit(Texts::EnterNotes);
         if (value.AsInt() == kRest) {
             CaretMover(view_).PlaceAt(CaretMover::Where::PastSelection, edit);
             MakeNoteTool(entry->GetItem(), edit);

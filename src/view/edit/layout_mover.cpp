@@ -30,11 +30,6 @@ constexpr int kEmptyBar = 96; // with room for its rest, in 1/32 spaces
 LayoutMover::LayoutMover(ScoreView& view, const EditContext& edit)
     : view_(view), music_(view.GetMusic()), edit_(edit) {}
 
-const System* LayoutMover::FindSystem(int bar) const {
-    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
-    return page ? page->FindSystemOfBar(bar) : nullptr;
-}
-
 bool LayoutMover::MovePosition(int bar, int position, int dx) {
     if (dx == 0) return false;
     bool isMoved = false;
@@ -63,7 +58,7 @@ bool LayoutMover::MoveBarPart(const HitObject& hit, int dx, int dy) {
     if (hit.part != BarSpacing::LeftIndent && hit.part != BarSpacing::RightIndent)
         return MovePosition(bar, kBarEnd, dx);
 
-    const System* const system = FindSystem(bar);
+    const System* const system = view_.FindSystem(bar);
     if (!system || dx == 0) return false;
     // A short example keeps an eighth of the line.
     const auto move = [&](int indent, int by) {
@@ -96,7 +91,7 @@ void LayoutMover::SetGap(const Gap& gap, int size) {
 }
 
 bool LayoutMover::MoveStaves(int bar, int dy, bool keepsBelow) {
-    const System* const system = FindSystem(bar);
+    const System* const system = view_.FindSystem(bar);
     const StaveSet staves = music_.GetSelectionList().GetRange().FilteredStaves(music_, edit_);
     if (!system || staves.IsEmpty()) return false;
     const std::vector<StaveLayout>& layouts = system->GetStaves();
@@ -130,7 +125,7 @@ LayoutMover::GroupEnd LayoutMover::FindGroupEnd(const HitObject& hit) const {
     GroupEnd end;
     end.isBottom = hit.part == kBottomEnd;
     end.bar = hit.bar->GetIndex();
-    const System* const system = FindSystem(end.bar);
+    const System* const system = view_.FindSystem(end.bar);
     if (!system) return end;
     for (const StaveLayout& layout : system->GetStaves()) {
         if (!group.Contains(*layout.stave)) continue;

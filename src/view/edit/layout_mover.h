@@ -51,7 +51,6 @@ private:
     };
     Gap FindGapBelow(const System& system, int stave) const;
     void SetGap(const Gap& gap, int size);
-    const System* FindSystem(int bar) const;
     std::vector<bool> FindJoins() const; // whether the barlines of each stave run on
     int FindStaveBeside(const GroupEnd& end, int totalDy) const;
     // A part gets groups of its own, and the dragged one is the part's from then on.

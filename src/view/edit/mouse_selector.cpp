@@ -30,7 +30,7 @@ namespace {
 template <typename Edit>
 void EditIn(const EditContext* open, ScoreView& view, int nameText, Edit edit) {
     if (open) return edit(*open);
-    const ScopedEdit own(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
+    const ScopedEdit own = view.BeginEdit(nameText);
     edit(own);
 }
 
@@ -193,15 +193,14 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
     }
     const auto* chord = As<NoteRest>(hit.object);
     if (!chord || chord->IsRest()) return;
-    const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::Select);
     selection_.SelectItemWithMask(*hit.stave, *hit.bar, *hit.object, GetWholeItem(*chord), edit);
 }
 
 void MouseSelector::SelectSystem(int bar, KeyCode keys) {
-    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
-    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    const System* const system = view_.FindSystem(bar);
     if (!system) return;
-    const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::Select);
     SelectionRange range = selection_.GetRange();
     range.SetStart(system->GetFirstBar(), kBarStart);
     range.SetEnd(system->GetEndBar() - 1, kBarEnd);
@@ -212,7 +211,7 @@ void MouseSelector::SelectSystem(int bar, KeyCode keys) {
 
 void MouseSelector::ExtendToWholeScore(KeyCode keys) {
     if (!selection_.IsRange()) return;
-    const ScopedEdit edit(music_, ResId(Texts::Select).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::Select);
     SelectionRange range = selection_.GetRange();
     range.SetStart(1, kBarStart);
     range.SetEnd(music_.GetNumBars(), kBarEnd);

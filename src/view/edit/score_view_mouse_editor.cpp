@@ -79,8 +79,7 @@ bool ScoreViewMouseEditor::IsMultirest(const DrawnRegion* region) const {
     if (!region || !region->bar || !region->item || region->item->TypeId() != TypeCode::BarRest)
         return false;
     const int bar = region->bar->GetIndex();
-    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
-    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    const System* const system = view_.FindSystem(bar);
     return system && system->StepLastBar(bar) > bar;
 }
 
@@ -312,8 +311,7 @@ void ScoreViewMouseEditor::FinishPress() {
     if (tool && tool->IsRectangleTool()) return FinishRectangle();
     MusicSelectionList& selection = view_.GetMusic().GetSelectionList();
     if (hit_ || isPaperMoving_ || selection.IsEmpty()) return;
-    const ScopedEdit edit(view_.GetMusic(), ResId(Texts::Deselect).GetString(),
-                          view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::Deselect);
     selection.Clear(edit);
 }
 

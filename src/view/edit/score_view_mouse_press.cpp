@@ -142,9 +142,7 @@ void ScoreViewMouseEditor::KeepClickedStave() {
     clicked_ = nullptr;
     if (!hit_.bar || !hit_.stave || !hit_.stave->IsSystemStave()) return;
     const std::optional<FoundPlace> place = FindPlace(press_);
-    const Page* const page =
-        place ? view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(place->bar)) : nullptr;
-    const System* const system = page ? page->FindSystemOfBar(place->bar) : nullptr;
+    const System* const system = place ? view_.FindSystem(place->bar) : nullptr;
     if (!system || !system->Contains(hit_.bar->GetIndex())) return;
     clicked_ = hit_.object;
     clickedStave_ = place->stave;

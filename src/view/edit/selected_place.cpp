@@ -15,13 +15,8 @@
 
 namespace {
 
-const System* FindSystem(const ScoreView& view, int bar) {
-    const Page* const page = view.GetPage(view.GetGeometry().GetPageIndexOfBar(bar));
-    return page ? page->FindSystemOfBar(bar) : nullptr;
-}
-
 bool IsShown(const ScoreView& view, int stave, int bar) {
-    const System* const system = FindSystem(view, bar);
+    const System* const system = view.FindSystem(bar);
     return system && std::ranges::any_of(system->GetStaves(), [&](const StaveLayout& shown) {
                return shown.index == stave;
            });
@@ -61,7 +56,7 @@ std::optional<StaveBar> FindFirstInSight(const ScoreView& view) {
 }
 
 int FindFirstShownStave(const ScoreView& view, int bar) {
-    const System* const system = FindSystem(view, bar);
+    const System* const system = view.FindSystem(bar);
     if (system && system->GetStaveCount() > 0) return system->GetStaves().front().index;
     const Music& music = view.GetMusic();
     const MusicParts::StaveList& staves = music.GetParts().GetPartStaves(view.GetPart().part);
@@ -88,15 +83,15 @@ int FindBarBefore(const ScoreView& view, const Selection& selected) {
     if (selected.GetObject()->TypeId() != TypeCode::BarSpacing) return bar;
     if (selected.GetMask().Test(BarSpacing::Number)) return bar - 1;
     if (!selected.GetMask().Test(BarSpacing::RightIndent)) return bar;
-    const System* const system = FindSystem(view, bar);
+    const System* const system = view.FindSystem(bar);
     return system ? system->GetEndBar() - 1 : bar;
 }
 
 void TakeInMultirests(SelectionRange& passage, const ScoreView& view) {
-    const System* const first = FindSystem(view, passage.GetStartBar());
+    const System* const first = view.FindSystem(passage.GetStartBar());
     const int start = first ? first->StepFirstBar(passage.GetStartBar()) : passage.GetStartBar();
     if (start < passage.GetStartBar()) passage.SetStart(start, kBarStart);
-    const System* const last = FindSystem(view, passage.GetEndBar());
+    const System* const last = view.FindSystem(passage.GetEndBar());
     const int end = last ? last->StepLastBar(passage.GetEndBar()) : passage.GetEndBar();
     if (end > passage.GetEndBar()) passage.SetEnd(end, kBarEnd);
 }

@@ -210,7 +210,7 @@ void SelectionMover::Nudge(const HitObject& object, Direction direction, bool is
     const bool isForward = direction == Direction::Up || direction == Direction::Right;
     const int way = isForward ? length : -length;
     movesSideways_ = !isVertical;
-    const ScopedEdit edit(music_, ResId(Texts::Move).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::Move);
     Move(isVertical ? DragWay::Once(0, way) : DragWay::Once(way, 0),
          KeyCode(keepsBelow ? KeyCode::kShift : 0), edit);
     (isVertical ? y_ : x_).done = way;

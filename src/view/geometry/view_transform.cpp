@@ -8,11 +8,11 @@ int32_t ToScore(int32_t pixels, float zoom) {
     return static_cast<int32_t>(static_cast<float>(pixels * ViewTransform::kUnitsPerPixel) / zoom);
 }
 
-int32_t ToPixels(int32_t length, float zoom) {
-    return RoundFloatToInt(static_cast<float>(length) * zoom / ViewTransform::kUnitsPerPixel);
-}
-
 } // namespace
+
+int32_t ViewTransform::LengthToPixels(int32_t length, float zoom) {
+    return RoundFloatToInt(static_cast<float>(length) * zoom / kUnitsPerPixel);
+}
 
 POINT ViewTransform::PixelToScore(POINT pixel) const {
     return {visible.left + ToScore(pixel.x, zoom.factor),
@@ -20,8 +20,8 @@ POINT ViewTransform::PixelToScore(POINT pixel) const {
 }
 
 POINT ViewTransform::ScoreToPixel(POINT point) const {
-    return {ToPixels(point.x - visible.left, zoom.factor),
-            ToPixels(visible.top - point.y, zoom.factor)};
+    return {LengthToPixels(point.x - visible.left, zoom.factor),
+            LengthToPixels(visible.top - point.y, zoom.factor)};
 }
 
 ScoreRect ViewTransform::PixelRectToScore(const RECT& pixels) const {
@@ -41,7 +41,7 @@ int32_t ViewTransform::PixelsToScoreLength(int32_t pixels) const {
 }
 
 int32_t ViewTransform::ScoreLengthToPixels(int32_t length) const {
-    return ToPixels(length, zoom.factor);
+    return LengthToPixels(length, zoom.factor);
 }
 
 bool ViewTransform::operator==(const ViewTransform& other) const {

@@ -31,5 +31,7 @@ public:
     int32_t PixelsToScoreLength(int32_t pixels) const;
     int32_t ScoreLengthToPixels(int32_t length) const;
 
+    static int32_t LengthToPixels(int32_t length, float zoom);
+
     bool operator==(const ViewTransform& other) const;
 };

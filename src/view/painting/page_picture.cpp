@@ -1,6 +1,5 @@
 #include "view/painting/page_picture.h"
 
-#include "core/maths.h"
 #include "layout/page_painter.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
@@ -9,10 +8,6 @@
 #include <algorithm>
 
 namespace {
-
-int ToPixels(int32_t length, float zoom) {
-    return RoundFloatToInt(static_cast<float>(length) * zoom / ViewTransform::kUnitsPerPixel);
-}
 
 float GetScale(float zoom) {
     return zoom / ViewTransform::kUnitsPerPixel;
@@ -25,8 +20,8 @@ int PixelAt(int32_t place, int32_t shown, float zoom) {
 }
 
 RECT PlaceOn(const ScoreRect& sheet, const ScoreRect& part, float zoom) {
-    const int width = ToPixels(sheet.Width(), zoom);
-    const int height = ToPixels(sheet.Height(), zoom);
+    const int width = ViewTransform::LengthToPixels(sheet.Width(), zoom);
+    const int height = ViewTransform::LengthToPixels(sheet.Height(), zoom);
     if (part == sheet) return {0, 0, width, height};
     const auto pixelAtX = [&](int32_t x) { return PixelAt(x, part.Width(), zoom); };
     const auto pixelAtY = [&](int32_t y) { return height - PixelAt(y, part.Height(), zoom); };
@@ -60,7 +55,8 @@ void PagePicture::DrawPage(const Page& page, MusicPainter& painter, DrawnRegionL
 
 ScoreRect ChoosePictureArea(const ScoreRect& page, const ScoreRect& needed, float zoom) {
     constexpr int64_t mostPixels = 8'000'000;
-    const int64_t pixels = int64_t(ToPixels(page.Width(), zoom)) * ToPixels(page.Height(), zoom);
+    const int64_t pixels = int64_t(ViewTransform::LengthToPixels(page.Width(), zoom)) *
+                           ViewTransform::LengthToPixels(page.Height(), zoom);
     if (pixels <= mostPixels) return page;
     // Room to scroll by half of what shows.
     const int32_t dx = needed.Width() / 2;

@@ -298,8 +298,7 @@ void ScoreViewText::FinishName() {
     const String styled = editor_->GetStyledText();
     Instrument& instrument = *instrument_;
     End();
-    const ScopedEdit edit(view_.GetMusic(), ResId(Texts::EditText).GetString(),
-                          view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::EditText);
     instrument.SetName(static_cast<Instrument::NameKind>(name_), styled, edit);
 }
 
@@ -328,7 +327,7 @@ void ScoreViewText::Finish(const Continuation* end) {
     if (removed ? isEmpty : !end && styled == WordsOf(&text)->GetText()) return;
 
     const int name = taken ? Texts::PasteLyrics : removed ? Texts::CreateText : Texts::EditText;
-    const ScopedEdit edit(view_.GetMusic(), ResId(name).GetString(), view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(name);
     if (taken) edit.AddAction(std::make_unique<ClipboardTextAction>(taken->before, taken->after));
     const BarEditContext context = bar.Context(edit);
     if (stave_->IsSystemStave()) edit.Changes().SetPlaybackChanged();

@@ -61,8 +61,7 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
             isWordEnd && !isNew_ && lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord;
         Continuation end{isWordEnd, isSameEnd ? lyric.GetDuration() : 0};
         if (!isWordEnd && goesOn)
-            end.duration = music.GetBarStartPosition(next.bar) + next.position -
-                           bar_->GetStartPosition() - lyric.Position();
+            end.duration = music.GetBarStartPosition(next.bar) + next.position - lyric.GetStart();
         const bool isEmpty = editor_->GetPlainText().Trimmed().IsEmpty();
         Finish(&end);
         if (isEmpty) previous = nullptr;
@@ -77,13 +76,12 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
 // The line of a word's last syllable reaches to the note that is skipped, hyphens to the next one.
 void ScoreViewText::HoldPreviousSyllable(const BarPlace* next) {
     const Music& music = view_.GetMusic();
-    int32_t end = bar_->GetStartPosition() + item_->Position();
+    int32_t end = item_->GetStart();
     if (previous_->GetSyllableType() == LyricItem::Syllable::WithinWord && next)
         end = music.GetBarStartPosition(next->bar) + next->position;
-    const int32_t duration = end - previousBar_->GetStartPosition() - previous_->Position();
+    const int32_t duration = end - previous_->GetStart();
     if (duration <= previous_->GetDuration()) return; // it lasts as long already
-    const ScopedEdit edit(view_.GetMusic(), ResId(Texts::CreateText).GetString(),
-                          view_.GetPart().part);
+    const ScopedEdit edit = view_.BeginEdit(Texts::CreateText);
     const BarEditContext context = previousBar_->Context(edit);
     edit.Changes().AddRespacedBar(previousBar_->GetIndex());
     previous_->SetDuration(duration, context);
@@ -95,7 +93,7 @@ void ScoreViewText::HoldPreviousSyllable(const BarPlace* next) {
 bool ScoreViewText::GoToSyllable(bool forwards) {
     const TextStyle* const verse = GetLyric()->GetTextStyle();
     StaveBase& stave = *stave_;
-    const int32_t from = bar_->GetStartPosition() + item_->Position();
+    const int32_t from = item_->GetStart();
     LyricItem* found = nullptr;
     Bar* foundBar = nullptr;
     const int step = forwards ? 1 : -1;
@@ -105,7 +103,7 @@ bool ScoreViewText::GoToSyllable(bool forwards) {
         for (Item* item : bar.Items()) {
             auto* const lyric = As<LyricItem>(item);
             if (!lyric || lyric == item_ || lyric->GetTextStyle() != verse) continue;
-            const int32_t at = bar.GetStartPosition() + lyric->Position();
+            const int32_t at = lyric->GetStart();
             if (forwards ? at <= from || found : at >= from) continue;
             found = lyric;
             foundBar = &bar;
@@ -116,8 +114,7 @@ bool ScoreViewText::GoToSyllable(bool forwards) {
     const bool wasEmpty = editor_->GetPlainText().Trimmed().IsEmpty();
     FinishIfEditing();
     {
-        const ScopedEdit edit(view_.GetMusic(), ResId(Texts::EditText).GetString(),
-                              view_.GetPart().part);
+        const ScopedEdit edit = view_.BeginEdit(Texts::EditText);
         const BarEditContext context = foundBar->Context(edit);
         if (wasEmpty && !forwards) {
             found->SetSyllableType(LyricItem::Syllable::EndOfWord, context);

@@ -81,8 +81,7 @@ bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
     if (found == bar.Items().end()) return false;
     Item& text = **found;
     {
-        const ScopedEdit edit(view_.GetMusic(), ResId(Texts::Select).GetString(),
-                              view_.GetPart().part);
+        const ScopedEdit edit = view_.BeginEdit(Texts::Select);
         view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, WordsPartOf(text), edit);
     }
     if (EditSelection() && IsEditing()) editor_->SelectAll();

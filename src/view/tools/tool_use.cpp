@@ -54,7 +54,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
     Music& music = view.GetMusic();
     place.bar = before + 1;
     if (place.bar > music.GetNumBars()) {
-        const ScopedEdit edit(music, ResId(Texts::AddBar).GetString(), view.GetPart().part);
+        const ScopedEdit edit = view.BeginEdit(Texts::AddBar);
         AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
     }
     return place;
@@ -69,7 +69,7 @@ bool PlacesAtSelection(const ScoreView& view) {
 void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
     ScoreViewOwner& owner = view.GetOwner();
     if (tool->IsInvalid()) return;
-    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const Selection* const entry = view.GetFirstSelected();
     if (entry && view.GetMode() != ScoreView::Normal) return;
     if (entry && PlacesAtSelection(view)) {
         const bool isShown = view.HasVisibleSelection();
@@ -95,7 +95,7 @@ void PutToolAway(ScoreView& view) {
 }
 
 int GetBarForNewSign(const ScoreView& view) {
-    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const Selection* const entry = view.GetFirstSelected();
     if (!entry || !PlacesAtSelection(view)) return 0;
     FoundPlace place;
     const bool isBarline = entry->GetObject()->TypeId() == TypeCode::BarSpacing;

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
+#include "view/score_view.h"
 
-class ScoreView;
 class ScoreViewOwner;
 class Tool;
 struct ToolClick;
@@ -11,6 +10,11 @@ struct ToolResult;
 // A new tool places its object at the selection at once, or becomes the current tool, so that the
 // next click places it.
 void UseTool(ScoreView& view, std::unique_ptr<Tool> tool);
+// The values are for its constructor, behind the part and the owner of the view.
+template <typename NewTool, typename... Values>
+void UseTool(ScoreView& view, const Values&... values) {
+    UseTool(view, std::make_unique<NewTool>(view.GetPart(), view.GetOwner(), values...));
+}
 
 // The arrow again, after a tool that was chosen by mistake. Note input goes on.
 void PutToolAway(ScoreView& view);
