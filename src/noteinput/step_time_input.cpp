@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "core/logging/file_logger.h"
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/clipboard/paste_selection.h"

@@ -9,7 +9,6 @@
 #include "score/undo/edit_history.h"
 #include "texts/chord_diagrams.h"
 #include "view/score_view.h"
-#include "view/score_view_owner.h"
 #include "view/tools/guitar_frame_tool.h"
 #include "view/tools/tool_use.h"
 

@@ -9,7 +9,6 @@
 #include "score/items/item_create_spec.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
-#include "score/selection/music_selection_list.h"
 #include "texts/signs.h"
 #include "view/commands/line_commands.h"
 #include "view/edit/keypad_input.h"

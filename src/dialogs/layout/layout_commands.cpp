@@ -1,6 +1,5 @@
 #include "dialogs/layout/layout_commands.h"
 
-#include "core/resources/res_id.h"
 #include "dialogs/layout/auto_layout_dialog.h"
 #include "dialogs/layout/default_positions_dialog.h"
 #include "dialogs/layout/page_properties.h"

@@ -1,5 +1,4 @@
 // Drawing lines: which piece of a line a system shows, and its handles.
-#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"

@@ -183,7 +183,7 @@ void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPla
 }
 
 void InterruptLine(Line& line, int32_t from, int32_t to, const EditContext& edit) {
-    const int32_t end = StartOf(line) + line.GetDuration();
+    const int32_t end = line.GetEnd();
     if (from >= std::min(to, end)) return;
     const StaveBase& stave = line.GetBar()->GetStave();
     const BarPlace place = stave.GetMusic().PositionToBar(to);

@@ -1,6 +1,5 @@
 #include "view/commands/chord_symbol_command.h"
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/chords/chord_naming.h"
 #include "score/edits/item_state.h"

@@ -1,6 +1,5 @@
 #include "view/commands/display_commands.h"
 
-#include "core/resources/res_id.h"
 #include "layout/layout_marks.h"
 #include "layout/page.h"
 #include "score/edits/transposing_score.h"

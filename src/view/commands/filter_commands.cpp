@@ -1,7 +1,6 @@
 #include "view/commands/filter_commands.h"
 
 #include "commands/command.h"
-#include "core/resources/res_id.h"
 #include "gui/cursor.h"
 #include "score/music.h"
 #include "score/selection/selection_filter.h"

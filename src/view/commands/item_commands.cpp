@@ -1,7 +1,6 @@
 #include "view/commands/item_commands.h"
 
 #include "commands/command.h"
-#include "core/resources/res_id.h"
 #include "document/file_clipboard.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"

@@ -1,6 +1,5 @@
 #include "view/commands/line_commands.h"
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -18,7 +17,6 @@
 #include "texts/placing.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
-#include "view/score_view_owner.h"
 #include "view/tools/line_tool.h"
 #include "view/tools/tool_use.h"
 

@@ -2,7 +2,6 @@
 
 #include "commands/command.h"
 #include "commands/command_table.h"
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/items/item.h"

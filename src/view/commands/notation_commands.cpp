@@ -1,6 +1,5 @@
 #include "view/commands/notation_commands.h"
 
-#include "core/resources/res_id.h"
 #include "gui/cursor.h"
 #include "gui/dialogs/colour_chooser.h"
 #include "score/bars/bar.h"

@@ -1,6 +1,5 @@
 #include "view/commands/note_step_commands.h"
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/edits/selection_editor.h"

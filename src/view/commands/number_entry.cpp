@@ -1,7 +1,6 @@
 #include "view/commands/number_entry.h"
 
 #include "commands/command.h"
-#include "core/resources/res_id.h"
 #include "gui/application/gui_timer.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/house_style.h"

@@ -1,6 +1,5 @@
 #include "view/commands/picture_commands.h"
 
-#include "core/resources/res_id.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 #include "graphics/smoothing.h"

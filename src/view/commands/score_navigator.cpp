@@ -1,6 +1,5 @@
 #include "view/commands/score_navigator.h"
 
-#include "core/resources/res_id.h"
 #include "layout/page.h"
 #include "layout/place_finder.h"
 #include "score/bars/bar.h"
@@ -19,7 +18,6 @@
 #include "view/focus/goto_policies.h"
 #include "view/focus/navigation_policies.h"
 #include "view/focus/note_input_focus_policy.h"
-#include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 

@@ -1,6 +1,5 @@
 #include "view/commands/take_back_note.h"
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/edits/selection_editor.h"

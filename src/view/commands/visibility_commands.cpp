@@ -1,6 +1,5 @@
 #include "view/commands/visibility_commands.h"
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/items/item.h"
 #include "score/music.h"

@@ -1,6 +1,5 @@
 #include "view/edit/caret_mover.h"
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/edits/append_bars.h"
 #include "score/housestyle/stave_type.h"

@@ -1,7 +1,6 @@
 #include "view/edit/mouse_selector.h"
 
 #include "commands/command.h"
-#include "core/resources/res_id.h"
 #include "layout/page.h"
 #include "score/bars/bar.h"
 #include "score/lyrics/lyric_item.h"
@@ -17,7 +16,6 @@
 #include "view/edit/focused_staves.h"
 #include "view/edit/hit_object.h"
 #include "view/edit/selected_place.h"
-#include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"

@@ -16,7 +16,6 @@
 #include "view/commands/clipboard_commands.h"
 #include "view/edit/context_menu.h"
 #include "view/edit/score_view_mouse_editor.h"
-#include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"

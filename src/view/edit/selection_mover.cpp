@@ -1,6 +1,5 @@
 #include "view/edit/selection_mover.h"
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/new_line.h"

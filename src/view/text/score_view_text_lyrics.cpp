@@ -1,6 +1,5 @@
 // Typing lyrics: syllable after syllable, from note to note.
 
-#include "core/resources/res_id.h"
 #include "gui/clipboard.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"

@@ -1,6 +1,5 @@
 // How typing goes on with the next text: at the next note, or beat.
 
-#include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/engraving/sign_kind.h"
 #include "score/housestyle/text_style.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
-class ScoreViewOwner;
 class Tool;
 struct ToolClick;
 struct ToolResult;
