@@ -295,6 +295,37 @@ TEST(Layout, ATimeOfOneStaveIsAnnouncedAtTheEndOfTheLineBefore) {
     EXPECT_LT(score.BarEndX(8), before - words.Measure(PartSelection()).width);
 }
 
+TEST(Layout, TimesOfAllStavesStandInOneColumnBeforeARepeat) {
+    Music music;
+    BuildEmptyScore(music, 2, 4);
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
+    const StyledString words(TimeSignature::MakeStackedText(u"6", u"8"), style);
+    Item* time = nullptr;
+    Item* own = nullptr;
+    {
+        const ScopedEdit edit(music, u"Write");
+        ItemPlacer placer(music, edit);
+        Stave& stave = music.GetStaveAt(0);
+        time = placer.Add(stave, 1, std::make_shared<TimeSignature>(3, 4));
+        own = placer.Add(stave, 1, std::make_shared<Text>(kBarStart, words));
+        placer.Add(stave, 1,
+                   std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+    }
+    const ScoreOptions options;
+    const Page page({music, options, PartSelection()}, 1, 1);
+    MusicPainter painter{PartSelection(), PrintPainting};
+    DrawnRegionList regions;
+    const Drawing drawing(painter, music, regions, 16);
+    PagePainter(page, painter).Draw();
+    const auto getMiddle = [&](const Item* item) {
+        const auto drawn = std::ranges::find(regions, item, &DrawnRegion::item);
+        return drawn == regions.end() ? 0 : (drawn->left + drawn->right) / 2;
+    };
+    ASSERT_GT(getMiddle(time), 0);
+    EXPECT_NEAR(getMiddle(own), getMiddle(time), 4);
+}
+
 TEST(Layout, AMultirestHasItsBarlineAtItsEnd) {
     LayoutFixture score(16);
     score.options.SetShowMultiRests(true, EditContext());

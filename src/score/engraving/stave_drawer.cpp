@@ -22,6 +22,7 @@
 #include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
+#include "score/signatures/time_of_stave.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_units.h"
@@ -293,7 +294,7 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
             i = range->last;
         } else {
             const Bar& bar = *stretch.stave->GetBarAt(i);
-            DrawBar(bar, state, lines);
+            DrawBar(bar, i == stretch.firstBar, state, lines);
             if (range != stretch.ranges.end() && range->first == i && range->isCounted)
                 DrawSingleBarCount(bar, painter_, state);
         }
@@ -343,15 +344,17 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
     }
 }
 
-void StaveDrawer::DrawBar(const Bar& bar, DrawnStaveState& state, LinesInProgress& lines) {
+void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, DrawnStaveState& state,
+                          LinesInProgress& lines) {
     const PartSelection& part = styles_.GetPart();
     if (state.GetBar() != &bar) state.SetBar(&bar);
     painter_.SetBar(&bar);
     const BarSpacing& spacing = bar.GetSpacing();
     lines.AddColumns(spacing, spacing, part.part);
+    const Item* const ownTime = beginsSystem ? FindTimeOfStave(bar) : nullptr;
     for (const Item* item : bar.Items()) {
-        const int x =
-            spacing.GetXForPosition(part.part, item->Position(), true) + item->GetDx(part);
+        int x = spacing.GetXForPosition(part.part, item->Position(), true) + item->GetDx(part);
+        if (item == ownTime) x -= spacing.GetExtraGapAtStartOfSystem(part.part); // as other times
         item->DrawOnStave(x, painter_, state);
         if (!HangsOnPlace(*item)) continue;
         const StaveType* const type = state.GetStaveType();

@@ -42,7 +42,8 @@ private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
     int DrawSignsOfReturn(int x, const StaveState& state);
     void DrawLinesOf(const StaveType* type, int left, int right);
-    void DrawBar(const Bar& bar, DrawnStaveState& state, LinesInProgress& lines);
+    void DrawBar(const Bar& bar, bool beginsSystem, DrawnStaveState& state,
+                 LinesInProgress& lines);
     void DrawRestsBehindCues(const Bar& bar, const StaveType* type);
     void DrawMultirest(const Stretch& stretch, const BarRange& range, DrawnStaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
