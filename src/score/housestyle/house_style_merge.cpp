@@ -150,8 +150,9 @@ StyleIdChanges MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& so
         if (merged) {
             const bool isReplaced = mode == MergeMode::Replace && IsSameKind(*merged, *entry);
             if (isReplaced) {
-                KeepPlacesOf(*merged, *entry);
-                ChangeStyle(table, *merged, *entry, edit);
+                Entry look(*entry);
+                KeepPlacesOf(*merged, look);
+                ChangeStyle(table, *merged, look, edit);
             }
             if (isReplaced || std::is_same_v<Entry, StaveType>) table.MakeNameUnique(*merged);
         } else if (mode != MergeMode::AddCompulsory || entry->IsCompulsory()) {
