@@ -271,3 +271,33 @@ TEST_F(LayoutDialogs, NewPlacesLeaveWhatIsWrittenAlone) {
     }
     EXPECT_EQ(technique->GetDefaultPosition().DefaultDy, heights[&words] + 32);
 }
+
+// New ones go where he put this one, and give way to notes there. It doesn't, and no stave moves.
+TEST_F(LayoutDialogs, SignsThatSomebodyPlacedStayAmongNewOnes) {
+    enum { List = 1000, Dy = 1002 };
+    TextStyle* const technique =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
+    constexpr int staveHeight = 128;
+    constexpr int16_t chosen = 48;
+    const Item& placed = *music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<Text>(
+        int16_t{0}, StyledString(u"pizz.", technique), kAllVoices, int16_t{0}, chosen));
+
+    DefaultPositionsDialog dialog(nullptr, music);
+    dialog.Create();
+    GuiListBox list(&dialog, nullptr, List);
+    for (int row = 0; row < list.GetCount(); ++row)
+        list.SetItemSelected(row, list.GetText(row) == technique->GetName());
+    dialog.OnListSelectionChanged(&list);
+    dialog.SetControlText(Dy, u"1.5");
+    {
+        const ScopedEdit edit(music, u"Positions");
+        dialog.ApplyAll(edit);
+        EXPECT_GT(edit.Changes().FirstSignBar(), edit.Changes().LastSignBar());
+    }
+    EXPECT_EQ(technique->GetDefaultPosition().DefaultDy, chosen);
+    const int dy = placed.GetDy(PartSelection());
+    EXPECT_NEAR(dy, chosen, 1);
+    EXPECT_FALSE(technique->IsDefaultY(PartSelection(), staveHeight, dy));
+    History().Undo();
+    EXPECT_EQ(placed.GetDy(PartSelection()), chosen);
+}

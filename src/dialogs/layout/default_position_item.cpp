@@ -1,5 +1,7 @@
 #include "dialogs/layout/default_position_item.h"
 
+#include "score/bars/changed_bars.h"
+#include "score/edit_context.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
@@ -32,6 +34,8 @@ void TextStylePositionItem::Apply(Music& music, const EditContext& edit) {
         EditableTypeOptions position = copy_.GetDefaultPosition();
         KeepPlacesOf(*style, music.GetHouseStyle(), position);
         copy_.SetDefaultPosition(position);
+        // Texts over the system count their height from the style, and need room there.
+        if (!copy_.IsStaffText()) edit.Changes().AddAllSigns();
     }
     ChangeStyle(styles, *style, copy_, edit);
 }

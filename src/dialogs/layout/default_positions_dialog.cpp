@@ -8,6 +8,7 @@
 #include "platform/dialogs.h"
 #include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/edits/moved_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -301,12 +302,13 @@ bool DefaultPositionsDialog::OnCommand(int id, int, HWND) {
 }
 
 void DefaultPositionsDialog::ApplyAll(const EditContext& edit) {
+    const MovedSigns moved(music_);
     for (const int list : {Objects, TextStyles, LineStyles})
         for (const auto& item : items_[list])
             item->Apply(music_, edit);
     if (edit.GetActionCount() > 0) {
+        moved.KeepMoved(edit);
         edit.Changes().RelayoutAllStaves();
-        edit.Changes().AddAllSigns(); // some count their height from the style
     }
     for (const auto& [type, steps] : steps_)
         GetPositionSteps()[static_cast<size_t>(type)] = steps;

@@ -42,8 +42,9 @@ void GuitarFrame::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& sta
     Item::DrawOnStave(x, painter, state);
     const PagePoint point{x, GetDy(painter.GetPart())};
     const bool isMoved = IsMoved(painter.GetPart(), state);
+    const bool isAbove = point.y + kGridAbovePoint > 0; // also over a single line
     StaveSigns::Draw(state.GetSigns(), painter,
-                     {isMoved ? SignKind::Fixed : SignKind::Chords, point.y > 0},
+                     {isMoved ? SignKind::Fixed : SignKind::Chords, isAbove},
                      [=, this, &painter] { DrawFrame(painter, point); });
 }
 

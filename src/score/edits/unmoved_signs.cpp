@@ -44,7 +44,7 @@ void PutAtHeightOfStyle(Item& item, const EditContext& edit) {
 
 } // namespace
 
-UnmovedSigns::UnmovedSigns(const Music& music) : music_(music) {
+UnmovedSigns::UnmovedSigns(const Music& music) : music_(music), moved_(music) {
     const auto addAll = [this](const StaveBase& stave) {
         for (const auto& bar : stave.Bars())
             for (Item* const item : bar->Items())
@@ -89,6 +89,7 @@ void UnmovedSigns::Follow(const EditContext& edit) const {
             text.SetDy(static_cast<int16_t>(GetPlaces(text)[place]),
                        text.GetBar()->Context(inScore));
     }
+    moved_.KeepMoved(edit);
     edit.Changes().RelayoutAllStaves();
     edit.Changes().AddSign(music_.GetSystemStave(), 1);
     edit.Changes().AddSign(music_.GetSystemStave(), music_.GetNumBars());

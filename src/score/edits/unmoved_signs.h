@@ -1,5 +1,7 @@
 #pragma once
 
+#include "score/edits/moved_signs.h"
+
 #include <cstddef>
 #include <memory>
 #include <vector>
@@ -20,6 +22,7 @@ private:
     void Add(Item& item);
 
     const Music& music_;
+    MovedSigns moved_;
     struct Sign {
         std::shared_ptr<Item> item;
         size_t place = 0; // of a text: which of those that its style has

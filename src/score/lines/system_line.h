@@ -23,6 +23,7 @@ public:
     // for all places.
     static constexpr int GetHandle(int place, bool atEnd) { return 7 + 2 * place + atEnd; }
     bool IsLevel() const;
+    bool IsMoved(const PartSelection& part, int place, const MusicOptions& rules) const;
     // Up by an amount. The handle that is selected says which end moves, and at which stave.
     void NudgePositions(int amount, const BitMask192& selected, const BarEditContext& context);
 
@@ -43,8 +44,6 @@ public:
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
 
 private:
-    bool IsMoved(const PartSelection& part, int place, const MusicOptions& rules) const;
-
     SystemItemPositions starts_;
     SystemItemPositions ends_;
 };

@@ -1,0 +1,106 @@
+#include "score/edits/moved_signs.h"
+
+#include "score/bars/bar.h"
+#include "score/chords/guitar_frame.h"
+#include "score/edits/item_state.h"
+#include "score/engraving/sign_kind.h"
+#include "score/housestyle/stave_type.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/lines/system_line.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
+#include "score/text/text_item.h"
+
+namespace {
+
+bool IsTextMoved(const Text& text, const PartSelection& view) {
+    const TextStyle* const style = text.GetTextStyle();
+    const StaveType* const type = GetStateAt(text, view).GetStaveType();
+    return style && !style->IsDefaultY(view, type ? type->Height() : 0, text.GetDy(view));
+}
+
+bool IsLineMoved(const Line& line, const PartSelection& view, int place,
+                 const MusicOptions& rules) {
+    if (const auto* const ofSystem = dynamic_cast<const SystemLine*>(&line))
+        return ofSystem->IsMoved(view, place, rules);
+    return GetSignKind(line) &&
+           !IsAtDefaultHeight(line, line.GetDy(view), line.GetRhDy(view), rules);
+}
+
+bool IsMoved(const Item& item, const PartSelection& view, int place) {
+    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
+    switch (item.TypeId()) {
+    case TypeCode::Text:
+        return IsTextMoved(static_cast<const Text&>(item), view);
+    case TypeCode::LyricItem: // the syllables of a verse find each other by their height
+        return false;
+    case TypeCode::GuitarFrame:
+        return static_cast<const GuitarFrame&>(item).IsMoved(view, GetStateAt(item, view));
+    case TypeCode::SymbolItem:
+        return !item.DefaultPosition(rules).IsUsualDy(item.GetDy(view));
+    default:
+        const auto* const line = As<Line>(item);
+        return line && IsLineMoved(*line, view, place, rules);
+    }
+}
+
+int GetHeight(Item& item, const PartSelection& view, int place) {
+    const SystemItemPositions* const places = item.GetYPositions();
+    return places ? places->GetDy(view, place) : item.GetDy(view);
+}
+
+void MoveByLeastStep(Item& item, int place, const BarEditContext& context) {
+    const int dy = GetHeight(item, context, place) + 1;
+    if (auto* const ofSystem = dynamic_cast<SystemLine*>(&item)) {
+        ofSystem->SetEndDy(place, ofSystem->GetEnds().GetDy(context, place) + 1, context);
+        return item.GetYPositions()->SetDy(item, place, dy, context);
+    }
+    if (auto* const line = As<Line>(item))
+        line->SetRhDy(static_cast<int16_t>(line->GetRhDy(context) + 1), context);
+    item.SetDy(static_cast<int16_t>(dy), context);
+}
+
+} // namespace
+
+MovedSigns::MovedSigns(const Music& music) : music_(music) {
+    const auto addAll = [this](const StaveBase& stave) {
+        for (const auto& bar : stave.Bars())
+            for (Item* const item : bar->Items())
+                Add(*item);
+    };
+    addAll(music.GetSystemStave());
+    for (const auto& stave : music.Staves())
+        addAll(*stave);
+}
+
+void MovedSigns::Add(Item& item) {
+    const auto addIfMoved = [&](const PartSelection& view, int place) {
+        if (IsMoved(item, view, place))
+            signs_.push_back({item.GetBar()->Items().Share(&item), view.part, place});
+    };
+    const int places = item.GetYPositions() ? SystemItemPositions::kPlaces : 1;
+    for (int place = 0; place < places; ++place) {
+        const PartSelection score;
+        addIfMoved(score, place);
+        for (const int32_t part : music_.GetParts().GetPartIds()) {
+            const PartSelection view(part);
+            if (GetHeight(item, view, place) != GetHeight(item, score, place))
+                addIfMoved(view, place);
+        }
+    }
+}
+
+void MovedSigns::KeepMoved(const EditContext& edit) const {
+    constexpr int mostSteps = 8; // several places of a style can lie side by side
+    for (const auto& [item, part, place] : signs_) {
+        if (!item->GetBar()) continue;
+        const PartSelection view(part);
+        const BarEditContext context = item->GetBar()->Context(EditContext(view, edit));
+        for (int i = 0; i < mostSteps && !IsMoved(*item, view, place); ++i)
+            MoveByLeastStep(*item, place, context);
+    }
+}

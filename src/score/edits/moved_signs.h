@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class EditContext;
+class Item;
+class Music;
+
+// Signs that somebody placed stay there, whatever comes their way. Whether one was moved shows in
+// its height alone. So when styles and default positions change, one that comes to stand exactly
+// where new ones go would begin to give way as those do.
+class MovedSigns {
+public:
+    explicit MovedSigns(const Music& music); // as they stand before the change
+    // Moves those by 1/32 space, which nobody sees.
+    void KeepMoved(const EditContext& edit) const;
+
+private:
+    struct Sign {
+        std::shared_ptr<Item> item;
+        int32_t part;
+        int place; // of an object of the whole system
+    };
+    void Add(Item& item);
+
+    const Music& music_;
+    std::vector<Sign> signs_;
+};
