@@ -156,6 +156,21 @@ TEST_F(PlacingTest, ABarOfAnotherLengthPutBetweenOthersLeavesThemTheirTime) {
     EXPECT_EQ(kWholeNote, music.GetBarLength(2));
 }
 
+TEST_F(PlacingTest, MusicThatANewTimeWouldCutKeepsItsOwn) {
+    {
+        const ScopedEdit edit(music, u"Bar");
+        BarEditor(*music.GetStaveAt(0).GetBarAt(2), music.GetMeter(2), edit)
+            .CreateTuplet(256, 1, 3, 2, 256);
+        music.AddBars(2, 1, kWholeNote, edit);
+    }
+    SelectNotes(2, kBarStart, 2, kBarEnd);
+    UseTool(*view, std::make_unique<TimeSignatureTool>(
+                       PartSelection(), owner,
+                       TimeSignatureTool::Time{.groups = BeamGroups(2, 4), .text = u"2"}));
+    EXPECT_EQ(512, music.GetBarLength(2));
+    EXPECT_EQ(kWholeNote, music.GetMeter(3).BarLength());
+}
+
 // It stands before the fret, whatever its string.
 TEST_F(PlacingTest, AGraceNoteKeepsTheFretBehindIt) {
     {

@@ -63,9 +63,10 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
     if (!added) return {};
     if (time_.pickUpLength > 0) InsertPickUpBar(music, bar, *added, time_.pickUpLength, edit);
     const int firstWholeBar = time_.pickUpLength > 0 ? bar + 1 : bar;
-    if (answer_ == Answer::Rewrite &&
-        !RewriteBars(music, firstWholeBar, edit, GetOwner().GetViewOptions().keepsFingering))
-        return {nullptr, Texts::TupletWouldCrossBarline};
-    if (answer_ == Answer::Keep) KeepTimeBehind(music, firstWholeBar, before, edit);
-    return {};
+    const bool isRewritten =
+        answer_ == Answer::Rewrite &&
+        RewriteBars(music, firstWholeBar, edit, GetOwner().GetViewOptions().keepsFingering);
+    if (answer_ == Answer::NotAsked || isRewritten) return {};
+    KeepTimeBehind(music, firstWholeBar, before, edit);
+    return {nullptr, answer_ == Answer::Rewrite ? Texts::TupletWouldCrossBarline : 0};
 }
