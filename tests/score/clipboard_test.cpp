@@ -199,6 +199,21 @@ TEST_F(ClipboardTest, ARefusedPasteLeavesNothingBehind) {
     EXPECT_EQ(0, music.GetHistory().RedoSteps().GetCount());
 }
 
+TEST_F(ClipboardTest, ATieLeadsOnWhereTheSamePitchIsPasted) {
+    const auto held = MakeChord(0, {42}, 1024);
+    held->BuildNotes()[0].SetTied(true);
+    Enter(0, 1, held);
+    Enter(0, 2, MakeChord(0, {42}, 1024));
+    for (const int step : {42, 44}) {
+        Enter(1, 1, MakeChord(0, {step}, 512));
+        Select(SelectionRange(1, 1, kBarStart, 1, 1, kBarEnd));
+        const CopiedMusic copied = Copy();
+        music.GetSelectionList().Clear(EditContext());
+        EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, {0, 2, 0, false}).isPasted);
+        EXPECT_EQ(Text(0, 1), step == 42 ? "0 w C5~" : "0 w C5");
+    }
+}
+
 TEST_F(ClipboardTest, SignsBeforeTheirNotesStayInTheScore) {
     const EditContext edit;
     Enter(0, 1, MakeChord(256, {42}, 256));

@@ -142,17 +142,24 @@ PasteRoom::Spans PasteRoom::GetSpans(int32_t start) const {
     return notes == 1 ? Spans() : spans;
 }
 
-void PasteRoom::Clear(int32_t start) const {
+std::vector<TiesInto> PasteRoom::Clear(int32_t start) const {
+    std::vector<TiesInto> ties;
     for (const auto& [where, span] : GetSpans(start)) {
         const auto& [stave, voices] = where;
         const BarPlace place = music_.PositionToBar(span.start);
         const bool isPassage = copied_.isPassage && voices == kAllVoices;
+        const bool isBehindPassage = copied_.isPassage && !isPassage;
+        for (const uint8_t voice : {1, 2, 4, 8})
+            if (!isBehindPassage && (voices & voice) && place.bar <= music_.GetNumBars())
+                ties.emplace_back(*music_.GetStaveAt(stave).GetBarAt(place.bar), place.position,
+                                  voice);
         if (isPassage)
             BeginLinesBehind(music_.GetStaveAt(stave), place, music_.PositionToBar(span.end),
                              edit_);
         ClearSpan(stave, {.notes = true, .otherItems = isPassage, .voices = voices}, span.start,
                   span.end);
     }
+    return ties;
 }
 
 void PasteRoom::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start,

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar_editor.h"
 #include "score/edit_context.h"
+#include "score/notes/held_chord.h"
 
 #include <climits>
 #include <cstdint>
@@ -29,7 +30,8 @@ public:
     int32_t Snap(int32_t start) const;
     // The text that says why the music can't go there, else 0.
     int FindObstacle(int32_t start) const;
-    void Clear(int32_t start) const;
+    // Answers the ties that led into it.
+    std::vector<TiesInto> Clear(int32_t start) const;
 
 private:
     struct Span {

@@ -88,6 +88,11 @@ void KeepSignsBehind(Music& music, const SignsInForce& signs, const BarPlace& pl
         ItemPlacer(music, edit).ReapplyBarLengths(place.bar);
 }
 
+void TieAgain(const std::vector<TiesInto>& ties, const EditContext& edit) {
+    for (const TiesInto& each : ties)
+        each.TieAgain(edit);
+}
+
 } // namespace
 
 Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
@@ -114,8 +119,9 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     if (copied.isPassage) {
         PastePassage(copied, room, to, progress, result);
     } else {
-        room.Clear(result.start);
+        const std::vector<TiesInto> ties = room.Clear(result.start);
         PickedPaster(music_, edit_, to, result).Paste(copied, room, progress);
+        TieAgain(ties, edit_);
     }
     return result;
 }
@@ -125,13 +131,14 @@ void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, cons
     const BarPlace behind =
         music_.PositionToBar(result.start + copied.GetEnd() - copied.GetStart());
     const SignsInForce signs(music_, behind);
-    room.Clear(result.start);
+    const std::vector<TiesInto> ties = room.Clear(result.start);
     result.isPasted =
         PassagePaster(music_, copied, edit_, to.keepsFingering)
             .Paste(
                 room,
                 {.start = result.start, .isForFurtherStaves = to.isForFurtherStaves, .headBar = 1},
                 progress);
+    TieAgain(ties, edit_);
     KeepSignsBehind(music_, signs, behind, edit_);
 }
 

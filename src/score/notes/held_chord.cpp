@@ -135,11 +135,15 @@ TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)
     }
 }
 
-void TiesInto::EndLoose(const EditContext& edit) const {
-    if (pitches_.empty()) return;
+const NoteRest* TiesInto::FindChord() const {
     const Bar* const bar =
         position_ > 0 ? barBefore_ : barBefore_->GetStave().GetBarAt(barBefore_->GetIndex() + 1);
-    const NoteRest* const chord = bar ? bar->FindNoteRestAt(position_, voice_) : nullptr;
+    return bar ? bar->FindNoteRestAt(position_, voice_) : nullptr;
+}
+
+void TiesInto::EndLoose(const EditContext& edit) const {
+    if (pitches_.empty()) return;
+    const NoteRest* const chord = FindChord();
     for (int i = 0; i < before_->NoteCount(); ++i) {
         const Note& note = before_->Notes()[i];
         const int pitch = note.Chrom2();
@@ -147,6 +151,17 @@ void TiesInto::EndLoose(const EditContext& edit) const {
         const bool wasHeld = !hasOthers_ || std::ranges::find(pitches_, pitch) != pitches_.end();
         if (note.IsHeld() && isGone && wasHeld)
             before_->SetTie(i, false, false, barBefore_->Context(edit));
+    }
+}
+
+void TiesInto::TieAgain(const EditContext& edit) const {
+    const NoteRest* const chord = pitches_.empty() ? nullptr : FindChord();
+    if (!chord || chord->IsGraceNote()) return;
+    for (int i = 0; i < before_->NoteCount(); ++i) {
+        const int pitch = before_->Notes()[i].Chrom2();
+        const bool wasHeld = std::ranges::find(pitches_, pitch) != pitches_.end();
+        if (wasHeld && HasPitch(*chord, pitch))
+            before_->SetTie(i, true, false, barBefore_->Context(edit));
     }
 }
 

@@ -27,8 +27,12 @@ class TiesInto {
 public:
     TiesInto(Bar& bar, int position, uint8_t voice);
     void EndLoose(const EditContext& edit) const;
+    // After they ended, with notes of the same pitch in the place of the old ones.
+    void TieAgain(const EditContext& edit) const;
 
 private:
+    const NoteRest* FindChord() const;
+
     int16_t position_;
     uint8_t voice_;
     Bar* barBefore_;
