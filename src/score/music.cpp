@@ -66,6 +66,7 @@ bool Music::ContainsStave(const Stave& stave) const {
 static void MarkStavesChanged(ChangedBars& changes) {
     changes.RelayoutAllStaves();
     changes.SetPlaybackChanged();
+    changes.SetSpacingChanged(true); // all staves share the columns of their notes
     changes.AddAllSigns();
 }
 

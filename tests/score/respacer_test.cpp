@@ -44,9 +44,9 @@ TEST(RespacerTest, RepeatsThatBeginASystemStandClearOfItsKey) {
     BuildEmptyScore(music, 1, 3);
     {
         ScopedEdit edit(music, u"Add a barline");
-        ItemPlacer(music, edit).Add(
-            music.GetStaveAt(0), 2,
-            std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+        ItemPlacer(music, edit)
+            .Add(music.GetStaveAt(0), 2,
+                 std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
     }
     constexpr int twoThickLines = 32;
     EXPECT_EQ(music.GetScoreBar(2).GetExtraGapAtStartOfSystem(kFullScore), twoThickLines);
@@ -100,6 +100,21 @@ TEST(RespacerTest, TheOrderOfEditsLeavesNoTrace) {
     sketch.Write(0, 1, 2, "r/4 a4/8 a4/8 r/2");
     sketch.UpdateSpacing(1);
     EXPECT_EQ(bar.GetSpacings(kFullScore)[2].GetGapBefore(), 200) << "widened by hand";
+}
+
+TEST(RespacerTest, StavesThatGoTakeTheirColumnsAlong) {
+    ScoreSketch sketch(2);
+    sketch.Write(0, 1, 1, "c5/1");
+    sketch.Respace();
+    const std::vector<int> alone = GetGaps(sketch.music, 1);
+    sketch.Write(1, 1, 1, "c5/4 c5/4 c5/4 c5/4");
+    sketch.Respace();
+    const std::vector<int> together = GetGaps(sketch.music, 1);
+    ASSERT_NE(together, alone);
+    sketch.music.RemoveStave(sketch.music.GetStaveAt(1), ScopedEdit(sketch.music, u"Delete"));
+    EXPECT_EQ(GetGaps(sketch.music, 1), alone);
+    sketch.music.GetHistory().Undo();
+    EXPECT_EQ(GetGaps(sketch.music, 1), together);
 }
 
 TEST(RespacerTest, CollidingVoicesHaveRoom) {
