@@ -72,6 +72,9 @@ TEST(PlayedLines, ThePedalIsDownAlongItsLineOnEachPass) {
     EXPECT_EQ(findPedal(WrittenOrder(score.music)), (Pedal{{256, 127}, {1280, 0}}));
     EXPECT_EQ(findPedal({{.bar = 0}, {.bar = 1}, {.bar = 2}, {.bar = 2}}),
               (Pedal{{256, 127}, {1280, 0}, {2048, 127}, {2304, 0}}));
+    // Back to the middle of the bar where it began.
+    EXPECT_EQ(findPedal({{.bar = 0}, {.bar = 1}, {.bar = 1, .start = 512}, {.bar = 2}}),
+              (Pedal{{256, 127}, {1024, 0}, {1024, 127}, {1792, 0}}));
 }
 
 TEST(PlayedLines, TheLastNoteOfASlurIsLetGoEarly) {

@@ -7,7 +7,11 @@
 
 bool SustainPedalEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer,
                                         bool sounds) {
-    if (sounds) renderer.AddSustain(true, state.GetTime().position);
+    const int32_t end = GetTime().Total() + GetLength();
+    if (sounds)
+        renderer.AddSustain(true, state.GetTime().position);
+    else if (end > state.GetBarTime() + renderer.GetStartPosition()) // a repeat begins under it
+        ResumeOnStave(state, renderer);
     return true;
 }
 
