@@ -146,6 +146,26 @@ TEST_F(MusicXMLImport, ChordsOverTwoStavesKeepBeamsAndTupletsOnBoth) {
     EXPECT_EQ(below.FindNoteRestAt(170, 1)->Beam(), BeamSetting::Continue);
 }
 
+// Over a barline, the left hand's beams come between the halves of the right hand's.
+TEST_F(MusicXMLImport, RestsBelongToTheBeamsOfTheirOwnVoice) {
+    const auto note = [](int voice, const char* pitch, const char* beam) {
+        const std::string more = "<staff>" + std::to_string(voice) + "</staff>";
+        return InVoice(voice,
+                       WriteNote(pitch, "eighth", 6,
+                                 *beam ? more + "<beam number='1'>" + beam + "</beam>" : more));
+    };
+    const std::string back = "<backup><duration>12</duration></backup>";
+    const std::string left = back + note(2, "C3", "begin") + note(2, "D3", "end");
+    MusicXMLText text;
+    text.Part("Piano")
+        .Measure("<attributes><staves>2</staves></attributes>" + note(1, "C5", "") +
+                 note(1, "D5", "begin") + left)
+        .Measure(note(1, "r", "") + note(1, "E5", "end") + left);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Bar& bar = *score->GetMusic().GetStaveAt(0).GetBarAt(2);
+    EXPECT_EQ(bar.FindNoteRestAt(0, 1)->Beam(), BeamSetting::Continue);
+}
+
 // A tremolo between two notes is written with the value of both at each.
 TEST_F(MusicXMLImport, BringsTremolos) {
     const auto tremolo = [](const std::string& type) {
@@ -418,6 +438,24 @@ TEST_F(MusicXMLImport, NotesAreSpelledAsTheKeyInWhichTheySound) {
         const auto keys = Find<KeySignature>(music.GetSystemStave(), TypeCode::KeySignature);
         ASSERT_EQ(keys.size(), 1U);
         EXPECT_EQ(keys[0]->GetSharps(PartSelection()), each.sharps);
+    }
+}
+
+// Files can tell the semitones alone. With an augmented unison, a piccolo in D flat that reads B
+// major would read its notes a semitone too high.
+TEST_F(MusicXMLImport, SemitonesAloneAreTheUsualInterval) {
+    const std::pair<int, int> cases[] = {{1, 1}, {-1, -1}, {-2, -1}, {8, 5}, {-14, -8}};
+    for (const auto& [semitones, steps] : cases) {
+        MusicXMLText text;
+        text.Part("Player").Measure("<attributes><transpose><chromatic>" +
+                                    std::to_string(semitones) +
+                                    "</chromatic></transpose></attributes>" +
+                                    WriteNote("C5", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const Stave& stave = score->GetMusic().GetStaveAt(0);
+        const auto changes = Find<Transposition>(stave, TypeCode::Transposition);
+        ASSERT_EQ(changes.size(), 1U);
+        EXPECT_EQ(changes[0]->GetDiatonic(PartSelection(), true), steps) << semitones;
     }
 }
 

@@ -161,7 +161,7 @@ void PartWriter::PlaceNote(const NoteNode& note, std::shared_ptr<Item> item, int
 // Rests between the first and the last note of a beam belong to it.
 void PartWriter::JoinBeam(NoteNode& note) {
     using Value = NoteNode::BeamValue;
-    bool& isOpen = beamed_[{note.voiceIndex, note.IsGrace()}];
+    bool& isOpen = beamed_[{note.voice, note.IsGrace()}];
     const Value beam = note.GetFirstBeam();
     if (beam == Value::Begin || beam == Value::ForwardHook) isOpen = true;
     if (beam == Value::End || beam == Value::BackwardHook) isOpen = false;

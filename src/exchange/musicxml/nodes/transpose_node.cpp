@@ -12,10 +12,13 @@ constexpr int kSemitonesInOctave = 12;
 constexpr int kMostSemitones = 48;
 constexpr int kMostOctaves = 4;
 
-// The interval that is usually meant.
+// The interval that is usually meant: a semitone is a minor second, as of the piccolo in D flat.
 int StepsOfSemitones(int semitones) {
-    const int steps = StepOfPitch(2 * std::abs(semitones));
-    return semitones < 0 ? -steps : steps;
+    constexpr int steps[kSemitonesInOctave] = {0, 1, 1, 2, 2, 3, 3, 4, 5, 5, 6, 6};
+    const int size = std::abs(semitones);
+    const int distance =
+        size / kSemitonesInOctave * kStepsInOctave + steps[size % kSemitonesInOctave];
+    return semitones < 0 ? -distance : distance;
 }
 
 } // namespace
