@@ -212,7 +212,6 @@ TEST(RespacerTest, SignsBetweenNotesTakeNoRoomAway) {
     EXPECT_GE(SumGaps(sketch.music.GetScoreBar(1).GetSpacings(kFullScore), 0, 512), 200);
 }
 
-// The change of key before bar 5 has other naturals when the key before it is another one.
 // Between a dotted crotchet and a quaver of the other stave, which take 166 and 96.
 TEST(RespacerTest, AKeyWithoutANoteTakesNoMoreRoomThanItNeeds) {
     ScoreSketch sketch(2);
@@ -225,6 +224,7 @@ TEST(RespacerTest, AKeyWithoutANoteTakesNoMoreRoomThanItNeeds) {
     EXPECT_LT(room, 400);
 }
 
+// The change of key before bar 5 has other naturals when the key before it is another one.
 TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
     Music music;
     BuildEmptyScore(music, 1, 6);

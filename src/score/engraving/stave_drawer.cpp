@@ -22,7 +22,6 @@
 #include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
-#include "score/signatures/time_of_stave.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_units.h"
@@ -77,6 +76,14 @@ bool HangsOnPlace(const Item& item) {
     default:
         return item.IsLine();
     }
+}
+
+// Times stand below those of the whole system.
+int GetXOfItem(const Item& item, const BarSpacing& spacing, const PartSelection& part,
+               bool beginsSystem) {
+    const int x = spacing.GetXForPosition(part.part, item.Position(), true) + item.GetDx(part);
+    const auto* const text = beginsSystem ? As<Text>(item) : nullptr;
+    return text && text->IsTimeOfStave() ? x - spacing.GetExtraGapAtStartOfSystem(part.part) : x;
 }
 
 } // namespace
@@ -351,10 +358,8 @@ void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, DrawnStaveState& st
     painter_.SetBar(&bar);
     const BarSpacing& spacing = bar.GetSpacing();
     lines.AddColumns(spacing, spacing, part.part);
-    const Item* const ownTime = beginsSystem ? FindTimeOfStave(bar) : nullptr;
     for (const Item* item : bar.Items()) {
-        int x = spacing.GetXForPosition(part.part, item->Position(), true) + item->GetDx(part);
-        if (item == ownTime) x -= spacing.GetExtraGapAtStartOfSystem(part.part); // as other times
+        const int x = GetXOfItem(*item, spacing, part, beginsSystem);
         item->DrawOnStave(x, painter_, state);
         if (!HangsOnPlace(*item)) continue;
         const StaveType* const type = state.GetStaveType();
@@ -387,6 +392,7 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range,
     const BarSpacing& first = stretch.stave->GetBarAt(range.first)->GetSpacing();
     const SystemStave& system = stretch.stave->GetMusic().GetSystemStave();
     const BarSpacing& last = stretch.stave->GetBarAt(range.last)->GetSpacing();
+    const bool beginsSystem = range.first == stretch.firstBar;
     state.GetLinesInProgress()->AddColumns(first, last, part);
     const int left = first.GetXForPosition(part, kBarStart) +
                      GetRoomOfStartSigns(stretch.stave->GetMusic(), styles_.GetPart(), range.first);
@@ -419,8 +425,8 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range,
                 item->ApplyToState(state, i);
                 continue;
             }
-            const int x = first.GetXForPosition(part, item->Position(), true);
-            item->DrawOnStave(x + item->GetDx(styles_.GetPart()), painter_, state);
+            item->DrawOnStave(GetXOfItem(*item, first, styles_.GetPart(), beginsSystem), painter_,
+                              state);
         }
     }
     painter_.SetBar(stretch.stave->GetBarAt(range.first));
