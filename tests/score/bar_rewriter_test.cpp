@@ -117,6 +117,20 @@ TEST_F(BarRewriterTest, OfTwoBarlinesThatMeetWithinABarTheRepeatStays) {
     EXPECT_EQ(static_cast<const SpecialBarline*>(left)->GetBarlineType(), BarlineType::StartRepeat);
 }
 
+TEST_F(BarRewriterTest, NoTieLeadsIntoTheRestsBeforeTheNextTime) {
+    const EditContext edit;
+    const auto held = MakeChord(0, {42}, 1024);
+    held->BuildNotes()[0].SetTied(true);
+    Enter(0, 1, held);
+    Enter(0, 2, MakeChord(0, {42}, 1024));
+    ItemPlacer placer(music, edit);
+    placer.Add(music.GetSystemStave(), 2, std::make_shared<TimeSignature>(4, 4));
+    placer.Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, edit));
+    EXPECT_EQ(Text(0, 1), "0 h. C5~");
+    EXPECT_EQ(Text(0, 2), "0 q C5  256 q r  512 q r");
+}
+
 TEST_F(BarRewriterTest, SongsByOneComposerKeepHisName) {
     const EditContext edit;
     TextStyle* const style =

@@ -126,6 +126,19 @@ void JoinHeldNotes(std::vector<PasteSelection>& entries) {
                   [&](const PasteSelection& entry) { return joined.contains(entry.item.get()); });
 }
 
+// Rests part the last notes from those behind them that they were tied to.
+void EndTies(const Music& music, int endBar, std::vector<PasteSelection>& entries) {
+    for (PasteSelection& entry : entries) {
+        if (!entry.GetChord() || entry.GetEnd() != music.GetBarStartPosition(endBar)) continue;
+        auto& chord = static_cast<NoteRest&>(*entry.item);
+        const NoteRest* const behind =
+            music.GetStaveAt(entry.stave).GetBarAt(endBar)->FindNoteRestAt(0, chord.Voices());
+        for (Note& note : chord.BuildNotes())
+            if (behind && note.IsHeld() && behind->Notes().FindStep(note.Diat()) >= 0)
+                note.SetTied(false);
+    }
+}
+
 // The new bars of the first voice have rests of their own, which follow the beats there and leave
 // empty bars empty.
 void RemovePlainRests(std::vector<PasteSelection>& entries) {
@@ -201,6 +214,7 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit, bool keepsF
     JoinHeldNotes(copied.entries);
     RemovePlainRests(copied.entries);
     if (added > 0) LengthenLastEnding(music, end - 1, added, copied);
+    if (added > 0 && end <= music.GetNumBars()) EndTies(music, end, copied.entries);
 
     if (!music.AddBars(end, count, length, edit, Music::Lines::Stay)) return false;
     MoveSignsForNextBar(music, end - 1, end + count - 1, edit);
