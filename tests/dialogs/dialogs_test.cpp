@@ -230,23 +230,31 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
 }
 
 // What was looked for is there again when the user resets the dialog and then gives up.
-TEST(Dialogs, ResettingAFilterAloneForgetsNothing) {
+TEST(Dialogs, ResettingAFilterForgetsNothingUntilItIsUsed) {
     Start();
     Music music;
     BuildEmptyScore(music, 1, 1);
-    FilterSettings settings;
-    settings.hasText = true;
-    settings.text = u"dolce";
-    settings.voices = 1;
-    PropertySheetPageList pages;
-    FilterDialog dialog(nullptr, FilterDialog::Purpose::Find, music, pages, settings);
-    dialog.Create();
-    constexpr int reset = 3, words = 1014;
+    constexpr int find = 1, reset = 3, textBox = 1019, words = 1014;
     constexpr size_t textPage = 2;
-    dialog.SelectPage(textPage);
-    EXPECT_EQ(pages[textPage]->GetControlText(words), u"dolce");
-    dialog.OnCommand(reset, 0, nullptr);
-    EXPECT_EQ(pages[textPage]->GetControlText(words), u"");
-    EXPECT_EQ(settings.text, u"dolce");
-    EXPECT_EQ(settings.voices, 1);
+    const std::pair<bool, bool> whenTextShows[] = {{true, false}, {false, true}, {false, false}};
+    for (const auto& [before, behind] : whenTextShows) {
+        FilterSettings settings;
+        settings.text = u"dolce";
+        settings.voices = 1;
+        PropertySheetPageList pages;
+        FilterDialog dialog(nullptr, FilterDialog::Purpose::Find, music, pages, settings);
+        dialog.Create();
+        if (before) dialog.SelectPage(textPage);
+        dialog.OnCommand(reset, 0, nullptr);
+        EXPECT_EQ(settings.text, u"dolce");
+        EXPECT_EQ(settings.voices, 1);
+        if (behind) {
+            dialog.CheckButton(textBox, true);
+            dialog.OnCommand(textBox, 0, nullptr);
+            EXPECT_EQ(pages[textPage]->GetControlText(words), u"");
+        }
+        dialog.OnCommand(find, 0, nullptr);
+        EXPECT_EQ(settings.text, u"");
+        EXPECT_EQ(settings.voices, kAllVoices);
+    }
 }

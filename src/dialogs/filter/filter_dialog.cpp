@@ -127,7 +127,9 @@ void FilterDialog::ShowKindPage(int kind) {
         LastPage(purpose_) = kind;
     }
     EnableControls();
+    const bool isNew = kind != kNoKind && !pages_[kind]->IsCreated();
     SelectPage(kind);
+    if (isNew && wasReset_) pages_[kind]->Reset();
 }
 
 void FilterDialog::KindClicked(int kind) {
@@ -145,6 +147,7 @@ void FilterDialog::OnListSelectionChanged(GuiListBox*) {
 
 // The settings stay until they are used.
 void FilterDialog::Reset() {
+    wasReset_ = true;
     for (const auto& page : pages_)
         if (page->IsCreated()) page->Reset();
     ShowKinds(FilterSettings());
@@ -152,6 +155,7 @@ void FilterDialog::Reset() {
 }
 
 void FilterDialog::Accept(bool isReversed) {
+    if (wasReset_) settings_ = FilterSettings(); // those of pages that never showed, too
     ApplyPages();
     StoreVoices();
     for (const Kind& kind : kKindTable)

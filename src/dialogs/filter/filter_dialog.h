@@ -45,4 +45,5 @@ private:
     std::vector<std::unique_ptr<FilterPage>> pages_;
     std::unique_ptr<GuiListBox> kinds_;
     bool isReversed_ = false;
+    bool wasReset_ = false;
 };
