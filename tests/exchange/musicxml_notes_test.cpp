@@ -265,6 +265,23 @@ TEST_F(MusicXMLImport, TupletsEndWhereTheNextNoteIsInNone) {
     EXPECT_EQ(lengths, "0:256 512:256 768:384 ");
 }
 
+// Places in a tuplet are rounded, and what is silent there would pass that on.
+TEST_F(MusicXMLImport, NotesBehindSkippedOnesStandOnTheBeat) {
+    const auto skip = [](int duration) {
+        return "<forward><duration>" + std::to_string(duration) + "</duration></forward>";
+    };
+    const std::string fifth = WriteNote("D5", "16th", 4,
+                                        "<time-modification><actual-notes>5</actual-notes>"
+                                        "<normal-notes>4</normal-notes></time-modification>");
+    MusicXMLText text;
+    text.Part("Flute").Measure("<attributes></attributes><attributes><divisions>20</divisions>"
+                               "</attributes>" +
+                               skip(6) + fifth + skip(4) + fifth + skip(2) +
+                               WriteNote("C5", "half", 40) + WriteNote("E5", "quarter", 20));
+    const std::string notes = NotesOf(Import(text.Get())->GetMusic(), 0);
+    EXPECT_EQ(notes.substr(notes.find("256")), "256:C5 768:E5");
+}
+
 // Some programs skip what is silent in a tuplet, or what they hide there.
 TEST_F(MusicXMLImport, TupletsGoOnOverWhatTheFileSkips) {
     const std::string skip = "<forward><duration>4</duration></forward>";

@@ -22,6 +22,7 @@
 #include "exchange/musicxml/nodes/xml_node.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <map>
 #include <set>
@@ -68,13 +69,18 @@ private:
         const bool isInTime = cursor_ == ToWhole(time_);
         AddTime(duration);
         const auto [time, shift] = *std::prev(shifts_.upper_bound(time_ + kRounding));
+        const bool meetsNote = time > time_ - kRounding;
         const int place = ToWhole(time_) + shift;
         if (duration < 0)
             cursor_ = place;
-        else if (time > time_ - kRounding)
+        else if (meetsNote)
             cursor_ = std::max(cursor_, place);
         else
             cursor_ = isInTime ? ToWhole(time_) : cursor_ + ToUnits(duration);
+        // The rounded places of tuplets must not add up over silence.
+        const bool isOnGrid = std::abs(std::remainder(time_, kGrid)) < kRounding;
+        if (!meetsNote && isOnGrid && std::abs(cursor_ - time_) < kGrid / 2)
+            cursor_ = ToWhole(time_);
     }
     void AddTime(int64_t duration) {
         const double units = static_cast<double>(duration) * kQuarterNote / divisions_;
@@ -271,6 +277,7 @@ private:
 
     static constexpr int kVoicesOfOtherStaves = 1000;
     static constexpr double kRounding = 1.0 / 16; // of positions
+    static constexpr double kGrid = 16;           // a 64th note
 
     MeasureNode& measure_;
     int& divisions_;
