@@ -25,6 +25,8 @@ public:
     void ViewPartChanged(ScoreView&) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void ToolWindowShown(int command, bool isShown) override;
+    // The tool windows that were out of the way are back.
+    void PlaybackFinished(ScoreView&) override { Update(); }
     void CommandSetChanged(const VellomarCommandSet&) override;
 
 private:

@@ -17,7 +17,7 @@
 class TreeNode;
 
 // What users choose once for all scores. Options that other parts of the editor hold themselves,
-// such as units and those for MIDI files, are read and stored with them.
+// such as units and those for printing, are read and stored with them.
 struct Preferences {
     static constexpr uint32_t kLeastUndoActions = 22500;
     // Of pictures for other programs, in dots to the inch.
