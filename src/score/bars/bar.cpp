@@ -89,9 +89,7 @@ void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
     else
         changes.AddRedrawStave(GetIndex());
     NoteMultirestChange(*this, item, changes);
-    if (item.TypeId() == TypeCode::NoteRest || item.TypeId() == TypeCode::LyricItem ||
-        item.NamesChord())
-        changes.AddRespacedBar(GetIndex());
+    if (TakesRoom(item)) changes.AddRespacedBar(GetIndex());
     if (item.AffectsStaveStates()) RespaceAfterSign(*this, item.TypeId(), changes);
     if (item.ChangesPlayback() || item.GetRepeatMarker()) changes.SetPlaybackChanged();
     if (item.TypeId() == TypeCode::StaveTypeChange) changes.SetStaveTypesChanged(true);

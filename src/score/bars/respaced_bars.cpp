@@ -4,6 +4,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/items/item.h"
 #include "score/staves/stave_base.h"
+#include "score/text/text_item.h"
 
 #include <algorithm>
 
@@ -11,6 +12,24 @@
 static bool MovesNotes(int type) {
     return type == TypeCode::Clef || type == TypeCode::Transposition ||
            type == TypeCode::StaveTypeChange;
+}
+
+bool TakesRoom(const Item& item) {
+    switch (item.TypeId()) {
+    case TypeCode::NoteRest:
+    case TypeCode::LyricItem:
+    case TypeCode::ArpeggioLine:
+    case TypeCode::Clef:
+    case TypeCode::KeySignature:
+    case TypeCode::TimeSignature:
+    case TypeCode::Transposition:
+    case TypeCode::SpecialBarline:
+        return true;
+    case TypeCode::Text:
+        return item.NamesChord() || static_cast<const Text&>(item).IsTimeOfStave();
+    default:
+        return item.NamesChord();
+    }
 }
 
 void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {

@@ -3,7 +3,6 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/bars/bar_spacing.h"
-#include "score/bars/changed_bars.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -123,7 +122,6 @@ Item* CopyWriter::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr
     Text* const oldTime = isTime ? FindTimeOfStave(bar) : nullptr;
     if (oldTime) ItemPlacer(music_, edit_).Remove(*oldTime);
     Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
-    edit_.Changes().AddRespacedBar(bar.GetIndex()); // for signs, which take room
     if (isTime && comesAlone) finisher_.AddTimeOfStave(*added);
     finisher_.AddItem(entry, *added);
     if (entry.names) TransposeChord(*added, *entry.names);

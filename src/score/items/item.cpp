@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/multirest_changes.h"
+#include "score/bars/respaced_bars.h"
 #include "score/items/item_create_spec.h"
 #include "score/items/user_property.h"
 #include "score/music.h"
@@ -40,22 +41,6 @@ uint32_t HalfwayToWhite(uint32_t colour) {
 
 int IndexOfSingleVoice(uint8_t voices) {
     return std::has_single_bit(voices) ? std::countr_zero(voices) : -1;
-}
-
-// Notes stand so far apart that it has room, also where it was moved to.
-bool TakesRoom(const Item& item) {
-    switch (item.TypeId()) {
-    case TypeCode::NoteRest:
-    case TypeCode::LyricItem:
-    case TypeCode::ArpeggioLine:
-    case TypeCode::Clef:
-    case TypeCode::KeySignature:
-    case TypeCode::TimeSignature:
-    case TypeCode::SpecialBarline:
-        return true;
-    default:
-        return item.NamesChord();
-    }
 }
 
 } // namespace
