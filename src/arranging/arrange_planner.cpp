@@ -1,6 +1,7 @@
 #include "arranging/arrange_planner.h"
 
 #include "arranging/arrange_style.h"
+#include "arranging/left_notes.h"
 #include "core/progress_callback.h"
 #include "score/instruments/default_instrument.h"
 #include "score/notes/note.h"
@@ -9,6 +10,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 #include <ranges>
 
 namespace {
@@ -226,6 +228,39 @@ double ArrangePlanner::GetRank(const PendingItemList& stream) const {
     return 0; // a value that only a file holds
 }
 
+// No section leaves lines out while another one has voices to spare, or more lines than voices
+// while the players of another one double each other. Lines that go elsewhere do so by their rank.
+void ArrangePlanner::EvenOutGroups() {
+    std::vector<int> voices;
+    for (const SectionStaves& section : sections_)
+        voices.push_back(section.CountLeaders() * section.section->maxVoices);
+    int left = static_cast<int>(order_.size());
+    const bool isEnough = left <= std::accumulate(voices.begin(), voices.end(), 0);
+    std::vector<int> sizes;
+    for (size_t i = 0; i < groups_.size(); ++i) {
+        const int size = groups_[i].Count();
+        sizes.push_back(isEnough ? std::min(size, voices[i]) : std::max(size, voices[i]));
+        left -= sizes.back();
+    }
+    if (left == 0) return;
+    for (size_t i = 0; i < groups_.size(); ++i) {
+        const int room = voices[i] - sizes[i];
+        const int moved = isEnough ? std::min(left, room) : std::max(left, room);
+        sizes[i] += moved;
+        left -= moved;
+        const StreamDivision::Limits limits =
+            GetLimits(sections_[i], static_cast<int>(sections_[i].matches.size()));
+        if (sizes[i] < limits.least || sizes[i] > limits.most) return;
+    }
+    std::ranges::stable_sort(order_, std::greater(),
+                             [&](int stream) { return GetRank(streams_[stream]); });
+    int first = 0;
+    for (size_t i = 0; i < groups_.size(); ++i) {
+        groups_[i] = {first, first + sizes[i]};
+        first += sizes[i];
+    }
+}
+
 ArrangeResult ArrangePlanner::DivideStreams() {
     if (order_.size() == 1) {
         groups_ = {{0, 1}};
@@ -244,6 +279,7 @@ ArrangeResult ArrangePlanner::DivideStreams() {
     if (division.WasStopped()) return ArrangeResult::Cancelled;
     if (!found) return ArrangeResult::NoDivision;
     groups_ = *found;
+    EvenOutGroups();
     return ArrangeResult::Fine;
 }
 
@@ -281,7 +317,7 @@ ArrangePlanner::Range ArrangePlanner::GetRange(const ArrangeSection& section,
     return range;
 }
 
-void ArrangePlanner::Assign(const PendingItemList& stream, const StaveMatch& match, int octaves,
+void ArrangePlanner::Assign(PendingItemList& stream, const StaveMatch& match, int octaves,
                             int voice, bool isPrimary) {
     const ArrangeInstrument& instrument = *match.instrument;
     assignments_.push_back({&stream, match.stave, voice, isPrimary,
@@ -306,7 +342,7 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
     const int span = range.highest - range.lowest;
     const auto assign = [&](int leader, int which, int voice, bool isPrimary) {
         const StaveMatch& match = leaders[leader];
-        const PendingItemList& stream = streams_[streams[which]];
+        PendingItemList& stream = streams_[streams[which]];
         // The range of the section is cut into slices, one for each leader.
         const int top = range.highest - leader * span / leaderCount;
         const int bottom = range.highest - (leader + 1) * span / leaderCount;
@@ -328,6 +364,7 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
         const int ofOthers = (leaderCount - 1) * (streamCount + 1) / leaderCount;
         std::reverse(streams.begin() + ofOthers, streams.end());
     }
+    const size_t first = assignments_.size();
     int before = -1;
     int voice = 0;
     bool isPrimary = true;
@@ -348,6 +385,7 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
         voice = (voice + 1) % section.maxVoices;
         isPrimary = isPrimary && voice != 0;
     }
+    GiveLeftNotesToFreePlayers(std::span(assignments_).subspan(first), leaders);
 }
 
 // Of the assignments that were made before there were any.

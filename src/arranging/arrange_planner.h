@@ -34,6 +34,7 @@ private:
     static StreamDivision::Limits GetLimits(const SectionStaves& section, int instruments);
     ArrangeResult FitSections();
     void DropSimilarStreams(int wanted);
+    void EvenOutGroups();
     ArrangeResult DivideStreams();
     void DropUnisons(std::vector<int>& streams, size_t wanted) const;
     bool IsLastRepeated(size_t firstOfStave) const;
@@ -43,7 +44,7 @@ private:
         int highest;
     };
     Range GetRange(const ArrangeSection& section, const std::vector<int>& streams) const;
-    void Assign(const PendingItemList& stream, const StaveMatch& match, int octaves, int voice,
+    void Assign(PendingItemList& stream, const StaveMatch& match, int octaves, int voice,
                 bool isPrimary);
     void ShareOut(const SectionStaves& section, std::vector<int> streams);
     void AddDoublings(const SectionStaves& section, size_t assignments);

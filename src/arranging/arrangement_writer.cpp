@@ -327,7 +327,7 @@ bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
                               ProgressCallback* progress) {
     std::vector<StreamAssignment> assignments(planned.begin(), planned.end());
     for (const StreamAssignment& assignment : planned) {
-        for (const PendingItemList& bunched : assignment.stream->SubLists()) {
+        for (PendingItemList& bunched : assignment.stream->SubLists()) {
             assignments.push_back(assignment);
             assignments.back().stream = &bunched;
             assignments.back().isPrimary = false;

@@ -6,7 +6,7 @@ class PendingItemList;
 
 // Which stave plays a stream, and how. Transpositions are diatonic steps and quarter tones.
 struct StreamAssignment {
-    const PendingItemList* stream;
+    PendingItemList* stream;
     int stave; // of the score
     int voice; // 0 to 3
     // It takes the place of what the voice holds; others only fill gaps there.

@@ -236,6 +236,51 @@ TEST_F(ArrangerTest, ADuoPlaysTheOuterVoices) {
     EXPECT_EQ(TextOf(*duo, 1), "0 w C3");
 }
 
+// Three players for four lines: the viola's line has one of its own, but the second violin's is
+// left when the first one plays. Bar 1: nobody is free. Bar 2: the cello is. Bar 3: two lines
+// double each other.
+TEST_F(ArrangerTest, WhoRestsOrDoublesTakesWhatIsLeft) {
+    const auto quartet =
+        MakeManuscriptPaper({u"Violin I", u"Violin II", u"Viola", u"Violoncello"}, 3);
+    const int c = kMiddleC;
+    const int lines[][3] = {
+        {c + 7, c + 7, c + 7}, {c + 4, c + 4, c + 5}, {c + 2, c + 2, c + 7}, {c - 7, 0, c - 4}};
+    for (int stave = 0; stave < 4; ++stave)
+        for (int bar = 1; bar <= 3; ++bar)
+            if (const int step = lines[stave][bar - 1])
+                Put(*quartet, stave, bar, MakeChord(0, {step}, 1024));
+    Copy(*quartet, 0, 3, 3);
+
+    const std::vector<String> players = {u"Violin I", u"Violin II", u"Violoncello"};
+    const auto trio = MakeManuscriptPaper(players, 3);
+    ArrangeStyle style;
+    style.sections = {Section(players, 1)};
+    ASSERT_EQ(Arrange(*trio, style), ArrangeResult::Fine);
+    const char* const expected[][3] = {{"0 w C5", "0 w C5", "0 w C5"},
+                                       {"0 w E4", "0 w E4", "0 w A4"},
+                                       {"0 w C3", "0 w G4", "0 w F3"}};
+    for (int stave = 0; stave < 3; ++stave)
+        for (int bar = 1; bar <= 3; ++bar)
+            EXPECT_EQ(TextOf(*trio, stave, bar), expected[stave][bar - 1]);
+}
+
+// The lines are as different from each other, so that any could go with any.
+TEST_F(ArrangerTest, NoSectionLeavesLinesOutWhileAnotherDoublesItsOwn) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 9, kMiddleC + 7, kMiddleC + 4}, 1024));
+    Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 7}, 1024));
+    Copy(*piano, 0, 1, 1);
+
+    const auto band = MakeManuscriptPaper({u"Flute", u"Oboe", u"Viola", u"Violoncello"}, 1);
+    ArrangeStyle style;
+    style.sections = {Section({u"Flute", u"Oboe"}, 1), Section({u"Viola", u"Violoncello"}, 1)};
+    ASSERT_EQ(Arrange(*band, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*band, 0), "0 w E5");
+    EXPECT_EQ(TextOf(*band, 1), "0 w C5");
+    EXPECT_EQ(TextOf(*band, 2), "0 w G4");
+    EXPECT_EQ(TextOf(*band, 3), "0 w C3");
+}
+
 // Lines beyond the voices of a stave go where the voice rests; doublings play in their own octave.
 TEST_F(ArrangerTest, MergesIntoGapsAndDoubles) {
     const auto duet = MakeManuscriptPaper({u"Flute", u"Flute"}, 3);
