@@ -31,6 +31,23 @@ TEST_F(EngravingTest, SecondsStandOnBothSidesOfTheStem) {
     EXPECT_EQ(reversed("a5+b5/4"), "r-"); // stem down: the lower one is on its left
 }
 
+TEST_F(EngravingTest, SecondsHaveRoomWhereABeamTurnsTheirStem) {
+    Bar& bar = sketch.Write(0, 1, 1, "c6/8= a4+bb4/8- r/4 c4/8= b4+c#5/8- eb4/8- r/8");
+    const DrawnRegionList regions = DrawFirstBar();
+    const auto edgesAt = [&](int position) {
+        std::pair<int, int> edges{INT_MAX, INT_MIN};
+        for (const DrawnRegion& region : regions) {
+            const bool isSign = region.kind < NoteRestPart::TieLeftEnds;
+            if (region.item != bar.FindNoteRestAt(position, 1) || !isSign) continue;
+            edges.first = std::min<int>(edges.first, region.left);
+            edges.second = std::max<int>(edges.second, region.right);
+        }
+        return edges;
+    };
+    EXPECT_GT(edgesAt(128).first, edgesAt(0).second) << "heads left of the stem";
+    EXPECT_GT(edgesAt(768).first, edgesAt(640).second) << "heads right of it";
+}
+
 TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
     const auto offsets = [&](const char* upper, const char* lower) {
         const std::vector<EngravedChord> chords = Engrave(upper, lower);

@@ -223,6 +223,18 @@ TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
     EXPECT_TRUE(tuplets[2]->ShowsBracket()); // the beam goes on: which notes does it mean?
 }
 
+TEST_F(EngravingTest, TupletsOfTwoVoicesStandOnTheirOwnSides) {
+    const char* const notes = "{3:2 c5/8 r/8 e5/8 } {3:2 r/4 r/4 r/4 } r/4";
+    sketch.Write(0, 1, 1, notes);
+    Bar& bar = sketch.Write(0, 1, 2, notes);
+    DrawFirstBar();
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::Tuplet) continue;
+        EXPECT_EQ(static_cast<const Tuplet*>(item)->IsPlacedAbove(), item->Voices() == 1)
+            << item->Position();
+    }
+}
+
 TEST_F(EngravingTest, ATupletStandsOutsideTheOneWithinIt) {
     DrawnRegionList regions;
     const Drawing drawing(painter, sketch.music, regions);

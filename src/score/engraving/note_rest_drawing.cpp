@@ -1,6 +1,7 @@
 // How chords and rests take part in walks along a stave, and the room that they ask for.
 #include "score/bars/bar.h"
 #include "score/engraving/accidentals.h"
+#include "score/engraving/beam_grouping.h"
 #include "score/engraving/neighbour_staves.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
@@ -130,6 +131,29 @@ int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const StaveS
            styles.House().Spacing().GetHookWidth(styles.GetPart());
 }
 
+// Other notes under its beam, and voices that still sound, can turn the stem: heads of seconds then
+// stand on its other side.
+void TurnAsInBar(ChordLayout& chord, const StaveState& state, const EngravingStyles& styles) {
+    if (!chord.hasReversedHeads || !state.GetBar()) return;
+    NeighbourStaves neighbours(styles);
+    std::vector<EngravedChord> chords;
+    for (const Item* const item : state.GetBar()->Items()) {
+        const auto* const noteRest = As<NoteRest>(*item);
+        if (!noteRest || noteRest->Voices() != chord.noteRest->Voices()) continue;
+        EngravedChord& one = chords.emplace_back();
+        one.layout = LayOutChord(*noteRest, state, styles,
+                                 neighbours.FindSurroundings(*noteRest, state, nullptr));
+        one.hasStem = noteRest->HasNotes() && one.layout.style->HasStem;
+    }
+    const bool overRests = styles.Rules().GetAllowBeamsAfterRests();
+    for (const BeamGroup& group :
+         FindBeamGroups(chords, overRests ? BeamsOverRests::GoOn : BeamsOverRests::End))
+        ChooseDirection(group);
+    const auto same = std::ranges::find(chords, chord.noteRest,
+                                        [](const EngravedChord& one) { return &one.Item(); });
+    if (same != chords.end()) chord = same->layout;
+}
+
 Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
@@ -138,7 +162,8 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), part);
     constexpr uint8_t firstVoice = 1;
     const bool sharesStave = other || noteRest.Voices() != firstVoice;
-    const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = sharesStave});
+    ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = sharesStave});
+    TurnAsInBar(chord, state, styles);
     Reach reach{0, chord.headWidth};
     if (chord.hasReversedHeads) {
         const int x = chord.ReversedX(styles.StemWidth());

@@ -69,7 +69,9 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const auto chord =
         std::find_if(own.begin(), own.end(), [](const SlurAnchor* note) { return note->hasStem; });
     const bool stemsUp = chord == own.end() || (*chord)->stemUp;
-    const Heights heights{rules, ChooseSide(stemsUp, rules, place.part)};
+    const bool sharesStave =
+        std::ranges::any_of(own, [](const SlurAnchor* note) { return note->sharesStave; });
+    const Heights heights{rules, ChooseSide(stemsUp, sharesStave, rules, place.part)};
     if (!IsAutoPositioned()) return;
     const SlurAnchor& first = *own.front();
     const SlurAnchor& last = *own.back();

@@ -134,11 +134,14 @@ bool Tuplet::ShowsBracket() const {
            (mode == BracketMode::Automatic && (!beamed_ || isAtHeads_));
 }
 
-bool Tuplet::ChooseSide(bool stemsUp, const MusicOptions& rules, const PartSelection& part) const {
+bool Tuplet::ChooseSide(bool stemsUp, bool sharesStave, const MusicOptions& rules,
+                        const PartSelection& part) const {
     const bool hasBracket = GetBracketMode() == BracketMode::Always ||
                             (GetBracketMode() == BracketMode::Automatic && !beamed_);
-    const int32_t rule =
-        hasBracket ? rules.GetTupletPosWithBracket() : rules.GetTupletPosWithoutBracket();
+    constexpr uint8_t upperVoices = 1 | 4;
+    const int32_t rule = sharesStave  ? (SharesVoice(upperVoices) ? Above : Below)
+                         : hasBracket ? rules.GetTupletPosWithBracket()
+                                      : rules.GetTupletPosWithoutBracket();
     const bool atHeads =
         rule == AtHeads || (rule == Above && !stemsUp) || (rule == Below && stemsUp);
     isAtHeads_ = atHeads != flipped_.Get(part);

@@ -56,7 +56,9 @@ public:
     // follows from their stems.
     void SetBeamed(bool on) const { beamed_ = on; }
     bool IsBeamed() const { return beamed_; }
-    bool ChooseSide(bool stemsUp, const MusicOptions& rules, const PartSelection& part) const;
+    // Where voices share the stave, each has its tuplets on its own side, whatever the rules say.
+    bool ChooseSide(bool stemsUp, bool sharesStave, const MusicOptions& rules,
+                    const PartSelection& part) const;
     bool IsPlacedAbove() const { return placedAbove_; }
     void FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
                      const MusicOptions& rules, LinePiece& piece) const override;
