@@ -50,6 +50,25 @@ def unknown_controls():
             yield f"{table}: {dialogs} has the control {control} {shown[control]} times, not once"
 
 
+def lacking_controls():
+    """A box that its dialog lacks answers "off": a page of the preferences would store that."""
+    controls = {}
+    for path in (ROOT / "resources").rglob("*.dlg"):
+        for text in path.read_text(encoding="utf-8").split("\n"):
+            if dialog := re.match(r"dialog (\d+)", text):
+                its_controls = controls.setdefault(dialog[1], set())
+            elif control := re.match(r"    \w+ +(\d+) ", text):
+                its_controls.add(control[1])
+    for path in sorted((ROOT / "src").rglob("*.cpp")):
+        source = re.sub("//.*", "", path.read_text(encoding="utf-8"))
+        dialogs = set(re.findall(r"\b(\d+)_dialog\b", source))
+        if dialogs and (names := re.search(r"enum Control\b[^{]*{(.*?)}", source, re.S)):
+            present = set().union(*(controls.get(dialog, ()) for dialog in dialogs))
+            for name, control in re.findall(r"(\w+) = (\d+)", names[1]):
+                if control not in present:
+                    yield f"{path.relative_to(ROOT)}: no control {control}, {name}, in dialog {' or '.join(sorted(dialogs))}"
+
+
 def unnamed_controls():
     """A preference or a property that has a box, but no row in the table of its page, would neither show nor change."""
     for name, folder in ("preferences", "app/preferences"), ("properties", "toolwindows/properties"):
@@ -95,6 +114,7 @@ for path in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".
     faults += (f"{place}:1: {fault}" for fault in misplaced_headers(source, file_of))
     unused.difference_update(NAME.findall(source))
 faults += unknown_controls()
+faults += lacking_controls()
 faults += unnamed_controls()
 faults += unnamed_kinds(numbers)
 faults += marked_names()

@@ -42,7 +42,7 @@ void Prepare(MIDIDeviceStreamer& streamer, EventBlock& block) {
     FillBlock(block);
     streamer.OpenDevices({0});
     for (int stave = 0; stave < kStaves; ++stave)
-        streamer.SetStaveMute(stave, StaveOutput::Sounds, {});
+        streamer.SetStaveMute(stave, StaveOutput::Sounds);
     streamer.PrepareToPlay(true, {}, 100);
     streamer.SubmitBlock(block);
     streamer.Start();

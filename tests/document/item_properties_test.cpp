@@ -13,21 +13,25 @@
 
 namespace {
 
-// A short tied chord, a rest and an item of every other kind.
+// A short tied chord with a tremolo, a rest and an item of every other kind.
 void FillScore(Music& music) {
     BuildEmptyScore(music, 1, 2);
     Bar& notes = *music.GetStaveAt(0).GetBarAt(1);
     const auto chord = MakeChord(0, {30, 34}, 64);
     for (Note& note : chord->BuildNotes())
         note.SetTied(true);
+    chord->SetSingleTremolos(1, BarEditContext(EditContext(), 1));
     notes.AddItem(chord);
     notes.AddItem(MakeChord(256, {}));
     GraphicDataList& pictures = music.GetExtras().graphics;
     pictures.push_back(std::make_unique<GraphicData>(TVArray<GuiColor>(6), 3, 4.0F, 4.0F));
-    for (const auto& item : SampleItems(music.GetHouseStyle(), pictures))
+    for (const auto& item : SampleItems(music.GetHouseStyle(), pictures)) {
+        if (auto* const slur = As<Slur>(item))
+            slur->AppendMidPoint({SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight});
         music.GetStave(item->IsSystemObject() ? Music::kSystemStaveNumber : 0)
             .GetBarAt(2)
             ->AddItem(item);
+    }
 }
 
 std::vector<Item*> GetItems(const Music& music) {
@@ -61,6 +65,7 @@ void Change(Item& item, int id, const EditContext& edit) {
     for (size_t i = 0; i < old.size(); ++i) {
         const int before = old[i].AsInt();
         const Value others[] = {ItemCreateSpec::FromText(id, u"Arial"),
+                                ItemCreateSpec::FromText(id, u"Dynamics and expression"),
                                 ItemCreateSpec::FromInteger(id, before == 0),
                                 ItemCreateSpec::FromInteger(id, before + 1),
                                 ItemCreateSpec::FromInteger(id, before + 4)};
@@ -95,6 +100,10 @@ TEST(ItemProperties, AreStoredCopiedAndUndone) {
         }
         const std::vector<Item*> items = GetItems(music);
         const auto changed = getValues(items);
+        // The marks are bits above those that are tried.
+        const bool isTried = id != UserProperty::TypeName && id != UserProperty::FurtherMarks &&
+                             !UserProperty::IsOfBar(id);
+        EXPECT_EQ(changed != before, isTried) << "Nothing sets property " << id;
 
         ScoreOutMemory file;
         score.WriteDocument(file);

@@ -47,11 +47,11 @@ enum Control {
     kLandscape = 424,
     kPortrait = 425,
     kStaveArrows = 426,
-    kCheckPending = 427, // posted to the dialog itself
     kSameMargins = 1001,
     kMirroredMargins = 1002,
     kDifferentMargins = 1003,
 };
+constexpr int kCheckPending = 427; // posted to the dialog itself
 
 enum MarginType : uint8_t { Same, Mirrored, Different };
 

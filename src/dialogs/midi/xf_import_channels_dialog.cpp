@@ -9,7 +9,8 @@
 
 namespace {
 
-enum Control { kAll = 3, kTable = 100, kJapaneseChords = 120, kNone = 1005 };
+enum Control { kAll = 3, kJapaneseChords = 120, kNone = 1005 };
+constexpr int kTable = 100; // made here
 enum Column { kIsWanted = 1054, kChannel = 1055, kUse = 1056, kInstrument = 1057 };
 
 constexpr struct {

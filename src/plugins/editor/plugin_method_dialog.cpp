@@ -12,7 +12,8 @@
 
 namespace {
 
-enum Control { kName = 100, kParameters = 101, kBody = 102, kCheck = 103, kMoveToLastPlace = 1000 };
+enum Control { kName = 100, kParameters = 101, kBody = 102, kCheck = 103 };
+constexpr int kMoveToLastPlace = 1000; // posted to the dialog itself
 
 } // namespace
 

@@ -10,7 +10,8 @@
 
 namespace {
 
-enum Control { kText = 100, kClear = 101, kTracing = 102, kClose = 103, kShowWaiting = 104 };
+enum Control { kText = 100, kClear = 101, kTracing = 102, kClose = 103 };
+constexpr int kShowWaiting = 104; // posted to the dialog itself
 
 } // namespace
 
@@ -46,7 +47,7 @@ void PluginTraceDialog::ShowWaiting() {
 
 bool PluginTraceDialog::OnCommand(int id, int, HWND) {
     switch (id) {
-    case kShowWaiting: // posted to the dialog itself
+    case kShowWaiting:
         ShowWaiting();
         return true;
     case kClear:
