@@ -103,6 +103,7 @@ void ExtractParts(benchmark::State& state) {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / "tool_windows_bench";
     for (auto _ : state) {
+        std::filesystem::create_directories(folder);
         PartExtractor(score, editor.Window().GetParts(), editor.Window())
             .Run(false, DiskFolder(String::FromUtf8(folder.c_str())));
         state.PauseTiming();

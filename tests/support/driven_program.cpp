@@ -30,8 +30,14 @@ DrivenProgram::DrivenProgram(const std::string& program, std::vector<std::string
 
 namespace {
 
+bool HasEnded(pid_t process) {
+    siginfo_t state{};
+    waitid(P_PID, static_cast<id_t>(process), &state, WEXITED | WNOHANG | WNOWAIT);
+    return state.si_pid == process;
+}
+
 // Waits until the program has opened its socket; -1 when it doesn't.
-int Connect(const std::string& path) {
+int Connect(const std::string& path, pid_t process) {
     constexpr auto kStartTime = std::chrono::minutes(3);
     sockaddr_un address{};
     address.sun_family = AF_UNIX;
@@ -39,7 +45,7 @@ int Connect(const std::string& path) {
     const int connection = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const auto end = std::chrono::steady_clock::now() + kStartTime;
     while (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
-        if (std::chrono::steady_clock::now() > end) {
+        if (HasEnded(process) || std::chrono::steady_clock::now() > end) {
             close(connection);
             return -1;
         }
@@ -108,7 +114,7 @@ DrivenProgram::~DrivenProgram() {
 }
 
 std::string DrivenProgram::Send(const std::string& commands) {
-    const int connection = Connect(socket_);
+    const int connection = Connect(socket_, process_);
     if (connection < 0) {
         ADD_FAILURE() << "no program answers at " << socket_;
         return "";
