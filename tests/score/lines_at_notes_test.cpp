@@ -11,12 +11,14 @@
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
+#include "score/lines/slur_mid_point.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/system_stave.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
+#include <map>
 
 namespace {
 
@@ -235,6 +237,33 @@ TEST_F(EngravingTest, TupletsOfTwoVoicesStandOnTheirOwnSides) {
     }
 }
 
+TEST_F(EngravingTest, SlursAndBracketsLeadOverAccidentals) {
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    const auto heightsOver = [&](const char* notes) {
+        Bar& bar = sketch.Write(0, 1, 1, notes);
+        const auto slur = std::make_shared<Slur>(
+            512, 1, 341, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp),
+            0, 0, 0, 0, Slur::Magnetic::Yes);
+        slur->AppendMidPoint({SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight});
+        bar.AddItem(slur);
+        sketch.Respace();
+        const int right = sketch.LayOut(1, 1, 100);
+        regions.Clear();
+        StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
+        std::map<int, int> heights;
+        for (const DrawnRegion& region : regions)
+            heights[region.item->TypeId()] =
+                std::max<int>(heights[region.item->TypeId()], region.bottom);
+        bar.DeleteItemNoUndo(*slur);
+        return heights;
+    };
+    auto plain = heightsOver("{3:2 b4/4 a5/4 b4/4 } d5/8 a5/8 a5/8 d5/8");
+    auto flat = heightsOver("{3:2 b4/4 ab5/4 b4/4 } d5/8 a5/8 ab5/8 d5/8");
+    EXPECT_GT(flat[TypeCode::Tuplet], plain[TypeCode::Tuplet]);
+    EXPECT_GT(flat[TypeCode::Slur], plain[TypeCode::Slur]);
+}
+
 TEST_F(EngravingTest, ATupletStandsOutsideTheOneWithinIt) {
     DrawnRegionList regions;
     const Drawing drawing(painter, sketch.music, regions);
@@ -340,6 +369,36 @@ TEST_F(EngravingTest, SlursEndOutsideAccentsAndInsidePauses) {
             EXPECT_GT(end, sign.outerEdge);
         else
             EXPECT_GT(sign.y, end);
+    }
+}
+
+TEST_F(EngravingTest, SlursOfBothVoicesStayWithinTheirPauses) {
+    constexpr int fermata = 12;
+    sketch.Write(0, 1, 1, "e5/4!12 g5/4 e5/2");
+    Bar& bar = sketch.Write(0, 1, 2, "c5/4!12 f4/4 c5/2");
+    LineStyle* const style =
+        sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp);
+    for (const uint8_t voice : {1, 2})
+        bar.AddItem(std::make_shared<Slur>(0, voice, 512, style, 0, 0, 0, 0, Slur::Magnetic::Yes));
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    DrawnRegionList regions;
+    constexpr int unitsPerPixel = 2; // all of it is seen
+    const Drawing drawing(painter, sketch.music, regions, unitsPerPixel);
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 400, 0, right, 1, 1});
+    for (const uint8_t voice : {1, 2}) {
+        const DrawnRegion* const pause = regions.FindRegionOf(
+            bar.FindNoteRestAt(0, voice), NoteRestPart::Articulations + fermata);
+        ASSERT_TRUE(pause);
+        int pieces = 0;
+        for (const DrawnRegion& region : regions) {
+            const bool isSlur = region.item->TypeId() == TypeCode::Slur &&
+                                static_cast<const Item*>(region.item)->SharesVoice(voice);
+            if (!isSlur || region.left >= pause->right) continue;
+            ++pieces;
+            EXPECT_TRUE(voice == 1 ? region.top < pause->bottom : region.bottom > pause->top);
+        }
+        EXPECT_GT(pieces, 0);
     }
 }
 

@@ -117,9 +117,16 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.left = pageX(chord, 0);
         anchor.right = pageX(chord, layout.headWidth);
         anchor.startOfSigns = anchor.left;
-        for (const Accidental& accidental : chord.accidentals)
-            if (!accidental.isHidden)
-                anchor.startOfSigns = std::min(anchor.startOfSigns, pageX(chord, accidental.x));
+        for (const Accidental& accidental : chord.accidentals) {
+            if (accidental.isHidden) continue;
+            anchor.startOfSigns = std::min(anchor.startOfSigns, pageX(chord, accidental.x));
+            const SymbolExtents& extents = styles_.Extents(*accidental.symbol);
+            const int y = accidental.position * kHalfSpace + chord.shift;
+            anchor.topOfSigns =
+                std::max(anchor.topOfSigns, y + styles_.Scale(extents.top, chord.size));
+            anchor.bottomOfSigns =
+                std::min(anchor.bottomOfSigns, y + styles_.Scale(extents.bottom, chord.size));
+        }
         anchor.headCentre = (anchor.left + anchor.right) / 2;
         anchor.stem = pageX(chord, layout.StemX(styles_.StemWidth()));
         anchor.highestHead = chord.highest + chord.shift;
@@ -221,7 +228,9 @@ void NoteEngraver::KeepPausesOutside(LinesInProgress& lines) {
                     std::max(nearest, side * (SlurCurveHeightAt(end.curve, at) - chord->shift));
             }
             nearest += rules.GetArticulationDyOutsideSlur();
-            sign.y = side * std::max(side * sign.y, nearest);
+            const int nearEdge =
+                styles_.Scale(end.above ? extents.bottom : extents.top, chord->size);
+            sign.y = side * std::max(side * sign.y, nearest - side * nearEdge);
         }
     }
 }

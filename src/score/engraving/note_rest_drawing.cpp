@@ -4,6 +4,7 @@
 #include "score/engraving/beam_grouping.h"
 #include "score/engraving/neighbour_staves.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/shown_on.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
@@ -144,6 +145,8 @@ void TurnAsInBar(ChordLayout& chord, const StaveState& state, const EngravingSty
         one.layout = LayOutChord(*noteRest, state, styles,
                                  neighbours.FindSurroundings(*noteRest, state, nullptr));
         one.hasStem = noteRest->HasNotes() && one.layout.style->HasStem;
+        const ShownOn where = WhereShown(*noteRest);
+        one.shift = where == ShownOn::OwnStave ? 0 : where == ShownOn::StaveAbove ? 1 : -1;
     }
     const bool overRests = styles.Rules().GetAllowBeamsAfterRests();
     for (const BeamGroup& group :

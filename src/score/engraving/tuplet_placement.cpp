@@ -45,6 +45,10 @@ struct Heights {
         const int head = (above ? note.highestHead : -note.lowestHead) + kHalfSpace;
         return std::max(edge, head) + rules.GetTupletDistanceFromHead();
     }
+    int EdgeOfSigns(const SlurAnchor& note) const {
+        constexpr int gap = 8;
+        return (above ? note.topOfSigns : -note.bottomOfSigns) + gap;
+    }
 };
 
 } // namespace
@@ -88,10 +92,13 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const int steepest = isMixed ? 0 : width / 3;
     from = std::max(from, to - steepest);
     to = std::max(to, from - steepest);
+    const auto lineAt = [&](int x) { return from + (to - from) * (x - first.headCentre) / width; };
     int lift = 0;
     for (const SlurAnchor* note : own) {
-        const int line = from + (to - from) * (note->headCentre - first.headCentre) / width;
-        lift = std::max(lift, heights.EdgeOf(*note) - line);
+        lift = std::max(lift, heights.EdgeOf(*note) - lineAt(note->headCentre));
+        const bool isUnderLine = note != &first; // it begins behind the first note's accidentals
+        if (isUnderLine && note->HasSigns())
+            lift = std::max(lift, heights.EdgeOfSigns(*note) - lineAt(note->startOfSigns));
     }
     if (rules.GetTupletAvoidStaff())
         lift = std::max(lift, kOutermostLine + kHalfSpace / 2 - std::min(from, to));

@@ -29,6 +29,8 @@ struct SlurAnchor {
     bool isElsewhere = false; // on the stave beside
     bool isOnTablature = false;
     bool hasFlagOrBeam = false;
+    int topOfSigns = INT_MIN; // of its accidentals, if it has any
+    int bottomOfSigns = INT_MAX;
     // Set by LinesInProgress.
     bool hasTieAbove = false;
     bool hasTieBelow = false;
@@ -37,4 +39,6 @@ struct SlurAnchor {
     int tieBottom = INT_MAX;
     int tupletTop = INT_MIN; // of a number or bracket that slurs lead over
     int tupletBottom = INT_MAX;
+
+    bool HasSigns() const { return topOfSigns > INT_MIN; }
 };

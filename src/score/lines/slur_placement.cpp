@@ -64,6 +64,12 @@ public:
     PagePoint TopOfTie(const SlurAnchor& note) const {
         return {note.tieMiddle, side_ > 0 ? note.tieTop : -note.tieBottom};
     }
+    // Slurs may come close to their tips.
+    PagePoint TopOfSigns(const SlurAnchor& note) const {
+        constexpr int tip = 8;
+        return {(note.startOfSigns + note.left) / 2,
+                (side_ > 0 ? note.topOfSigns : -note.bottomOfSigns) - tip};
+    }
     int HeadEdge(const SlurAnchor& note) const {
         constexpr int halfHead = 16;
         return (side_ > 0 ? note.highestHead : -note.lowestHead) + halfHead;
@@ -347,6 +353,7 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
         else
             obstacles.push_back(
                 {placer.IsAtStem(note) ? note.stem : note.headCentre, placer.OuterEdge(note)});
+        if (!changesStave && note.HasSigns()) obstacles.push_back(placer.TopOfSigns(note));
     }
     for (size_t i = 0; i + 1 < own.size(); ++i)
         if (placer.HasTieOver(own[i])) obstacles.push_back(placer.TopOfTie(own[i]));
