@@ -151,7 +151,7 @@ private:
         return true;
     }
 
-    // To the one whose note is the nearest. Melody and bass stay, but for what is beyond them.
+    // To the one whose note is the nearest. Melody and bass stay.
     void GiveToDoubling(const LeftNote& note) {
         PlayedVoice* chosen = nullptr;
         int least = 0;
@@ -172,8 +172,7 @@ private:
     bool CanGiveUp(const PlayedVoice& voice, const Sounding& own, const LeftNote& note) const {
         if (own.end != note.end || !own.chord || IsPartOfTie(voice, note.start)) return false;
         if (!voice.PlaysWithEase(note.pitch)) return false;
-        if (&voice == &voices_.front() && note.pitch < own.pitch) return false;
-        if (&voice == &voices_.back() && note.pitch > own.pitch) return false;
+        if (&voice == &voices_.front() || &voice == &voices_.back()) return false;
         return CountHeard(own.pitch, note.start, note.end) > 1;
     }
 

@@ -264,6 +264,21 @@ TEST_F(ArrangerTest, WhoRestsOrDoublesTakesWhatIsLeft) {
             EXPECT_EQ(TextOf(*trio, stave, bar), expected[stave][bar - 1]);
 }
 
+// The fifth of the left hand is left, and two players have the root.
+TEST_F(ArrangerTest, TheLowestPlayerKeepsTheBassWhenNotesAreLeft) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 5, kMiddleC - 2}, 1024));
+    Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 9, kMiddleC - 12, kMiddleC - 16}, 1024));
+    Copy(*piano, 0, 1, 1);
+
+    const std::vector<String> players = {u"Violin I", u"Viola", u"Violoncello"};
+    const auto trio = MakeManuscriptPaper(players, 1);
+    ArrangeStyle style;
+    style.sections = {Section(players, 1)};
+    ASSERT_EQ(Arrange(*trio, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*trio, 2), "0 w A2"); // an octave up: it has no lower one
+}
+
 // The lines are as different from each other, so that any could go with any.
 TEST_F(ArrangerTest, NoSectionLeavesLinesOutWhileAnotherDoublesItsOwn) {
     const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
