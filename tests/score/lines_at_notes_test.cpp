@@ -18,7 +18,7 @@
 #include "score/staves/system_stave.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
-#include <map>
+#include <climits>
 
 namespace {
 
@@ -238,30 +238,26 @@ TEST_F(EngravingTest, TupletsOfTwoVoicesStandOnTheirOwnSides) {
 }
 
 TEST_F(EngravingTest, SlursAndBracketsLeadOverAccidentals) {
-    DrawnRegionList regions;
-    const Drawing drawing(painter, sketch.music, regions);
-    const auto heightsOver = [&](const char* notes) {
-        Bar& bar = sketch.Write(0, 1, 1, notes);
-        const auto slur = std::make_shared<Slur>(
-            512, 1, 341, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp),
-            0, 0, 0, 0, Slur::Magnetic::Yes);
-        slur->AppendMidPoint({SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight});
-        bar.AddItem(slur);
-        sketch.Respace();
-        const int right = sketch.LayOut(1, 1, 100);
-        regions.Clear();
-        StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
-        std::map<int, int> heights;
+    Bar& bar = sketch.Write(0, 1, 1, "{3:2 b4/4 ab5/4 b4/4 } f5/8 g5/8 gb5/8 f5/8");
+    const auto slur = std::make_shared<Slur>(
+        512, 1, 384, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp), 0,
+        0, 0, 0, Slur::Magnetic::Yes);
+    slur->AppendMidPoint({SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight});
+    bar.AddItem(slur);
+    const DrawnRegionList regions = DrawFirstBar();
+    const std::pair<int, int> flats[] = {{170, TypeCode::Tuplet}, {768, TypeCode::Slur}};
+    for (const auto& [position, over] : flats) {
+        const DrawnRegion* const flat =
+            regions.FindRegionOf(bar.FindNoteRestAt(position, 1), NoteRestPart::Accidentals);
+        ASSERT_TRUE(flat);
+        int lowest = INT_MAX;
         for (const DrawnRegion& region : regions)
-            heights[region.item->TypeId()] =
-                std::max<int>(heights[region.item->TypeId()], region.bottom);
-        bar.DeleteItemNoUndo(*slur);
-        return heights;
-    };
-    auto plain = heightsOver("{3:2 b4/4 a5/4 b4/4 } d5/8 a5/8 a5/8 d5/8");
-    auto flat = heightsOver("{3:2 b4/4 ab5/4 b4/4 } d5/8 a5/8 ab5/8 d5/8");
-    EXPECT_GT(flat[TypeCode::Tuplet], plain[TypeCode::Tuplet]);
-    EXPECT_GT(flat[TypeCode::Slur], plain[TypeCode::Slur]);
+            if (region.item->TypeId() == over && region.left < flat->right &&
+                region.right > flat->left)
+                lowest = std::min<int>({lowest, region.top, region.bottom});
+        EXPECT_GT(lowest, flat->top) << position;
+        EXPECT_LT(lowest, INT_MAX) << position;
+    }
 }
 
 TEST_F(EngravingTest, ATupletStandsOutsideTheOneWithinIt) {
