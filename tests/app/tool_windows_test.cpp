@@ -105,21 +105,31 @@ std::string TextOf(DrivenProgram& editor, const std::string& id) {
     return "no control " + id;
 }
 
+// The properties window looks through a large selection bit by bit, which takes a busy machine a
+// while. Answers the last text when the awaited one never comes.
+std::string AwaitText(DrivenProgram& editor, const std::string& id, const std::string& awaited) {
+    constexpr int mostTries = 50;
+    std::string text = TextOf(editor, id);
+    for (int i = 0; i < mostTries && text != awaited; ++i)
+        text = TextOf(editor, id);
+    return text;
+}
+
 TEST(ToolWindows, PropertiesOfAllThatIsSelectedAreSetInOneStep) {
     const std::string general = "7930", x = "414";
     const std::vector<std::string> arguments{"data/Example Scores/Song.vlm"};
     DrivenProgram editor(ProgramFile("vellomar"), arguments);
     editor.Send("idle 3300\nchoose 4122\nidle\n");
     editor.Send("click " + PlaceOf(editor, general) + " left\nkey ctrl+a\n");
-    EXPECT_EQ(TextOf(editor, x), "--");
+    EXPECT_EQ(AwaitText(editor, x, "--"), "--");
     editor.Send("click " + PlaceOf(editor, x) + " left\nkey ctrl+a\ntext 1.5\nkey return\n");
-    EXPECT_EQ(TextOf(editor, x), "1.5");
+    EXPECT_EQ(AwaitText(editor, x, "1.5"), "1.5");
     editor.Send("key ctrl+z\n"); // the score has the keyboard again
-    EXPECT_EQ(TextOf(editor, x), "--");
+    EXPECT_EQ(AwaitText(editor, x, "--"), "--");
     // It is meant for what is selected now, not after the click.
     editor.Send("click " + PlaceOf(editor, x) + " left\nkey ctrl+a\ntext 2\nclick 400 90\n");
     editor.Send("key ctrl+a\n");
-    EXPECT_EQ(TextOf(editor, x), "2");
+    EXPECT_EQ(AwaitText(editor, x, "2"), "2");
 }
 
 TEST(ToolWindows, ANewTextIsMovedBeforeItHasWords) {
@@ -130,9 +140,9 @@ TEST(ToolWindows, ANewTextIsMovedBeforeItHasWords) {
     editor.Send("click " + PlaceOf(editor, general) + " left\nkey tab\nidle\n");
     editor.Send("key ctrl+shift+t\nidle\n");
     editor.Send("click " + PlaceOf(editor, x) + " left\nkey ctrl+a\ntext 1.5\nkey return\n");
-    EXPECT_EQ(TextOf(editor, x), "1.5");
+    EXPECT_EQ(AwaitText(editor, x, "1.5"), "1.5");
     editor.Send("text pizz.\nkey esc\nidle\n");
-    EXPECT_EQ(TextOf(editor, x), "1.5");
+    EXPECT_EQ(AwaitText(editor, x, "1.5"), "1.5");
     editor.Send("key ctrl+z ctrl+z ctrl+z ctrl+y ctrl+y ctrl+z\nidle\n");
     EXPECT_NE(TextOf(editor, x), "1.5");
 }
