@@ -3,6 +3,7 @@
 
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
+#include "dialogs/parts/virtual_part_extract_dialog.h"
 #include "document/open_score.h"
 #include "platform/display/control_commands.h"
 #include "platform/messages.h"
@@ -102,6 +103,7 @@ void ExtractParts(benchmark::State& state) {
             music.GetParts().Add({&music.GetStaveAt(i)}, EditContext());
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / "tool_windows_bench";
+    VirtualPartExtractDialog::GetRemembered().opensFiles = false; // the next time it would ask
     for (auto _ : state) {
         std::filesystem::create_directories(folder);
         PartExtractor(score, editor.Window().GetParts(), editor.Window())
