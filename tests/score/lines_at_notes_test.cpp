@@ -260,6 +260,17 @@ TEST_F(EngravingTest, SlursAndBracketsLeadOverAccidentals) {
     }
 }
 
+// Stems all go down there, of a lone voice too.
+TEST_F(EngravingTest, TupletsFollowTheStemsOfTheirStaveType) {
+    sketch.music.GetStaveAt(0).GetInitialStaveType()->Stems = StaveType::AllVoice1StemsDown;
+    Bar& bar = sketch.Write(0, 1, 1, "{3:2 a4/8 b4/8 c5/8 } r/4 r/2");
+    DrawFirstBar();
+    const Item* const tuplet = bar.FindItem(TypeCode::Tuplet, 0, 0);
+    ASSERT_TRUE(tuplet);
+    EXPECT_FALSE(static_cast<const Tuplet*>(tuplet)->IsPlacedAbove());
+    EXPECT_FALSE(static_cast<const Tuplet*>(tuplet)->ShowsBracket());
+}
+
 TEST_F(EngravingTest, ATupletStandsOutsideTheOneWithinIt) {
     DrawnRegionList regions;
     const Drawing drawing(painter, sketch.music, regions);

@@ -18,6 +18,7 @@ constexpr int kWholeNote = 1024;
 
 // Voices 1 to 4 are the bits 0 to 3 of a mask.
 constexpr uint8_t kAllVoices = 15;
+constexpr uint8_t kUpperVoices = 1 | 4; // whose stems go up where voices share a stave
 
 constexpr int32_t ResolveBarPosition(int16_t position, int32_t barStart, int32_t barLength) {
     if (position == kBarStart) return barStart;

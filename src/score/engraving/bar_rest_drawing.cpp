@@ -25,7 +25,6 @@ constexpr int kBreveSymbol = 378;
 constexpr int kSemibreveCode = 10;
 constexpr int kBreveCode = 11;
 constexpr uint8_t kFirstVoice = 1;
-constexpr uint8_t kUpperVoices = 1 | 4;
 
 bool IsOnStaveBeside(const Item& item) {
     const auto* chord = As<NoteRest>(item);

@@ -17,8 +17,6 @@ constexpr int kSemibreveCode = 10;
 constexpr int kRestWidth = 48;
 constexpr int kUnknownHeadWidth = 40;
 
-constexpr uint8_t kUpperVoices = 1 | 4;
-
 int DirectionOfVoice(const NoteRest& noteRest) {
     return noteRest.SharesVoice(kUpperVoices) ? StemDirection::kForcedUp
                                               : StemDirection::kForcedDown;

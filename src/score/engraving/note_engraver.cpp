@@ -311,7 +311,6 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
 std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest,
                                                        const SymbolExtents& extents) const {
     constexpr int space = 2 * kHalfSpace;
-    constexpr uint8_t upperVoices = 1 | 4;
     const NoteRest& item = rest.Item();
     const auto outerVoice = static_cast<uint8_t>(item.Voices() >> 2);
     if (!rest.layout.IsForced() || !rest.staveType || outerVoice == 0) return std::nullopt;
@@ -326,7 +325,7 @@ std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest
             rest.bar->GetNoteRestEnd(chord) <= item.Position())
             continue;
         hasOuterVoice = hasOuterVoice || chord.Voices() == outerVoice;
-        if (chord.SharesVoice(upperVoices))
+        if (chord.SharesVoice(kUpperVoices))
             above = std::min(above, other.lowest - kHalfSpace);
         else
             below = std::max(below, other.highest + kHalfSpace);

@@ -138,12 +138,17 @@ void TurnAsInBar(ChordLayout& chord, const StaveState& state, const EngravingSty
     if (!chord.hasReversedHeads || !state.GetBar()) return;
     NeighbourStaves neighbours(styles);
     std::vector<EngravedChord> chords;
+    bool isInTremolo = false;
     for (const Item* const item : state.GetBar()->Items()) {
         const auto* const noteRest = As<NoteRest>(*item);
         if (!noteRest || noteRest->Voices() != chord.noteRest->Voices()) continue;
         EngravedChord& one = chords.emplace_back();
-        one.layout = LayOutChord(*noteRest, state, styles,
-                                 neighbours.FindSurroundings(*noteRest, state, nullptr));
+        ChordSurroundings around = neighbours.FindSurroundings(*noteRest, state, nullptr);
+        if (!noteRest->IsGraceNote()) {
+            one.endsTremolo = around.endsTremolo = isInTremolo && noteRest->HasNotes();
+            isInTremolo = !one.endsTremolo && noteRest->DoubleTremolos() > 0;
+        }
+        one.layout = LayOutChord(*noteRest, state, styles, around);
         one.hasStem = noteRest->HasNotes() && one.layout.style->HasStem;
         const ShownOn where = WhereShown(*noteRest);
         one.shift = where == ShownOn::OwnStave ? 0 : where == ShownOn::StaveAbove ? 1 : -1;

@@ -73,8 +73,10 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const auto chord =
         std::find_if(own.begin(), own.end(), [](const SlurAnchor* note) { return note->hasStem; });
     const bool stemsUp = chord == own.end() || (*chord)->stemUp;
-    const bool sharesStave =
-        std::ranges::any_of(own, [](const SlurAnchor* note) { return note->sharesStave; });
+    // Stave types, and notes that visit from the next stave, turn the stems of a lone voice, too.
+    const bool sharesStave = std::ranges::any_of(own, [&](const SlurAnchor* note) {
+        return note->sharesStave && note->stemUp == SharesVoice(kUpperVoices);
+    });
     const Heights heights{rules, ChooseSide(stemsUp, sharesStave, rules, place.part)};
     if (!IsAutoPositioned()) return;
     const SlurAnchor& first = *own.front();

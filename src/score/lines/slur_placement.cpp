@@ -165,8 +165,7 @@ std::vector<SlurAnchor> FindOwnNotes(std::span<const SlurAnchor> notes, const Sl
 bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
                const Line::NotePlace& place) {
     if (HasOtherVoice(all, own, slur, place)) {
-        constexpr uint8_t upperVoices = 1 | 4;
-        return slur.SharesVoice(upperVoices);
+        return slur.SharesVoice(kUpperVoices);
     }
     if (IsOfGraceNotes(own)) return own.front().hasStem && !own.front().stemUp;
     // Notes that visit the stave beside have their beam on that side.

@@ -37,7 +37,6 @@ BitMask192 NotesOf(int first, int last) {
     return notes;
 }
 
-constexpr uint8_t kUpperVoices = 1 | 4;
 constexpr uint8_t kLowerVoices = 2 | 8;
 
 // Both players have voices of their own in the bar.

@@ -138,8 +138,7 @@ bool Tuplet::ChooseSide(bool stemsUp, bool sharesStave, const MusicOptions& rule
                         const PartSelection& part) const {
     const bool hasBracket = GetBracketMode() == BracketMode::Always ||
                             (GetBracketMode() == BracketMode::Automatic && !beamed_);
-    constexpr uint8_t upperVoices = 1 | 4;
-    const int32_t rule = sharesStave  ? (SharesVoice(upperVoices) ? Above : Below)
+    const int32_t rule = sharesStave  ? (SharesVoice(kUpperVoices) ? Above : Below)
                          : hasBracket ? rules.GetTupletPosWithBracket()
                                       : rules.GetTupletPosWithoutBracket();
     const bool atHeads =

@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr uint8_t kUpperVoices = 1 | 4;
-
 int GetVoice(const Line& line) {
     return line.GetSingleVoiceIndex() + 1;
 }
