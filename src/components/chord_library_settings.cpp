@@ -1,27 +1,30 @@
 #include "components/chord_library_settings.h"
 
-#include "core/tree/tree_node.h"
+#include "core/settings/tree_settings.h"
 
-static constexpr const WChar* kSection = u"ChordLibrary";
+namespace {
+
+constexpr const WChar* kNode = u"ChordLibrary";
+
+template <typename Self, typename Each>
+void ForEachSetting(Self& self, Each each) {
+    each(u"ShowScore", self.showScore);
+    each(u"ShowDefault", self.showDefault);
+    each(u"ShowAuto", self.showAuto);
+    each(u"ShowLib", self.showLib);
+    each(u"LibName", self.libName);
+}
+
+} // namespace
 
 void ChordLibrarySettings::Load(const TreeNode& preferences) {
-    const TreeNode* const stored = preferences.FindChild(kSection);
-    if (!stored) return;
-    showScore = stored->GetBool(u"ShowScore", true);
-    showDefault = stored->GetBool(u"ShowDefault", true);
-    showAuto = stored->GetBool(u"ShowAuto");
-    showLib = stored->GetBool(u"ShowLib");
-    libName = stored->GetString(u"LibName");
+    if (!preferences.FindChild(kNode)) return;
+    *this = {};
+    ReadSettings(preferences, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 void ChordLibrarySettings::Store(TreeNode& preferences) const {
-    auto section = std::make_unique<TreeNode>(kSection);
-    section->AddChild(u"ShowScore", showScore);
-    section->AddChild(u"ShowDefault", showDefault);
-    section->AddChild(u"ShowAuto", showAuto);
-    section->AddChild(u"ShowLib", showLib);
-    section->AddChild(u"LibName", libName);
-    preferences.SetChild(std::move(section));
+    WriteSettings(preferences, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 ChordLibrarySettings& GetChordLibrarySettings() {

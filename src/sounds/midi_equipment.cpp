@@ -114,7 +114,7 @@ void EquipmentList::ReadOutputs(const TreeNode& node) {
         output->kind = static_cast<MIDIEquipment::Kind>(
             child->GetInt(u"OutputType", static_cast<int32_t>(MIDIEquipment::Kind::Mapper)));
         output->portId = child->GetInt(u"PortId");
-        output->latency = child->GetInt(u"Latency");
+        output->latency = std::clamp(child->GetInt(u"Latency"), 0, MIDIEquipment::kMostLatency);
         outputs_.push_back(std::move(output));
     }
 }

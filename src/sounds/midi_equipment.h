@@ -18,6 +18,7 @@ struct MIDIEquipment {
     const MIDIDeviceType* type = nullptr; // whose sounds it has
     bool isAudible = false;
     bool canChangeSounds = true; // the user may choose banks and programs
+    static constexpr int kMostLatency = 1000;
     int32_t latency = 0;         // ms
     Kind kind = Kind::Port;
 

@@ -24,17 +24,13 @@ void ForEachSetting(Self& self, Each each) {
 } // namespace
 
 void NoteInputFilter::Load(const TreeNode& section) {
-    const TreeNode* const node = section.FindChild(kNode);
-    if (!node) return;
+    if (!section.FindChild(kNode)) return;
     *this = {};
-    ForEachSetting(*this, [&](const WChar* key, auto& value) { ReadSetting(*node, key, value); });
+    ReadSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 void NoteInputFilter::Store(TreeNode& section) const {
-    auto node = std::make_unique<TreeNode>(kNode);
-    ForEachSetting(*this,
-                   [&](const WChar* key, const auto& value) { WriteSetting(*node, key, value); });
-    section.SetChild(std::move(node));
+    WriteSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 bool NoteInputFilter::RejectsMIDIEvent(const MIDIInEvent& event) const {

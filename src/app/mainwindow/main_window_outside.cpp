@@ -31,7 +31,7 @@ bool VellomarMainWindow::MayConnect() {
     if (!preferences_.webConnectionWarning) return true;
     YesNoNotAgainDialog dialog(this, ResId(Texts::WebPage), ResId(Texts::ConnectToWeb));
     const bool isYes = dialog.DoModal();
-    preferences_.webConnectionWarning = dialog.GetAskAgain();
+    if (isYes) preferences_.webConnectionWarning = dialog.GetAskAgain(); // a No is asked again
     return isYes;
 }
 

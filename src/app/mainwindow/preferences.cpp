@@ -132,6 +132,7 @@ void ForEachPreference(Self& self, Each each) {
 void KeepWithinLimits(Preferences& own) {
     own.maxUndoActions = std::max(own.maxUndoActions, Preferences::kLeastUndoActions);
     own.defaultZoomType = std::clamp<int>(own.defaultZoomType, 0, ZoomSetting::TextWidth);
+    own.playback.zoomType = std::clamp<int>(own.playback.zoomType, 0, ZoomSetting::TextWidth);
     own.autoSaveInterval = std::max(own.autoSaveInterval, 1);
     own.backupNum = std::max(own.backupNum, 0);
     own.translucentWindowsPercent = std::clamp(own.translucentWindowsPercent, 0, 100);

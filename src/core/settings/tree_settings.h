@@ -30,3 +30,22 @@ void WriteSetting(TreeNode& section, const String& key, const T& value) {
     else
         section.SetChild(std::make_unique<TreeNode>(key, static_cast<int32_t>(value)));
 }
+
+// Settings with a node of their own: `forEach` calls what it is given with every key and value, so
+// that one list serves both directions. Without the node, all keep their values.
+template <typename ForEach>
+void ReadSettings(const TreeNode& section, const String& label, ForEach forEach) {
+    if (const TreeNode* const node = section.FindChild(label))
+        forEach([&](const String& key, auto& value, const auto&...) {
+            ReadSetting(*node, key, value);
+        });
+}
+
+template <typename ForEach>
+void WriteSettings(TreeNode& section, const String& label, ForEach forEach) {
+    auto node = std::make_unique<TreeNode>(label);
+    forEach([&](const String& key, const auto& value, const auto&...) {
+        WriteSetting(*node, key, value);
+    });
+    section.SetChild(std::move(node));
+}

@@ -25,7 +25,6 @@ enum Control {
 };
 constexpr int kVoices[] = {1002, 11005, 11006, 1005};
 
-constexpr int kMostBars = 9999;
 constexpr int kMostCountIn = 99;
 
 } // namespace
@@ -43,7 +42,7 @@ void FlexitimePage::BuildControls() {
                            Texts::HighFlexibility})
         flexibility_->AddString(ResId(text).GetString());
     flexibility_->SetSelection(options_.flexibility);
-    bars_ = std::make_unique<IntEditControl>(this, nullptr, kBars, 0, kMostBars);
+    bars_ = std::make_unique<IntEditControl>(this, nullptr, kBars, 0, RenotationOptions::kMostBars);
     bars_->SetValue(options_.minimumBars);
     countIn_ =
         std::make_unique<MaskedEditControl>(this, nullptr, kCountIn, EditMask(u"-0123456789"_s));

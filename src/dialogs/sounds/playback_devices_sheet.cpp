@@ -26,7 +26,6 @@ enum Control {
 
 enum Column { Model, TestButton, Audible, Type, Latency };
 
-constexpr int kMostLatency = 1000; // ms
 constexpr uint16_t kMelodicChannels = 0xfdff;
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
@@ -91,14 +90,15 @@ void PlaybackDevicesSheet::ListCellFillCombo(VellomarListViewControl*, GuiComboB
 void PlaybackDevicesSheet::ListCellSpinRange(VellomarListViewControl*, int, int, int& minimum,
                                              int& maximum, int& step) {
     minimum = 0;
-    maximum = kMostLatency;
+    maximum = MIDIEquipment::kMostLatency;
     step = 1;
 }
 
 void PlaybackDevicesSheet::ListCellEdited(const String& text, int row, int column, intptr_t) {
     MIDIEquipment& output = OutputAt(row);
     if (column == Audible) output.isAudible = text == String(ResId(Texts::Yes));
-    if (column == Latency) output.latency = std::clamp(text.ToInt(), 0, kMostLatency);
+    if (column == Latency)
+        output.latency = std::clamp(text.ToInt(), 0, MIDIEquipment::kMostLatency);
     if (column != Type) return;
     output.type = GetMIDIDeviceTypes().Find(text);
     hasChangedType_ = true;

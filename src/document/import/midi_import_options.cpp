@@ -31,15 +31,10 @@ void ForEachSetting(Self& self, Each each) {
 
 void MIDIImportOptions::Load(const TreeNode& section) {
     notation.Load(section);
-    const TreeNode* const node = section.FindChild(kNode);
-    if (!node) return;
-    ForEachSetting(*this, [&](const WChar* key, auto& value) { ReadSetting(*node, key, value); });
+    ReadSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 void MIDIImportOptions::Store(TreeNode& section) const {
     notation.Store(section);
-    auto node = std::make_unique<TreeNode>(kNode);
-    ForEachSetting(*this,
-                   [&](const WChar* key, const auto& value) { WriteSetting(*node, key, value); });
-    section.SetChild(std::move(node));
+    WriteSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }

@@ -60,20 +60,12 @@ void Limit(float& share, const Range&) {
 } // namespace
 
 void GPOPlaybackSettings::Load(const TreeNode& section) {
-    const TreeNode* const node = section.FindChild(kNode);
-    if (!node) return;
-    ForEachSetting(*this, [&](const WChar* key, auto& value, const Range&) {
-        ReadSetting(*node, key, value);
-    });
+    ReadSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
     Clamp();
 }
 
 void GPOPlaybackSettings::Store(TreeNode& section) const {
-    auto node = std::make_unique<TreeNode>(kNode);
-    ForEachSetting(*this, [&](const WChar* key, const auto& value, const Range&) {
-        WriteSetting(*node, key, value);
-    });
-    section.SetChild(std::move(node));
+    WriteSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 void GPOPlaybackSettings::Clamp() {

@@ -37,21 +37,18 @@ void ForEachSetting(Self& self, Each each) {
 } // namespace
 
 void RenotationOptions::Load(const TreeNode& section) {
-    const TreeNode* const node = section.FindChild(kNode);
-    if (!node) return;
+    if (!section.FindChild(kNode)) return;
     *this = {};
     minNoteValue = kLeastNoteValue;
-    ForEachSetting(*this, [&](const String& key, auto& value) { ReadSetting(*node, key, value); });
+    ReadSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
     minNoteValue = std::clamp(minNoteValue, kLeastNoteValue, 1024);
     barsIntro = std::clamp(barsIntro, 0, 32767);
+    minimumBars = std::clamp(minimumBars, 0, kMostBars);
     voice = std::min<uint8_t>(voice, 3);
 }
 
 void RenotationOptions::Store(TreeNode& section) const {
-    auto node = std::make_unique<TreeNode>(kNode);
-    ForEachSetting(*this,
-                   [&](const String& key, const auto& value) { WriteSetting(*node, key, value); });
-    section.SetChild(std::move(node));
+    WriteSettings(section, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 int RenotationOptions::GetGrid() const {

@@ -13,6 +13,7 @@ enum class TupletComplexity : int32_t { None, Simple, Moderate, Complex };
 // are positions, 256 to a crotchet.
 struct RenotationOptions {
     static constexpr int kMostTupletNotes = 10;
+    static constexpr int kMostBars = 9999; // that a recording adds
 
     void Load(const TreeNode& section); // without stored options they stay
     void Store(TreeNode& section) const;

@@ -1,10 +1,22 @@
 #include "score/text/print_footer_settings.h"
 
-#include "core/tree/tree_node.h"
+#include "core/settings/tree_settings.h"
 
 #include <algorithm>
 
-static constexpr const WChar* kNode = u"PrintFooterSettings";
+namespace {
+
+constexpr const WChar* kNode = u"PrintFooterSettings";
+
+template <typename Self, typename Each>
+void ForEachSetting(Self& self, Each each) {
+    each(u"DateSetting", self.dateSetting);
+    each(u"DatePrintFormat", self.dateFormat);
+    each(u"FileNameSetting", self.fileNameSetting);
+    each(u"Username", self.hasUserName);
+}
+
+} // namespace
 
 String PrintFooterSettings::GetText() const {
     enum { NoDate, DateOfPrinting, DateOfFile };
@@ -27,20 +39,11 @@ PrintFooterSettings& GetPrintFooterSettings() {
 }
 
 void PrintFooterSettings::Store(TreeNode& preferences) const {
-    auto node = std::make_unique<TreeNode>(kNode);
-    node->AddChild(u"DateSetting", dateSetting);
-    node->AddChild(u"DatePrintFormat", dateFormat);
-    node->AddChild(u"FileNameSetting", fileNameSetting);
-    node->AddChild(u"Username", hasUserName);
-    preferences.SetChild(std::move(node));
+    WriteSettings(preferences, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
 
 void PrintFooterSettings::Load(const TreeNode& preferences) {
-    const TreeNode* const node = preferences.FindChild(kNode);
-    if (!node) return;
-    const PrintFooterSettings defaults;
-    dateSetting = node->GetInt(u"DateSetting", defaults.dateSetting);
-    dateFormat = node->GetInt(u"DatePrintFormat", defaults.dateFormat);
-    fileNameSetting = node->GetInt(u"FileNameSetting", defaults.fileNameSetting);
-    hasUserName = node->GetBool(u"Username", defaults.hasUserName);
+    if (!preferences.FindChild(kNode)) return;
+    *this = {};
+    ReadSettings(preferences, kNode, [&](auto each) { ForEachSetting(*this, each); });
 }
