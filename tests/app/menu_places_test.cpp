@@ -1,4 +1,5 @@
 // The program finds some sub-menus of resources/menus/main.menu by their order.
+#include "app/mainwindow/menu_places.h"
 #include "core/text/text.h"
 #include "gui/menus/gui_menu.h"
 #include "platform/base.h"
@@ -25,22 +26,23 @@ protected:
 };
 
 TEST_F(MenuPlaces, SubMenusStandInTheOrderInWhichTheyAreLookedFor) {
+    using namespace MenuPlace;
     ASSERT_EQ(GetMenuItemCount(menu), 11);
     const struct {
         int place; // in the menu bar
         std::vector<int> numbers;
         UINT item; // that it holds; 0: it is filled by the program
     } cases[] = {
-        {0, {0}, 20087},   // recent files
-        {1, {4}, 4068},    // filters
-        {4, {4}, 1336},    // texts
-        {4, {4, 0}, 0},    // on staves
-        {4, {4, 1}, 1343}, // on pages
-        {4, {4, 2}, 4176}, // drawn by the program
-        {4, {5}, 4187},    // other objects
-        {4, {5, 2, 0}, 0}, // stave types: pitched
-        {4, {5, 2, 1}, 0}, // tablature
-        {4, {5, 2, 2}, 0}, // percussion
+        {kFile, {kRecentFiles}, 20087},
+        {kEdit, {kFilters}, 4068},
+        {kCreate, {kTexts}, 1336},
+        {kCreate, {kTexts, kStaveTexts}, 0},
+        {kCreate, {kTexts, kPageTexts}, 1343},
+        {kCreate, {kTexts, kSpecialTexts}, 4176},
+        {kCreate, {kOtherObjects}, 4187},
+        {kCreate, {kOtherObjects, kStaveTypes, 0}, 0}, // pitched
+        {kCreate, {kOtherObjects, kStaveTypes, 1}, 0}, // tablature
+        {kCreate, {kOtherObjects, kStaveTypes, 2}, 0}, // percussion
     };
     for (const auto& [place, numbers, item] : cases) {
         GuiMenu bar(menu, nullptr);

@@ -3,6 +3,7 @@
 #include "app/files/recent_files.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/makers_pages.h"
+#include "app/mainwindow/menu_places.h"
 #include "app/mainwindow/style_menus.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "commands/command.h"
@@ -34,22 +35,6 @@
 
 namespace {
 
-// Places in the menu bar.
-constexpr int kFileMenu = 0;
-constexpr int kEditMenu = 1;
-constexpr int kNotesMenu = 3;
-constexpr int kCreateMenu = 4;
-constexpr int kPlayMenu = 5;
-constexpr int kLayoutMenu = 6;
-constexpr int kPluginsMenu = 8;
-
-// Which of the sub-menus of its menu it is.
-constexpr int kRecentFiles = 0;
-constexpr int kFilters = 4;
-constexpr int kTexts = 4;
-constexpr int kOtherObjects = 5;
-constexpr int kStaveTypes = 2; // in that one
-
 constexpr int kToolWindows[] = {Command::Navigator, Command::Properties,     Command::Keypad,
                                 Command::Mixer,     Command::Video,          Command::Playback,
                                 Command::Parts,     Command::HideToolWindows};
@@ -69,14 +54,14 @@ MainMenu::MainMenu(VellomarMainWindow& window)
     : GuiMenu(ResId(170_menu), &window), window_(window) {
     for (int i = 0; i < ItemCount(); ++i)
         menus_.push_back(std::make_unique<GuiMenu>(GetSubMenu(GetHandle(), i), &window));
-    plugins_ = std::make_unique<PluginsMenu>(*menus_[kPluginsMenu]);
+    plugins_ = std::make_unique<PluginsMenu>(*menus_[MenuPlace::kPlugins]);
     MENUINFO info{};
     info.cbSize = sizeof info;
     info.fMask = MIM_BACKGROUND;
     info.hbrBack = background_.GetHandle();
     SetMenuInfo(GetHandle(), &info);
     if (!HasSoundsOf(SoundLibrary::GPO))
-        RemoveWithSeparator(kPlayMenu, Command::SampleLibrarySettings);
+        RemoveWithSeparator(MenuPlace::kPlay, Command::SampleLibrarySettings);
     for (const int command : MakersPages::GetMissing())
         for (const auto& menu : menus_)
             menu->DeleteItemAt(menu->PositionOfId(CommandTable::Get().GetId(command)));
@@ -135,9 +120,10 @@ void MainMenu::ShowRecording(bool isRecording) {
 void MainMenu::EnableSubMenus(bool isOn) {
     const ScoreView* const view = window_.GetCurrentView();
     const bool isPlayed = view && view->IsPlayingThisScore();
-    for (const int place : {kEditMenu, kNotesMenu, kCreateMenu, kLayoutMenu}) {
+    for (const int place :
+         {MenuPlace::kEdit, MenuPlace::kNotes, MenuPlace::kCreate, MenuPlace::kLayout}) {
         GuiMenu& menu = *menus_[place];
-        const bool isFree = isOn && !(isPlayed && place == kCreateMenu);
+        const bool isFree = isOn && !(isPlayed && place == MenuPlace::kCreate);
         for (int i = 0; menu.PositionOfSubMenu(i) >= 0; ++i)
             EnableSubMenu(menu, i, isFree);
     }
@@ -148,15 +134,17 @@ void MainMenu::UpdateOpenMenu(HMENU popup) {
     UpdateEditMenu(view);
     UpdateChecks(view);
     UpdatePartItems(view);
-    if (view && popup == menus_[kCreateMenu]->GetHandle()) UpdateStyleMenus(*view);
+    if (view && popup == menus_[MenuPlace::kCreate]->GetHandle()) UpdateStyleMenus(*view);
 }
 
 void MainMenu::UpdateStyleMenus(const ScoreView& view) {
     const HouseStyle& style = view.GetMusic().GetHouseStyle();
     const VellomarCommandSet& set = *window_.GetCommandSet();
-    GuiMenu& create = *menus_[kCreateMenu];
-    UpdateTextStyleMenu(GetSubMenu(create, kTexts), style, set);
-    UpdateStaveTypeMenu(GetSubMenu(GetSubMenu(create, kOtherObjects), kStaveTypes), style, set);
+    GuiMenu& create = *menus_[MenuPlace::kCreate];
+    UpdateTextStyleMenu(GetSubMenu(create, MenuPlace::kTexts), style, set);
+    UpdateStaveTypeMenu(
+        GetSubMenu(GetSubMenu(create, MenuPlace::kOtherObjects), MenuPlace::kStaveTypes), style,
+        set);
 }
 
 void MainMenu::UpdateEditMenu(const ScoreView* view) {
@@ -171,7 +159,7 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
     const bool hasMusic =
         view && view->GetMusic().GetNumStaves() > 0 && view->GetMusic().GetNumBars() > 0;
     EnableCommand(Command::Find, hasMusic);
-    EnableSubMenu(*menus_[kEditMenu], kFilters, hasMusic);
+    EnableSubMenu(*menus_[MenuPlace::kEdit], MenuPlace::kFilters, hasMusic);
     const bool isHidden = view && IsSelectionHidden(*view);
     SetCommandText(Command::HideOrShow, ResId(isHidden ? Texts::Show : Texts::Hide).GetString());
     const bool hasFilm = window_.HasFilm();
@@ -239,11 +227,11 @@ void MainMenu::SetCommandText(int command, const String& text) {
 }
 
 void MainMenu::ShowCreateMenu(ScoreView& view) {
-    menus_[kCreateMenu]->ShowPopup(view);
+    menus_[MenuPlace::kCreate]->ShowPopup(view);
 }
 
 void MainMenu::UpdateRecentFiles(const RecentFiles& files) {
-    GuiMenu& fileMenu = *menus_[kFileMenu];
-    files.FillMenu(GetSubMenu(fileMenu, kRecentFiles));
-    EnableSubMenu(fileMenu, kRecentFiles, files.Count() > 0);
+    GuiMenu& fileMenu = *menus_[MenuPlace::kFile];
+    files.FillMenu(GetSubMenu(fileMenu, MenuPlace::kRecentFiles));
+    EnableSubMenu(fileMenu, MenuPlace::kRecentFiles, files.Count() > 0);
 }

@@ -1,5 +1,6 @@
 #include "app/mainwindow/style_menus.h"
 
+#include "app/mainwindow/menu_places.h"
 #include "commands/command.h"
 #include "commands/command_table.h"
 #include "commands/vellomar_command_set.h"
@@ -13,11 +14,6 @@
 #include <iterator>
 
 namespace {
-
-// Of the sub-menus.
-constexpr int kStaveTexts = 0;
-constexpr int kPageTexts = 1;
-constexpr int kSpecialTexts = 2;
 
 struct CommandRange {
     int first;
@@ -39,9 +35,10 @@ void RemoveOtherItems(GuiMenu& menu, CommandRange fixed) {
 } // namespace
 
 void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarCommandSet& set) {
-    GuiMenu* const staveTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(kStaveTexts));
-    GuiMenu* const pageTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(kPageTexts));
-    GuiMenu* const specialTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(kSpecialTexts));
+    GuiMenu* const staveTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(MenuPlace::kStaveTexts));
+    GuiMenu* const pageTexts = menu.GetSubMenuAt(menu.PositionOfSubMenu(MenuPlace::kPageTexts));
+    GuiMenu* const specialTexts =
+        menu.GetSubMenuAt(menu.PositionOfSubMenu(MenuPlace::kSpecialTexts));
     if (!staveTexts || !pageTexts || !specialTexts) return;
     RemoveOtherItems(*staveTexts, kNothing);
     RemoveOtherItems(*pageTexts, kFixedPageTexts);
