@@ -6,6 +6,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/songs.h"
+#include "score/edits/song_edits.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/music_parts.h"

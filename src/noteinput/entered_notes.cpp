@@ -68,9 +68,7 @@ NoteList EnteredNotes::WritePlayed(const Stave& stave, const StaveState& state) 
         for (Note& note : notes)
             drums->Write(note, state);
     } else if (state.IsOnTablature()) {
-        if (!hasStrings)
-            FretChooser(*state.GetStaveType()->GetTuning(), stave.GetMusic().GetExtras().frets)
-                .ChooseStrings(notes);
+        if (!hasStrings) MakeFretChooser(state).ChooseStrings(notes);
     } else {
         SpellChord(state, notes);
     }

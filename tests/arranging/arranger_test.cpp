@@ -71,6 +71,16 @@ protected:
         return result == ArrangeResult::Fine ? arranger.Assign(target, edit) : result;
     }
 
+    // Each player has one line.
+    static std::unique_ptr<Score> ArrangeForOneSection(const std::vector<String>& players,
+                                                       int bars) {
+        auto score = MakeManuscriptPaper(players, bars);
+        ArrangeStyle style;
+        style.sections = {Section(players, 1)};
+        EXPECT_EQ(Arrange(*score, style), ArrangeResult::Fine);
+        return score;
+    }
+
     static std::string TextOf(const Score& score, int stave, int bar = 1) {
         return BarText(*score.GetMusic().GetStaveAt(stave).GetBarAt(bar));
     }
@@ -114,12 +124,8 @@ TEST_F(ArrangerTest, EachPlayerHasANoteOfChordsThatTheHandsShareDifferently) {
     Put(*sketch, 2, 1, MakeChord(512, {c - 4}, 512));
     Copy(*sketch, 1, 2, 1);
 
-    const std::vector<String> players = {u"Violin I", u"Violin II", u"Viola", u"Violoncello",
-                                         u"Double Bass"};
-    const auto strings = MakeManuscriptPaper(players, 1);
-    ArrangeStyle style;
-    style.sections = {Section(players, 1)};
-    ASSERT_EQ(Arrange(*strings, style), ArrangeResult::Fine);
+    const auto strings = ArrangeForOneSection(
+        {u"Violin I", u"Violin II", u"Viola", u"Violoncello", u"Double Bass"}, 1);
     EXPECT_EQ(TextOf(*strings, 0), "0 h C5  512 h C5");
     EXPECT_EQ(TextOf(*strings, 1), "0 h G4  512 h A4");
     EXPECT_EQ(TextOf(*strings, 2), "0 h E4  512 h F4");
@@ -251,11 +257,7 @@ TEST_F(ArrangerTest, WhoRestsOrDoublesTakesWhatIsLeft) {
                 Put(*quartet, stave, bar, MakeChord(0, {step}, 1024));
     Copy(*quartet, 0, 3, 3);
 
-    const std::vector<String> players = {u"Violin I", u"Violin II", u"Violoncello"};
-    const auto trio = MakeManuscriptPaper(players, 3);
-    ArrangeStyle style;
-    style.sections = {Section(players, 1)};
-    ASSERT_EQ(Arrange(*trio, style), ArrangeResult::Fine);
+    const auto trio = ArrangeForOneSection({u"Violin I", u"Violin II", u"Violoncello"}, 3);
     const char* const expected[][3] = {{"0 w C5", "0 w C5", "0 w C5"},
                                        {"0 w E4", "0 w E4", "0 w A4"},
                                        {"0 w C3", "0 w G4", "0 w F3"}};
@@ -271,11 +273,7 @@ TEST_F(ArrangerTest, TheLowestPlayerKeepsTheBassWhenNotesAreLeft) {
     Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 9, kMiddleC - 12, kMiddleC - 16}, 1024));
     Copy(*piano, 0, 1, 1);
 
-    const std::vector<String> players = {u"Violin I", u"Viola", u"Violoncello"};
-    const auto trio = MakeManuscriptPaper(players, 1);
-    ArrangeStyle style;
-    style.sections = {Section(players, 1)};
-    ASSERT_EQ(Arrange(*trio, style), ArrangeResult::Fine);
+    const auto trio = ArrangeForOneSection({u"Violin I", u"Viola", u"Violoncello"}, 1);
     EXPECT_EQ(TextOf(*trio, 2), "0 w A2"); // an octave up: it has no lower one
 }
 

@@ -40,7 +40,7 @@ bool IsNamedByRule(const StyleId& id, const Music& music) {
 // "Title" gives "Title (2)", or the next number that is free.
 String FreeName(const StyleTable<TextStyle>& styles, const String& name) {
     for (int number = 2;; ++number) {
-        const String candidate = name + u" (" + String(number) + u")";
+        const String candidate = StyleTable<TextStyle>::NumberName(name, number);
         if (!styles.FindByName(candidate)) return candidate;
     }
 }

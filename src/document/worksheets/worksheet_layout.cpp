@@ -3,6 +3,7 @@
 #include "document/worksheets/worksheet_page.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/each_item.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
@@ -66,11 +67,10 @@ void RemoveNumbers(Music& music, const TextStyle& style) {
 // Frames stay as they were drawn: they keep clear of the notes at both ends.
 void ResetPositions(Music& music) {
     const EditContext edit;
-    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
-        for (const auto& bar : music.GetStave(i).Bars())
-            for (Item* const item : bar->Items())
-                if (item->GetDx(edit) != 0 && item->TypeId() != TypeCode::Box)
-                    item->SetDx(0, bar->Context(edit));
+    ForEachItem(music, [&](Item& item) {
+        if (item.GetDx(edit) != 0 && item.TypeId() != TypeCode::Box)
+            item.SetDx(0, item.GetBar()->Context(edit));
+    });
     // Signs get their places beside each other again.
     Respacer(music, edit).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
 }

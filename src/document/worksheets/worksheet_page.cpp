@@ -5,6 +5,7 @@
 #include "layout/page.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/kept_lines.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/notes/note_rest.h"
@@ -62,14 +63,6 @@ void Stretch(Music& music, int firstBar, int length, int change) {
         music.GetScoreBar(bar).ChangeSpacings(EditContext(), stretch);
 }
 
-// Of a line, for its bars.
-int GetRoom(const Music& music) {
-    const MusicOptions& rules = music.GetEngravingRules();
-    return rules.GetPageW(kScore) - rules.GetPageLMargin(kScore) - rules.GetPageRMargin(kScore) -
-           rules.GetStaffLeftMarginFullNames(kScore) - rules.GetPreInitClefW() -
-           rules.GetInitClefW() - rules.GetPostInitsW();
-}
-
 // What the notes ask for.
 int GetWantedWidth(const Music& music, int firstBar, int length) {
     int width = 0;
@@ -100,7 +93,7 @@ void FitQuestions(Score& score, bool hasSourceBox) {
     const auto startOf = [&](int question) { return first + question * length; };
 
     // The widest tells how many fit. One that is longer than a line has to be broken.
-    const int room = GetRoom(music);
+    const int room = GetRoomInLine(music, kFullScore, 1);
     int widest = 1;
     for (int question = 0; question < count; ++question)
         widest = std::max(widest, GetWantedWidth(music, startOf(question), length));

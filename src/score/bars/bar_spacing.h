@@ -24,6 +24,11 @@ enum class BarBreak : int32_t {
     EndOfSystemOrPage, // a system break, which may also end the page
     None,              // nothing: the layout decides
 };
+// 2 for the end of a page, 1 for that of a line, else 0.
+constexpr int RankBreak(BarBreak type) {
+    if (type == BarBreak::EndOfPage) return 2;
+    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
+}
 
 // Where the break comes from that a bar shows.
 enum class BreakKind : uint8_t {

@@ -12,6 +12,7 @@
 #include "score/edits/kept_lines.h"
 #include "score/edits/respacer.h"
 #include "score/edits/signs_in_force.h"
+#include "score/edits/song_edits.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/signatures/time_signature.h"

@@ -24,7 +24,6 @@ private:
     BarBreak GetBreak(int bar) const { return music_.GetScoreBar(bar).GetOwnBreak(edit_.part); }
     bool GoesOnAfter(int bar) const { return GetBreak(bar) == BarBreak::MiddleOfSystem; }
     void Replace(int first, int behind, BarBreak from, BarBreak to);
-    int GetRoom(int firstBar) const;
     // What its bars ask for, and what can't shrink, such as words.
     struct Width {
         int whole = 0;
@@ -41,16 +40,6 @@ private:
 void KeptLines::Replace(int first, int behind, BarBreak from, BarBreak to) {
     for (int bar = first; bar < behind; ++bar)
         if (GetBreak(bar) == from) music_.GetScoreBar(bar).SetBreakType(to, edit_);
-}
-
-// Of a line, for its bars.
-int KeptLines::GetRoom(int firstBar) const {
-    const MusicOptions& rules = music_.GetEngravingRules();
-    const int32_t part = edit_.part;
-    const int names = firstBar == 1 ? rules.GetStaffLeftMarginFullNames(part)
-                                    : rules.GetStaffLeftMarginShortNames(part);
-    return rules.GetPageW(part) - rules.GetPageLMargin(part) - rules.GetPageRMargin(part) - names -
-           rules.GetPreInitClefW() - rules.GetInitClefW() - rules.GetPostInitsW();
 }
 
 // Empty bars of a part share a rest.
@@ -77,7 +66,7 @@ KeptLines::Width KeptLines::GetWidth(int first, int last) const {
 
 bool KeptLines::ReleaseIfFull(int first, int last) {
     const Width width = GetWidth(first, last);
-    const int room = GetRoom(first);
+    const int room = GetRoomInLine(music_, edit_.part, first);
     // Notes can stand somewhat closer than they ask for, and words a little.
     const bool fits = width.whole <= room * 7 / 6 && width.solid <= room * 21 / 20;
     if (fits || room <= 0) return false;
@@ -134,9 +123,12 @@ void KeptLines::ReleaseFull(int from, int to) {
 
 } // namespace
 
-int RankBreak(BarBreak type) {
-    if (type == BarBreak::EndOfPage) return 2;
-    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
+int GetRoomInLine(const Music& music, int32_t part, int firstBar) {
+    const MusicOptions& rules = music.GetEngravingRules();
+    const int names = firstBar == 1 ? rules.GetStaffLeftMarginFullNames(part)
+                                    : rules.GetStaffLeftMarginShortNames(part);
+    return rules.GetPageW(part) - rules.GetPageLMargin(part) - rules.GetPageRMargin(part) - names -
+           rules.GetPreInitClefW() - rules.GetInitClefW() - rules.GetPostInitsW();
 }
 
 void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit) {

@@ -4,10 +4,9 @@
 
 class EditContext;
 class Music;
-enum class BarBreak : int32_t;
 
-// 2 for the end of a page, 1 for that of a line, else 0.
-int RankBreak(BarBreak type);
+// What a line that begins with the bar has for its bars.
+int GetRoomInLine(const Music& music, int32_t part, int firstBar);
 
 // New bars among those that the user keeps in one line, or before them, join the line: none of its
 // bars is left alone. A line that would become too full is released: the layout breaks it anew, and

@@ -1,18 +1,15 @@
 #include "score/edits/moved_signs.h"
 
-#include "score/bars/bar.h"
 #include "score/chords/guitar_frame.h"
+#include "score/edits/each_item.h"
 #include "score/edits/item_state.h"
 #include "score/engraving/sign_kind.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/system_line.h"
-#include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
-#include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
-#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
 namespace {
@@ -29,23 +26,6 @@ bool IsLineMoved(const Line& line, const PartSelection& view, int place,
         return ofSystem->IsMoved(view, place, rules);
     return GetSignKind(line) &&
            !IsAtDefaultHeight(line, line.GetDy(view), line.GetRhDy(view), rules);
-}
-
-bool IsMoved(const Item& item, const PartSelection& view, int place) {
-    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
-    switch (item.TypeId()) {
-    case TypeCode::Text:
-        return IsTextMoved(static_cast<const Text&>(item), view);
-    case TypeCode::LyricItem: // the syllables of a verse find each other by their height
-        return false;
-    case TypeCode::GuitarFrame:
-        return static_cast<const GuitarFrame&>(item).IsMoved(view, GetStateAt(item, view));
-    case TypeCode::SymbolItem:
-        return !item.DefaultPosition(rules).IsUsualDy(item.GetDy(view));
-    default:
-        const auto* const line = As<Line>(item);
-        return line && IsLineMoved(*line, view, place, rules);
-    }
 }
 
 int GetHeight(Item& item, const PartSelection& view, int place) {
@@ -66,15 +46,25 @@ void MoveByLeastStep(Item& item, int place, const BarEditContext& context) {
 
 } // namespace
 
+bool IsMoved(const Item& item, const PartSelection& view, int place) {
+    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
+    switch (item.TypeId()) {
+    case TypeCode::Text:
+        return IsTextMoved(static_cast<const Text&>(item), view);
+    case TypeCode::LyricItem: // the syllables of a verse find each other by their height
+        return false;
+    case TypeCode::GuitarFrame:
+        return static_cast<const GuitarFrame&>(item).IsMoved(view, GetStateAt(item, view));
+    case TypeCode::SymbolItem:
+        return !item.DefaultPosition(rules).IsUsualDy(item.GetDy(view));
+    default:
+        const auto* const line = As<Line>(item);
+        return line && IsLineMoved(*line, view, place, rules);
+    }
+}
+
 MovedSigns::MovedSigns(const Music& music) : music_(music) {
-    const auto addAll = [this](const StaveBase& stave) {
-        for (const auto& bar : stave.Bars())
-            for (Item* const item : bar->Items())
-                Add(*item);
-    };
-    addAll(music.GetSystemStave());
-    for (const auto& stave : music.Staves())
-        addAll(*stave);
+    ForEachItem(music, [this](Item& item) { Add(item); });
 }
 
 void MovedSigns::Add(Item& item) {

@@ -10,6 +10,7 @@
 #include "score/music_parts.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/pitch_spelling.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
@@ -54,8 +55,7 @@ int GetNoteHeight(const Stave& stave, const NoteRest& chord, int note, const Par
     note = std::min(note, chord.NoteCount() - 1);
     if (!state.IsOnTablature()) return state.GetNoteHeight(chord.Notes()[note]);
     // Notes that were moved on tablature get their strings when the edit ends: these.
-    const FretChooser chooser(*state.GetStaveType()->GetTuning(),
-                              stave.GetMusic().GetExtras().frets);
+    const FretChooser chooser = MakeFretChooser(state);
     NoteList notes = chord.Notes();
     if (!chooser.IsPlayable(notes)) chooser.ChooseStrings(notes);
     return state.GetNoteHeight(notes[note]);

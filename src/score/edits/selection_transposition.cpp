@@ -4,6 +4,7 @@
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
+#include "score/edits/moved_signs.h"
 #include "score/edits/selection_editor.h"
 #include "score/edits/signs_in_force.h"
 #include "score/edits/whole_bars.h"
@@ -36,14 +37,7 @@ SelectionEditor::ChordNames SelectionEditor::GetChordNames() const {
 // Symbols and lines that somebody placed move with the notes. The others find their own way beside
 // them, and slurs and the like follow the heads.
 static bool IsPlacedByHand(const Item& item) {
-    const PartSelection score;
-    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
-    if (item.TypeId() == TypeCode::SymbolItem)
-        return !item.DefaultPosition(rules).IsUsualDy(item.GetDy(score));
-    const auto* const line = As<Line>(item);
-    const auto kind = line && !item.IsSystemObject() ? GetSignKind(*line) : std::nullopt;
-    return kind && *kind != SignKind::Lyrics &&
-           !IsAtDefaultHeight(*line, line->GetDy(score), line->GetRhDy(score), rules);
+    return !item.IsSystemObject() && IsMoved(item, PartSelection());
 }
 
 static void MoveBesideNotes(Item& item, int steps, const BarEditContext& context) {

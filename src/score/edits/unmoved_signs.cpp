@@ -1,15 +1,12 @@
 #include "score/edits/unmoved_signs.h"
 
-#include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
+#include "score/edits/each_item.h"
 #include "score/edits/item_state.h"
 #include "score/engraving/sign_kind.h"
 #include "score/lines/line.h"
-#include "score/music.h"
-#include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
-#include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/transaction.h"
 
@@ -45,14 +42,7 @@ void PutAtHeightOfStyle(Item& item, const EditContext& edit) {
 } // namespace
 
 UnmovedSigns::UnmovedSigns(const Music& music) : music_(music), moved_(music) {
-    const auto addAll = [this](const StaveBase& stave) {
-        for (const auto& bar : stave.Bars())
-            for (Item* const item : bar->Items())
-                Add(*item);
-    };
-    addAll(music.GetSystemStave());
-    for (const auto& stave : music.Staves())
-        addAll(*stave);
+    ForEachItem(music, [this](Item& item) { Add(item); });
 }
 
 void UnmovedSigns::Add(Item& item) {

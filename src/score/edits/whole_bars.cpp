@@ -11,6 +11,7 @@
 #include "score/edits/respacer.h"
 #include "score/edits/sign_columns.h"
 #include "score/edits/signs_in_force.h"
+#include "score/edits/song_edits.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"

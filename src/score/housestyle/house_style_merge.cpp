@@ -3,7 +3,6 @@
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/default_house_style.h"
-#include "score/housestyle/find_named_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/numbered_style_edits.h"
@@ -51,7 +50,7 @@ bool IsAnother(const Entry& entry, const Entry& ofSameId) {
 
 template <typename Entry>
 Entry* FindUsersOwn(const StyleTable<Entry>& table, const Entry& like) {
-    return FindNamedStyle(table, like.GetName(), [&](const Entry& entry) {
+    return table.FindOfName(like.GetName(), [&](const Entry& entry) {
         return entry.GetId().IsOfUser() && IsSameKind(entry, like);
     });
 }

@@ -63,8 +63,22 @@ public:
         const String name = entry.GetName();
         String candidate = name;
         for (int number = 2; IsNameTaken(candidate, entry); ++number)
-            candidate = name + u" (" + String(number) + u")";
+            candidate = NumberName(name, number);
         entry.SetName(candidate);
+    }
+    // The first entry of that name that is accepted, also when its name was taken as it came.
+    template <typename Accept>
+    Entry* FindOfName(const String& name, Accept accept) const {
+        String candidate = name;
+        for (int number = 2; FindByName(candidate); ++number) {
+            for (const auto& entry : entries_)
+                if (entry->GetName() == candidate && accept(*entry)) return entry.get();
+            candidate = NumberName(name, number);
+        }
+        return nullptr;
+    }
+    static String NumberName(const String& name, int number) {
+        return name + u" (" + String(number) + u")";
     }
 
     int Count() const { return static_cast<int>(entries_.size()); }

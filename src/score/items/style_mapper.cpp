@@ -2,7 +2,6 @@
 
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/default_house_style.h"
-#include "score/housestyle/find_named_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
@@ -22,7 +21,7 @@ Style* FindIn(const StyleTable<Style>& table, const Style& style, SameKind sameK
     const bool isOfUser = style.GetId().IsOfUser();
     if (found && sameKind(*found) && (!isOfUser || found->GetName() == style.GetName()))
         return found;
-    return isOfUser ? FindNamedStyle(table, style.GetName(), sameKind) : nullptr;
+    return isOfUser ? table.FindOfName(style.GetName(), sameKind) : nullptr;
 }
 
 // The same one, or else the last one of the same kind.

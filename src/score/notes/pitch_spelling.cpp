@@ -69,11 +69,11 @@ int Refine(const StaveState& state, int step, int pitch, int noteCount) {
     return canMoveTo(step + 1) ? step + 1 : step;
 }
 
+} // namespace
+
 FretChooser MakeFretChooser(const StaveState& state) {
     return {*state.GetStaveType()->GetTuning(), state.GetStave()->GetMusic().GetExtras().frets};
 }
-
-} // namespace
 
 int SpellPitch(const StaveState& state, int pitch) {
     const PlaceInKey place = FindInKey(state, pitch);

@@ -1,5 +1,6 @@
 #pragma once
 
+class FretChooser;
 class Note;
 class NoteList;
 class StaveState;
@@ -11,6 +12,8 @@ int SpellPitch(const StaveState& state, int pitch);
 // order, which no longer has to be that of their steps.
 void SpellChord(const StaveState& state, NoteList& notes);
 
+// For the strings that are there, as the user likes to play.
+FretChooser MakeFretChooser(const StaveState& state);
 // A note that comes from elsewhere (a MIDI key, another stave) gets its step, or its string.
 void FitNote(const StaveState& state, Note& note);
 void FitNotes(const StaveState& state, NoteList& notes);

@@ -1,8 +1,8 @@
 #include "view/tools/create_bars_tool.h"
 
 #include "document/score.h"
-#include "score/bars/songs.h"
 #include "score/edits/pick_up_bar.h"
+#include "score/edits/song_edits.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"

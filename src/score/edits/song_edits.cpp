@@ -1,0 +1,55 @@
+#include "score/edits/song_edits.h"
+
+#include "score/bars/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
+#include "score/edits/item_placer.h"
+#include "score/items/item.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/staves/system_stave.h"
+
+void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
+    if (BeginsSong(music, bar))
+        music.GetScoreBar(bar - 1).SetSectionEnd(true, EditContext(PartSelection(), edit));
+}
+
+static void CopyEnd(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    const BarSpacing& from = music.GetScoreBar(fromBar);
+    const auto endIn = [&](int32_t part) {
+        const EditContext own(PartSelection(part), edit);
+        const BarBreak type = from.GetOwnBreak(part);
+        BarSpacing& to = music.GetScoreBar(toBar);
+        if (RankBreak(type) > 0) to.SetBreakType(type, own);
+        if (from.IsSectionEnd(part)) to.SetSectionEnd(true, own);
+    };
+    endIn(kFullScore); // parts can have taken its breaks over
+    for (const int32_t part : music.GetParts().GetPartIds())
+        endIn(part);
+}
+
+void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    if (BeginsSong(music, fromBar + 1)) CopyEnd(music, fromBar, toBar, edit);
+}
+
+void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    BarSpacing& from = music.GetScoreBar(fromBar);
+    const bool isBetween = HasTitles(music, toBar + 1) && !HasTitles(music, fromBar + 1);
+    if (!isBetween || !MayBeginSong(music, fromBar + 1)) return;
+    CopyEnd(music, fromBar, toBar, edit);
+    const auto goOnIn = [&](int32_t part) {
+        const EditContext own(PartSelection(part), edit);
+        if (RankBreak(from.GetOwnBreak(part)) > 0) from.SetBreakType(BarBreak::None, own);
+        if (from.IsSectionEnd(part)) from.SetSectionEnd(false, own);
+    };
+    goOnIn(kFullScore);
+    for (const int32_t part : music.GetParts().GetPartIds())
+        goOnIn(part);
+}
+
+void MoveStartOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    if (HasTitles(music, toBar) || !MayBeginSong(music, toBar)) return;
+    SystemStave& system = music.GetSystemStave();
+    for (const std::shared_ptr<Item>& item : system.GetBarAt(fromBar)->Items().Copy())
+        if (IsTitle(*item)) ItemPlacer(music, edit).Move(*item, system, toBar, item->Position());
+}
