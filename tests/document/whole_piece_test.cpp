@@ -92,7 +92,8 @@ std::string DescribeStave(const StaveBase& stave, int firstBar, int endBar) {
                 AddSounds(chord, at,
                           chord.IsGraceNote() ? at : barStart + bar.GetNoteRestEnd(chord), sounds);
             } else if (type != TypeCode::BarRest && type != TypeCode::Tuplet &&
-                       type != TypeCode::RepeatTimeLine && !endsMusic) {
+                       type != TypeCode::RepeatTimeLine && type != TypeCode::TimeSignature &&
+                       !endsMusic) {
                 const auto* const line = dynamic_cast<const Line*>(item);
                 const int32_t to = at + (line ? line->GetDuration() : 0);
                 const bool endsOnNote = line && EndsOnNote(*line);
@@ -334,10 +335,10 @@ private:
         Paster(music, edit).Paste(copied, {stave, bar, 0, false});
         return change;
     }
-    Change Rewrite(int bar, const EditContext& edit) {
+    Change Rewrite(int bar, std::shared_ptr<TimeSignature> time, const EditContext& edit) {
         const std::string name = "new bars from " + std::to_string(bar);
         const std::string before = DescribeMusic(GetMusic(), bar);
-        if (RewriteBars(GetMusic(), bar, edit)) {
+        if (ChangeTime(GetMusic(), bar, std::move(time), edit)) {
             EXPECT_EQ(before, DescribeMusic(GetMusic(), bar)) << name;
         }
         return {.name = name, .changesSigns = true, .changesOrder = true};
@@ -368,11 +369,12 @@ private:
                                                                : TransposingInterval{},
                                                        TransposingInterval{}, position));
             return {.name = "instrument" + place, .changesSigns = true};
-        default:
-            placer.Add(music.GetSystemStave(), bar,
-                       std::make_shared<TimeSignature>(2 + Pick(5), 4));
-            if (Pick(2) == 0) return {.name = "time" + place, .changesSigns = true};
-            return Rewrite(bar, edit);
+        default: {
+            auto time = std::make_shared<TimeSignature>(2 + Pick(5), 4);
+            if (Pick(2)) return Rewrite(bar, std::move(time), edit);
+            placer.Add(music.GetSystemStave(), bar, std::move(time));
+            return {.name = "time" + place, .changesSigns = true};
+        }
         }
     }
 };

@@ -167,8 +167,8 @@ TEST_F(PlacingTest, MusicThatANewTimeWouldCutKeepsItsOwn) {
     UseTool(*view, std::make_unique<TimeSignatureTool>(
                        PartSelection(), owner,
                        TimeSignatureTool::Time{.groups = BeamGroups(2, 4), .text = u"2"}));
-    EXPECT_EQ(512, music.GetBarLength(2));
-    EXPECT_EQ(kWholeNote, music.GetMeter(3).BarLength());
+    EXPECT_EQ(kWholeNote, music.GetBarLength(2));
+    EXPECT_EQ(kWholeNote, music.GetMeter(2).BarLength());
 }
 
 // It stands before the fret, whatever its string.

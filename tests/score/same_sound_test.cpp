@@ -95,12 +95,10 @@ TEST_P(SameSound, InAnotherVoice) {
 TEST_P(SameSound, InBarsOfAnotherLength) {
     ForRandomScores([&](Music& music, const EditContext& edit) {
         const int bar = 1 + Pick(music.GetNumBars());
-        ItemPlacer(music, edit)
-            .Add(music.GetSystemStave(), bar,
-                 std::make_shared<TimeSignature>(2 + Pick(6), 4 << Pick(2)));
         const int end = music.GetSystemStave().GetNextTimeSignatureBar(bar);
         const std::vector<Sound> before = SoundsOf(music.GetStaveAt(0), bar, end - 1);
-        if (!RewriteBars(music, bar, edit)) return;
+        const auto time = std::make_shared<TimeSignature>(2 + Pick(6), 4 << Pick(2));
+        if (!ChangeTime(music, bar, time, edit)) return;
         const int newEnd = music.GetSystemStave().GetNextTimeSignatureBar(bar);
         EXPECT_TRUE(before == SoundsOf(music.GetStaveAt(0), bar, newEnd - 1))
             << "->\n"

@@ -345,8 +345,7 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
     Add(-1, 2, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
     Add(-1, 3, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
     AddLine(-1, 2, 1, std::make_shared<RepeatTimeLine>())->StorePosition(kBarStart);
-    Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
-    ASSERT_TRUE(RewriteBars(music, 1, building));
+    ASSERT_TRUE(ChangeTime(music, 1, std::make_shared<TimeSignature>(3, 4), building));
     EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default().size, room);
     // After eight and after twelve crotchets.
     EXPECT_TRUE(BarOf(-1, 3).FindItem(TypeCode::SpecialBarline, 512, 512));
@@ -355,16 +354,14 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
 }
 
 TEST_F(WholeBarsTest, BarsOfTheSameLengthAreBeamedAnew) {
-    Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
-    ASSERT_TRUE(RewriteBars(music, 1, building));
+    ASSERT_TRUE(ChangeTime(music, 1, std::make_shared<TimeSignature>(3, 4), building));
     for (int position = 0; position < 768; position += 128)
         BarEditor(BarOf(0, 2), music.GetMeter(2), building)
             .InsertNoteRest(MakeChord(position, {40}, 128));
     const NoteRest& fourth = *BarOf(0, 2).FindNoteRestAt(384, 1);
     EXPECT_EQ(fourth.Beam(), BeamSetting::Continue);
-    Add(-1, 1, std::make_shared<TimeSignature>(6, 8));
     EXPECT_TRUE(HasNotesInTime(music, 1));
-    ASSERT_TRUE(RewriteBars(music, 1, building));
+    ASSERT_TRUE(ChangeTime(music, 1, std::make_shared<TimeSignature>(6, 8), building));
     EXPECT_EQ(&fourth, BarOf(0, 2).FindNoteRestAt(384, 1));
     EXPECT_EQ(fourth.Beam(), BeamSetting::Start);
 }
@@ -375,8 +372,7 @@ TEST_F(WholeBarsTest, RepeatsFindTheirBarlineAgain) {
             .InsertNoteRest(MakeChord(0, {40}, kWholeNote));
     Add(-1, 3, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
     for (const int beats : {5, 4}) {
-        Add(-1, 1, std::make_shared<TimeSignature>(beats, 4));
-        ASSERT_TRUE(RewriteBars(music, 1, building));
+        ASSERT_TRUE(ChangeTime(music, 1, std::make_shared<TimeSignature>(beats, 4), building));
         const int16_t position = beats == 5 ? 512 : kBarEnd;
         EXPECT_TRUE(BarOf(-1, 3).FindItem(TypeCode::SpecialBarline, position, position)) << beats;
     }
@@ -405,8 +401,7 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepTheirBreaks) {
     setBreak(5, BarBreak::EndOfSystemOrPage);
     setBreak(10, BarBreak::EndOfPage);
     const auto rewrite = [&](int beats) {
-        Add(-1, 1, std::make_shared<TimeSignature>(beats, 4));
-        EXPECT_TRUE(RewriteBars(music, 1, building));
+        EXPECT_TRUE(ChangeTime(music, 1, std::make_shared<TimeSignature>(beats, 4), building));
         std::string breaks;
         for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
             const BarBreak type = music.GetScoreBar(bar).GetOwnBreak(kFullScore);

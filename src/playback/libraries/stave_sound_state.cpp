@@ -1,8 +1,8 @@
 #include "playback/libraries/stave_sound_state.h"
 
-#include "playback/items/repeated_bar.h"
 #include "playback/render/stave_outputs.h"
 #include "score/bars/bar.h"
+#include "score/bars/repeated_bar.h"
 #include "score/instruments/stave_channel.h"
 #include "score/lines/line.h"
 #include "score/music.h"

@@ -1,9 +1,9 @@
 #include "playback/libraries/vellomar_sounds_playback_manager.h"
 
-#include "playback/items/repeated_bar.h"
 #include "playback/libraries/stave_sound_state.h"
 #include "playback/render/stave_outputs.h"
 #include "score/bars/bar.h"
+#include "score/bars/repeated_bar.h"
 #include "score/instruments/stave_channel.h"
 #include "score/items/item.h"
 #include "score/staves/stave.h"

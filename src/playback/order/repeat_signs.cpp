@@ -92,8 +92,7 @@ private:
         // Places that others lead to hold where they stand.
         if (behaviour != RepeatBehaviour::None)
             return AddInstruction(behaviour, item, bar,
-                                  !IsRepeatPlace(behaviour) && (!text || text->BindsToBarEnd()),
-                                  name);
+                                  !IsRepeatPlace(behaviour) && WaitsForBarline(item), name);
         if (!text || !text->GetTextStyle() || !CanSayRepeats(*text)) return;
         if (const int count = ReadPlayCount(text->GetStyledString().GetPlainText(PartSelection())))
             playCounts_.push_back({bar, PositionOf(item, bar), count});

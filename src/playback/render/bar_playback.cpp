@@ -2,10 +2,10 @@
 
 #include "playback/items/item_playback.h"
 #include "playback/items/neighbour_signs.h"
-#include "playback/items/repeated_bar.h"
 #include "playback/libraries/prepared_libraries.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
+#include "score/bars/repeated_bar.h"
 #include "score/items/item.h"
 #include "score/lines/line.h"
 #include "score/staves/stave.h"

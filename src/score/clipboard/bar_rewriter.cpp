@@ -3,37 +3,107 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/repeated_bar.h"
+#include "score/bars/songs.h"
 #include "score/clipboard/passage_paster.h"
 #include "score/clipboard/rewritten_layout.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/pick_up_bar.h"
+#include "score/edits/respacer.h"
 #include "score/edits/whole_bars.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_rest.h"
+#include "score/playback/repeat_instruction.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
+#include <tuple>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 namespace {
 
+// How long most bars are. Shorter ones are upbeats, or parts of a bar that a repeat or an ending
+// cut.
+int GetUsualLength(const Music& music, int first, int end) {
+    std::map<int, int> counts;
+    for (int bar = first; bar < end; ++bar)
+        ++counts[music.GetBarLength(bar)];
+    return std::ranges::max_element(
+               counts, {}, [](const auto& each) { return std::pair(each.second, each.first); })
+        ->first;
+}
+
+// An end repeat, "D.C." or "Fine": rests that filled the bar would be played before it.
+bool LeadsAway(const Music& music, int bar) {
+    return std::ranges::any_of(
+        music.GetSystemStave().GetBarAt(bar)->Items(), [&](const Item* item) {
+            const auto* const barline = As<SpecialBarline>(item);
+            return barline ? barline->GetBarlineType() == BarlineType::EndRepeat
+                           : IsJump(*item, music);
+        });
+}
+
+// The bars that come in place of those from one to another.
+struct NewBars {
+    std::vector<int> lengths;
+    std::set<int32_t> barlines; // their ends
+    int added = 0;              // of the last one: what its music leaves empty
+};
+
+// A new bar begins behind every short one, so that the music there keeps its accents, and at every
+// song. The last bar is filled, unless the music goes elsewhere from there.
+NewBars PlanBars(const Music& music, int first, int end, int length) {
+    NewBars bars;
+    const int usual = GetUsualLength(music, first, end);
+    int time = 0;
+    const auto add = [&](int barLength) {
+        bars.lengths.push_back(barLength);
+        time -= barLength;
+    };
+    for (int bar = first; bar < end; ++bar) {
+        const bool isShort = music.GetBarLength(bar) < usual;
+        time += music.GetBarLength(bar);
+        if (isShort && bar == first && time % length > 0) add(time % length); // an upbeat
+        while (time >= length)
+            add(length);
+        const bool endsHere =
+            isShort || (bar + 1 < end ? BeginsSong(music, bar + 1) : LeadsAway(music, bar));
+        if (endsHere && time > 0) add(time);
+    }
+    if (time > 0) {
+        bars.added = length - time;
+        bars.lengths.push_back(length);
+    }
+    int32_t barline = music.GetBarStartPosition(first);
+    for (const int barLength : bars.lengths)
+        bars.barlines.insert(barline += barLength);
+    return bars;
+}
+
 // Whether each tuplet lies within one new bar.
-bool DoTupletsFit(const Music& music, int first, int end, int length) {
-    const int32_t start = music.GetBarStartPosition(first);
+bool DoTupletsFit(const Music& music, int first, int end, const std::set<int32_t>& barlines) {
     const auto fits = [&](const Bar& bar) {
-        return std::all_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
+        const Bar* const repeated = FindRepeatedBar(bar);
+        const ItemList& items = repeated ? repeated->Items() : bar.Items();
+        return std::all_of(items.begin(), items.end(), [&](const Item* item) {
             const auto* tuplet = As<Tuplet>(item);
             if (!tuplet) return true;
-            const int32_t offset = bar.GetStartPosition() - start;
-            const int last = tuplet->GetEndPosition() - 1;
-            return (offset + item->Position()) / length == (offset + last) / length;
+            const int32_t start = bar.GetStartPosition();
+            const auto next = barlines.upper_bound(start + item->Position());
+            return next == barlines.end() || *next >= start + tuplet->GetEndPosition();
         });
     };
     for (const auto& stave : music.Staves())
@@ -53,6 +123,17 @@ void LengthenLastEnding(const Music& music, int lastBar, int32_t time, CopiedMus
     }
 }
 
+// Jumps go on to wait for the barline over whose last notes they were written.
+void HoldJumps(const Music& music, const NewBars& bars, std::vector<PasteSelection>& entries) {
+    for (PasteSelection& entry : entries) {
+        const auto next = bars.barlines.upper_bound(entry.GetStart());
+        const bool isSame =
+            next != bars.barlines.end() && *next == entry.barStart + entry.barLength;
+        if (!isSame && IsJump(*entry.item, music) && WaitsForBarline(*entry.item))
+            entry.item->StorePosition(kBarEnd);
+    }
+}
+
 constexpr int kPauses = NoteRest::kPlayedArticulations;
 
 // Whether the second chord is the rest of the first one.
@@ -66,6 +147,29 @@ bool Holds(const PasteSelection& first, const PasteSelection& second) {
            std::ranges::equal(chord.Notes(), held->Notes(), [](const Note& a, const Note& b) {
                return a.Diat() == b.Diat() && a.Chrom2() == b.Chrom2();
            });
+}
+
+bool PartsNotes(const Item& item) {
+    if (item.TypeId() == TypeCode::KeySignature || item.TypeId() == TypeCode::RepeatTimeLine)
+        return true;
+    const auto* const barline = As<SpecialBarline>(item);
+    if (!barline) return false;
+    constexpr BarlineType parting[] = {BarlineType::StartRepeat, BarlineType::EndRepeat,
+                                       BarlineType::Double, BarlineType::Final};
+    return std::ranges::find(parting, barline->GetBarlineType()) != std::end(parting);
+}
+
+// Where one phrase ends and another begins, or playback goes elsewhere.
+std::set<int32_t> FindPartings(const std::vector<PasteSelection>& entries) {
+    std::set<int32_t> times;
+    for (const PasteSelection& entry : entries) {
+        if (!PartsNotes(*entry.item)) continue;
+        const bool endsBar = entry.item->Position() == kBarEnd && !entry.IsForNextBar();
+        times.insert(entry.GetStart() + endsBar);
+        if (const auto* const ending = As<RepeatTimeLine>(entry.item))
+            times.insert(entry.GetStart() + ending->GetDuration());
+    }
+    return times;
 }
 
 // Null without one. The entries of a stave stand together, bar after bar.
@@ -98,6 +202,7 @@ void Absorb(NoteRest& chord, const NoteRest& last, int length) {
 // Notes that a barline had cut become one again, with the pieces that the beats had made of them,
 // as far as one note value can say it.
 void JoinHeldNotes(std::vector<PasteSelection>& entries) {
+    const std::set<int32_t> partings = FindPartings(entries);
     std::unordered_set<const Item*> joined;
     for (PasteSelection& first : entries) {
         if (!first.GetChord() || joined.contains(first.item.get())) continue;
@@ -108,6 +213,7 @@ void JoinHeldNotes(std::vector<PasteSelection>& entries) {
         bool isCut = false;
         const PasteSelection* last = &first;
         while (const PasteSelection* const held = FindHeld(entries, *last)) {
+            if (partings.contains(held->GetStart())) break;
             isCut = isCut || held->bar > last->bar;
             pieces.push_back(held);
             length += held->GetChord()->GetDuration();
@@ -139,14 +245,20 @@ void EndTies(const Music& music, int endBar, std::vector<PasteSelection>& entrie
     }
 }
 
-// The new bars of the first voice have rests of their own, which follow the beats there and leave
-// empty bars empty.
+// The new bars have rests of their own, which follow the beats there and leave empty bars empty.
+// Those of a further voice go along where it had nothing else.
 void RemovePlainRests(std::vector<PasteSelection>& entries) {
     constexpr uint8_t first = 1;
-    std::erase_if(entries, [](const PasteSelection& entry) {
+    std::set<std::tuple<int, int, uint8_t>> sung;
+    for (const PasteSelection& entry : entries)
+        if (const auto* chord = As<NoteRest>(entry.item); chord && chord->HasNotes())
+            sung.emplace(entry.stave, entry.bar, chord->Voices());
+    std::erase_if(entries, [&](const PasteSelection& entry) {
         const auto* rest = As<NoteRest>(entry.item);
         if (!rest || entry.isInTuplet) return false;
-        return rest->IsRest() && !rest->IsGraceNote() && rest->Voices() == first &&
+        return rest->IsRest() && !rest->IsGraceNote() &&
+               (rest->Voices() == first ||
+                sung.contains({entry.stave, entry.bar, rest->Voices()})) &&
                rest->Artic() == 0 && !rest->IsHiddenInScore() && rest->GetDy(PartSelection()) == 0;
     });
 }
@@ -168,6 +280,13 @@ bool HasNotesInTime(const Music& music, int fromBar) {
     return false;
 }
 
+static void SelectTime(const Music& music, int bar, const EditContext& edit) {
+    SystemStave& system = music.GetSystemStave();
+    Bar& place = *system.GetBarAt(bar);
+    if (Item* const time = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart))
+        music.GetSelectionList().SelectItem(system, place, *time, 0, edit);
+}
+
 static void BeamBars(const Music& music, int first, int end, const EditContext& edit) {
     for (const auto& stave : music.Staves())
         for (int bar = first; bar < end; ++bar)
@@ -177,51 +296,75 @@ static void BeamBars(const Music& music, int first, int end, const EditContext& 
                         .UpdateBeams(static_cast<NoteRest&>(*item));
 }
 
-static void SelectTime(const Music& music, int bar, const EditContext& edit) {
+// Silent bars stay as long as the music beside them has them.
+static void PutInTime(const Music& music, int bar, std::shared_ptr<TimeSignature> time,
+                      const EditContext& edit) {
     SystemStave& system = music.GetSystemStave();
     Bar& place = *system.GetBarAt(bar);
-    if (Item* const time = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart))
-        music.GetSelectionList().SelectItem(system, place, *time, 0, edit);
+    Respacer respacer(system.GetMusic(), edit);
+    if (time) {
+        time->StorePosition(kBarStart);
+        Item& added = *place.AddItemUndoable(std::move(time), edit);
+        return respacer.PlaceItem(added);
+    }
+    Item* const old = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart);
+    if (!old) return;
+    respacer.ReleaseItem(*old);
+    place.RemoveItem(*old, edit);
 }
 
-bool RewriteBars(Music& music, int fromBar, const EditContext& edit, bool keepsFingering) {
-    const int length = music.GetMeter(fromBar).BarLength();
-    const int end = music.GetSystemStave().GetNextTimeSignatureBar(fromBar);
-    const int32_t start = music.GetBarStartPosition(fromBar);
-    const int32_t total = music.GetBarStartPosition(end) - start;
-    bool isFitting = true;
-    for (int bar = fromBar; bar < end; ++bar)
-        isFitting = isFitting && music.GetBarLength(bar) == length;
-    if (isFitting) {
-        BeamBars(music, fromBar, end, edit);
-        SelectTime(music, fromBar, edit);
+static void AddNewBars(Music& music, int index, const std::vector<int>& lengths,
+                       const EditContext& edit) {
+    for (size_t i = 0, end = 0; i < lengths.size(); i = end) {
+        while (end < lengths.size() && lengths[end] == lengths[i])
+            ++end;
+        music.AddBars(index + static_cast<int>(i), static_cast<int>(end - i), lengths[i], edit,
+                      Music::Lines::Stay);
+    }
+}
+
+bool ChangeTime(Music& music, int bar, std::shared_ptr<TimeSignature> time, const EditContext& edit,
+                bool keepsFingering) {
+    const int length = time ? time->GetBarLength() : music.GetMeter(bar - 1).BarLength();
+    const int end = music.GetSystemStave().GetNextTimeSignatureBar(bar);
+    if (GetUsualLength(music, bar, end) == length) {
+        PutInTime(music, bar, std::move(time), edit);
+        BeamBars(music, bar, end, edit);
+        SelectTime(music, bar, edit);
         return true;
     }
+    const NewBars bars = PlanBars(music, bar, end, length);
+    if (!DoTupletsFit(music, bar, end, bars.barlines)) return false;
 
-    if (!DoTupletsFit(music, fromBar, end, length)) return false;
-
-    const int count = (total + length - 1) / length;
-    const int added = count * length - total;
-    LengthenLinesOver(music, end, added, edit);
+    PutInTime(music, bar, std::move(time), edit);
+    const int32_t start = music.GetBarStartPosition(bar);
+    const int32_t total = music.GetBarStartPosition(end) - start;
+    const int count = static_cast<int>(bars.lengths.size());
+    for (const auto& stave : music.Staves())
+        for (int i = bar; i < end; ++i)
+            WriteOutRepeat(*stave->GetBarAt(i), edit);
+    LengthenLinesOver(music, end, bars.added, edit);
     MusicSelectionList& selection = music.GetSelectionList();
-    selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, fromBar, kBarStart,
+    selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, bar, kBarStart,
                                          music.GetNumStaves() - 1, end - 1, kBarEnd),
                           edit);
     CopiedMusic copied;
-    if (!CopySelection(music, PartSelection(), copied)) return false;
+    CopySelection(music, PartSelection(), copied);
     selection.Clear(edit);
-    std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < fromBar; });
+    std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < bar; });
+    HoldJumps(music, bars, copied.entries);
     JoinHeldNotes(copied.entries);
     RemovePlainRests(copied.entries);
-    if (added > 0) LengthenLastEnding(music, end - 1, added, copied);
-    if (added > 0 && end <= music.GetNumBars()) EndTies(music, end, copied.entries);
+    if (bars.added > 0) LengthenLastEnding(music, end - 1, bars.added, copied);
+    if (bars.added > 0 && end <= music.GetNumBars()) EndTies(music, end, copied.entries);
 
-    if (!music.AddBars(end, count, length, edit, Music::Lines::Stay)) return false;
+    AddNewBars(music, end, bars.lengths, edit);
     MoveSignsForNextBar(music, end - 1, end + count - 1, edit);
-    TakeLayout(music, {fromBar, end, count}, edit);
-    music.DeleteBars(fromBar, end - fromBar, edit, Music::Lines::Stay);
+    TakeLayout(music, {bar, end, count}, edit);
+    music.DeleteBars(bar, end - bar, edit, Music::Lines::Stay);
     PassagePaster(music, copied, edit, keepsFingering).PutBack();
-    if (added > 0) MoveLastBarline(music, music.PositionToBar(start + total), edit);
-    SelectTime(music, fromBar, edit); // views that follow the selection stay there
+    FillSilentUpbeats(music, bar, 1, edit);
+    if (bars.added > 0) MoveLastBarline(music, music.PositionToBar(start + total), edit);
+    SelectTime(music, bar, edit); // views that follow the selection stay there
     return true;
 }

@@ -15,10 +15,11 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
+#include "score/playback/repeat_instruction.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_of_stave.h"
 #include "score/staves/stave.h"
-#include "score/text/text_item.h"
+#include "score/text/system_text_item.h"
 #include "texts/editing.h"
 
 #include <algorithm>
@@ -146,24 +147,37 @@ bool PassagePaster::PasteEntry(const PasteSelection& entry, int staveNumber, int
     const std::shared_ptr<Item> copy = CloneItem(entry);
     if (!copy) return true;
     SetPlace(*copy, *bar, place.position);
+    const bool wasAtBarline = entry.item->Position() == kBarEnd && place.position != kBarEnd;
+    if (wasAtBarline && IsJump(*copy, music_) && copy->IsText())
+        static_cast<SystemTextItem&>(*copy).SetBindsToBarEnd(false,
+                                                             BarEditContext(EditContext(), 0));
     Add(entry, *bar, copy);
     return true;
 }
 
-// Barlines and endings keep their place in the music, also where bars have other lengths now.
+// Whether it stands behind the music to which it belongs.
+static bool EndsMusic(const PasteSelection& entry, const Music& music) {
+    const int16_t edge = entry.item->Position();
+    if (edge == kBarEnd) return !entry.IsForNextBar();
+    if (edge <= 0) return false;
+    const auto* const barline = As<SpecialBarline>(entry.item);
+    return barline ? barline->GetBarlineType() != BarlineType::StartRepeat
+                   : IsJump(*entry.item, music) && !WaitsForBarline(*entry.item);
+}
+
+// Barlines, endings, jumps and what else ends a bar keep their place in the music, also where bars
+// have other lengths now.
 BarPlace PassagePaster::FindPlace(const PasteSelection& entry, int32_t start) const {
     const int16_t edge = entry.item->Position();
-    const auto* const barline = As<SpecialBarline>(entry.item);
-    if (barline && edge != kBarStart) {
+    if (EndsMusic(entry, music_)) {
         const BarPlace place = music_.PositionToBar(start + (edge == kBarEnd));
-        if (place.position > 0) return place;
-        const bool isStart =
-            place.bar == 1 || barline->GetBarlineType() == BarlineType::StartRepeat;
-        return isStart ? BarPlace{place.bar, kBarStart} : BarPlace{place.bar - 1, kBarEnd};
+        return place.position > 0 ? place : BarPlace{place.bar - 1, kBarEnd};
     }
-    if (barline || entry.item->TypeId() == TypeCode::RepeatTimeLine) {
+    const int type = entry.item->TypeId();
+    if (type == TypeCode::SpecialBarline || type == TypeCode::RepeatTimeLine) {
         const BarPlace place = music_.PositionToBar(start);
         if (place.position > 0) return place;
+        if (type == TypeCode::SpecialBarline) return {place.bar, kBarStart};
     }
     return CopyWriter::FindPlace(entry, start);
 }

@@ -30,7 +30,7 @@ class LayoutTaker {
 public:
     LayoutTaker(Music& music, const RewrittenBars& bars, const EditContext& edit)
         : music_(music), bars_(bars), edit_(edit), start_(music.GetBarStartPosition(bars.oldFirst)),
-          length_(music.GetBarLength(bars.oldEnd)), ends_(bars.count) {
+          newStart_(music.GetBarStartPosition(bars.oldEnd)), ends_(bars.count) {
         for (int bar = bars.oldFirst; bar < bars.oldEnd; ++bar)
             ends_[FindNearest(bar)].push_back(bar);
     }
@@ -51,7 +51,12 @@ private:
     int FindNearest(int oldBar) const {
         if (oldBar == bars_.oldEnd - 1) return bars_.count - 1; // can be longer than its music
         const int32_t end = music_.GetBarStartPosition(oldBar + 1) - start_;
-        return std::clamp((end + length_ / 2) / length_, 1, bars_.count) - 1;
+        const BarPlace place = music_.PositionToBar(newStart_ + end);
+        const bool isBefore = 2 * place.position < music_.GetBarLength(place.bar);
+        return std::max(place.bar - isBefore - bars_.oldEnd, 0);
+    }
+    int32_t GetTime(int newBar) const {
+        return music_.GetBarStartPosition(bars_.oldEnd + newBar) - newStart_;
     }
     BarBreak GetBreak(int oldBar, int32_t part) const {
         const BarBreak type = music_.GetScoreBar(oldBar).GetOwnBreak(part);
@@ -65,7 +70,7 @@ private:
         if (index > 0)
             for (const int old : ends_[index - 1])
                 if (EndsSystem(GetBreak(old, kFullScore))) return old + 1;
-        return FindOldBarAt(index * length_);
+        return FindOldBarAt(GetTime(index));
     }
 
     // Between two pieces of a system, one bar follows the gap.
@@ -82,7 +87,7 @@ private:
         const EditContext edit(PartSelection(part), edit_);
         if (ends_[index].empty()) {
             // In the middle of an old bar nothing could end.
-            const int old = FindOldBarAt((index + 1) * length_);
+            const int old = FindOldBarAt(GetTime(index + 1));
             return bar.SetBreakType(FindHold(old, part), edit);
         }
         BarBreak type = BarBreak::None;
@@ -104,10 +109,10 @@ private:
     // Silent staves stay hidden.
     void TakeShownStaves(int index, int32_t part) {
         const PartSelection view(part);
-        const int last = FindOldBarAt((index + 1) * length_ - 1);
+        const int last = FindOldBarAt(GetTime(index + 1) - 1);
         for (const auto& stave : music_.Staves()) {
             bool isShown = false;
-            for (int old = FindOldBarAt(index * length_); old <= last && !isShown; ++old)
+            for (int old = FindOldBarAt(GetTime(index)); old <= last && !isShown; ++old)
                 isShown = stave->GetBarAt(old)->MakesStaveVisible(view);
             stave->GetBarAt(bars_.oldEnd + index)
                 ->ChangeMakesStaveVisible(isShown, EditContext(view, edit_));
@@ -125,8 +130,8 @@ private:
     Music& music_;
     const RewrittenBars& bars_;
     const EditContext& edit_;
-    int32_t start_;
-    int length_;                         // of the new bars
+    int32_t start_;                      // of the old bars
+    int32_t newStart_;                   // behind them
     std::vector<std::vector<int>> ends_; // by new bar: old ones that end there
 };
 

@@ -72,3 +72,14 @@ RepeatBehaviour ReadRepeatInstruction(const Item& item, const Music& music, Stri
     return ReadWords(music.GetPlaybackData().systemKeywords,
                      text->GetStyledString().GetPlainText(PartSelection()), name);
 }
+
+bool IsJump(const Item& item, const Music& music) {
+    String name;
+    const RepeatBehaviour behaviour = ReadRepeatInstruction(item, music, name);
+    return behaviour != RepeatBehaviour::None && !IsRepeatPlace(behaviour);
+}
+
+bool WaitsForBarline(const Item& jump) {
+    const auto* const text = As<SystemTextItem>(jump);
+    return !text || text->BindsToBarEnd();
+}

@@ -32,3 +32,8 @@ bool CanSayRepeats(const SystemTextItem& text);
 // What a text or symbol of the system stave asks for, and the name behind "Go to" and "Mark". The
 // longest instruction of a text counts.
 RepeatBehaviour ReadRepeatInstruction(const Item& item, const Music& music, String& name);
+
+// Whether playback is led elsewhere, or ends.
+bool IsJump(const Item& item, const Music& music);
+// At the next barline, unless the text says that it means its own place.
+bool WaitsForBarline(const Item& jump);

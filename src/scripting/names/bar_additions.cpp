@@ -371,9 +371,10 @@ bool AddTimeSignature(const ScriptPlace& place, const skRValueArray& arguments, 
                            BarEditContext(EditContext(), 0));
     const int bar = place.bar->GetIndex();
     const bool rewrites = arguments[Rewrite].ToInteger() != 0 && HasNotesInTime(place.music, bar);
-    if (!Add(place, time)) return true;
-    const bool keepsFingering = ScriptRun::GetCurrent()->KeepsFingering();
-    if (rewrites && !RewriteBars(place.music, bar, place.Edit(), keepsFingering))
+    if (!rewrites)
+        Add(place, time);
+    else if (!ChangeTime(place.music, bar, time, place.Edit(),
+                         ScriptRun::GetCurrent()->KeepsFingering()))
         result = String(ResId(Texts::TupletWouldCrossBarline));
     return true;
 }

@@ -162,6 +162,17 @@ static std::optional<int> AskForRewriting(ScoreView& view) {
     }
 }
 
+static void DeleteTime(ScoreView& view, int bar) {
+    bool isChanged = false;
+    {
+        const ScopedEdit edit = view.BeginEdit(Texts::Delete);
+        isChanged = ChangeTime(view.GetMusic(), bar, nullptr, edit,
+                               view.GetOwner().GetViewOptions().keepsFingering);
+    }
+    if (!isChanged) return view.ShowTextMessage(Texts::TupletWouldCrossBarline);
+    view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
 // Whoever deletes the rest of a bar without notes may mean the bar. Asked until the answer is yes.
 static bool MayDeleteRest(ScoreView& view) {
     static bool asks = true;
@@ -267,8 +278,8 @@ void DeleteSelection(ScoreView& view) {
 
     const std::optional<int> rewrittenBar = AskForRewriting(view);
     if (!rewrittenBar) return;
+    if (*rewrittenBar > 0) return DeleteTime(view, *rewrittenBar);
     const bool hidesPartNames = AskToHidePartName(view);
-    bool isRewritten = true;
     const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
     {
         const ScopedEdit edit = view.BeginEdit(Texts::Delete);
@@ -285,11 +296,7 @@ void DeleteSelection(ScoreView& view) {
             CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
             selection.Clear(edit);
         }
-        if (*rewrittenBar > 0)
-            isRewritten = RewriteBars(music, *rewrittenBar, edit,
-                                      view.GetOwner().GetViewOptions().keepsFingering);
     }
-    if (!isRewritten) view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 

@@ -151,7 +151,12 @@ bool PasteCopied(ScoreView& view, const CopiedMusic& copied, Paster::Target targ
         return true;
     }
     std::shared_ptr<NoteRest> first = CopyFirstNote(music, copied, target);
-    const int rewrittenBar = AskForNewBars(view, copied, target);
+    if (const int bar = AskForNewBars(view, copied, target)) {
+        const auto time = std::static_pointer_cast<TimeSignature>(copied.entries[0].item->Clone());
+        if (ChangeTime(music, bar, time, edit, target.keepsFingering)) return true;
+        RefusePaste(view, Texts::TupletWouldCrossBarline);
+        return false;
+    }
     const Paster::Result pasted = Paste(view, copied, target, edit);
     if (!pasted.isPasted) {
         RefusePaste(view, pasted.refusal);
@@ -162,8 +167,6 @@ bool PasteCopied(ScoreView& view, const CopiedMusic& copied, Paster::Target targ
                   edit)
             .InsertNoteRest(std::move(first));
     SelectPasted(music, copied, pasted, target.stave, edit);
-    if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit, target.keepsFingering))
-        view.ShowTextMessage(Texts::TupletWouldCrossBarline);
     return true;
 }
 

@@ -58,15 +58,16 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
     const TimeSignature before = music.GetTimeSignatureInForce(std::min(bar, music.GetNumBars()));
     const auto time = std::make_shared<TimeSignature>(time_.groups, time_.text, time_.symbol);
     time->SetDrawnBySystem(time_.isAnnounced, BarEditContext(EditContext(), 0));
-    Item* const added =
+    const bool rewrites = answer_ == Answer::Rewrite;
+    const bool keepsFingering = GetOwner().GetViewOptions().keepsFingering;
+    if (rewrites && !ChangeTime(music, bar, time, edit, keepsFingering))
+        return {nullptr, Texts::TupletWouldCrossBarline};
+    if (!rewrites)
         ItemPlacer(music, edit).Add(music.GetSystemStave(), bar, time, ItemPlacer::Select::Alone);
-    if (!added) return {};
+    Item* const added = music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::TimeSignature,
+                                                                       kBarStart, kBarStart);
     if (time_.pickUpLength > 0) InsertPickUpBar(music, bar, *added, time_.pickUpLength, edit);
-    const int firstWholeBar = time_.pickUpLength > 0 ? bar + 1 : bar;
-    const bool isRewritten =
-        answer_ == Answer::Rewrite &&
-        RewriteBars(music, firstWholeBar, edit, GetOwner().GetViewOptions().keepsFingering);
-    if (answer_ == Answer::NotAsked || isRewritten) return {};
-    KeepTimeBehind(music, firstWholeBar, before, edit);
-    return {nullptr, answer_ == Answer::Rewrite ? Texts::TupletWouldCrossBarline : 0};
+    if (answer_ == Answer::Keep)
+        KeepTimeBehind(music, time_.pickUpLength > 0 ? bar + 1 : bar, before, edit);
+    return {};
 }

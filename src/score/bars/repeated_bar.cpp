@@ -1,23 +1,24 @@
-#include "playback/items/repeated_bar.h"
+#include "score/bars/repeated_bar.h"
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
+#include "score/signatures/tuplet.h"
 #include "score/staves/stave_base.h"
 
 #include <algorithm>
 
 namespace {
 
-bool IsRepeatSign(const Item& item) {
+int CountRepeatedBars(const Item& item) {
     const auto* rest = As<BarRest>(item);
-    return rest && rest->GetRepeatedBars() > 0;
+    return rest ? rest->GetRepeatedBars() : 0;
 }
 
-// How far back the bar is that sounds again; 0: the bar is written out.
-int GetRepeatDistance(const Bar& bar) {
-    const auto sign =
-        std::ranges::find_if(bar.Items(), [](const Item* item) { return IsRepeatSign(*item); });
-    return sign == bar.Items().end() ? 0 : static_cast<const BarRest*>(*sign)->GetRepeatedBars();
+// Null when the bar is written out.
+Item* FindRepeatSign(const Bar& bar) {
+    const auto sign = std::ranges::find_if(
+        bar.Items(), [](const Item* item) { return CountRepeatedBars(*item) > 0; });
+    return sign == bar.Items().end() ? nullptr : *sign;
 }
 
 // Dynamics go on as they are.
@@ -25,6 +26,8 @@ bool SoundsAgain(const Item& item, int barLength) {
     switch (item.TypeId()) {
     case TypeCode::NoteRest:
         return item.Position() < barLength;
+    case TypeCode::Tuplet:
+        return static_cast<const Tuplet&>(item).GetEndPosition() <= barLength;
     case TypeCode::ArpeggioLine:
     case TypeCode::GlissandoLine:
     case TypeCode::OctavaLine:
@@ -42,8 +45,8 @@ bool SoundsAgain(const Item& item, int barLength) {
 
 const Bar* FindRepeatedBar(const Bar& bar) {
     const Bar* written = &bar;
-    while (const int distance = GetRepeatDistance(*written)) {
-        const int index = written->GetIndex() - distance;
+    while (const Item* const sign = FindRepeatSign(*written)) {
+        const int index = written->GetIndex() - CountRepeatedBars(*sign);
         written = index > 0 ? bar.GetStave().GetBarAt(index) : nullptr;
         if (!written) return nullptr;
     }
@@ -56,10 +59,20 @@ std::vector<const Item*> FindSoundingItems(const Bar& bar) {
     if (!repeated) return found;
     uint8_t ownVoices = 0;
     for (const Item* const item : bar.Items())
-        if (item->IsRhythmic() && !IsRepeatSign(*item)) ownVoices |= item->Voices();
+        if (item->IsRhythmic() && CountRepeatedBars(*item) == 0) ownVoices |= item->Voices();
     for (const Item* const item : repeated->Items())
         if (!(item->Voices() & ownVoices) && SoundsAgain(*item, bar.GetLength()))
             found.push_back(item);
     std::ranges::stable_sort(found, {}, &Item::Position);
     return found;
+}
+
+void WriteOutRepeat(Bar& bar, const EditContext& edit) {
+    if (!FindRepeatedBar(bar)) return;
+    std::vector<std::shared_ptr<Item>> written;
+    for (const Item* const item : FindSoundingItems(bar))
+        if (item->GetBar() != &bar) written.push_back(item->Clone());
+    bar.RemoveItem(*FindRepeatSign(bar), edit);
+    for (std::shared_ptr<Item>& item : written)
+        bar.AddItemUndoable(std::move(item), edit);
 }
