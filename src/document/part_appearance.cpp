@@ -6,7 +6,6 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
-#include "score/edits/kept_lines.h"
 #include "score/housestyle/style_id_stream.h"
 #include "score/music.h"
 #include "score/music_extras.h"
@@ -215,9 +214,7 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     const auto isNew = [&](auto value) { return !before || before->*value != this->*value; };
 
     using Look = PartAppearance;
-    const bool isPaperNew =
-        isNew(&Look::Landscape) || isNew(&Look::PageHmm) || isNew(&Look::PageWmm);
-    if (isPaperNew) {
+    if (isNew(&Look::Landscape) || isNew(&Look::PageHmm) || isNew(&Look::PageWmm)) {
         rules.SetPageWmm(Landscape ? PageHmm : PageWmm, edit);
         rules.SetPageHmm(Landscape ? PageWmm : PageHmm, edit);
     }
@@ -273,7 +270,6 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     const auto style = static_cast<size_t>(TimeSignatureStyle);
     if (isNew(&Look::TimeSignatureStyle) && style < std::size(kTimeSignatureStyles))
         rules.SetTimeSignatureTextStyle(*kTimeSignatureStyles[style], edit);
-    if (isPaperNew || isNew(&Look::StaveHeightmm)) ReleaseFullLines(score.GetMusic(), edit);
 }
 
 void PartAppearance::MergeCommon(std::span<const PartAppearance> looks) {

@@ -3,7 +3,6 @@
 #include "document/layout_editor.h"
 #include "document/score.h"
 #include "score/edit_context.h"
-#include "score/edits/kept_lines.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -62,7 +61,6 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
         FitNameMargins(score.GetMusic(), edit);
     else
         FollowNameMargins(score.GetMusic(), edit);
-    ReleaseFullLines(score.GetMusic(), edit);
 }
 
 HouseStyleImport GetStyleOfNewScore() {

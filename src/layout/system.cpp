@@ -35,6 +35,7 @@ System::System(const LayoutSource& source, const SystemPlan& plan)
     startsScore_ = plan.firstBar == 1;
     SystemBuilder(*this, plan).Build();
     wantedWidth_ = GetNaturalWidth();
+    solidWidth_ = fixedWidth_;
 }
 
 int System::GetNameFormat() const {

@@ -50,7 +50,9 @@ public:
     int GetStaveLeftX() const { return staveLeftX_; } // where staves begin
     int GetRightX() const { return rightX_; }
     int GetWidth() const { return rightX_ - staveLeftX_; }
-    int GetWantedWidth() const { return wantedWidth_; } // for its bars, before it is justified
+    // For its bars, before it is justified, and what of it can't shrink, such as words.
+    int GetWantedWidth() const { return wantedWidth_; }
+    int GetSolidWidth() const { return solidWidth_; }
     bool IsNewSection() const { return isNewSection_; }
     int GetNameFormat() const; // how the system names its instruments: ScoreOptions::NameFormat
     int GetPageNumber() const { return pageNumber_; }
@@ -95,6 +97,7 @@ private:
     int fixedWidth_ = 0;
     int stretchWidth_ = 0;
     int wantedWidth_ = 0;
+    int solidWidth_ = 0;
     int leftX_ = 0;
     int staveLeftX_ = 0;
     int rightX_ = 0;

@@ -319,10 +319,8 @@ TEST_F(MusicXMLImport, PagesHaveTheSystemsAndDistancesOfTheFile) {
     std::string breaks;
     for (int bar = 1; bar < 6; ++bar) {
         EXPECT_EQ(music.GetStaveAt(0).GetBarAt(bar)->GapBelowStave().Get({}).size, 320);
-        breaks += music.GetScoreBar(bar).GetBreakType(kFullScore, music.GetEngravingRules()) ==
-                          BarBreak::MiddleOfSystem
-                      ? "-"
-                      : "|";
+        breaks +=
+            music.GetScoreBar(bar).EndsSystem(kFullScore, music.GetEngravingRules()) ? "|" : "-";
     }
     EXPECT_EQ(breaks, "-|-|-");
     const ScoreOptions& options = score->GetScoreOptions();
@@ -536,6 +534,30 @@ TEST_F(MusicXMLImport, BarsThatTheFileKeepsInOneLineStayThere) {
     const Music& music = score->GetMusic();
     for (int bar = 1; bar < 5; ++bar)
         EXPECT_EQ(music.GetScoreBar(bar).GetOwnBreak(kFullScore), BarBreak::MiddleOfSystem);
+}
+
+// Where the program names all its breaks. Those that have room need no mark, and those with far too
+// many notes flow on.
+TEST_F(MusicXMLImport, LinesThatAreALittleTooFullStayWhole) {
+    const std::string notes = WriteNote("C5", "half", 24) + WriteNote("C5", "half", 24);
+    const auto findMarked = [&](int barsInLine) {
+        MusicXMLText text;
+        text.Header("<identification><encoding><supports element='print' attribute='new-system' "
+                    "type='yes' value='yes'/></encoding></identification>");
+        text.Part("Flute").Measure(notes);
+        for (int i = 1; i < barsInLine; ++i)
+            text.Measure(notes);
+        text.Measure("<print new-system='yes'/>" + notes);
+        const std::unique_ptr<Score> score = Import(text.Get());
+        int marked = 0;
+        for (int bar = 1; bar <= barsInLine; ++bar)
+            marked += score->GetMusic().GetScoreBar(bar).GetOwnBreak(kFullScore) ==
+                      BarBreak::MiddleOfSystem;
+        return marked;
+    };
+    EXPECT_EQ(findMarked(6), 0);
+    EXPECT_EQ(findMarked(7), 6);
+    EXPECT_EQ(findMarked(9), 0);
 }
 
 // Also in those of versions that aren't known.

@@ -466,24 +466,4 @@ TEST_F(PastedSignsTest, BarsPastedBehindASongOrBeforeOneBelongToIt) {
     EXPECT_FALSE(HasTitles(music, 3)) << "within a song they would cover its own";
 }
 
-// The bars are empty when they join a line that is kept together.
-TEST_F(PastedSignsTest, ALineThatHasNoRoomForPastedMusicIsReleased) {
-    for (int16_t position = 0; position < 1024; position += 16)
-        Enter(0, 8, MakeChord(position, {42}, 16));
-    for (int bar = 1; bar < 4; ++bar)
-        music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, EditContext());
-    for (const int source : {7, 8}) {
-        Select(SelectionRange(Music::kSystemStaveNumber, source, kBarStart, 3, source, kBarEnd));
-        {
-            const ScopedEdit edit(music, u"Paste");
-            EXPECT_TRUE(Paster(music, edit).Paste(Copy(), {.bar = 2}).isPasted);
-        }
-        for (int bar = 1; bar < 5; ++bar)
-            EXPECT_EQ(music.GetScoreBar(bar).GetOwnBreak(kFullScore) == BarBreak::MiddleOfSystem,
-                      source == 7)
-                << source << ' ' << bar;
-        music.GetHistory().Undo();
-    }
-}
-
 } // namespace

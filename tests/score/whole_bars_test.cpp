@@ -463,43 +463,17 @@ TEST_F(WholeBarsTest, APieceThatLosesItsStartBeginsInTheTimeOfItsMusic) {
     EXPECT_TRUE(BarOf(-1, 1).FindItem(TypeCode::TimeSignature, kBarStart, kBarStart));
 }
 
-// Bars 4 to 6 are one line, and so are 7 to 9.
-TEST_F(WholeBarsTest, LinesThatWereKeptTogetherTakeNewBarsIn) {
-    for (const int bar : {4, 5, 7, 8})
-        music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, building);
-    for (const int bar : {3, 6, 9})
-        music.GetScoreBar(bar).SetBreakType(BarBreak::EndOfSystemOrPage, building);
-    const auto keepsOn = [&](int bar) {
-        return music.GetScoreBar(bar).GetOwnBreak(kFullScore) == BarBreak::MiddleOfSystem;
-    };
-    InsertWholeBars(music, 8, 2, kWholeNote, building);
-    EXPECT_TRUE(keepsOn(7) && !keepsOn(8) && keepsOn(9)) << "among several, a line may end";
-    InsertWholeBars(music, 7, 1, kWholeNote, building);
-    EXPECT_TRUE(keepsOn(7)) << "at the start of a line";
-    InsertWholeBars(music, 6, 1, kWholeNote, building);
-    EXPECT_TRUE(keepsOn(6));
-    InsertWholeBars(music, 3, 1, kWholeNote, building);
-    EXPECT_FALSE(keepsOn(3)) << "among bars that go where there is room";
-}
-
-// Bars 1 to 3 and 4 to 6 are the lines of a page.
-TEST_F(WholeBarsTest, ALockedLineThatNewBarsWouldSquashIsReleased) {
-    const auto findBreaks = [&] {
-        std::string breaks;
-        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
-            breaks +=
-                std::to_string(static_cast<int>(music.GetScoreBar(bar).GetOwnBreak(kFullScore)));
-        return breaks.substr(0, breaks.find_last_not_of('7') + 1);
-    };
-    for (const int bar : {1, 2, 4, 5})
+// Bars 1 to 3 stay in one line. One that gets too full can end after the new bars.
+TEST_F(WholeBarsTest, NewBarsLeaveTheMarksOfOthersAndHaveNone) {
+    for (const int bar : {1, 2})
         music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, building);
     music.GetScoreBar(3).SetBreakType(BarBreak::EndOfSystem, building);
-    music.GetScoreBar(6).SetBreakType(BarBreak::EndOfPage, building);
-    ASSERT_EQ(findBreaks(), "112114");
-    InsertWholeBars(music, 2, 1, kWholeNote, building);
-    EXPECT_EQ(findBreaks(), "1112114") << "one more fits in";
     InsertWholeBars(music, 2, 30, kWholeNote, building);
-    EXPECT_EQ(findBreaks(), std::string(33, '7') + "6114") << "and the page ends where it is full";
+    std::string marked;
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+        if (music.GetScoreBar(bar).GetOwnBreak(kFullScore) != BarBreak::None)
+            marked += std::to_string(bar) + " ";
+    EXPECT_EQ(marked, "1 32 33 ");
 }
 
 TEST_F(WholeBarsTest, APastedTimeSetsTheLengthOfEmptyBars) {

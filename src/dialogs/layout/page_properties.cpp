@@ -10,7 +10,6 @@
 #include "platform/dialogs.h"
 #include "platform/window.h"
 #include "score/bars/changed_bars.h"
-#include "score/edits/kept_lines.h"
 #include "score/music.h"
 #include "texts/gui.h"
 #include "texts/layout.h"
@@ -331,7 +330,6 @@ bool PageProperties::OnCommand(int id, int code, HWND) {
         PrintSettings settings = score_.GetPrintSettings(part_.part);
         settings.SetLandscape(values_.page.width > values_.page.height);
         score_.SetPrintSettings(part_.part, settings);
-        ReleaseFullLines(music_, edit_);
         EndModal(true);
         break;
     }

@@ -5,11 +5,12 @@
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/stave_room.h"
+#include "layout/layout_source.h"
+#include "layout/system.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bit_mask192.h"
 #include "score/edits/item_state.h"
-#include "score/edits/kept_lines.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
@@ -52,14 +53,44 @@ static void PlaceRehearsalMarks(Music& music) {
                                     item->GetBar()->Context(EditContext()), true, false);
 }
 
-void FinishImportedScore(Score& score, const std::set<int>& joinedBars) {
+// Notes can stand somewhat closer than they ask for, and words a little.
+static bool IsReadable(const System& line) {
+    return line.GetWantedWidth() <= line.GetWidth() * 7 / 6 &&
+           line.GetSolidWidth() <= line.GetWidth() * 21 / 20;
+}
+
+static void FitLines(Score& score, LinesOfFile lines) {
+    constexpr int kEndless = 1 << 24; // up to the next break
+    Music& music = score.GetMusic();
+    const LayoutSource source{music, score.GetScoreOptions(), PartSelection()};
+    const auto replace = [&](int first, int last, BarBreak from, BarBreak to) {
+        for (int bar = first; bar <= last; ++bar)
+            if (music.GetScoreBar(bar).GetOwnBreak(kFullScore) == from)
+                music.GetScoreBar(bar).SetBreakType(to, EditContext());
+    };
+    bool hasMoreLines = false;
+    for (int first = 1; first <= music.GetNumBars();) {
+        const System line(source, {.firstBar = first, .fitWidth = kEndless});
+        const int last = line.GetEndBar() - 1;
+        const bool isTooFull = line.GetWantedWidth() > line.GetWidth();
+        if (lines == LinesOfFile::Ended && isTooFull && IsReadable(line))
+            replace(first, last - 1, BarBreak::None, BarBreak::MiddleOfSystem);
+        if (lines == LinesOfFile::Marked && !IsReadable(line)) {
+            replace(first, last - 1, BarBreak::MiddleOfSystem, BarBreak::None);
+            hasMoreLines = true;
+        }
+        first = last + 1;
+    }
+    if (hasMoreLines) // pages may end after any
+        replace(1, music.GetNumBars(), BarBreak::EndOfSystem, BarBreak::EndOfSystemOrPage);
+}
+
+void FinishImportedScore(Score& score, LinesOfFile lines) {
     Music& music = score.GetMusic();
     music.RecomputeBarStarts();
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
     PlaceRehearsalMarks(music);
-    ReleaseFullLines(music, EditContext());
-    for (const int bar : joinedBars)
-        music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, EditContext());
+    if (lines != LinesOfFile::Unknown) FitLines(score, lines);
     MakeStaveRoomEverywhere(score, EditContext());
     score.SetModified(true);
 }

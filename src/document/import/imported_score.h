@@ -2,8 +2,8 @@
 
 #include "score/notes/fret_preferences.h"
 
+#include <cstdint>
 #include <memory>
-#include <set>
 
 class Score;
 struct PageSetup;
@@ -13,6 +13,12 @@ struct PageSetup;
 // Of the paper only the looks stay: the music brings its own instruments and bars.
 std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, const FretPreferences& frets,
                                           std::unique_ptr<Score> paper = nullptr);
-// Lines that are too full are released, but for those that the file itself wants: after these bars,
-// none ends.
-void FinishImportedScore(Score& score, const std::set<int>& joinedBars = {});
+
+// What the file has told of its lines. The paper can be narrower than that of the file, and its
+// staves larger.
+enum class LinesOfFile : uint8_t {
+    Unknown,
+    Ended,  // where each ends: one that is a little too full for the paper is kept whole
+    Marked, // all their bars are marked to stay there: those with far too many are released
+};
+void FinishImportedScore(Score& score, LinesOfFile lines = LinesOfFile::Unknown);

@@ -5,7 +5,6 @@
 #include "layout/page.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
-#include "score/edits/kept_lines.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/notes/note_rest.h"
@@ -72,6 +71,14 @@ int GetWantedWidth(const Music& music, int firstBar, int length) {
     return width;
 }
 
+// What the first line has for its bars.
+int GetRoomInLine(const Music& music) {
+    const MusicOptions& rules = music.GetEngravingRules();
+    return rules.GetPageW(kFullScore) - rules.GetPageLMargin(kFullScore) -
+           rules.GetPageRMargin(kFullScore) - rules.GetStaffLeftMarginFullNames(kFullScore) -
+           rules.GetPreInitClefW() - rules.GetInitClefW() - rules.GetPostInitsW();
+}
+
 void LayOut(Score& score) {
     score.GetPages().Forget(kScore);
     score.GetPages().GetPageCount(kScore);
@@ -93,7 +100,7 @@ void FitQuestions(Score& score, bool hasSourceBox) {
     const auto startOf = [&](int question) { return first + question * length; };
 
     // The widest tells how many fit. One that is longer than a line has to be broken.
-    const int room = GetRoomInLine(music, kFullScore, 1);
+    const int room = GetRoomInLine(music);
     int widest = 1;
     for (int question = 0; question < count; ++question)
         widest = std::max(widest, GetWantedWidth(music, startOf(question), length));

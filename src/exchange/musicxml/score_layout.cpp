@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 #include <utility>
 
 namespace {
@@ -49,11 +48,9 @@ public:
             options_.SetDefaultSystemGap(ToGap(*defaultLayout_->distance, 1), building_);
         for (int i = 0; i < partwise_.GetTimeline().GetCount(); ++i)
             WriteMeasure(i);
-        KeepTogether(partwise_.GetTimeline().GetCount());
         return isApplied_;
     }
     bool NamesAllBreaks() const { return namesAllBreaks_; }
-    const std::set<int>& GetJoinedBars() const { return joinedBars_; }
     // From the top margin to the first stave, where the file doesn't choose a distance.
     int GetUsualTop() const {
         const int middle = GetHeight(music_, 0, 1) / 2;
@@ -88,15 +85,6 @@ private:
                });
     }
 
-    // The bars of a system stay in it, unless they are too many for any line.
-    void KeepTogether(int endMeasure) {
-        constexpr int mostBars = 16;
-        const int first = std::exchange(firstOfSystem_, endMeasure);
-        if (!namesAllBreaks_ || endMeasure - first > mostBars) return;
-        for (int bar = first + 1; bar < endMeasure; ++bar)
-            music_.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, building_);
-    }
-
     void WriteMeasure(int measure) {
         const int bar = measure + 1;
         std::vector<int> gaps(static_cast<size_t>(std::max(music_.GetNumStaves(), 1)));
@@ -114,7 +102,6 @@ private:
         if (startsSystem) gaps_ = std::move(gaps);
         ApplyGaps(bar);
         if (!startsSystem) return;
-        if (measure > 0) KeepTogether(measure);
         if (layout || defaultLayout_)
             ApplySystemLayout(layout.value_or(SystemLayout())
                                   .WithDefaults(defaultLayout_.value_or(SystemLayout())),
@@ -128,8 +115,6 @@ private:
                                        BarBreak::EndOfSystemOrPage, BarBreak::EndOfPage};
         if (measure > 0)
             music_.GetScoreBar(measure).SetBreakType(breaks[static_cast<int>(type)], building_);
-        joinedBars_.erase(measure);
-        if (type == PrintNode::Break::None && measure > 0) joinedBars_.insert(measure);
         if (type == PrintNode::Break::None) return false;
         isFirstOnPage_ = type == PrintNode::Break::Page;
         return true;
@@ -199,8 +184,6 @@ private:
     std::optional<SystemLayout> defaultLayout_;
     std::optional<float> defaultDistance_;
     std::vector<int> gaps_; // of the system
-    int firstOfSystem_ = 0; // its first measure
-    std::set<int> joinedBars_;
     bool namesAllBreaks_ = false;
     bool isFirstOnPage_ = true;
     bool isApplied_ = false;
@@ -208,15 +191,16 @@ private:
 
 } // namespace
 
-std::set<int> ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
+LinesOfFile ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
     const EditContext building;
     Music& music = score.GetMusic();
     const XMLNode* const defaults = partwise.GetHeader().Find(u"defaults");
     const auto height = defaults ? ReadStaveHeight(*defaults) : std::nullopt;
     if (height) music.GetEngravingRules().SetStaveHeightmm(*height, building);
-    if (music.GetNumStaves() == 0) return {};
+    if (music.GetNumStaves() == 0) return LinesOfFile::Unknown;
     LayoutWriter writer(score, partwise);
-    if (!writer.Write()) return writer.GetJoinedBars();
+    const LinesOfFile lines = writer.NamesAllBreaks() ? LinesOfFile::Ended : LinesOfFile::Unknown;
+    if (!writer.Write()) return lines;
     ScoreOptions& options = score.GetScoreOptions();
     options.SetMinHeightToJustify(1, building);
     // Signs that take a little more room don't drive a system off its page: all are pulled
@@ -230,5 +214,5 @@ std::set<int> ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
         options.SetAboveTopStaveGap(options.GetAboveTopStaveGap(own), EditContext(own, nullptr));
     }
     options.SetAboveTopStaveGap(static_cast<int16_t>(writer.GetUsualTop()), building);
-    return writer.GetJoinedBars();
+    return lines;
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <set>
+#include "document/import/imported_score.h"
 
 class Score;
 class ScorePartwiseNode;
 
 // The lines, pages and distances of the file, once its music is there. Files can leave any of it
-// to the program. Answers the bars after which it says that no line ends.
-std::set<int> ApplyLayout(Score& score, ScorePartwiseNode& partwise);
+// to the program.
+LinesOfFile ApplyLayout(Score& score, ScorePartwiseNode& partwise);

@@ -54,7 +54,7 @@ bool OPTImportFilter::Import(ImportRequest& request) {
         OPTImporter importer(file);
         request.result = MakeScoreForImport(ChoosePage(options, importer.GetFile()), request.frets);
         if (importer.Import(*request.result, options, *request.host)) {
-            FinishImportedScore(*request.result);
+            FinishImportedScore(*request.result, LinesOfFile::Marked);
             return true;
         }
         request.result.reset();

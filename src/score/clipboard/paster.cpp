@@ -9,7 +9,6 @@
 #include "score/clipboard/paste_room.h"
 #include "score/clipboard/picked_paster.h"
 #include "score/edits/item_placer.h"
-#include "score/edits/kept_lines.h"
 #include "score/edits/respacer.h"
 #include "score/edits/signs_in_force.h"
 #include "score/edits/song_edits.h"
@@ -178,5 +177,4 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
     KeepSignsBehind(music_, signs, {end, 0}, edit_);
     if (!isBehindAll) RemoveFinalBarline(music_, end - 1, edit_);
     if (first > 1) JoinNeighbours(music_, first, end - 1, edit_);
-    ReleaseFilledLines(music_, first, end - 1, edit_);
 }

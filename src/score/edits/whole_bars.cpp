@@ -7,7 +7,6 @@
 #include "score/bars/title_page_bar.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
-#include "score/edits/kept_lines.h"
 #include "score/edits/respacer.h"
 #include "score/edits/sign_columns.h"
 #include "score/edits/signs_in_force.h"
@@ -204,7 +203,6 @@ bool InsertWholeBars(Music& music, int index, int count, int length, const EditC
         MoveHeadToStart(music, index, index + count, edit);
     else
         MoveSignsForNextBar(music, index - 1, index + count - 1, edit);
-    KeepBarsTogether(music, index, index + count - 1, edit);
     return true;
 }
 
