@@ -18,8 +18,16 @@ namespace {
 constexpr int kNoLimit = std::numeric_limits<int>::max();
 constexpr int kProgressOfPlanning = 5;
 
+// What most of its notes lie around, whatever some bars do.
 int MiddleOf(const PendingItemList& stream) {
-    return (stream.GetLowestPitch() + stream.GetHighestPitch()) / 2;
+    std::vector<int> pitches;
+    for (const PendingItem& event : stream.Items())
+        if (event.GetNoteRest())
+            for (const Note& note : event.GetNoteRest()->Notes())
+                pitches.push_back(note.Chrom2());
+    if (pitches.empty()) return 0;
+    std::ranges::sort(pitches);
+    return (pitches[(pitches.size() - 1) / 2] + pitches[pitches.size() / 2]) / 2;
 }
 
 // Notes that the stave doesn't play with ease. A few of a long line don't count.
@@ -325,6 +333,21 @@ void ArrangePlanner::Assign(PendingItemList& stream, const StaveMatch& match, in
                             instrument.chromTransposition + octaves * kQuarterTonesInOctave});
 }
 
+// Of the lines that share a stave, the higher one stays the higher one.
+int ArrangePlanner::KeepOrder(const PendingItemList& stream, const StaveMatch& match,
+                              int octaves) const {
+    for (const StreamAssignment& other : assignments_) {
+        if (other.stave != match.stave) continue;
+        const int ofOther = (other.chromTransposition - match.instrument->chromTransposition) /
+                            kQuarterTonesInOctave;
+        const float before = stream.GetMeanPitch() - other.stream->GetMeanPitch();
+        const float after =
+            before + static_cast<float>((octaves - ofOther) * kQuarterTonesInOctave);
+        if (before * after < 0) octaves = ofOther;
+    }
+    return octaves;
+}
+
 void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> streams) {
     const ArrangeSection& section = *staves.section;
     const Range range = GetRange(section, streams);
@@ -351,7 +374,7 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
         const bool isShared = streamCount < leaderCount;
         if (isShared && IsOctaveBass(match) && CountUneasyNotes(stream, octaves - 1, match) == 0)
             --octaves;
-        Assign(stream, match, octaves, voice, isPrimary);
+        Assign(stream, match, KeepOrder(stream, match, octaves), voice, isPrimary);
     };
     if (streamCount < leaderCount) {
         for (int i = 0; i < leaderCount; ++i)

@@ -44,6 +44,7 @@ private:
         int highest;
     };
     Range GetRange(const ArrangeSection& section, const std::vector<int>& streams) const;
+    int KeepOrder(const PendingItemList& stream, const StaveMatch& match, int octaves) const;
     void Assign(PendingItemList& stream, const StaveMatch& match, int octaves, int voice,
                 bool isPrimary);
     void ShareOut(const SectionStaves& section, std::vector<int> streams);

@@ -189,13 +189,13 @@ bool ArrangementWriter::HasRoom(const StreamAssignment& assignment, int32_t star
 bool ArrangementWriter::HasRoom(const StreamAssignment& assignment,
                                 const PendingItem& chord) const {
     const int32_t start = chord.position + offset_;
-    return HasRoom(assignment, start, start + std::max(chord.GetNoteRest()->GetDuration(), 1));
+    return HasRoom(assignment, start, std::max(chord.GetEndInMusic() + offset_, start + 1));
 }
 
 // That of the note behind it, to which ties lead.
 bool ArrangementWriter::HasRoomForNext(const StreamAssignment& assignment,
                                        const PendingItem& chord) const {
-    const int32_t end = chord.position + chord.GetNoteRest()->GetDuration();
+    const int32_t end = chord.GetEndInMusic();
     return std::ranges::any_of(assignment.stream->Items(), [&](const PendingItem& next) {
         return next.position == end && next.GetNoteRest() && next.GetNoteRest()->HasNotes() &&
                HasRoom(assignment, next);
@@ -280,7 +280,7 @@ void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
         } else if (const NoteRest* const chord = event.GetNoteRest()) {
             if (!chord->HasNotes() || !HasRoom(assignment, event)) continue;
             WriteChord(assignment, event);
-            const int32_t end = start + std::max(chord->GetDuration(), 1);
+            const int32_t end = std::max(event.GetEndInMusic() + offset_, start + 1);
             written.push_back({start, end, start == tiedTo});
             tiedTo = chord->Notes()[0].IsTied() ? end : -1;
         } else if (!item.IsRhythmic() && HasRoomForSign(stave, item, start)) {

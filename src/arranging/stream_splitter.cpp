@@ -5,10 +5,13 @@
 #include "score/lines/line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/notes/note_rest.h"
+#include "score/signatures/tuplet.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 namespace {
 
@@ -50,6 +53,34 @@ int32_t GetPosition(const PasteSelection& entry) {
     return entry.barStart + std::clamp<int>(entry.item->Position(), 0, entry.barLength);
 }
 
+// Notes in tuplets are written longer than they last.
+class CopiedTuplets {
+public:
+    explicit CopiedTuplets(const CopiedMusic& copied) {
+        for (const PasteSelection& entry : copied.entries)
+            if (const auto* const tuplet = As<Tuplet>(entry.item))
+                bars_[{entry.stave, entry.bar}].push_back(tuplet);
+    }
+
+    // Nothing outside of tuplets.
+    std::optional<int32_t> GetLength(const PasteSelection& entry) const {
+        const auto* const chord = As<NoteRest>(entry.item);
+        const auto bar = bars_.find({entry.stave, entry.bar});
+        if (!chord || bar == bars_.end()) return std::nullopt;
+        const int16_t position = chord->Position();
+        TupletList around;
+        for (const Tuplet* const tuplet : bar->second)
+            if (tuplet->SharesVoice(chord->Voices()) && tuplet->Position() <= position &&
+                tuplet->GetEndPosition() > position)
+                around.Add(tuplet->GetSpan());
+        if (around.IsEmpty()) return std::nullopt;
+        return around.PositionPlusDuration(position, chord->GetDuration()) - position;
+    }
+
+private:
+    std::map<std::pair<int, int>, std::vector<const Tuplet*>> bars_; // by stave and bar
+};
+
 // A tie into a chord whose other notes went to other lines holds on to nothing.
 void RemoveLooseTies(PendingItemList& stream) {
     Note* open = nullptr;
@@ -88,8 +119,13 @@ void StreamSplitter::CountStreams(const CopiedMusic& copied) {
     streams_.assign(total, PendingItemList(copied.range));
 }
 
-void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
+void StreamSplitter::Insert(const PasteSelection& entry, int stave, std::optional<int32_t> length) {
     const int32_t position = GetPosition(entry);
+    const auto insert = [&](PendingItemList& stream, const Item& item) {
+        PendingItem inserted(item, position, stave, entry.bar);
+        inserted.workingLength = length;
+        stream.InsertSorted(std::move(inserted));
+    };
     const NoteRest* const chord = As<NoteRest>(entry.item);
     for (int voice = 0; voice < kVoices; ++voice) {
         if (!IsForVoice(*entry.item, voice)) continue;
@@ -97,13 +133,12 @@ void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
         for (int i = 0; i < slot.count; ++i) {
             PendingItemList& stream = streams_[slot.first + i];
             if (!chord || chord->IsRest()) {
-                stream.InsertSorted(PendingItem(*entry.item, position, stave, entry.bar));
+                insert(stream, *entry.item);
                 continue;
             }
             const int count = chord->Notes().Count();
             const Note& note = chord->Notes()[count - 1 - i * count / slot.count];
-            stream.InsertSorted(
-                PendingItem(NoteRest(*chord, note, chord->Position()), position, stave, entry.bar));
+            insert(stream, NoteRest(*chord, note, chord->Position()));
         }
     }
 }
@@ -113,6 +148,7 @@ void StreamSplitter::Insert(const PasteSelection& entry, int stave) {
 void StreamSplitter::Fill(const CopiedMusic& copied) {
     const int staves = static_cast<int>(slots_.size()) / kVoices;
     std::vector<bool> hasDynamics(staves);
+    const CopiedTuplets tuplets(copied);
     for (const PasteSelection& entry : copied.entries)
         if (!entry.IsOfSystem() && IsDynamic(*entry.item)) hasDynamics[entry.stave] = true;
     for (const PasteSelection& entry : copied.entries) {
@@ -120,7 +156,7 @@ void StreamSplitter::Fill(const CopiedMusic& copied) {
             tempo_.InsertSorted(
                 PendingItem(*entry.item, GetPosition(entry), entry.stave, entry.bar));
         if (entry.IsOfSystem() || entry.item->TypeId() == TypeCode::KeySignature) continue;
-        Insert(entry, entry.stave);
+        Insert(entry, entry.stave, tuplets.GetLength(entry));
         if (!IsDynamic(*entry.item)) continue;
         for (int below = entry.stave + 1; below < staves && !hasDynamics[below]; ++below)
             Insert(entry, below);

@@ -3,6 +3,8 @@
 #include "arranging/arrange_result.h"
 #include "transcription/pending_item_list.h"
 
+#include <cstdint>
+#include <optional>
 #include <vector>
 
 class PasteSelection;
@@ -28,7 +30,8 @@ private:
 
     void CountStreams(const CopiedMusic& copied);
     void Fill(const CopiedMusic& copied);
-    void Insert(const PasteSelection& entry, int stave);
+    // Length: of a chord or rest in a tuplet.
+    void Insert(const PasteSelection& entry, int stave, std::optional<int32_t> length = {});
     bool HasThinSecondVoice() const;
 
     std::vector<Slot> slots_;

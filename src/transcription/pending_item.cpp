@@ -1,6 +1,7 @@
 #include "transcription/pending_item.h"
 
 #include "score/notes/note_rest.h"
+#include "score/signatures/tuplet.h"
 
 PendingItem::PendingItem(const Item& item, int32_t position, int sourceStave, int sourceBar)
     : position(position), sourceStave(sourceStave), sourceBar(sourceBar), item_(item.Clone()) {}
@@ -22,6 +23,12 @@ const Note* PendingItem::GetFirstNote() const {
 
 int32_t PendingItem::GetEndPosition() const {
     return position + workingLength.value_or(0);
+}
+
+int32_t PendingItem::GetEndInMusic() const {
+    if (const auto* tuplet = As<Tuplet>(*item_)) return position + tuplet->GetLength();
+    const NoteRest* const chord = GetNoteRest();
+    return chord && !workingLength ? position + chord->GetDuration() : GetEndPosition();
 }
 
 bool PendingItem::SoundsAt(int32_t place) const {

@@ -27,7 +27,7 @@ public:
     int32_t position;
     int sourceStave;
     int sourceBar;
-    // How long a note was held, before it has a note value.
+    // How long a note sounds where its value doesn't tell: before it has one, and in tuplets.
     std::optional<int32_t> workingLength;
     bool isEnded = true; // false: the key is still down
     bool isStartQuantised = false;
@@ -35,6 +35,8 @@ public:
     bool keepsListEnd = false;   // its list doesn't grow longer by it
 
     int32_t GetEndPosition() const;
+    // Of the music there: of a whole tuplet, or as a chord's value says.
+    int32_t GetEndInMusic() const;
     // Ties hold a note up to, and with, the place where it ends; slides do not.
     bool SoundsAt(int32_t place) const;
 

@@ -2,7 +2,6 @@
 
 #include "score/bars/bar.h"
 #include "score/notes/note_rest.h"
-#include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 
 #include <algorithm>
@@ -16,13 +15,6 @@ auto KeyOf(const PendingItem& item) {
 
 bool IsTuplet(const PendingItem& item) {
     return item.GetItem().TypeId() == TypeCode::Tuplet;
-}
-
-int32_t EndOf(const PendingItem& item) {
-    if (const auto* tuplet = As<Tuplet>(item.GetItem())) return item.position + tuplet->GetLength();
-    const NoteRest* const chord = item.GetNoteRest();
-    if (chord && !item.workingLength) return item.position + chord->GetDuration();
-    return item.GetEndPosition();
 }
 
 bool SoundsLike(const NoteRest& a, const NoteRest& b) {
@@ -46,7 +38,7 @@ void PendingItemList::Account(const PendingItem& item) {
         sourceStave_ = item.sourceStave;
     }
     start_ = start_ < 0 ? item.position : std::min(start_, item.position);
-    if (IsTuplet(item) || !item.keepsListEnd) end_ = std::max(end_, EndOf(item));
+    if (IsTuplet(item) || !item.keepsListEnd) end_ = std::max(end_, item.GetEndInMusic());
 }
 
 float PendingItemList::GetMeanPitch() const {

@@ -388,6 +388,52 @@ TEST_F(ArrangerTest, TiesAndSlursEndWithWhatIsMerged) {
     EXPECT_EQ(TextOf(*target, 0), "0 q r  256 q C5  512 e r  640 e E5  768 q r");
 }
 
+// The last quaver is written longer than it lasts: up to behind the barline.
+TEST_F(ArrangerTest, ATripletAtTheEndLeavesTheNextBarAlone) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Music& music = piano->GetMusic();
+    for (const int position : {0, 256, 512})
+        Put(*piano, 0, 1, MakeChord(position, {kMiddleC + 9, kMiddleC + 7}));
+    Put(*piano, 0, 1, MakeChord(768, {kMiddleC + 9}, 128));
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    BarEditor(bar, music.GetMeter(1), EditContext()).CreateTuplet(768, 1, 3, 2);
+    for (int note = 1; note <= 2; ++note) {
+        const int16_t next = bar.FindNoteRestItem(769 + 85 * (note - 1), 1)->Position();
+        Put(*piano, 0, 1, MakeChord(next, {kMiddleC + 9 + note}, 128));
+    }
+    Copy(*piano, 0, 0, 1);
+
+    const auto trio = MakeManuscriptPaper({u"Violin I", u"Violin II", u"Viola"}, 2);
+    for (int stave = 0; stave < 3; ++stave)
+        Put(*trio, stave, 2, MakeChord(0, {kMiddleC + 7}));
+    ArrangeStyle style;
+    style.sections = {Section({u"Violin I", u"Violin II", u"Viola"})};
+    ASSERT_EQ(Arrange(*trio, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*trio, 0), "0 q E5  256 q E5  512 q E5  768 Tuplet  768 e E5  853 e F5  "
+                                "938 e G5");
+    for (int stave = 0; stave < 3; ++stave)
+        EXPECT_EQ(TextOf(*trio, stave, 2), "0 q C5  256 q r  512 h r");
+}
+
+// The tenor of a choir, who goes up for a bar of four, shares a stave with the bass.
+TEST_F(ArrangerTest, AFewHighNotesMoveNoLineByAnOctave) {
+    const auto choir = MakeManuscriptPaper({u"Soprano", u"Alto", u"Tenor", u"Bass"}, 4);
+    const int lines[] = {kMiddleC + 9, kMiddleC + 4, kMiddleC - 1, kMiddleC - 6};
+    for (int stave = 0; stave < 4; ++stave)
+        for (int bar = 1; bar <= 4; ++bar) {
+            const bool isHigh = stave == 2 && bar == 4;
+            Put(*choir, stave, bar, MakeChord(0, {isHigh ? kMiddleC + 9 : lines[stave]}, 1024));
+        }
+    Copy(*choir, 0, 3, 4);
+
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 4);
+    ArrangeStyle style;
+    style.sections = {Section({u"Piano"})};
+    ASSERT_EQ(Arrange(*piano, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*piano, 0), "0 w E5  v2 0 w G4");
+    EXPECT_EQ(TextOf(*piano, 1), "0 w B3  v2 0 w D3");
+}
+
 TEST_F(ArrangerTest, TakesTupletsAndSignsAlong) {
     const auto source = MakeManuscriptPaper({u"Flute"}, 1);
     const EditContext edit;
