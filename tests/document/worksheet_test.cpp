@@ -162,6 +162,24 @@ TEST_F(WorksheetTest, ShowsEachCopyItsOwnVoices) {
     }
 }
 
+// Words under the notes that were given the voice of the answers, which has no notes there.
+TEST_F(WorksheetTest, StudentsDontSeeAnswersThatAreWords) {
+    for (const WorksheetCopy copy : {WorksheetCopy::Students, WorksheetCopy::Teacher}) {
+        Build(1);
+        Bar& bar = *GetMusic().GetStaveAt(0).GetBarAt(1);
+        bar.DeleteItemNoUndo(*bar.FindNoteRestAt(0, 2));
+        TextStyle* const verse =
+            GetMusic().GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+        const auto answer = std::make_shared<LyricItem>(0, StyledString(u"do", verse));
+        bar.AddItem(answer);
+        answer->SetVoices(2, bar.Context(EditContext()));
+        WorksheetRequest request;
+        request.paperCode = 9;
+        MakeWorksheet(*score_, request, {}, copy);
+        EXPECT_EQ(answer->GetBar() != nullptr, copy == WorksheetCopy::Teacher);
+    }
+}
+
 // The second verse has a voice of its own, but no other notes.
 TEST_F(WorksheetTest, HasRoomForTheWordsOfItsMelody) {
     Build(2, false, 2);

@@ -4,7 +4,9 @@
 #include "score/lines/hairpin.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/selection_filter.h"
 #include "score/selection/selection_range.h"
+#include "score/signatures/key_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "support/test_score.h"
@@ -154,6 +156,77 @@ TEST_F(Filtering, VersesStayWithTheMelody) {
     ASSERT_EQ(words.Voices(), 2);
     EXPECT_FALSE(SelectionFilter{.voices = 1}.Choose(words).IsEmpty());
     EXPECT_TRUE(SelectionFilter{.voices = 2}.Choose(words).IsEmpty());
+}
+
+// As imported files have them: both voices sing at the same time, each its own words.
+TEST_F(Filtering, WordsOfAVoiceAreItsOwnAndCommonSignsEverybodys) {
+    Enter(0, 1, MakeChord(0, {39}, 256, 1));
+    Enter(0, 1, MakeChord(0, {35}, 256, 2));
+    Bar& bar = *music_.GetStaveAt(0).GetBarAt(1);
+    const auto& styles = music_.GetHouseStyle().TextStyles();
+    TextStyle* const verse = styles.Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    const auto sing = [&](uint8_t voices) -> const Item& {
+        const auto words = std::make_shared<LyricItem>(0, StyledString(u"la", verse));
+        words->StoreVoices(voices);
+        return *bar.AddItem(words);
+    };
+    const Item& upper = sing(1);
+    const Item& lower = sing(2);
+    const Item& common = sing(kAllVoices);
+    const Item& dynamic = *bar.AddItem(std::make_shared<Text>(
+        0, StyledString(u"p", styles.Find(StyleIds::TextStaffExpression)), kAllVoices));
+    const auto chosenBy = [&](uint8_t voice, bool isAlone) {
+        const SelectionFilter filter{.voices = voice, .isOfVoicesAlone = isAlone};
+        std::string chosen;
+        for (const auto& [item, name] : {std::pair(&upper, 'u'), std::pair(&lower, 'l'),
+                                         std::pair(&common, 'c'), std::pair(&dynamic, 'd')})
+            if (!filter.Choose(*item).IsEmpty()) chosen += name;
+        return chosen;
+    };
+    EXPECT_EQ(chosenBy(1, false), "ucd");
+    EXPECT_EQ(chosenBy(2, false), "ld");
+    EXPECT_EQ(chosenBy(1, true), "u");
+    EXPECT_EQ(chosenBy(2, true), "l");
+}
+
+// A new key stands at the end of bar 2. What is deleted behind the filter would go for everybody.
+TEST_F(Filtering, NobodyTakesTheKeyOfTheNextBar) {
+    for (const auto& stave : music_.Staves())
+        stave->GetBarAt(2)->AddItem(std::make_shared<KeySignature>(2, true, kBarEnd));
+    Enter(0, 2, MakeChord(0, {35, 39}, 1024));
+    using Player = SelectionFilter::Player;
+    const std::pair<Player, int> cases[] = {{Player::FirstOfTwo, 1},
+                                            {Player::SecondOfTwo, 1},
+                                            {Player::Top, 1},
+                                            {Player::Second, 1},
+                                            {Player::All, 1}};
+    for (const auto& [player, left] : cases) {
+        music_.GetSelectionList().SelectRange(SelectionRange(0, 2, kBarStart, 0, 2, kBarEnd),
+                                              edit_);
+        EXPECT_TRUE(FilterSelection(music_, {.player = player}, edit_));
+        EXPECT_EQ(music_.GetSelectionList().GetNumEntries(), left) << static_cast<int>(player);
+        music_.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 3, kBarEnd),
+                                              edit_);
+        EXPECT_TRUE(FilterSelection(music_, {.player = player}, edit_));
+        EXPECT_EQ(music_.GetSelectionList().ContainsType(edit_, TypeCode::KeySignature),
+                  player == Player::All);
+    }
+}
+
+TEST_F(Filtering, APlayerRestsWhereTheBarRestSaysSo) {
+    Enter(0, 1, MakeChord(0, {35}, 1024, 2));
+    const ItemList& items = music_.GetStaveAt(0).GetBarAt(1)->Items();
+    const auto chosenBy = [&](SelectionFilter::Player player) {
+        std::string chosen;
+        for (const Item* const item : items)
+            if (!SelectionFilter{.player = player}.Choose(*item).IsEmpty())
+                chosen += item->TypeId() == TypeCode::BarRest ? 'r' : 'n';
+        return chosen;
+    };
+    EXPECT_EQ(chosenBy(SelectionFilter::Player::FirstOfTwo), "r");
+    EXPECT_EQ(chosenBy(SelectionFilter::Player::SecondOfTwo), "n");
+    items.At(0)->SetHiddenEverywhere(true, BarEditContext(edit_, 1)); // both play the notes
+    EXPECT_EQ(chosenBy(SelectionFilter::Player::FirstOfTwo), "rn");
 }
 
 } // namespace

@@ -13,6 +13,8 @@
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
 #include "score/items/item.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/lyrics/singers.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
@@ -29,17 +31,22 @@ uint8_t MaskOf(const WorksheetOptions::Voices& voices) {
     return mask;
 }
 
-// All verses stay with the notes that they are sung to.
+// All verses stay with the notes that they are sung to; answers that were written as words have a
+// voice of their own.
 void RemoveVoices(Music& music, uint8_t kept) {
     const EditContext edit;
     const SelectionFilter filter{.voices = kept};
+    const auto isKept = [&](const Item& item) {
+        const auto* const words = As<LyricItem>(item);
+        return words && HasOwnVoices(*words) ? item.SharesVoice(kept)
+                                             : !filter.Choose(item).IsEmpty();
+    };
     for (const auto& stave : music.Staves()) {
         for (int index = 1; index <= music.GetNumBars(); ++index) {
             Bar& bar = *stave->GetBarAt(index);
             std::vector<std::shared_ptr<Item>> removed = bar.Items().Copy();
-            std::erase_if(removed, [&](const auto& item) {
-                return !item->IsVoiced() || !filter.Choose(*item).IsEmpty();
-            });
+            std::erase_if(removed,
+                          [&](const auto& item) { return !item->IsVoiced() || isKept(*item); });
             for (const std::shared_ptr<Item>& item : removed)
                 bar.RemoveItem(*item, edit);
             BarEditor(bar, music.GetMeter(index), edit).FillEmptyBar();

@@ -57,14 +57,7 @@ void LyricItem::SetText(const String& text, const BarEditContext& context) {
 }
 
 void LyricItem::UpdateVoicesFromStyle() {
-    const TextStyle* const style = GetTextStyle();
-    if (!style) return;
-    if (style->GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse1) return StoreVoices(kAllVoices);
-    const bool isSecond = style->GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse2;
-    uint8_t voices = 0;
-    for (const int voice : isSecond ? std::vector<int>{2} : ParseVoiceNumbers(style->GetName()))
-        if (voice >= 1) voices |= static_cast<uint8_t>(1 << (voice - 1));
-    StoreVoices(voices & kAllVoices);
+    if (const TextStyle* const verse = GetTextStyle()) StoreVoices(GetVoicesOfVerse(*verse));
 }
 
 bool LyricItem::IsCentred(const PartSelection& part, const MusicOptions& rules) const {

@@ -6,9 +6,11 @@
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/lyrics/singers.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 #include "score/selection/whole_item.h"
 #include "score/text/text_item.h"
 
@@ -39,33 +41,30 @@ BitMask192 NotesOf(int first, int last) {
 
 constexpr uint8_t kLowerVoices = 2 | 8;
 
-// Both players have voices of their own in the bar.
+// The page tells both players of the bar what they have to do: one of them may rest.
 bool IsDivided(const Bar& bar) {
-    const auto hasNotes = [&](uint8_t voices) {
+    const auto isBusy = [&](uint8_t voices) {
         return std::ranges::any_of(bar.Items(), [&](const Item* item) {
-            return item->TypeId() == TypeCode::NoteRest && item->SharesVoice(voices);
+            const auto* const rhythm = As<RhythmItem>(item);
+            return rhythm && item->SharesVoice(voices) &&
+                   (rhythm->NoteCount() > 0 || !item->IsHiddenIn(PartSelection()));
         });
     };
-    return hasNotes(kUpperVoices) && hasNotes(kLowerVoices);
+    return isBusy(kUpperVoices) && isBusy(kLowerVoices);
 }
 
-bool IsSungBy(const Item& syllable, uint8_t voices) {
-    const NoteRest* const note = syllable.GetBar()->FindNoteRestItem(syllable.Position(), voices);
-    return note && note->Position() == syllable.Position();
+// Where several voices sing words, they belong to the first of them unless all are asked for.
+uint8_t GetVoicesOf(const Item& item, bool withAllSingers) {
+    const auto* const words = As<LyricItem>(item);
+    const int singers = words && item.GetBar() ? FindSingers(*words) : 0;
+    if (singers == 0) return item.Voices();
+    return static_cast<uint8_t>(withAllSingers ? singers : singers & -singers);
 }
 
-// A verse is sung to the notes that it stands under, whichever voice its line has. Where several
-// voices sing it, it belongs to the first of them.
-uint8_t GetVoicesOf(const Item& item) {
-    if (item.TypeId() != TypeCode::LyricItem || !item.GetBar()) return item.Voices();
-    for (const uint8_t voice : {1, 2, 4, 8})
-        if (IsSungBy(item, voice)) return voice;
-    return item.Voices();
-}
-
-bool IsForPlayer(const Item& item, uint8_t voices) {
-    if (item.TypeId() == TypeCode::LyricItem) return IsSungBy(item, voices);
-    return !item.IsVoiced() || item.SharesVoice(voices);
+// Clefs, keys, tempos and the like are everybody's: nobody takes them along.
+bool BelongsToPlayers(const Item& item) {
+    return item.IsVoiced() || item.TypeId() == TypeCode::GuitarFrame ||
+           item.TypeId() == TypeCode::Graphic;
 }
 
 } // namespace
@@ -74,7 +73,8 @@ BitMask192 SelectionFilter::ChooseForPlayer(const Item& item) const {
     const bool isOfTwo = player == Player::FirstOfTwo || player == Player::SecondOfTwo;
     const bool isDivided = isOfTwo && item.GetBar() && IsDivided(*item.GetBar());
     const uint8_t own = player == Player::FirstOfTwo ? kUpperVoices : kLowerVoices;
-    if (isDivided && !IsForPlayer(item, own)) return BitMask192();
+    if (!BelongsToPlayers(item)) return BitMask192();
+    if (isDivided && item.IsVoiced() && !(GetVoicesOf(item, true) & own)) return BitMask192();
 
     const auto* const chord = As<NoteRest>(item);
     if (!chord || chord->IsRest()) return GetWholeItem(item);
@@ -97,7 +97,7 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
     if (player != Player::All) return ChooseForPlayer(item);
     const BitMask192 none;
     const BitMask192 whole = GetWholeItem(item);
-    const uint8_t own = GetVoicesOf(item);
+    const uint8_t own = GetVoicesOf(item, isOfVoicesAlone);
     const bool isOfVoices =
         isOfVoicesAlone ? (own & ~voices & kAllVoices) == 0 : (own & voices) != 0;
     if (voices != kAllVoices && !(item.IsVoiced() && isOfVoices)) return none;
@@ -138,7 +138,7 @@ bool FilterSelection(Music& music, const SelectionFilter& filter, const EditCont
     std::vector<Selection> chosen;
     MusicSelectionListIterator walk(edit, selection);
     while (const Selection* entry = walk.Next()) {
-        if (!entry->IsBarItem() || !entry->GetBar()) continue;
+        if (!entry->IsBarItem() || !entry->GetBar() || IsForBarBehind(*entry, selection)) continue;
         const BitMask192 mask = filter.Choose(*entry->GetItem());
         if (!mask.IsEmpty())
             chosen.emplace_back(entry->GetStave(), entry->GetBar(), entry->GetObject(), mask);
