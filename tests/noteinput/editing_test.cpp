@@ -2,12 +2,20 @@
 #include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/new_line.h"
+#include "score/housestyle/clef_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/line.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/trill_line.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
+
+#include <functional>
 
 namespace {
 
@@ -252,6 +260,88 @@ TEST_F(EditingStavesTest, MusicIsCopiedPastedAndRepeated) {
     Click(PointAt(1, 0, 1));
     Click(PointAt(4, 0, -1, 1), kLeftButton, KeyCode(KeyCode::kAlt));
     EXPECT_EQ("0 q A4", Bar(4, 1).substr(0, 6)) << Selected();
+}
+
+// A tempo belongs to all staves, and a passage can't end within a triplet.
+TEST_F(EditingStavesTest, MusicIsNotPastedWhereItsPlaceIsNotClear) {
+    Click(PointAt(1, 512, 0, 2));
+    Type("N5CD");
+    Key(VK_ESCAPE);
+    const EditContext edit;
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectRange(SelectionRange(2, 1, kBarStart, 2, 1, 511), edit);
+    Key('C' | KeyCode::kCtrl);
+    BarEditor(*music.GetStaveAt(0).GetBarAt(2), music.GetMeter(2), edit)
+        .CreateTuplet(512, 1, 3, 2, 128);
+    Item* const tempo =
+        music.GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(u"Largo",
+                            music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTempo))));
+    const std::function<void()> selections[] = {
+        [&] {
+            selection.SelectItem(music.GetSystemStave(), *music.GetSystemStave().GetBarAt(1),
+                                 *tempo, 0, edit);
+        },
+        [&] { selection.SelectRange(SelectionRange(0, 2, 256, 0, 2, 600), edit); },
+    };
+    const std::string before[] = {Bar(1), Bar(2)};
+    for (const auto& select : selections) {
+        select();
+        owner.lastMessage = String();
+        Key('V' | KeyCode::kCtrl);
+        EXPECT_EQ(before[0], Bar(1));
+        EXPECT_EQ(before[1], Bar(2));
+        EXPECT_TRUE(owner.lastMessage.IsNotEmpty());
+    }
+}
+
+// Bar 3 is hidden; the key and the clef before its last barline are those of bar 4, and an octave
+// line goes on there.
+TEST_F(EditingTest, AHiddenBarLeavesTheMusicBehindItAlone) {
+    Stave& stave = music.GetStaveAt(0);
+    const HouseStyle& house = music.GetHouseStyle();
+    class Bar& bar = *stave.GetBarAt(3);
+    const Item* const stay[] = {
+        bar.AddItem(std::make_shared<KeySignature>(3, true, kBarEnd)),
+        bar.AddItem(std::make_shared<Clef>(house.ClefStyles().Find(StyleIds::ClefBass), kBarEnd)),
+        bar.AddItem(std::make_shared<OctavaLine>(
+            int16_t{0}, 1, 2048, house.LineStyles().Find(StyleIds::LineStaffOctavaPlus8))),
+    };
+    const Item* const goes = bar.AddItem(std::make_shared<CrescendoLine>(
+        int16_t{0}, uint8_t{1}, 1024,
+        house.LineStyles().Find(StyleIds::LineStaffHairpinCrescendo)));
+    const SelectionRange passage(0, 3, kBarStart, 0, 3, kBarEnd);
+    for (const bool isHidden : {true, false}) { // and comes back
+        music.GetSelectionList().SelectRange(passage, EditContext());
+        DoViewCommand(*view, Command::HideOrShow);
+        for (const Item* const item : stay)
+            EXPECT_FALSE(item->IsHiddenIn(PartSelection()));
+        EXPECT_EQ(isHidden, goes->IsHiddenIn(PartSelection()));
+    }
+}
+
+// The "8" of an octave line is its beginning; another system shows the rest.
+TEST_F(EditingTest, ALevelLineIsDraggedAsAWhole) {
+    LineStyle* const style =
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    const auto octaves = std::make_shared<OctavaLine>(int16_t{0}, 1, 2048, style);
+    Line& line = *octaves;
+    {
+        const ScopedEdit edit(music, String());
+        class Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+        line.SetDy(200, bar.Context(edit));
+        line.SetRhDy(200, bar.Context(edit));
+        bar.AddItemUndoable(octaves, edit);
+    }
+    Paint();
+    const VisiblePage* const page = view->FindRegionOf(line).page;
+    const DrawnRegion* const start = page->regions.FindRegionOf(&line, Line::StartHandle);
+    ASSERT_TRUE(start);
+    const POINT from = view->GetViewTransform().ScoreToPixel(
+        {page->x + (start->left + start->right) / 2, (start->top + start->bottom) / 2});
+    Drag(from, {from.x, from.y - 20}, KeyCode(), 160);
+    EXPECT_GT(line.GetDy(PartSelection()), 200);
+    EXPECT_EQ(line.GetDy(PartSelection()), line.GetRhDy(PartSelection()));
 }
 
 // Round the noteheads of the house style.

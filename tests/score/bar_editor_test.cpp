@@ -13,6 +13,9 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <vector>
+
 namespace {
 
 constexpr int kC5 = 42;
@@ -115,6 +118,31 @@ TEST_F(BarEditorTest, AGraceNoteKeepsItsPlaceBeforeTheNextNote) {
     EXPECT_TRUE(
         static_cast<const NoteRest*>(bar.FindPrevItem(256, TypeCode::NoteRest, Bar::Filter::All, 1))
             ->IsMainRhythm());
+}
+
+// A longer note, a dotted one and a tuplet take the time of the note that the grace note leads to.
+TEST_F(BarEditorTest, AGraceNoteGoesWithItsNote) {
+    const std::function<void(NoteRest&)> cases[] = {
+        [&](NoteRest& first) { Edit().SetDuration(first, NoteValue::FromDuration(512)); },
+        [&](NoteRest& first) { Edit().SetDuration(first, NoteValue::FromDuration(384)); },
+        [&](NoteRest&) { Edit().CreateTuplet(0, 1, 3, 2); },
+    };
+    for (const auto& change : cases) {
+        const std::shared_ptr<NoteRest> first = MakeNote(0, 256);
+        Edit().InsertNoteRest(first);
+        Edit().InsertNoteRest(MakeNote(256, 256));
+        for (const int16_t position : {0, 256, 512}) {
+            const std::shared_ptr<NoteRest> grace = MakeNote(position, 128);
+            grace->SetGraceNote(true, BarEditContext(edit, 1));
+            Edit().InsertNoteRest(grace);
+        }
+        change(*first);
+        std::vector<int> places;
+        for (const Item* const item : bar.Items())
+            if (IsGraceNote(*item)) places.push_back(item->Position());
+        EXPECT_EQ(places, (std::vector<int>{0, 512})) << Text();
+        Edit().ClearVoices(true, true, kAllVoices);
+    }
 }
 
 TEST_F(BarEditorTest, VoicesAreFullEachForItself) {

@@ -141,6 +141,27 @@ TEST_F(ClipboardTest, ABarRestWithoutAStaveIsLeftOut) {
     EXPECT_EQ(Paster(music, EditContext()).Paste(copied, {0, 5, 0, false}).only, nullptr);
 }
 
+// Bar 6 is shorter than the one that was copied.
+TEST_F(ClipboardTest, APickedBarRestTakesAWholeBarOrNothing) {
+    music.GetScoreBar(6).SetBarLength(768, EditContext());
+    for (const int bar : {5, 6, 7})
+        for (const int position : {0, 256, 512})
+            Enter(0, bar, MakeChord(position, {42}));
+    Bar& bar = BarOf(0, 1);
+    music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar,
+                                        *bar.FindItem(TypeCode::BarRest, 0, 0), 0, EditContext());
+    const CopiedMusic copied = Copy();
+    const std::string before = DumpScore(music);
+    const Paster::Result refused = Paster(music, EditContext()).Paste(copied, {0, 6, 512, false});
+    EXPECT_FALSE(refused.isPasted);
+    EXPECT_NE(refused.refusal, 0);
+    EXPECT_EQ(DumpScore(music), before);
+    const std::string next = Text(0, 7);
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, {0, 6, 0, false}).isPasted);
+    EXPECT_EQ(Text(0, 6), "0 q r  256 h r"); // as short bars rest
+    EXPECT_EQ(Text(0, 7), next);
+}
+
 TEST_F(ClipboardTest, LongWorkTellsHowItGoesOn) {
     const auto expectEnd = [](const ProgressCounter& progress, const char* work) {
         EXPECT_GT(progress.end, 1) << work;

@@ -12,6 +12,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/trill_line.h"
 #include "score/options/music_options.h"
@@ -28,6 +29,8 @@
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 namespace {
 
@@ -189,6 +192,33 @@ TEST_F(PastedSignsTest, MusicFromUnderAnOctaveLineSoundsAsHighElsewhere) {
     EXPECT_EQ(countLines(2, 7), 0);
     EXPECT_EQ(BarOf(2, 7).FindNoteRestAt(0, 1)->Notes()[0].Chrom2(),
               BarOf(0, 3).FindNoteRestAt(0, 1)->Notes()[0].Chrom2() + 24);
+}
+
+// The old one lasts from bar 2 to bar 6; a bar with its own comes to bar 4.
+TEST_F(PastedSignsTest, PedalsAndHairpinsMakeRoomForThoseThatArePasted) {
+    const auto add = [&](int bar, bool isPedal, int bars) {
+        std::shared_ptr<Line> line;
+        if (isPedal)
+            line = std::make_shared<PedalLine>(int16_t{0}, uint8_t{1}, bars * 1024, nullptr);
+        else
+            line = std::make_shared<CrescendoLine>(int16_t{0}, uint8_t{1}, bars * 1024, nullptr);
+        BarOf(0, bar).AddItem(line);
+    };
+    for (const bool isPedal : {true, false}) {
+        add(2, isPedal, 5);
+        add(8, isPedal, 1);
+    }
+    Enter(0, 8, MakeChord(0, {42}, 1024));
+    Select(SelectionRange(0, 8, kBarStart, 0, 8, kBarEnd));
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(Copy(), {.bar = 4}).isPasted);
+    std::map<int, std::vector<std::pair<int, int>>> lines; // by kind: the bar, and how many
+    for (int bar = 1; bar < 8; ++bar)
+        for (const Item* const item : BarOf(0, bar).Items())
+            if (const auto* const line = As<Line>(item))
+                lines[item->TypeId()].emplace_back(bar, line->GetDuration() / 1024);
+    const std::vector<std::pair<int, int>> expected{{2, 2}, {4, 1}, {5, 2}};
+    EXPECT_EQ(lines[TypeCode::PedalLine], expected);
+    EXPECT_EQ(lines[TypeCode::CrescendoLine], expected);
 }
 
 // Bars 2 to 5 are under an octave line; a passage, or a whole bar, comes between 3 and 4 or over 4.

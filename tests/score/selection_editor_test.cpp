@@ -4,9 +4,11 @@
 #include "score/bars/changed_bars.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/sign_columns.h"
 #include "score/edits/whole_bars.h"
 #include "score/items/item_create_spec.h"
 #include "score/lines/line_kinds.h"
+#include "score/lines/slur.h"
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/notes/note_properties.h"
@@ -15,6 +17,7 @@
 #include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection_editor_fixture.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
@@ -234,6 +237,43 @@ TEST_F(SelectionEditorTest, ResetDesignGivesABarRestItsSizeBack) {
     Selected().SelectItem(music.GetStaveAt(0), Bars(1), rest, 0, edit);
     SelectionEditor(music, edit).ResetDesign();
     EXPECT_FALSE(rest.CueSize().Get(PartSelection()));
+}
+
+// In the first bar, before the barline.
+TEST_F(SelectionEditorTest, ResetPositionPutsSignsAndBarRestsBack) {
+    const auto clef = std::make_shared<Clef>(
+        music.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass), kBarEnd);
+    Bars(1).AddItem(clef);
+    for (const auto& stave : music.Staves())
+        stave->GetBarAt(1)->AddItem(std::make_shared<KeySignature>(3, true, kBarEnd));
+    Item* const key = Bars(1).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+    Item* const rest = Bars(1).FindItem(TypeCode::BarRest, 0, 0);
+    const ScopedEdit edit(music, u"Reset");
+    for (const SignColumns::Place& place : SignColumns(music, edit, 1, kBarEnd).GetDefaultPlaces())
+        place.item->SetDx(static_cast<int16_t>(place.dx), Bars(1).Context(edit));
+    for (Item* const item : {static_cast<Item*>(clef.get()), key, rest}) {
+        const int16_t dx = item->GetDx(edit);
+        item->SetDx(static_cast<int16_t>(dx - 60), Bars(1).Context(edit));
+        item->SetDy(-80, Bars(1).Context(edit));
+        Selected().SelectItem(music.GetStaveAt(0), Bars(1), *item, 0, edit);
+        SelectionEditor(music, edit).ResetPositions();
+        EXPECT_EQ(dx, item->GetDx(edit));
+        EXPECT_EQ(0, item->GetDy(edit));
+    }
+}
+
+// The half note takes the time of the note that the slur leads to.
+TEST_F(SelectionEditorTest, ASlurGoesWhenALongerNoteLeavesItOne) {
+    for (const int lastOfSlur : {256, 512}) {
+        const auto first = MakeChord(0, {42});
+        Enter(1, {first, MakeChord(256, {43}), MakeChord(512, {44}, 512)});
+        const auto slur = std::make_shared<Slur>(int16_t{0}, 1, lastOfSlur);
+        Bars(1).AddItem(slur);
+        const ScopedEdit edit(music, u"Length");
+        BarEditor(Bars(1), music.GetMeter(1), edit)
+            .SetDuration(*first, NoteValue::FromDuration(512));
+        EXPECT_EQ(lastOfSlur == 512, slur->GetBar() != nullptr);
+    }
 }
 
 TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
@@ -689,6 +729,63 @@ TEST_F(SelectionEditorTest, ArticulationsGoWithTheirChordIntoAnotherVoice) {
     EXPECT_EQ(384, moved->GetDuration());
     EXPECT_TRUE(chord->IsRest());
     EXPECT_EQ(0, chord->Artic());
+}
+
+// The upper voice has two notes where the lower one holds one.
+TEST_F(SelectionEditorTest, MarksGoWithNotesIntoTheChordsOfAnotherVoice) {
+    constexpr uint16_t accent = 1 << 5;
+    constexpr uint16_t fermata = 1 << 14;
+    const auto chord = MakeChord(0, {42}, 512);
+    const auto lower = MakeChord(0, {35}, 256, 2);
+    const auto next = MakeChord(256, {36}, 256, 2);
+    Enter(1, {chord, lower, next});
+    const ScopedEdit edit(music, u"Voice");
+    const BarEditContext context = Bars(1).Context(edit);
+    chord->SetArtic(accent | fermata, context);
+    chord->SetSingleTremolos(2, context);
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, NoteRestPart::Notes, edit);
+    SelectionEditor(music, edit).ChangeVoice(2);
+    EXPECT_EQ(accent, lower->Artic());
+    EXPECT_EQ(fermata, next->Artic());
+    EXPECT_EQ(2, next->SingleTremolos());
+    EXPECT_TRUE(chord->IsRest());
+    EXPECT_EQ(0, chord->Artic());
+    EXPECT_EQ(0, chord->SingleTremolos());
+}
+
+// A written-out trill is hidden; cues are small.
+TEST_F(SelectionEditorTest, NotesDoNotJoinThoseThatLookOtherwise) {
+    using Change = void (*)(NoteRest&, const BarEditContext&);
+    const Change cases[] = {
+        [](NoteRest& chord, const BarEditContext& context) { chord.Hide(context); },
+        [](NoteRest& chord, const BarEditContext& context) { chord.SetCueNoteSize(true, context); },
+    };
+    for (const Change change : cases) {
+        for (const uint8_t changed : {1, 2}) {
+            const auto upper = MakeChord(0, {42}, 1024);
+            const auto lower = MakeChord(0, {35}, 1024, 2);
+            Enter(1, {upper, lower});
+            const ScopedEdit edit(music, u"Voice");
+            change(changed == 1 ? *upper : *lower, Bars(1).Context(edit));
+            Selected().SelectItem(music.GetStaveAt(0), Bars(1), *lower, NoteRestPart::Notes, edit);
+            SelectionEditor(music, edit).ChangeVoice(1);
+            EXPECT_EQ("0 w C5  v2 0 w C4", Text(1));
+        }
+    }
+}
+
+// One note of a chord comes to where the other voice has a hidden rest.
+TEST_F(SelectionEditorTest, ANoteIsSeenInTheVoiceThatHadAHiddenRest) {
+    const auto upper = MakeChord(0, {40, 42}, 512);
+    Enter(1, {upper, MakeChord(512, {35}, 512, 2)});
+    const ScopedEdit edit(music, u"Voice");
+    NoteRest& rest = *Bars(1).FindNoteRestAt(0, 2);
+    rest.SetHiddenEverywhere(true, Bars(1).Context(edit));
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *upper, NoteRestPart::Notes, edit);
+    SelectionEditor(music, edit).ChangeVoice(2);
+    const NoteRest* const moved = Bars(1).FindNoteRestAt(0, 2);
+    ASSERT_TRUE(moved && moved->HasNotes());
+    EXPECT_FALSE(moved->IsHiddenIn(PartSelection()));
 }
 
 // As it is written, it would sound for another time there, and could take that of other notes.

@@ -19,6 +19,7 @@
 #include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
+#include "support/score_text.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -83,6 +84,18 @@ protected:
     const EditContext building;
     Music music;
 };
+
+TEST_F(WholeBarsTest, TiesEndBeforeNewBars) {
+    for (const int bar : {2, 3}) {
+        const auto held = MakeChord(0, {35}, 1024);
+        held->BuildNotes()[0].SetTied(bar == 2);
+        BarEditor(*music.GetStaveAt(0).GetBarAt(bar), music.GetMeter(bar), building)
+            .InsertNoteRest(held);
+    }
+    const ScopedEdit edit(music, u"Bars");
+    EXPECT_TRUE(InsertWholeBars(music, 3, 1, 1024, edit));
+    EXPECT_EQ(BarText(*music.GetStaveAt(0).GetBarAt(2)), "0 w C4");
+}
 
 TEST_F(WholeBarsTest, SignsStayWithTheBarThatTheyAreFor) {
     AddSigns();

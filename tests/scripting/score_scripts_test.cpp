@@ -177,6 +177,32 @@ TEST_F(ScoreScripts, AddLinesToAVoiceAndTextsByTheNumberOfTheirStyle) {
 }
 
 // The full score shows the new staves where they have music.
+TEST_F(ScoreScripts, AddSignsAtTheirPlacesInTheScoreAndInThePart) {
+    MakeScore(1, 1);
+    Music& music = GetMusic();
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, ScopedEdit(music, u"Part"_s));
+    for (const char* const source :
+         {"b.AddText(0, \"dolce\", \"text.staff.expression\");", "b.AddLyric(0, 256, \"la\");",
+          "b.AddText(0, \"arco\", \"text.staff.technique\");",
+          "b.AddLine(0, 512, \"line.staff.hairpin.crescendo\");"}) {
+        std::vector<int> heights;
+        for (const int32_t shown : {kFullScore, part}) {
+            const ScriptRun outer(u"Add"_s);
+            ScriptRun::GetCurrent()->SetPart(*score, shown);
+            RunOnScore(source);
+            Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+            const auto added = std::ranges::find_if(
+                bar.Items(), [](const Item* item) { return !item->IsRhythmic(); });
+            ASSERT_NE(added, bar.Items().end()) << source;
+            heights.push_back((*added)->GetDy(PartSelection()));
+            EXPECT_EQ(heights[0], (*added)->GetDy(PartSelection(part)));
+            bar.DeleteItemNoUndo(**added);
+        }
+        EXPECT_NE(heights[0], 0) << source;
+        EXPECT_EQ(heights[0], heights[1]) << source;
+    }
+}
+
 TEST_F(ScoreScripts, AddInstrumentsToTheirPartAlone) {
     LoadInstrumentsAndEnsembles(
         ReadConfigurationFile(u"resources/trees/141-ensembles.tree").get(),

@@ -194,27 +194,25 @@ void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
     const std::shared_ptr<Item> old = bar_.Items().Share(&rest);
     const TupletList tuplets = bar_.BuildTupletList(rest.Position(), rest.Voices());
     int index = bar_.Items().IndexOf(&rest);
-    const int end = ClearVoiceSpan(index, old->Voices(), to, to);
+    const int end = ClearVoiceSpan(index, old->Voices(), old->Position(), to, to);
     RenotateSpan(NoteRest(0, old->Voices()), tuplets, tuplets.ToNotatedOffset(old->Position()), end,
                  false);
 }
 
 // Deletes what the voice holds from an item on: everything before `through`, then the rests that
-// show up to the next note, nothing at or after `limit`. Grace notes at the start belong to what
-// comes there. Leaves the index at the first item that stays, and answers the furthest notated end
-// of what went.
-int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit) {
+// show up to the next note, nothing at or after `limit`. Grace notes belong to the note behind
+// them: those at `newStart`, to what comes there. Leaves the index at the first item that stays,
+// and answers the furthest notated end of what went.
+int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int newStart, int through, int limit) {
     const ItemList& items = bar_.Items();
     if (index >= items.Count()) return 0;
     const TupletList tuplets = bar_.BuildTupletListBefore(*items.At(index), voice);
     limit = std::min(limit, bar_.GetContextEnd(tuplets));
-    const int16_t start = items.At(index)->Position();
-
     int furthest = 0;
     while (Item* item = items.At(index)) {
         if (item->Position() >= limit) break;
         const bool isTuplet = item->TypeId() == TypeCode::Tuplet;
-        const bool staysBefore = item->Position() == start && IsGraceNote(*item);
+        const bool staysBefore = item->Position() == newStart && IsGraceNote(*item);
         if (item->Voices() != voice || !(isTuplet || item->IsRhythmic()) || staysBefore) {
             ++index;
             continue;
@@ -225,7 +223,7 @@ int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit)
             item->ApplyToTuplets(inside, voice);
             const int end = inside.IsEmpty() ? item->Position() : inside.Innermost().end;
             int content = index + 1;
-            ClearVoiceSpan(content, voice, INT_MAX, end);
+            ClearVoiceSpan(content, voice, newStart, INT_MAX, end);
             furthest = std::max(furthest, tuplets.ToNotatedOffset(end));
         } else {
             const NoteRest* noteRest = As<NoteRest>(item);
@@ -252,6 +250,6 @@ void BarEditor::ClearFromPosition(int position, uint8_t voice, int through, int 
         ++index;
     if (index == items.Count() || items.At(index)->Position() >= bar_.GetContextEnd(tuplets))
         return;
-    const int end = ClearVoiceSpan(index, voice, through, INT_MAX);
+    const int end = ClearVoiceSpan(index, voice, position, through, INT_MAX);
     FillRests(voice, tuplets, refillFrom, end);
 }

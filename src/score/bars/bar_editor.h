@@ -116,7 +116,7 @@ private:
     Tuplet* PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first);
     void MakeBoundary(int position, uint8_t voice, CutInto kind);
     void CutAt(int position, Item& sounding, const TupletList& tuplets, CutInto kind);
-    int ClearVoiceSpan(int& index, uint8_t voice, int through, int limit);
+    int ClearVoiceSpan(int& index, uint8_t voice, int newStart, int through, int limit);
     void ClearFromPosition(int position, uint8_t voice, int through, int refillFrom,
                            const TupletList& tuplets, bool stopAtTuplets);
 

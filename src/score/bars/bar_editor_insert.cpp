@@ -3,6 +3,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
@@ -22,6 +23,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     int position = noteRest->Position();
     const uint8_t voice = noteRest->Voices();
     std::optional<TiesInto> ties;
+    std::optional<LinesOverNotes> lines;
     if (!noteRest->IsGraceNote()) {
         position = FindWrittenPosition(position, voice);
         const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(position), voice);
@@ -29,6 +31,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
         if (end > bar_.GetContextEnd(tuplets)) return false;
         noteRest->StorePosition(static_cast<int16_t>(position));
         ties.emplace(bar_, position, voice);
+        lines.emplace(bar_, voice, position, end);
         SplitAt(position, voice, CutInto::NoteAndRests);
         const int notatedEnd = tuplets.ToNotatedOffset(position) + noteRest->GetDuration();
         ClearFromPosition(position, voice, end, notatedEnd, tuplets, false);
@@ -40,6 +43,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     else if (beams != Beams::Keep)
         meter_.ApplyBeamSetting(added, bar_, Context());
     if (ties) ties->EndLoose(edit_);
+    if (lines) lines->RemoveLoose(edit_);
     return true;
 }
 
@@ -62,10 +66,14 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
     if (newEnd > bar_.GetContextNotatedLength(tuplets)) return false;
 
     noteRest.RemoveAllTies(Context());
+    const LinesOverNotes lines(bar_, voice, noteRest.Position(), tuplets.ToBarPosition(newEnd));
     if (newEnd > oldEnd) {
         const int from = tuplets.ToBarPosition(oldEnd);
         const int through = tuplets.ToBarPosition(newEnd);
         SplitAt(from, voice);
+        for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) // they led to what goes
+            if (item->Position() == from && item->Voices() == voice && IsGraceNote(*item))
+                Remove(*item);
         ClearFromPosition(from, voice, through, newEnd, tuplets, true);
     }
     noteRest.SetDurationCode(value.code, value.dots, Context());
@@ -74,6 +82,7 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
         FillRests(voice, tuplets, newEnd,
                   tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);
     UpdateBeams(noteRest);
+    lines.RemoveLoose(edit_);
     return true;
 }
 
@@ -98,10 +107,12 @@ std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, 
     const int notatedEnd = std::min(notatedStart + length, bar_.GetContextNotatedLength(tuplets));
     const int end = tuplets.ToBarPosition(notatedEnd);
     const TiesInto ties(bar_, from, voice);
+    const LinesOverNotes lines(bar_, voice, from, end);
     SplitAt(from, voice, CutInto::NoteAndRests);
     ClearFromPosition(from, voice, end, notatedEnd, tuplets, false);
     RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn);
     ties.EndLoose(edit_);
+    lines.RemoveLoose(edit_);
 
     std::vector<NoteRest*> pieces;
     for (NoteRest* piece = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice);

@@ -81,7 +81,8 @@ void BarEditor::RemoveTuplet(Tuplet& tuplet, bool fillWithRests) {
     const int start = around.ToNotatedOffset(tuplet.Position());
     const int end = around.ToNotatedOffset(tuplet.GetEndPosition());
     int index = bar_.Items().IndexOf(&tuplet);
-    const int cleared = ClearVoiceSpan(index, voice, tuplet.GetEndPosition(), INT_MAX);
+    const int cleared =
+        ClearVoiceSpan(index, voice, tuplet.Position(), tuplet.GetEndPosition(), INT_MAX);
     FillRests(voice, around, end, cleared);
     if (fillWithRests) FillRests(voice, around, start, end);
 }

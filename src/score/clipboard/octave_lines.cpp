@@ -4,6 +4,7 @@
 #include "score/clipboard/paste_selection.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/music.h"
 #include "score/selection/selection.h"
 #include "score/staves/stave.h"
@@ -35,20 +36,8 @@ void AddOctaveLinesInto(const Music& music, CopiedMusic& copied) {
 }
 
 std::vector<Line*> FindOctaveLinesOver(const StaveBase& stave, int32_t time) {
-    std::vector<Line*> lines;
-    const auto collect = [&](int index) {
-        for (Item* const item : stave.GetBarAt(index)->Items()) {
-            if (item->TypeId() != TypeCode::OctavaLine) continue;
-            auto& line = static_cast<Line&>(*item);
-            if (line.GetStart() < time && line.GetEnd() > time) lines.push_back(&line);
-        }
-    };
-    const int last =
-        std::min(stave.GetMusic().PositionToBar(time).bar, stave.GetNumBarEntries() - 1);
-    const std::span<const int> running = stave.GetStateBars(0, last);
-    for (const int index : std::vector(running.begin(), running.end()))
-        collect(index);
-    collect(last);
+    std::vector<Line*> lines = FindLinesOver(stave, time);
+    std::erase_if(lines, [](const Line* line) { return line->TypeId() != TypeCode::OctavaLine; });
     return lines;
 }
 

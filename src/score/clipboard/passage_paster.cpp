@@ -11,6 +11,7 @@
 #include "score/clipboard/paste_room.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -34,6 +35,13 @@ size_t FindEndOfBar(std::span<const PasteSelection> entries, size_t first) {
            entries[end].bar == entries[first].bar)
         ++end;
     return end;
+}
+
+// Two that would lie on each other: an instrument has one pedal, and one loudness.
+bool AreOfOneKind(const Line& line, const Line& other) {
+    if (As<Hairpin>(line) && As<Hairpin>(other)) return true;
+    return line.TypeId() == other.TypeId() &&
+           (line.TypeId() != TypeCode::Line || line.GetLineStyle() == other.GetLineStyle());
 }
 
 // Whole bars begin with the first one, whatever stands there.
@@ -61,8 +69,10 @@ bool PassagePaster::Paste(const PasteRoom& room, const Target& to, ProgressCallb
     }
     for (const int source : passage_.staves) {
         const int stave = passage_.IsSystemPassage() ? source : room.GetStave(source);
-        if (stave >= 0 && stave < music_.GetNumStaves())
+        if (stave >= 0 && stave < music_.GetNumStaves()) {
             EndOctaveLinesOver(music_.GetStaveAt(stave), source);
+            InterruptLinesOver(music_.GetStaveAt(stave), source);
+        }
     }
     bool isPasted = true;
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
@@ -254,6 +264,24 @@ void PassagePaster::EndOctaveLinesOver(const StaveBase& stave, int source) {
                 from = to_.start + own.GetDuration();
         }
         InterruptLine(*line, from, end, edit_);
+    }
+}
+
+// Lines that run on into the passage make room for those that come.
+void PassagePaster::InterruptLinesOver(const StaveBase& stave, int source) {
+    const int32_t way = to_.start - FindStart(passage_);
+    for (Line* const line : FindLinesOver(stave, to_.start)) {
+        if (line->TypeId() == TypeCode::OctavaLine || EndsOnNote(*line)) continue;
+        int32_t from = INT32_MAX;
+        int32_t to = 0;
+        for (const PasteSelection& entry : passage_.entries) {
+            const auto* const own = As<Line>(entry.item);
+            if (!own || entry.stave != source || !AreOfOneKind(*own, *line)) continue;
+            const int32_t end = std::min(entry.GetStart() + own->GetDuration(), selectedEnd_);
+            from = std::min(from, entry.GetStart() + way);
+            to = std::max(to, end + way);
+        }
+        if (from < to) InterruptLine(*line, from, to, edit_);
     }
 }
 

@@ -40,6 +40,7 @@ private:
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
     void Add(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
     void EndOctaveLinesOver(const StaveBase& stave, int source);
+    void InterruptLinesOver(const StaveBase& stave, int source);
     bool JoinOctaveLine(const Line& copy, const Bar& bar);
 
     const CopiedMusic& passage_;

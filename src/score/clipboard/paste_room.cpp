@@ -79,8 +79,21 @@ int32_t PasteRoom::Snap(int32_t start) const {
 }
 
 int PasteRoom::FindObstacle(int32_t start) const {
+    if (IsBarRestWithinBar(start)) return Texts::BarRestTakesWholeBar;
     if (CutsTuplet(start)) return Texts::SelectionCutsTuplet;
     return HasRoomForTuplets(start) ? 0 : Texts::NoRoomForCopiedTuplet;
+}
+
+// Among notes that were picked with it, it is only their silence.
+bool PasteRoom::IsBarRestWithinBar(int32_t start) const {
+    bool isWithinBar = false;
+    for (const PasteSelection& entry : copied_.entries) {
+        if (copied_.isPassage || entry.item->TypeId() == TypeCode::NoteRest) return false;
+        const int32_t there = start + entry.GetStart() - origin_;
+        if (entry.item->TypeId() == TypeCode::BarRest && music_.PositionToBar(there).position > 0)
+            isWithinBar = true;
+    }
+    return isWithinBar;
 }
 
 // Music cannot begin or end within a tuplet.
@@ -136,8 +149,13 @@ PasteRoom::Spans PasteRoom::GetSpans(int32_t start) const {
         if (stave < 0 || !IsRhythm(entry)) continue;
         notes += entry.item->TypeId() == TypeCode::NoteRest ? 1 : 2;
         Span& span = spans[{stave, entry.item->Voices()}];
-        span.start = std::min(span.start, entry.GetStart() + way);
-        span.end = std::max(span.end, entry.GetEnd() + way);
+        const int32_t from = entry.GetStart() + way;
+        const BarPlace place = music_.PositionToBar(from);
+        const bool fillsBar = entry.item->TypeId() == TypeCode::BarRest && place.position == 0 &&
+                              place.bar <= music_.GetNumBars();
+        span.start = std::min(span.start, from);
+        span.end = std::max(span.end, fillsBar ? from + music_.GetBarLength(place.bar)
+                                               : entry.GetEnd() + way);
     }
     return notes == 1 ? Spans() : spans;
 }

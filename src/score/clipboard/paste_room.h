@@ -40,6 +40,7 @@ private:
     };
     using Spans = std::map<std::pair<int, uint8_t>, Span>; // by stave and voices
     Spans GetSpans(int32_t start) const;
+    bool IsBarRestWithinBar(int32_t start) const;
     bool CutsTuplet(int32_t start) const;
     bool HasRoomForTuplets(int32_t start) const;
     void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end) const;

@@ -15,6 +15,7 @@
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 #include "score/signatures/part_enableable.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
@@ -353,8 +354,7 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
         if (!entry->IsBarItem() || !entry->GetStave() || !entry->GetBar()) continue;
         const bool isKey = entry->GetItem()->TypeId() == TypeCode::KeySignature;
         if (copied.isPassage && !isSystem && isKey) continue;
-        const bool isBehind = copied.isPassage && entry->GetBarNumber() == copied.range.GetEndBar();
-        if (isBehind && IsForNextBar(*entry->GetItem())) continue;
+        if (IsForBarBehind(*entry, selection)) continue;
         copied.entries.emplace_back(*entry, music);
     }
     if (copied.isPassage) return true;

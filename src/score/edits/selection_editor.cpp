@@ -10,6 +10,7 @@
 #include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/edits/note_followers.h"
+#include "score/edits/sign_columns.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/items/item_create_spec.h"
@@ -31,12 +32,19 @@
 
 namespace {
 
+std::vector<const NoteRest*> FindNotes(const Bar& bar, uint8_t voice, int from, int to) {
+    std::vector<const NoteRest*> chords;
+    for (const Item* const item : bar.Items()) {
+        const auto* const chord = As<NoteRest>(item);
+        if (chord && chord->Voices() == voice && chord->HasNotes() && !chord->IsGraceNote() &&
+            chord->Position() < to && bar.GetNoteRestEnd(*chord) > from)
+            chords.push_back(chord);
+    }
+    return chords;
+}
+
 bool HasNotes(const Bar& bar, uint8_t voice, int from, int to) {
-    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](Item* item) {
-        const NoteRest* const chord = As<NoteRest>(item);
-        return chord && chord->Voices() == voice && chord->HasNotes() && !chord->IsGraceNote() &&
-               chord->Position() < to && bar.GetNoteRestEnd(*chord) > from;
-    });
+    return !FindNotes(bar, voice, from, to).empty();
 }
 
 } // namespace
@@ -147,6 +155,23 @@ bool SelectionEditor::AddNotesAtInterval(int steps) {
     return added;
 }
 
+// Clefs, keys and the like go back to their column, and bar rests to the middle of the bar.
+static void ResetPlainItem(Item& item, const EditContext& edit) {
+    const int type = item.TypeId();
+    const bool isSign = type == TypeCode::Clef || type == TypeCode::KeySignature ||
+                        type == TypeCode::TimeSignature || type == TypeCode::SpecialBarline;
+    if (!isSign && type != TypeCode::BarRest) return;
+    const Bar& bar = *item.GetBar();
+    const Music& music = bar.GetStave().GetMusic();
+    int dx = 0;
+    if (isSign)
+        for (const SignColumns::Place& place :
+             SignColumns(music, edit, bar.GetIndex(), item.Position()).GetDefaultPlaces())
+            if (place.item == &item) dx = place.dx;
+    item.SetDx(static_cast<int16_t>(dx), bar.Context(edit));
+    item.SetDy(0, bar.Context(edit));
+}
+
 void SelectionEditor::ResetPositions() {
     EditChords([](ChordEditor& editor) { editor.ResetPositions(true, true); });
     for (const Target& target : GetTargets()) {
@@ -154,6 +179,7 @@ void SelectionEditor::ResetPositions() {
         const auto reset = [&](Item& item) {
             item.ResetPosition(target.mask, GetStateAt(item, edit_), item.GetBar()->Context(edit_),
                                true, true);
+            ResetPlainItem(item, edit_);
         };
         reset(*target.item);
         AimAtItsNotes(*target.item, edit_);
@@ -325,19 +351,50 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
     }
 }
 
+// The notes of one chord are all hidden or shown, and of one size.
+static bool LooksLike(const NoteRest& chord, const NoteRest& other) {
+    return chord.IsHiddenInScore() == other.IsHiddenInScore() &&
+           chord.HiddenInPart() == other.HiddenInPart() &&
+           chord.CueNoteSize() == other.CueNoteSize() &&
+           chord.GraceNoteSize() == other.GraceNoteSize();
+}
+
+// A rest that got its first note.
+static void LookLike(NoteRest& chord, const NoteRest& other, const BarEditContext& context) {
+    chord.RestoreVisibility(other.IsHiddenInScore(), other.HiddenInPart(), context);
+    chord.SetCueNoteSize(other.CueNoteSize().Get(context), context);
+    chord.SetGraceNoteSize(other.GraceNoteSize(), context);
+}
+
+static void RemoveMarks(NoteRest& chord, const BarEditContext& context) {
+    chord.SetArtic(0, context);
+    chord.SetSingleTremolos(0, context);
+    chord.SetDoubleTremolos(0, context);
+}
+
+// What was written at a chord belongs to its notes, which are in these chords now.
+static void AddMarks(const NoteRest& old, const std::vector<NoteRest*>& chords,
+                     const BarEditContext& context) {
+    for (NoteRest* const chord : chords) {
+        NoteRest piece(old);
+        KeepMarksOfPiece(piece, chord == chords.front(), chord == chords.back());
+        chord->SetArtic(chord->Artic() | piece.Artic(), context);
+        if (chord->SingleTremolos() > 0 || chord->DoubleTremolos() > 0) continue;
+        chord->SetSingleTremolos(old.SingleTremolos(), context);
+        if (chord->GetDuration() == old.GetDuration())
+            chord->SetDoubleTremolos(old.DoubleTremolos(), context);
+    }
+}
+
 // Into a voice that is silent there, a chord goes with its articulations and all.
-static void MoveWholeChord(NoteRest& old, const Bar& bar, uint8_t voice, BarEditor& editor,
-                           const BarEditContext& context) {
+static void MoveWholeChord(NoteRest& old, const NoteRest& marked, const Bar& bar, uint8_t voice,
+                           BarEditor& editor, const BarEditContext& context) {
     if (HasNotes(bar, voice, old.Position(), bar.GetNoteRestEnd(old))) return;
-    auto copy = std::make_shared<NoteRest>(old);
+    auto copy = std::make_shared<NoteRest>(marked);
     copy->StoreVoices(voice);
     // In a tuplet, it would have another length.
     const bool isAsLong = bar.LengthAt(old.Position(), *copy) == bar.LengthAt(old.Position(), old);
-    if (!isAsLong || !editor.InsertNoteRest(std::move(copy))) return;
-    old.SetArtic(0, context);
-    old.SetSingleTremolos(0, context);
-    old.SetDoubleTremolos(0, context);
-    old.MakeRest(context);
+    if (isAsLong && editor.InsertNoteRest(std::move(copy))) old.MakeRest(context);
 }
 
 // One head is enough for two notes of the same pitch.
@@ -362,17 +419,29 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
         copy->StoreVoices(voice);
         editor.InsertNoteRest(std::move(copy));
     } else {
+        const auto others = FindNotes(bar, voice, old.Position(), end);
+        if (!std::ranges::all_of(others, [&](auto* other) { return LooksLike(*other, old); }))
+            return;
         bool isWhole = true;
         for (int i = 0; i < old.NoteCount(); ++i)
             isWhole = isWhole && target.mask.Test(NoteRestPart::Notes + i);
-        if (isWhole) MoveWholeChord(old, bar, voice, editor, context);
+        const NoteRest marked(old);
+        if (isWhole) {
+            RemoveMarks(old, context);
+            MoveWholeChord(old, marked, bar, voice, editor, context);
+        }
+        std::vector<NoteRest*> joined;
         for (int i = old.NoteCount() - 1; i >= 0; --i) { // of those still there
             if (!target.mask.Test(NoteRestPart::Notes + i)) continue;
             const Note note = old.Notes()[i];
-            for (NoteRest* chord : editor.AddNoteOverSpan(note, voice, old.Position(), end))
+            joined = editor.AddNoteOverSpan(note, voice, old.Position(), end);
+            for (NoteRest* const chord : joined) {
+                if (chord->NoteCount() == 1) LookLike(*chord, old, context);
                 DropSecondHead(*chord, note, context);
+            }
             old.RemoveNote(i, context);
         }
+        if (isWhole) AddMarks(marked, joined, context);
         selection_.RemoveItem(old, edit_);
         if (old.HasNotes()) return;
         UpdateBeamsAround(old, edit_);
@@ -380,7 +449,7 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
     }
     // Voice 1 stays full.
     if (old.Voices() == 1 && !old.IsGraceNote())
-        old.Hide(context);
+        old.SetHiddenEverywhere(true, context);
     else
         bar.RemoveItem(old, edit_);
 }

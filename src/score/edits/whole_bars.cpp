@@ -195,10 +195,21 @@ void MoveHeadToStart(Music& music, int start, int fromBar, const EditContext& ed
     if (fromBar < music.GetNumBars()) TakeRoom(music, fromBar, fromBar + 1, edit);
 }
 
+static std::vector<TiesInto> FindTiesInto(const Music& music, int bar) {
+    std::vector<TiesInto> ties;
+    for (const auto& stave : music.Staves())
+        for (const uint8_t voice : {1, 2, 4, 8})
+            ties.emplace_back(*stave->GetBarAt(bar), 0, voice);
+    return ties;
+}
+
 bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit) {
     if (index > music.GetNumBars()) return AppendBars(music, count, length, edit);
     const bool beginsPiece = BeginsPiece(music, index);
+    const std::vector<TiesInto> ties = FindTiesInto(music, index);
     if (!music.AddBars(index, count, length, edit)) return false;
+    for (const TiesInto& each : ties)
+        each.EndLoose(edit);
     if (beginsPiece)
         MoveHeadToStart(music, index, index + count, edit);
     else
@@ -249,14 +260,6 @@ void RemoveFinalBarline(Music& music, int bar, const EditContext& edit) {
     if (IsBeforeNewKeyOrTime(music, bar))
         placer.Add(music.GetSystemStave(), bar,
                    std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
-}
-
-static std::vector<TiesInto> FindTiesInto(const Music& music, int bar) {
-    std::vector<TiesInto> ties;
-    for (const auto& stave : music.Staves())
-        for (const uint8_t voice : {1, 2, 4, 8})
-            ties.emplace_back(*stave->GetBarAt(bar), 0, voice);
-    return ties;
 }
 
 static void DeleteBars(Music& music, int first, int count, const EditContext& edit) {

@@ -16,13 +16,6 @@ namespace {
 
 constexpr int kMostBarsOfEnding = 32;
 
-// Without the note that they begin with nothing is left of them.
-bool HangsOnFirstNote(const Line& line) {
-    const int type = line.TypeId();
-    return type == TypeCode::GlissandoLine || type == TypeCode::LyricItem ||
-           type == TypeCode::ArpeggioLine || type == TypeCode::Tuplet;
-}
-
 void SetEnd(Line& line, int32_t end, const EditContext& edit) {
     line.SetDuration(std::max(end - line.GetStart(), 0), line.GetBar()->Context(edit));
 }
@@ -73,6 +66,13 @@ int32_t FindChord(const StaveBase& stave, uint8_t voices, int32_t from, int32_t 
     return found;
 }
 
+bool JoinsNotes(const Line& line) {
+    const StaveBase& stave = line.GetBar()->GetStave();
+    const int32_t end = line.GetEnd() + 1;
+    const int32_t first = FindChord(stave, line.Voices(), line.GetStart(), end, Which::First);
+    return first >= 0 && FindChord(stave, line.Voices(), first + 1, end, Which::First) >= 0;
+}
+
 // The last note goes, so the one before it becomes the last.
 void EndBefore(Line& line, int32_t time, const EditContext& edit) {
     if (!EndsOnNote(line)) return SetEnd(line, time, edit);
@@ -115,6 +115,27 @@ void ForEachStave(Music& music, Change change) {
 bool EndsOnNote(const Line& line) {
     const int type = line.TypeId();
     return type == TypeCode::Slur || type == TypeCode::GlissandoLine || type == TypeCode::LyricItem;
+}
+
+bool HangsOnFirstNote(const Line& line) {
+    const int type = line.TypeId();
+    return type == TypeCode::GlissandoLine || type == TypeCode::LyricItem ||
+           type == TypeCode::ArpeggioLine || type == TypeCode::Tuplet;
+}
+
+std::vector<Line*> FindLinesOver(const StaveBase& stave, int32_t time) {
+    std::vector<Line*> lines;
+    const auto collect = [&](int index) {
+        for (Line* const line : FindLinesIn(*stave.GetBarAt(index)))
+            if (line->GetStart() < time && line->GetEnd() > time) lines.push_back(line);
+    };
+    const int last =
+        std::min(stave.GetMusic().PositionToBar(time).bar, stave.GetNumBarEntries() - 1);
+    const std::span<const int> running = stave.GetStateBars(0, last);
+    for (const int index : std::vector(running.begin(), running.end()))
+        collect(index);
+    collect(last);
+    return lines;
 }
 
 void LengthenLinesOver(Music& music, int bar, int32_t time, const EditContext& edit) {
@@ -180,6 +201,24 @@ void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPla
     for (int i = from.bar; i <= behind.bar; ++i)
         for (Line* const line : FindLinesIn(*stave.GetBarAt(i)))
             if (line->GetStart() >= start && line->GetStart() < end) BeginAt(*line, behind, edit);
+}
+
+LinesOverNotes::LinesOverNotes(const Bar& bar, uint8_t voice, int from, int to) {
+    for (const Line* const line : FindLinesIn(bar)) {
+        const bool isOnNotes = EndsOnNote(*line) && line->TypeId() != TypeCode::LyricItem;
+        if (!isOnNotes || !line->SharesVoice(voice)) continue;
+        const int32_t barStart = bar.GetStartPosition();
+        const int32_t first = std::max(line->GetStart(), barStart + from + 1);
+        const int32_t last = std::min(line->GetEnd() + 1, barStart + to);
+        if (FindChord(bar.GetStave(), voice, first, last, Which::First) >= 0 && JoinsNotes(*line))
+            lines_.push_back(bar.Items().Share(line));
+    }
+}
+
+void LinesOverNotes::RemoveLoose(const EditContext& edit) const {
+    for (const std::shared_ptr<Item>& line : lines_)
+        if (Bar* const bar = line->GetBar(); bar && !JoinsNotes(static_cast<const Line&>(*line)))
+            bar->RemoveItem(*line, edit);
 }
 
 void InterruptLine(Line& line, int32_t from, int32_t to, const EditContext& edit) {

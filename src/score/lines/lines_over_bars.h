@@ -3,14 +3,22 @@
 #include "score/music.h"
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
+class Bar;
 class EditContext;
+class Item;
 class Line;
 class StaveBase;
 
 // Some lines last to the start of their last note, others to where its sound ends.
 bool EndsOnNote(const Line& line);
+// Without the note that they begin with nothing is left of them.
+bool HangsOnFirstNote(const Line& line);
+
+// Those over a place of a stave that begin before it.
+std::vector<Line*> FindLinesOver(const StaveBase& stave, int32_t time);
 
 // Lines keep their first and last notes, and barlines, when bars come and go.
 
@@ -24,6 +32,18 @@ void ShortenLinesOver(Music& music, int firstBar, int count, const EditContext& 
 // Before a passage of a stave is cleared: lines that begin in it, and go on, begin behind it.
 void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPlace& behind,
                       const EditContext& edit);
+
+// Slurs and glissandi of a bar over notes that a longer one is about to swallow. Those that have a
+// single note left then join nothing, and go.
+class LinesOverNotes {
+public:
+    // The notes between both positions go.
+    LinesOverNotes(const Bar& bar, uint8_t voice, int from, int to);
+    void RemoveLoose(const EditContext& edit) const;
+
+private:
+    std::vector<std::shared_ptr<Item>> lines_;
+};
 
 // The line ends at one time and goes on from the other.
 void InterruptLine(Line& line, int32_t from, int32_t to, const EditContext& edit);

@@ -87,17 +87,22 @@ bool AddObject(const ScriptPlace& place, std::shared_ptr<Item> item, skRValue& r
     return added != nullptr;
 }
 
-// Where its style wants it.
-void MoveToDefaultPlace(const ScriptPlace& place, Item& item) {
+void MoveToDefaultPlace(const ScriptPlace& place, Item& item, const PartSelection& part) {
     const Bar& bar = *item.GetBar();
     // Thousands may stand there already: only those that change the stave are asked.
-    const StaveState state =
-        bar.GetStave().IsSystemStave()
-            ? GetStateAt(item, place.part)
-            : static_cast<const Stave&>(bar.GetStave())
-                  .GetPartStateAtBar(place.part, bar.GetIndex(), item.Position());
-    item.ResetPosition(BitMask192::All(), state, item.GetBar()->Context(place.Edit()), true, true);
-    AimNewLine(item, place.Edit());
+    const StaveState state = bar.GetStave().IsSystemStave()
+                                 ? GetStateAt(item, part)
+                                 : static_cast<const Stave&>(bar.GetStave())
+                                       .GetPartStateAtBar(part, bar.GetIndex(), item.Position());
+    const EditContext edit(part, place.Edit());
+    item.ResetPosition(BitMask192::All(), state, bar.Context(edit), true, true);
+    AimNewLine(item, edit);
+}
+
+// Where its style wants it, also in the full score when it is added in a part.
+void MoveToDefaultPlace(const ScriptPlace& place, Item& item) {
+    MoveToDefaultPlace(place, item, PartSelection());
+    if (place.part.part != kFullScore) MoveToDefaultPlace(place, item, place.part);
 }
 
 bool AddKey(const ScriptPlace& place, const skRValueArray& arguments, int sharps,

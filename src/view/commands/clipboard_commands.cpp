@@ -166,6 +166,25 @@ bool IsWithinTuplet(const Selection& selected) {
     return !tuplets.IsEmpty() && tuplets.Outermost().position < chord->Position();
 }
 
+bool HasNotes(const CopiedMusic& copied) {
+    return std::ranges::any_of(copied.entries, [](const PasteSelection& entry) {
+        return entry.item->TypeId() == TypeCode::NoteRest;
+    });
+}
+
+// Whether music of single staves would go to a sign of them all: it doesn't say which one is meant.
+bool IsStaveUnknown(const ScoreView& view, const CopiedMusic& copied, const Selection& selected) {
+    const bool isForStaves =
+        !copied.IsSystemPassage() && !std::ranges::all_of(copied.entries, [](const auto& entry) {
+            return entry.IsOfSystem() || entry.item->IsSystemObject();
+        });
+    const bool isOfAll = !selected.GetStave() || selected.GetStave()->IsSystemStave();
+    SelectionRange all;
+    all.SelectAll(view.GetMusic());
+    all.RemoveStave(Music::kSystemStaveNumber);
+    return isForStaves && isOfAll && all.CountStaves(view.GetMusic(), view.GetPart()) > 1;
+}
+
 } // namespace
 
 void CopySelection(ScoreView& view) {
@@ -208,17 +227,20 @@ void PasteAtSelection(ScoreView& view) {
         bool fills = false;
         if (selection.IsRange()) {
             const SelectionRange range = selection.GetRange();
+            const bool replacesNotes =
+                !copied.IsSystemPassage() && (copied.isPassage || HasNotes(copied));
+            if (replacesNotes && !range.IsPlace() && CutsTuplet(music, range, edit))
+                return RefusePaste(view, Texts::SelectionCutsTuplet);
             target.stave = std::max(range.FilteredStaves(music, edit).First(), 0);
             target.bar = range.GetStartBar();
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
             fills = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0 &&
                     !range.ContainsSystemStave();
         } else {
-            const bool hasNotes = std::ranges::any_of(copied.entries, [](const auto& each) {
-                return each.item->TypeId() == TypeCode::NoteRest;
-            });
-            if (hasNotes && IsWithinTuplet(*entry))
+            if (HasNotes(copied) && IsWithinTuplet(*entry))
                 return RefusePaste(view, Texts::SelectionCutsTuplet);
+            if (IsStaveUnknown(view, copied, *entry))
+                return RefusePaste(view, Texts::PlaceIsOfAllStaves);
             target.stave = std::max(entry->GetStaveNumber(music), 0);
             target.bar = std::max(entry->GetBarNumber(), 1);
             if (entry->GetItem()) target.position = entry->GetItem()->Position();

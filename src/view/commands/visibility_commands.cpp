@@ -4,15 +4,23 @@
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/score_view.h"
 
+// The music behind a hidden passage is read as before: parts may still show the passage.
+static bool IsHiddenAlong(const Selection& entry, const MusicSelectionList& selection) {
+    return entry.IsBarItem() && entry.GetBar() && !IsForBarBehind(entry, selection) &&
+           !ReachesBehind(entry, selection);
+}
+
 bool IsSelectionHidden(const ScoreView& view) {
     bool isAny = false;
-    MusicSelectionListIterator walk(view.GetPart(), view.GetMusic().GetSelectionList());
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    MusicSelectionListIterator walk(view.GetPart(), selection);
     while (const Selection* entry = walk.Next()) {
-        if (!entry->IsBarItem()) continue;
+        if (!IsHiddenAlong(*entry, selection)) continue;
         if (!entry->GetItem()->IsPartHiddenIn(entry->GetMask(), view.GetPart())) return false;
         isAny = true;
     }
@@ -31,7 +39,7 @@ void SetSelectionVisibility(ScoreView& view, ItemVisibility visibility, bool eve
     const bool hides = visibility == ItemVisibility::Hidden;
     MusicSelectionListIterator walk(edit, music.GetSelectionList());
     while (const Selection* entry = walk.Next()) {
-        if (!entry->IsBarItem() || !entry->GetBar()) continue;
+        if (!IsHiddenAlong(*entry, music.GetSelectionList())) continue;
         const BarEditContext context = entry->GetBar()->Context(edit);
         Item& item = *entry->GetItem();
         if (item.SetPartHidden(entry->GetMask(), hides, context)) continue;

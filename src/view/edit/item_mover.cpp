@@ -6,6 +6,7 @@
 #include "score/bars/system_item_positions.h"
 #include "score/bars/system_places.h"
 #include "score/edits/item_placer.h"
+#include "score/housestyle/line_style.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
@@ -255,6 +256,12 @@ void ItemMover::ShapeSlur(MovedObject& object, const DragWay& way) {
         .DragMidPoint(to, music_.GetEngravingRules(), object.hit.bar->Context(edit_));
 }
 
+bool ItemMover::IsBroken(const Line& line) const {
+    const Place first = FindBar(line.GetBar()->GetIndex());
+    const int32_t last = std::max(line.GetEnd() - 1, line.GetStart());
+    return first && !first.system->Contains(music_.PositionToBar(last).bar);
+}
+
 void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
     Line& line = static_cast<Line&>(*object.hit.GetItem());
     const BarEditContext context = object.hit.bar->Context(edit_);
@@ -286,8 +293,10 @@ void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
         if (!isEnd) MoveArpeggioEnd(line, false, dy, context);
         if (!isStart) MoveArpeggioEnd(line, true, dy, context);
     } else {
-        if (!isEnd) line.SetDy(start.y, context);
-        if (!isStart) line.SetRhDy(end.y, context);
+        // A level line has one height, but for the piece of the next system when that is dragged.
+        const bool isLevel = line.GetLineStyle() && line.GetLineStyle()->Horizontal;
+        if (!isEnd || (isLevel && !IsBroken(line))) line.SetDy(start.y, context);
+        if (!isStart || isLevel) line.SetRhDy(end.y, context);
     }
     if (dx != 0 && object.isShown) Attach(object, way);
 }
@@ -447,8 +456,7 @@ void ItemMover::ReattachLineEnd(MovedObject& object) {
     const int32_t duration = music_.GetBarStartPosition(place->bar) + position - start;
     if (duration <= 0 || duration == line.GetDuration()) return;
     const BarPlace newEnd = whereItEnds(*place);
-    if (FindBar(newEnd.bar).system == FindBar(place->bar).system)
-        dx += GetX(*place) - GetX(newEnd);
+    if (FindBar(newEnd.bar).system == FindBar(place->bar).system) dx += GetX(*place) - GetX(newEnd);
     const BarEditContext context = object.hit.bar->Context(edit_);
     line.SetDuration(duration, context);
     line.SetRhDx(static_cast<int16_t>(dx), context);

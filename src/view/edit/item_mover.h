@@ -45,6 +45,7 @@ private:
     int GetX(const BarPlace& place) const;
     int ToStaveSize(const StaveBase& stave, int length) const;
 
+    bool IsBroken(const Line& line) const; // it goes on in another system
     void MoveLine(MovedObject& object, const DragWay& way);
     void ShapeSlur(MovedObject& object, const DragWay& way);
     void MoveItem(MovedObject& object, int dx, int dy);
