@@ -26,6 +26,7 @@ public:
     bool IsTyped() const { return letter_.has_value(); }
     bool IsPlayed() const { return !keys_.empty(); }
     int GetLetter() const { return *letter_; }
+    bool IsLetterOf(const Note& note) const { return letter_ == note.Diat() % kStepsInOctave; }
 
     // As they are written there. Letters go to the octave that is nearest to the pitch before, and
     // on a single line for a drum they all mean that line.

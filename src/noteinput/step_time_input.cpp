@@ -29,6 +29,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <tuple>
 #include <vector>
 
@@ -69,10 +70,11 @@ void SetPitches(NoteList& notes, const NoteList& pitches, bool arePlayedDrums) {
     }
 }
 
-// With all its notes.
-void SelectChord(Stave& stave, int bar, NoteRest& chord, const EditContext& edit) {
-    stave.GetMusic().GetSelectionList().SelectItemWithMask(stave, *stave.GetBarAt(bar), chord,
-                                                           GetWholeItem(chord), edit);
+// With all its notes. `pieces`: how many tied chords it ends, of a note that was typed at one go.
+void SelectChord(Stave& stave, NoteRest& chord, int pieces, const EditContext& edit) {
+    Selection* const entry = stave.GetMusic().GetSelectionList().SelectItemWithMask(
+        stave, *chord.GetBar(), chord, GetWholeItem(chord), edit);
+    if (entry) entry->SetTypedPieces(pieces);
 }
 
 } // namespace
@@ -183,8 +185,11 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     const int16_t at = FindEntryPosition(*stave.GetBarAt(barIndex), static_cast<int16_t>(position),
                                          tool->GetVoiceMask());
     if (tool->GetInput() == NoteRestTool::Input::BarRest) {
-        tool->EnterBarRest(stave, barIndex, edit);
-        return true;
+        if (entered.IsRest()) {
+            tool->EnterBarRest(stave, barIndex, edit);
+            return true;
+        }
+        tool->LeaveBarRests();
     }
     if (entered.IsRest() || tool->GetInput() == NoteRestTool::Input::Rest) {
         tool->EnterRest(stave, {barIndex, at}, edit);
@@ -192,7 +197,7 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     }
 
     const uint8_t voice = tool->GetVoiceMask();
-    const int reference = GetReferencePitch(stave, barIndex, at, voice);
+    const int reference = GetReferencePitch(entered, stave, barIndex, at, voice);
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, at);
     entered.AddDrums(stave, state, edit);
     const NoteList notes = entered.Write(stave, state, reference);
@@ -204,17 +209,18 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
             .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + at);
     if (created.empty()) return false;
     NoteRest& last = *created.back().noteRest;
-    const int lastBar = created.back().bar->GetIndex();
-    SelectChord(stave, lastBar, last, edit);
+    const int pieces = static_cast<int>(created.size());
+    tool->RememberTyped(last, pieces);
+    SelectChord(stave, last, pieces, edit);
     if (entered.IsTyped()) // played notes have sounded already
-        owner_.PlayNotes(last, music, stave, lastBar, false);
+        owner_.PlayNotes(last, music, stave, created.back().bar->GetIndex(), false);
     return true;
 }
 
 // Typing goes on after it.
 bool StepTimeInput::ReplaceSelectedChord(const EnteredNotes& entered, const Selection& entry,
                                          const EditContext& edit) {
-    ChangePitch(entered, *GetChord(&entry), *entry.GetBar(), edit);
+    ChangePitch(entered, *GetChord(&entry), edit);
     StartNoteInput(*view_, edit);
     return true;
 }
@@ -242,12 +248,17 @@ bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContex
                                 ? selected
                                 : findNext(isSelectedHere ? selected : nullptr);
     if (!chord) return false;
-    if (entered.IsRest()) // the pitches there are right
-        SelectChord(stave, bar, *chord, edit);
-    else
-        ChangePitch(entered, *chord, *stave.GetBarAt(bar), edit);
+    const NoteRest* last = chord;
+    if (entered.IsRest()) { // the pitches there are right
+        SelectChord(stave, *chord, 1, edit);
+        if (const std::vector<NoteRest*> held = FindHeldChords(*chord); !held.empty())
+            last = held.back();
+    } else {
+        last = &ChangePitch(entered, *chord, edit);
+    }
 
-    const NoteRest* const next = findNext(chord);
+    bar = last->GetBar()->GetIndex();
+    const NoteRest* const next = findNext(last);
     caret.bar = static_cast<int16_t>(next ? bar : music.GetNumBars() + 1);
     caret.position = next ? next->Position() : int16_t{0};
     caret.isPastSelection = true;
@@ -255,44 +266,40 @@ bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContex
     return true;
 }
 
-// The chord keeps its rhythm. While pitches are put in anew, it keeps its ties, too: tied notes are
-// one note.
-void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
-                                const EditContext& edit) {
-    Stave& stave = static_cast<Stave&>(bar.GetStave());
-    const int barIndex = bar.GetIndex();
-    const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
+// The chord keeps its rhythm and ties: tied notes are one note. Its last piece is selected, and
+// answered.
+NoteRest& StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord,
+                                     const EditContext& edit) {
+    std::vector<NoteRest*> pieces = FindPieces(chord);
+    std::ranges::copy(FindHeldChords(*pieces.back()), std::back_inserter(pieces));
+    NoteRest& first = *pieces.front();
+    NoteRest& last = *pieces.back();
+    Stave& stave = static_cast<Stave&>(first.GetBar()->GetStave());
+    const int barIndex = first.GetBar()->GetIndex();
+    const StaveState state = stave.GetPartStateBefore(edit, barIndex, first);
     const int reference =
-        GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
-    const bool keepsTies = owner_.GetInputMode() == Caret::Repitch;
-    const std::vector<NoteRest*> held =
-        keepsTies ? FindHeldChords(chord) : std::vector<NoteRest*>();
-    TiesAround ties;
-    ties.Add(chord);
-    for (const NoteRest* const each : held)
-        ties.Add(*each);
-
-    NoteList notes = chord.Notes();
-    if (!keepsTies) notes[0].SetTied(false);
+        GetReferencePitch(entered, stave, barIndex, first.Position(), first.Voices(), &first);
     entered.AddDrums(stave, state, edit);
-    SetPitches(notes, entered.Write(stave, state, reference),
-               !entered.IsTyped() && IsForDrums(state));
-    const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, barIndex);
-    chord.SetNoteList(notes, bar.Context(edit));
-    for (NoteRest* const each : held) {
-        if (!notes[0].IsHeld()) break;
-        notes = each->Notes();
-        SetPitches(notes, chord.Notes(), false);
-        each->SetNoteList(notes, each->GetBar()->Context(edit));
+    const NoteList pitches = entered.Write(stave, state, reference);
+
+    TiesAround ties;
+    for (const NoteRest* const piece : pieces)
+        ties.Add(*piece);
+    const std::vector<Line*> trills = FindTrillsOfKey(first, stave, barIndex);
+    for (NoteRest* const piece : pieces) {
+        NoteList notes = piece->Notes();
+        SetPitches(notes, pitches, !entered.IsTyped() && IsForDrums(state));
+        piece->SetNoteList(notes, piece->GetBar()->Context(edit));
     }
     ties.EndLoose(edit);
     for (Line* const trill : trills)
         FitTrillToKey(*trill, stave, barIndex, edit);
-    SelectChord(stave, barIndex, chord, edit);
-    if (entered.IsTyped()) owner_.PlayNotes(chord, stave.GetMusic(), stave, barIndex, false);
+    SelectChord(stave, last, static_cast<int>(pieces.size()), edit);
+    if (entered.IsTyped()) owner_.PlayNotes(first, stave.GetMusic(), stave, barIndex, false);
+    return last;
 }
 
-// Above the chord, and in the chords that are tied into it too.
+// Above the chord, and in the others that it is written as.
 bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditContext& edit) {
     NoteRest& chord = *GetChord(&entry);
     Stave& stave = static_cast<Stave&>(*entry.GetStave());
@@ -306,19 +313,8 @@ bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditCon
         owner_.GetInputMode() == Caret::NoteInput ? GetNoteTool(edit) : nullptr;
     if (tool) note = tool->MakeChord(note, state)->Notes()[0]; // with the keypad's accidental
 
-    const Note tiedNote(top);
-    int at = barIndex;
-    for (NoteRest* each = &chord; each;) {
-        if (each->Notes().FindStep(note.Diat()) == NoteList::kNotFound)
-            each->AddNote(note, stave.GetBarAt(at)->Context(edit));
-        each = stave.FindPrevNoteRest(each, each->Voices(), true, at);
-        const int index = each ? each->Notes().FindStep(tiedNote.Diat()) : NoteList::kNotFound;
-        const bool isTied = index != NoteList::kNotFound && each->Notes()[index].IsTied() &&
-                            each->Notes()[index].Chrom2() == tiedNote.Chrom2();
-        if (!isTied) break;
-        note.SetTied(true); // as they are
-    }
-    SelectChord(stave, barIndex, chord, edit);
+    AddToPieces(FindPieces(chord), note, edit);
+    SelectChord(stave, chord, entry.GetTypedPieces(), edit);
     owner_.PlayNotes(chord, stave.GetMusic(), stave, barIndex, false);
     return true;
 }
@@ -333,21 +329,21 @@ NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
 }
 
 // Typed notes go to the octave that is nearest to the note before, or to the middle of the stave:
-// drums always, as their places have no octaves.
-int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, int voice,
-                                     const NoteRest* changed) const {
+// drums always, as their places have no octaves. The same drum again stays where it was.
+int StepTimeInput::GetReferencePitch(const EnteredNotes& entered, const Stave& stave, int bar,
+                                     int position, int voice, const NoteRest* changed) const {
     const auto voices = static_cast<uint8_t>(voice);
     const StaveState state =
         stave.GetPartStateAtBar(view_->GetPart(), bar, static_cast<int16_t>(position));
-    if (!IsForDrums(state)) {
-        int at = bar;
-        const NoteRest* before = FindGraceNote(*stave.GetBarAt(bar), position, voices, changed);
-        if (!before) before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
-        while (before && before->IsRest())
-            before = stave.FindPrevNoteRest(before, voices, true, at);
-        if (before && !IsFarFromNewClef(stave, at, *before, state))
-            return before->Notes()[0].Chrom2();
-    }
+    int at = bar;
+    const NoteRest* before = FindGraceNote(*stave.GetBarAt(bar), position, voices, changed);
+    if (!before) before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
+    while (before && before->IsRest())
+        before = stave.FindPrevNoteRest(before, voices, true, at);
+    const bool goesOn =
+        before && (IsForDrums(state) ? entered.IsLetterOf(before->Notes()[0])
+                                     : !IsFarFromNewClef(stave, at, *before, state));
+    if (goesOn) return before->Notes()[0].Chrom2();
     return state.PitchInForce(GetMiddleStep(state));
 }
 

@@ -3,7 +3,6 @@
 #include "noteinput/played_chord.h"
 #include "sounds/midi_in_play_callback.h"
 
-class Bar;
 class EditContext;
 struct KeyboardPreferences;
 class Music;
@@ -41,13 +40,12 @@ private:
     bool ReplaceSelectedChord(const EnteredNotes& entered, const Selection& entry,
                               const EditContext& edit);
     bool RepitchAtCaret(const EnteredNotes& entered, const EditContext& edit);
-    void ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
-                     const EditContext& edit);
+    NoteRest& ChangePitch(const EnteredNotes& entered, NoteRest& chord, const EditContext& edit);
     bool AddToChord(int letter, const Selection& entry, const EditContext& edit);
     // Null when there is none, and none can be had.
     NoteRestTool* GetNoteTool(const EditContext& edit) const;
-    int GetReferencePitch(const Stave& stave, int bar, int position, int voice,
-                          const NoteRest* changed = nullptr) const;
+    int GetReferencePitch(const EnteredNotes& entered, const Stave& stave, int bar, int position,
+                          int voice, const NoteRest* changed = nullptr) const;
     bool IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
                           const StaveState& state) const;
 

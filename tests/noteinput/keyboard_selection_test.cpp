@@ -3,6 +3,7 @@
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave_units.h"
 #include "score/text/text_item.h"
@@ -122,6 +123,61 @@ TEST_F(KeyboardSelectionTest, StepsThroughTheNotesOfAChordFirst) {
     EXPECT_EQ(selected(), std::pair(0, 1));
     Do(Command::NextNoteOrObject);
     EXPECT_EQ(selected(), std::pair(256, 0));
+}
+
+TEST_F(KeyboardSelectionTest, GraceNotesAreStopsInTheOrderOfThePage) {
+    class Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    constexpr int c5 = 42;
+    for (const int step : {c5 + 2, c5 + 3}) {
+        auto grace = std::make_shared<NoteRest>(256, 1, 128);
+        grace->BuildNotes().Insert(Note(step, NaturalPitch(step)));
+        grace->SetGraceNote(true, BarEditContext(EditContext(), 1));
+        BarEditor(bar, music.GetMeter(1), EditContext()).InsertNoteRest(std::move(grace));
+    }
+    ASSERT_EQ("0 q C5  256 grace e E5  256 grace e F5  256 q D5  512 q E5  768 q F5", Bar(1));
+    SelectNote(0, 0);
+    std::vector<const Item*> notes;
+    for (const Item* const item : bar.Items())
+        notes.push_back(item);
+    const auto getSelected = [&] {
+        return music.GetSelectionList().GetFirst(view->GetPart())->GetItem();
+    };
+    for (size_t i = 1; i < notes.size(); ++i) {
+        Key(VK_RIGHT | KeyCode::kExtended);
+        EXPECT_EQ(getSelected(), notes[i]) << i;
+    }
+    for (size_t i = notes.size() - 1; i-- > 0;) {
+        Key(VK_LEFT | KeyCode::kExtended);
+        EXPECT_EQ(getSelected(), notes[i]) << i;
+    }
+}
+
+// A syllable by its words, not by its hyphen; a hairpin with both ends, so that it stays level.
+TEST_F(KeyboardSelectionTest, SignsAreSelectedWhole) {
+    SelectNote(0, 0);
+    Do(Command::FirstLineStyle + 1);
+    SelectNote(0, 0);
+    Do(Command::FirstTextStyle + 3);
+    Drive({"text la"});
+    Key(VK_ESCAPE);
+    Key(VK_ESCAPE);
+    SelectNote(0, 0);
+    int signs = 0;
+    for (int i = 0; i < 2; ++i) {
+        Do(Command::PreviousObject);
+        const Selection& entry = *music.GetSelectionList().GetFirst(view->GetPart());
+        const Item& item = *entry.GetItem();
+        if (item.TypeId() == TypeCode::LyricItem) {
+            EXPECT_EQ(entry.GetMask(), BitMask192(LyricItem::kTextPart));
+            ++signs;
+        } else if (const auto* const hairpin = As<Line>(item)) {
+            const int lean = hairpin->GetRhDy(PartSelection()) - hairpin->GetDy(PartSelection());
+            Key(VK_UP | KeyCode::kExtended);
+            EXPECT_EQ(lean, hairpin->GetRhDy(PartSelection()) - hairpin->GetDy(PartSelection()));
+            ++signs;
+        }
+    }
+    EXPECT_EQ(signs, 2) << Bar(1);
 }
 
 TEST_F(KeyboardSelectionTest, NothingComesBeforeTheFirstNote) {

@@ -443,11 +443,11 @@ TEST_F(TypedNotesTest, NewPitchesKeepTiesAndPassByRests) {
     };
     repitch("GG0");
     DoViewCommand(*view, Command::BarRest);
-    EXPECT_EQ("0 q G4~  256 q G4  512 q D5  768 q E5", Bar(1));
+    EXPECT_EQ("0 q G4~  256 q G4  512 q G4  768 q E5", Bar(1));
     repitch("A");
-    EXPECT_EQ("0 q A4~  256 q A4  512 q D5  768 q E5", Bar(1)) << "tied notes are one note";
+    EXPECT_EQ("0 q A4~  256 q A4  512 q G4  768 q E5", Bar(1)) << "tied notes are one note";
     repitch("AB");
-    EXPECT_EQ("0 q A4  256 q B4  512 q D5  768 q E5", Bar(1)) << "no arc to another pitch";
+    EXPECT_EQ("0 q A4~  256 q A4  512 q B4  768 q E5", Bar(1)) << "the next letter is for the next";
 }
 
 TEST_F(TypedNotesTest, GraceNotesGetNewPitches) {
@@ -497,15 +497,9 @@ TEST_F(TypedNotesTest, TiedNotesShowTheirMarksOnce) {
     EXPECT_EQ(stave.GetBarAt(2)->FindNoteRestAt(0, 1)->Artic(), fermata);
 }
 
-TEST_F(TypedNotesTest, TiedNotesKeepTheirTiesAndShareAccidentals) {
+TEST_F(TypedNotesTest, TiedNotesMoveTogetherAndShareAccidentals) {
     constexpr const char* tied = "0 q C5~  256 q C5~  512 q C5  768 q r";
-    const struct {
-        int from, to; // that are selected
-        const char* moved;
-    } cases[] = {{0, 0, "0 q D5~  256 q C5~  512 q C5  768 q r"},
-                 {256, 256, "0 q C5~  256 q D5~  512 q C5  768 q r"},
-                 {512, 512, "0 q C5~  256 q C5~  512 q D5  768 q r"},
-                 {0, 512, "0 q D5~  256 q D5~  512 q D5  768 q r"}};
+    const std::pair<int, int> selected[] = {{0, 0}, {256, 256}, {512, 512}, {0, 512}};
     Click(PointAt(1, 512, 0));
     Type("N5C");
     Key('T');
@@ -514,11 +508,11 @@ TEST_F(TypedNotesTest, TiedNotesKeepTheirTiesAndShareAccidentals) {
     Type("CN");
     Key(VK_ESCAPE);
     ASSERT_EQ(tied, Bar(1));
-    for (const auto& row : cases) {
-        Click(PointAt(1, row.from, 1));
-        if (row.to > row.from) Click(PointAt(1, row.to, 1), kLeftButton, KeyCode(KeyCode::kShift));
+    for (const auto& [from, to] : selected) {
+        Click(PointAt(1, from, 1));
+        if (to > from) Click(PointAt(1, to, 1), kLeftButton, KeyCode(KeyCode::kShift));
         Key(VK_UP | KeyCode::kExtended);
-        EXPECT_EQ(row.moved, Bar(1)) << row.from;
+        EXPECT_EQ("0 q D5~  256 q D5~  512 q D5  768 q r", Bar(1)) << from;
         Key(VK_DOWN | KeyCode::kExtended);
         ASSERT_EQ(tied, Bar(1));
         Key(VK_ESCAPE);

@@ -34,8 +34,10 @@ public:
     bool InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams = Beams::Around);
 
     // A chord of any length that fits into the bar, as tied pieces by the beats, over whatever it
-    // covers. The model tells its position; the last piece keeps the model's ties.
-    std::vector<NoteRest*> InsertSpan(const NoteRest& model, int length, bool tieOn);
+    // covers. The model tells its position; the last piece keeps the model's ties. One that is held
+    // into the bar joins no tuplet there.
+    std::vector<NoteRest*> InsertSpan(const NoteRest& model, int length, bool tieOn,
+                                      bool isHeldInto = false);
 
     // Adds a note to the voice from one position to another, as tied pieces where beats or other
     // notes ask for it. Answers the note-rests that got it, in order.

@@ -99,17 +99,19 @@ int BarEditor::TakeShortRests(uint8_t voice, int from) {
     return from;
 }
 
-std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, bool tieOn) {
+std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, bool tieOn,
+                                             bool isHeldInto) {
     const uint8_t voice = model.Voices();
     const int from = FindWrittenPosition(model.Position(), voice);
-    const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
+    const TupletList tuplets =
+        isHeldInto ? TupletList() : bar_.BuildTupletList(static_cast<int16_t>(from), voice);
     const int notatedStart = tuplets.ToNotatedOffset(from);
     const int notatedEnd = std::min(notatedStart + length, bar_.GetContextNotatedLength(tuplets));
     const int end = tuplets.ToBarPosition(notatedEnd);
     const TiesInto ties(bar_, from, voice);
     const LinesOverNotes lines(bar_, voice, from, end);
     SplitAt(from, voice, CutInto::NoteAndRests);
-    ClearFromPosition(from, voice, end, notatedEnd, tuplets, false);
+    ClearFromPosition(from, voice, end, notatedEnd, tuplets, isHeldInto);
     RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn);
     ties.EndLoose(edit_);
     lines.RemoveLoose(edit_);

@@ -7,9 +7,12 @@
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/line.h"
 #include "score/music_parts.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
+#include "score/selection/selection.h"
 #include "score/selection/selection_range.h"
+#include "score/selection/whole_item.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 
@@ -17,6 +20,11 @@
 
 static constexpr int kHalfArpeggio = 20; // its width and some air, in 1/32 spaces
 static constexpr int kHalfStave = 64;
+
+static int32_t EndOf(const NoteRest& chord) {
+    const Bar& bar = *chord.GetBar();
+    return bar.GetStartPosition() + bar.GetNoteRestEnd(chord);
+}
 
 // Grace notes stand at the place of the chord that they lead to.
 const NoteRest* LineSpanFinder::FindChord(const BarPlace& place) const {
@@ -46,14 +54,24 @@ LineSpan LineSpanFinder::OverBars(int first, int last) const {
 LineSpan LineSpanFinder::FromPlace(const BarPlace& place) const {
     if (style_.Category == LineCategory::RepeatTimeLine) return OverBars(place.bar, place.bar);
     const int32_t start = ToScore(place);
-    const Music& music = stave_.GetMusic();
     const Bar* const bar = stave_.GetBarAt(place.bar);
     const NoteRest* const chord =
         bar ? bar->FindNoteRestAt(std::max<int16_t>(place.position, 0), voices_) : nullptr;
-    const int32_t end = chord ? music.GetBarStartPosition(place.bar) + bar->GetNoteRestEnd(*chord)
-                              : start + kQuarterNote;
-    LineSpan span = Between(start, end);
-    span.isOnNotes = style_.Category == LineCategory::Slur && chord && chord->HasNotes();
+    if (!chord) return Between(start, start + kQuarterNote);
+    const bool isSlur = style_.Category == LineCategory::Slur;
+    const std::vector<NoteRest*> held = isSlur ? FindHeldChords(*chord) : std::vector<NoteRest*>();
+    LineSpan span = Between(start, EndOf(held.empty() ? *chord : *held.back()));
+    span.isOnNotes = isSlur && chord->HasNotes();
+    return span;
+}
+
+LineSpan LineSpanFinder::FromNote(const Selection& selected) const {
+    const auto& note = static_cast<const NoteRest&>(*selected.GetItem());
+    NoteRest* first = GetStartOfNote(selected);
+    if (style_.Category == LineCategory::Slur) first = FindPieces(*first).front();
+    const Bar& bar = *first->GetBar();
+    LineSpan span = FromPlace({bar.GetIndex(), first->Position()});
+    span.duration = std::max(span.duration, EndOf(note) - first->GetStart());
     return span;
 }
 

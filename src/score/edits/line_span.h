@@ -7,6 +7,7 @@ class Item;
 class Line;
 class LineStyle;
 class NoteRest;
+class Selection;
 class SelectionRange;
 class Stave;
 
@@ -24,8 +25,10 @@ public:
     LineSpanFinder(const Stave& stave, uint8_t voices, const LineStyle& style)
         : stave_(stave), voices_(voices), style_(style) {}
 
-    // The note there, up to the next one.
+    // The note there, up to the next one. Slurs lead on over chords that are tied to it.
     LineSpan FromPlace(const BarPlace& place) const;
+    // From where the selected note begins; slurs from where it is struck.
+    LineSpan FromNote(const Selection& selected) const;
     LineSpan AlongPassage(const SelectionRange& passage) const;
 
     // Upright lines reach along their chord, glissandi from one note to the other, and boxes round

@@ -71,7 +71,7 @@ void NoteEntry::InsertSpan(const NoteRest& model, const Place& place, int length
     NoteRest piece(model);
     piece.StorePosition(place.position);
     Fit(piece.BuildNotes(), place);
-    for (NoteRest* entered : editor.InsertSpan(piece, length, tieOn))
+    for (NoteRest* entered : editor.InsertSpan(piece, length, tieOn, !created.empty()))
         created.push_back({place.bar, entered});
 }
 

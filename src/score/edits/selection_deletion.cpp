@@ -296,7 +296,7 @@ void SelectionEditor::DeleteNoteRest(const Target& target, const Deletion& optio
     ChordEditor(noteRest, target.mask, state, bar.Context(edit_)).DeleteParts();
     if (selected == 0)
         for (int i = 0; i < notes; ++i) // accidentals go from the whole tied note
-            ChangeHeldNotes(noteRest, before[i], noteRest.Notes()[i].Chrom2(), edit_);
+            ChangeHeldNotes(noteRest, before[i], noteRest.Notes()[i], edit_);
     ties.EndLoose(edit_);
     Item* const barRest = FillWithBarRest(bar, noteRest);
     if (options.selectsChordsAgain)

@@ -8,6 +8,7 @@
 #include "score/bars/system_item_positions.h"
 #include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
+#include "score/edits/moved_notes.h"
 #include "score/edits/new_line.h"
 #include "score/edits/note_followers.h"
 #include "score/edits/sign_columns.h"
@@ -91,6 +92,7 @@ void SelectionEditor::EditChords(Edit edit) {
         const int bar = target.bar->GetIndex();
         const std::vector<Line*> trills = FindTrillsOfKey(*chord, stave, bar);
         edit(editor);
+        MoveHeldNotes(editor, selection_, edit_);
         for (Line* const trill : trills)
             FitTrillToKey(*trill, stave, bar, edit_);
         if (target.entry && !(editor.GetSelected() == target.mask))
@@ -151,7 +153,14 @@ void SelectionEditor::RespellNotes() {
 
 bool SelectionEditor::AddNotesAtInterval(int steps) {
     bool added = false;
-    EditChords([&](ChordEditor& editor) { added = editor.AddNoteAtInterval(steps) || added; });
+    EditChords([&](ChordEditor& editor) {
+        const std::vector<NoteRest*> pieces = FindPieces(editor.GetChord());
+        if (!editor.AddNoteAtInterval(steps)) return;
+        added = true;
+        Note note = editor.GetChord().Notes()[editor.GetSelected().NextBit(NoteRestPart::Notes)];
+        if (&editor.GetChord() != pieces.back()) note.SetTied(pieces.back()->Notes()[0].IsHeld());
+        AddToPieces(pieces, note, edit_);
+    });
     return added;
 }
 
@@ -475,7 +484,7 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
     struct AlteredNote {
         const NoteRest* chord;
         Note before;
-        int pitch;
+        Note after;
     };
     std::vector<AlteredNote> altered;
     for (const Target& target : GetTargets()) {
@@ -505,14 +514,16 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
             }
             const Note before = chord->Notes()[part % NoteRest::kMaxNotes];
             properties.Set(value);
-            altered.push_back({chord, before, properties.Get(UserProperty::Pitch).AsInt()});
+            Note after = before;
+            after.SetPitch(before.Diat(), properties.Get(UserProperty::Pitch).AsInt(), true);
+            altered.push_back({chord, before, after});
         }
         if (id != UserProperty::Rest) continue;
         if (Item* const rest = FillWithBarRest(*target.bar, *chord))
             selection_.AddItemWithMask(*target.stave, *target.bar, *rest, BitMask192(0), edit_);
     }
-    for (const auto& [chord, before, pitch] : altered)
-        ChangeHeldNotes(*chord, before, pitch, edit_);
+    for (const auto& [chord, before, after] : altered)
+        ChangeHeldNotes(*chord, before, after, edit_);
     EditOthers([&](Editable& object, const BitMask192& selected, const BarEditContext& context) {
         auto* instrument = As<Instrument>(object);
         if (!instrument) return;

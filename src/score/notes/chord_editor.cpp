@@ -61,26 +61,27 @@ void ChordEditor::ChangeSelectedNotes(Change change) {
 }
 
 // Notes that changed their steps go back to their places, and stay selected there.
-void ChordEditor::StoreMoved(const NoteList& staying, std::vector<Note> moved) {
+void ChordEditor::StoreMoved(const NoteList& staying, std::vector<MovedNote> moved) {
+    moved_ = std::move(moved);
     NoteList notes = staying;
-    for (const Note& note : moved)
-        notes.Insert(note);
+    for (const MovedNote& note : moved_)
+        notes.Insert(note.after);
     for (int part : kNoteParts)
         for (int i = 0; i < NoteRest::kMaxNotes; ++i)
             selected_.Clear(part + i);
-    for (const Note& note : moved)
-        selected_.Set(NoteRestPart::Notes + notes.FindEqual(note));
+    for (const MovedNote& note : moved_)
+        selected_.Set(NoteRestPart::Notes + notes.FindEqual(note.after));
     if (!(notes == chord_.Notes())) chord_.SetNoteList(notes, context_);
 }
 
 template <typename Change>
 void ChordEditor::MoveSelectedNotes(Change change) {
     NoteList staying;
-    std::vector<Note> moved;
+    std::vector<MovedNote> moved;
     for (int i = 0; i < chord_.NoteCount(); ++i) {
         const Note& note = chord_.Notes()[i];
         if (IsSelected(NoteRestPart::Notes, i))
-            change(moved.emplace_back(note));
+            change(moved.emplace_back(note, note).after);
         else
             staying.Insert(note);
     }
@@ -191,18 +192,18 @@ static void RespellWithin(Note& note, int limit, const StaveState& state) {
 
 // The hand moves along the neck and keeps its grip, such as a power chord, as far as the frets go.
 // An octave is too far: there the strings are chosen anew.
-static void KeepGrip(std::vector<Note>& moved, const std::vector<int>& strings, int quarterTones,
-                     const StaveType& tab) {
+static void KeepGrip(std::vector<MovedNote>& moved, int quarterTones, const StaveType& tab) {
     constexpr int kHighestFret = 22;
     if (std::abs(quarterTones) >= kQuarterTonesInOctave) return;
     const StaveType::Tuning& tuning = *tab.GetTuning();
-    for (size_t i = 0; i < moved.size(); ++i) {
-        if (strings[i] < 0 || strings[i] >= static_cast<int>(tuning.size())) return;
-        const int above = moved[i].Chrom2() - tuning[strings[i]];
+    for (const auto& [before, after] : moved) {
+        const int string = before.StringNum();
+        if (string < 0 || string >= static_cast<int>(tuning.size())) return;
+        const int above = after.Chrom2() - tuning[string];
         if (above < 0 || above > 2 * kHighestFret) return;
     }
-    for (size_t i = 0; i < moved.size(); ++i)
-        moved[i].SetStringNum(strings[i]);
+    for (auto& [before, after] : moved)
+        after.SetStringNum(before.StringNum());
 }
 
 void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
@@ -212,8 +213,7 @@ void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
     if (type && type->Category == StaveType::Percussion) return;
     const HouseStyle& style = context_.stave->GetMusic().GetHouseStyle();
     NoteList staying;
-    std::vector<Note> moved;
-    std::vector<int> strings;
+    std::vector<MovedNote> moved;
     for (int i = 0; i < chord_.NoteCount(); ++i) {
         Note note = chord_.Notes()[i];
         if (!IsSelected(NoteRestPart::Notes, i) ||
@@ -232,10 +232,9 @@ void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
             note.SetPitch(note.Diat(), state_.KeyPitchOf(note.Diat()));
         }
         RespellWithin(note, doubleAccidentals ? kDoubleSharp : kSharp, state_);
-        strings.push_back(chord_.Notes()[i].StringNum());
-        moved.push_back(std::move(note));
+        moved.emplace_back(chord_.Notes()[i], std::move(note));
     }
-    if (state_.IsOnTablature()) KeepGrip(moved, strings, quarterTones, *type);
+    if (state_.IsOnTablature()) KeepGrip(moved, quarterTones, *type);
     if (!moved.empty()) StoreMoved(staying, std::move(moved));
 }
 

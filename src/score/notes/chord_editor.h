@@ -4,8 +4,16 @@
 #include "score/edit_context.h"
 #include "score/notes/note_list.h"
 
+#include <vector>
+
 class NoteRest;
 class StaveState;
+
+// A note of a chord, and what became of it.
+struct MovedNote {
+    Note before;
+    Note after;
+};
 
 // Edits of the selected parts of one chord or rest. NoteRestPart numbers the parts; when notes move
 // within the chord, the selection moves with them.
@@ -17,6 +25,9 @@ public:
 
     const BitMask192& GetSelected() const { return selected_; }
     const StaveState& GetState() const { return state_; }
+    NoteRest& GetChord() const { return chord_; }
+    // Notes that the last edit took to other pitches, or spelt anew; the lowest first.
+    const std::vector<MovedNote>& GetMoved() const { return moved_; }
 
     // A chord without notes stays as a rest.
     void DeleteParts();
@@ -57,10 +68,11 @@ private:
     void ChangeSelectedNotes(Change change);
     template <typename Change>
     void MoveSelectedNotes(Change change); // also to other steps
-    void StoreMoved(const NoteList& staying, std::vector<Note> moved);
+    void StoreMoved(const NoteList& staying, std::vector<MovedNote> moved);
 
     NoteRest& chord_;
     BitMask192 selected_;
     const StaveState& state_;
     BarEditContext context_;
+    std::vector<MovedNote> moved_;
 };

@@ -13,11 +13,32 @@ static bool HasPitch(const NoteRest& chord, int pitch) {
                                [&](const Note& note) { return note.Chrom2() == pitch; });
 }
 
+constexpr int kTolerance = 2; // positions in tuplets are rounded
+
+// Whether no bar lies between them in which the voice is silent.
+static bool IsNext(const NoteRest& before, const NoteRest& after) {
+    const Bar& bar = *before.GetBar();
+    const int end = bar.GetStartPosition() + bar.GetNoteRestEnd(before);
+    return std::abs(after.GetStart() - end) <= kTolerance;
+}
+
+static NoteRest* FindPreviousNoteRest(const NoteRest& noteRest) {
+    int bar = noteRest.GetBar()->GetIndex();
+    NoteRest* const before =
+        noteRest.GetBar()->GetStave().FindPrevNoteRest(&noteRest, noteRest.Voices(), true, bar);
+    return before && IsNext(*before, noteRest) ? before : nullptr;
+}
+
+static NoteRest* FindNextNoteRest(const NoteRest& noteRest) {
+    int bar = noteRest.GetBar()->GetIndex();
+    NoteRest* const next =
+        noteRest.GetBar()->GetStave().FindNextNoteRest(&noteRest, noteRest.Voices(), true, bar);
+    return next && IsNext(noteRest, *next) ? next : nullptr;
+}
+
 bool IsHeldChord(const NoteRest& chord) {
     if (!chord.HasNotes() || !chord.GetBar()) return false;
-    int bar = chord.GetBar()->GetIndex();
-    const NoteRest* const before =
-        chord.GetBar()->GetStave().FindPrevNoteRest(&chord, chord.Voices(), true, bar);
+    const NoteRest* const before = FindPreviousNoteRest(chord);
     return before && IsHeldFrom(*before, chord);
 }
 
@@ -28,11 +49,6 @@ bool IsHeldFrom(const NoteRest& before, const NoteRest& chord) {
         });
     };
     return chord.HasNotes() && std::ranges::all_of(chord.Notes(), isHeld);
-}
-
-static NoteRest* FindNextNoteRest(const NoteRest& noteRest) {
-    int bar = noteRest.GetBar()->GetIndex();
-    return noteRest.GetBar()->GetStave().FindNextNoteRest(&noteRest, noteRest.Voices(), true, bar);
 }
 
 std::vector<NoteRest*> FindHeldChords(const NoteRest& chord) {
@@ -46,6 +62,21 @@ std::vector<NoteRest*> FindHeldChords(const NoteRest& chord) {
     return held;
 }
 
+std::vector<NoteRest*> FindPieces(NoteRest& chord) {
+    std::vector<NoteRest*> pieces{&chord};
+    if (!chord.HasNotes() || chord.IsGraceNote() || !chord.GetBar()) return pieces;
+    const auto isWhole = [](const NoteRest& before, const NoteRest& after) {
+        return before.NoteCount() == after.NoteCount() && IsHeldFrom(before, after);
+    };
+    for (NoteRest* before = FindPreviousNoteRest(chord); before && isWhole(*before, *pieces[0]);
+         before = FindPreviousNoteRest(*before))
+        pieces.insert(pieces.begin(), before);
+    for (NoteRest* next = FindNextNoteRest(chord); next && isWhole(*pieces.back(), *next);
+         next = FindNextNoteRest(*next))
+        pieces.push_back(next);
+    return pieces;
+}
+
 // Null before the first bar, and for a bar that isn't in its stave yet.
 static Bar* GetBarBefore(const Bar& bar) {
     const StaveBase& stave = bar.GetStave();
@@ -57,7 +88,6 @@ static Bar* GetBarBefore(const Bar& bar) {
 // Those that ties can lead to from a chord, or come from: of its own voice, or of others where that
 // has nothing.
 static std::vector<NoteRest*> FindNeighbours(const NoteRest& chord, bool behind) {
-    constexpr int tolerance = 2; // positions in tuplets are rounded
     const Bar* bar = chord.GetBar();
     int position = behind ? bar->GetNoteRestEnd(chord) : chord.Position();
     if (behind && position >= bar->GetLength()) {
@@ -73,16 +103,16 @@ static std::vector<NoteRest*> FindNeighbours(const NoteRest& chord, bool behind)
         if (!item->IsMainRhythm()) continue;
         auto& other = static_cast<NoteRest&>(*item);
         const int edge = behind ? other.Position() : bar->GetNoteRestEnd(other);
-        if (std::abs(edge - position) > tolerance) continue;
+        if (std::abs(edge - position) > kTolerance) continue;
         if (other.SharesVoice(chord.Voices())) return {&other};
         found.push_back(&other);
     }
     return found;
 }
 
-void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch,
-                     const EditContext& edit) {
-    if (pitch == before.Chrom2()) return;
+void ChangeHeldNotes(const NoteRest& chord, const Note& before, const Note& after,
+                     const EditContext& edit, const IsNoteKept& isKept) {
+    if (after.Chrom2() == before.Chrom2() && after.Diat() == before.Diat()) return;
     // Answers whether the note there is held on, too; nothing where the chord has none like it.
     const auto change = [&](NoteRest& other, bool onlyHeld) -> std::optional<bool> {
         const NoteList& notes = other.Notes();
@@ -90,10 +120,12 @@ void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch,
             return note.Diat() == before.Diat() && note.Chrom2() == before.Chrom2();
         });
         if (found == notes.end() || (onlyHeld && !found->IsHeld())) return std::nullopt;
+        const int index = static_cast<int>(found - notes.begin());
+        if (isKept && isKept(other, index)) return false;
         Note note = *found;
-        note.SetPitch(note.Diat(), pitch, true);
-        other.ReplaceNote(static_cast<int>(found - notes.begin()), note,
-                          other.GetBar()->Context(edit));
+        note.SetPitch(after.Diat(), after.Chrom2());
+        note.SetStringNum(after.StringNum());
+        other.ReplaceNote(index, note, other.GetBar()->Context(edit));
         return note.IsHeld();
     };
     const auto follow = [&](bool behind) {
@@ -113,10 +145,32 @@ void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch,
     follow(false);
 }
 
+// The first piece says it.
+static void DropReminder(Note& note) {
+    if (note.GetAccidentalStyle() != AccidentalStyle::Hidden)
+        note.SetAccidentalStyle(AccidentalStyle::Automatic);
+}
+
+void AddToPieces(const std::vector<NoteRest*>& pieces, const Note& note, const EditContext& edit) {
+    for (NoteRest* const piece : pieces) {
+        const bool isThere = std::ranges::any_of(piece->Notes(), [&](const Note& other) {
+            return other.Diat() == note.Diat() && other.Chrom2() == note.Chrom2();
+        });
+        if (isThere) continue;
+        Note added = note;
+        if (piece != pieces.back()) added.SetTied(true);
+        if (piece != pieces.front()) DropReminder(added);
+        piece->AddNote(added, piece->GetBar()->Context(edit));
+    }
+}
+
 void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast) {
     constexpr int pauses = NoteRest::kPlayedArticulations;
     const int marks = (isFirst ? ~pauses : 0) | (isLast ? pauses : 0);
     piece.SetArtic(static_cast<uint16_t>(piece.Artic() & marks), BarEditContext(EditContext(), 0));
+    if (isFirst || piece.IsRest()) return;
+    for (Note& note : piece.BuildNotes())
+        DropReminder(note);
 }
 
 TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)

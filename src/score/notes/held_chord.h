@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 class Bar;
@@ -13,12 +14,21 @@ bool IsHeldChord(const NoteRest& chord);
 bool IsHeldFrom(const NoteRest& before, const NoteRest& chord);
 // Those behind a chord that only hold it on.
 std::vector<NoteRest*> FindHeldChords(const NoteRest& chord);
+// The chords that a tied one is written as, in order: each holds on all notes of the one before. A
+// chord without ties is its only piece.
+std::vector<NoteRest*> FindPieces(NoteRest& chord);
 
-// Tied notes are one note: what held this one on, and what it held on, gets its new pitch, too.
-void ChangeHeldNotes(const NoteRest& chord, const Note& before, int pitch, const EditContext& edit);
+// Tied notes are one note: what held this one on, and what it held on, gets its new pitch and
+// spelling, too. Not those that `isKept` names, nor what lies beyond them.
+using IsNoteKept = std::function<bool(const NoteRest& chord, int note)>;
+void ChangeHeldNotes(const NoteRest& chord, const Note& before, const Note& after,
+                     const EditContext& edit, const IsNoteKept& isKept = {});
+// Gives all pieces of a chord a note, but for those that have it. The last one is tied on as the
+// note is.
+void AddToPieces(const std::vector<NoteRest*>& pieces, const Note& note, const EditContext& edit);
 
 // Leaves a note that is written as several tied ones the marks that each of them shows: it is
-// struck with the first, and a fermata stands over the last.
+// struck with the first, which has its accidental, and a fermata stands over the last.
 void KeepMarksOfPiece(NoteRest& piece, bool isFirst, bool isLast);
 
 // Ties into the chord at a position of a bar. Collected before the music there changes, or the bar

@@ -36,6 +36,11 @@ public:
     int GetBarNumber() const;
     bool Equals(const Selection& other) const;
 
+    // A note that was typed over a barline is several tied ones, and the last of them is selected:
+    // this many. One that is selected by hand stands for itself.
+    int GetTypedPieces() const { return typedPieces_; }
+    void SetTypedPieces(int pieces) { typedPieces_ = pieces; }
+
     void Rebind(StaveBase* stave, Bar* bar, Editable* item, const BitMask192& mask);
 
     void SetMask(const BitMask192& mask, const EditContext& edit);
@@ -47,4 +52,5 @@ private:
     Editable* item_;
     Bar* bar_;
     StaveBase* stave_;
+    int typedPieces_ = 1;
 };

@@ -71,10 +71,14 @@ void BeginNoteInput(ScoreView& view) {
     owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
 }
 
+NoteRestTool* GetNoteTool(const ScoreViewOwner& owner) {
+    Tool* const tool = owner.GetTool();
+    return tool && tool->IsNoteInputTool() ? static_cast<NoteRestTool*>(tool) : nullptr;
+}
+
 bool EntersRests(const ScoreViewOwner& owner) {
-    const Tool* const tool = owner.GetTool();
-    return tool && tool->IsNoteInputTool() &&
-           static_cast<const NoteRestTool*>(tool)->GetInput() == NoteRestTool::Input::Rest;
+    const NoteRestTool* const tool = GetNoteTool(owner);
+    return tool && tool->GetInput() == NoteRestTool::Input::Rest;
 }
 
 void RunItemCommand(ScoreView& view, int command) {
@@ -89,12 +93,13 @@ void RunItemCommand(ScoreView& view, int command) {
     // A tool that enters rests goes back to notes.
     const bool isPlaced = isSelected || owner.GetCaret().isOnTab;
     if (command == Command::Rest && mode != Caret::None && isPlaced && !EntersRests(owner)) {
+        if (NoteRestTool* const tool = GetNoteTool(owner)) tool->LeaveBarRests();
         owner.ExecuteCommand(Command::EnterRest, 0);
         return;
     }
     if (command == Command::BarRest && mode != Caret::None) {
-        Tool* const tool = owner.GetTool();
-        if (!tool || !tool->IsNoteInputTool()) return;
+        NoteRestTool* const tool = GetNoteTool(owner);
+        if (!tool) return;
         tool->ApplySpec(ItemCreateSpec::FromSwitches(UserProperty::Rest, 2));
         owner.ExecuteCommand(Command::EnterRest, 0);
         return;

@@ -52,9 +52,9 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
     if (!style) return view.ShowTextMessage(Texts::NoSuchLineStyle);
     const auto& note = static_cast<const NoteRest&>(*entry.GetObject());
     Stave& stave = static_cast<Stave&>(*entry.GetStave());
-    const int bar = entry.GetBarNumber();
     const uint8_t voices = note.Voices();
-    LineSpan span = LineSpanFinder(stave, voices, *style).FromPlace({bar, note.Position()});
+    LineSpan span = LineSpanFinder(stave, voices, *style).FromNote(entry);
+    const int bar = span.start.bar;
     // Slurs and bends of grace notes lead to their chord.
     if (note.IsGraceNote() && style->Category == LineCategory::Slur) span.duration = 0;
 
@@ -62,7 +62,8 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
     Item* const line =
         ItemPlacer(music, edit)
             .Add(stave, bar,
-                 MakeLine(*style, {note.Position(), voices, span.duration, {}, {}, span.isOnNotes}),
+                 MakeLine(*style,
+                          {span.start.position, voices, span.duration, {}, {}, span.isOnNotes}),
                  ItemPlacer::Select::Alone, BitMask192(Line::EndHandle));
     if (!line) return;
     if (auto* slur = As<Slur>(line))

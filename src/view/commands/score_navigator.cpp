@@ -9,6 +9,7 @@
 #include "score/notes/note_rest.h"
 #include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
@@ -59,16 +60,18 @@ SelectedItem ScoreNavigator::Find(SelectionEdge edge) const {
 
 // --- Selecting ---
 
-void ScoreNavigator::Select(const SelectedItem& item, int part) {
+void ScoreNavigator::Select(const SelectedItem& item, const BitMask192& parts) {
     {
         const ScopedEdit edit = view_.BeginEdit(Texts::MoveSelection);
-        selection_.SelectItem(*item.stave, *item.bar, *item.item, part, edit);
+        selection_.SelectItemWithMask(*item.stave, *item.bar, *item.item, parts, edit);
     }
     Play(item);
 }
 
+// Of a chord its top note, of anything else all.
 void ScoreNavigator::SelectTop(const SelectedItem& item) {
-    Select(item, std::max(CountNotes(*item.item) - 1, 0));
+    const int notes = CountNotes(*item.item);
+    Select(item, notes > 0 ? BitMask192(notes - 1) : GetWholeItem(*item.item));
 }
 
 void ScoreNavigator::SelectPassage(SelectionRange range) {
@@ -137,30 +140,26 @@ void ScoreNavigator::StepBar(Way way) {
 }
 
 SelectedItem ScoreNavigator::Step(const SelectedItem& from, Way way, Items items) const {
-    const Bar::Filter filter = items == Items::Rhythm ? Bar::Filter::RhythmOnly : Bar::Filter::All;
     const uint8_t voices = from.item->Voices();
-    const auto make = [&](Bar& bar, Item* item) {
+    const bool isOn = way == Way::On;
+    // Grace notes are stops, too.
+    const auto find = [&](Bar& bar, Item* item) {
+        do {
+            item =
+                isOn ? bar.FindNextItem(kBeforeBarStart, Bar::kAnyType, Bar::Filter::All, voices,
+                                        item)
+                     : bar.FindPrevItem(kPastBarEnd, Bar::kAnyType, Bar::Filter::All, voices, item);
+        } while (item && items == Items::Rhythm && !IsRhythmItem(*item));
         return SelectedItem{from.stave, &bar, item, {}};
     };
-    if (way == Way::On) {
-        Item* item = from.bar->FindNextItem(0, Bar::kAnyType, filter, voices, from.item);
-        if (item) return make(*from.bar, item);
-        for (int i = NextBar(from.bar->GetIndex()); i <= music_.GetNumBars(); i = NextBar(i)) {
-            Bar& bar = *from.stave->GetBarAt(i);
-            item = bar.FindNextItem(kBeforeBarStart, Bar::kAnyType, filter, voices);
-            if (item) return make(bar, item);
-        }
-        return {};
+    SelectedItem found = find(*from.bar, from.item);
+    for (int i = from.bar->GetIndex(); !found.item;) {
+        if (isOn ? i >= music_.GetNumBars() : i <= 1) return {};
+        i = isOn ? NextBar(i) : PreviousBar(i);
+        if (i > music_.GetNumBars()) return {};
+        found = find(*from.stave->GetBarAt(i), nullptr);
     }
-    Item* item = from.bar->FindPrevItem(0, Bar::kAnyType, filter, voices, from.item);
-    if (item) return make(*from.bar, item);
-    for (int i = from.bar->GetIndex(); i > 1;) {
-        i = PreviousBar(i);
-        Bar& bar = *from.stave->GetBarAt(i);
-        item = bar.FindPrevItem(kPastBarEnd, Bar::kAnyType, filter, voices);
-        if (item) return make(bar, item);
-    }
-    return {};
+    return found;
 }
 
 void ScoreNavigator::MoveToItem(Way way, int count, Items items) {
@@ -184,7 +183,7 @@ void ScoreNavigator::MoveToNoteOrItem(Way way, int count) {
     const bool isOn = way == Way::On;
     const SelectedItem from = Find(isOn ? SelectionEdge::Latest : SelectionEdge::Earliest);
     const int note = from ? FindSelectedNote(from, isOn) + (isOn ? 1 : -1) : -1;
-    if (note >= 0 && note < CountNotes(*from.item)) return Select(from, note);
+    if (note >= 0 && note < CountNotes(*from.item)) return Select(from, BitMask192(note));
     MoveToItem(way, count, Items::All);
 }
 
@@ -262,7 +261,7 @@ void ScoreNavigator::StepChordNote(bool upwards, int count, bool fromSelectedNot
         at = {&other, &bar, item, {}};
         note = edgeOf(*item, !upwards);
     }
-    Select(at, note);
+    Select(at, BitMask192(note));
     view_.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 

@@ -52,7 +52,7 @@ private:
     // Among those that show there. -1: there are none.
     int FindStave(int from, int steps, int bar) const;
 
-    void Select(const SelectedItem& item, int part);
+    void Select(const SelectedItem& item, const BitMask192& parts);
     void SelectTop(const SelectedItem& item);
     void SelectPassage(SelectionRange range);
     SelectionRange GetPassage(const SelectedItem& start) const;

@@ -4,6 +4,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
 #include "score/selection/music_selection_list.h"
@@ -15,54 +16,93 @@
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
-#include "view/tools/tool.h"
+#include "view/tools/note_rest_tool.h"
 
 #include <algorithm>
+#include <ranges>
+#include <vector>
 
 namespace {
 
 class NoteTaker {
 public:
-    NoteTaker(Music& music, Stave& stave, uint8_t voice, const EditContext& edit)
-        : music_(music), selection_(music.GetSelectionList()), stave_(stave), voice_(voice),
-          edit_(edit) {}
+    NoteTaker(Stave& stave, const NoteRestTool& tool, const EditContext& edit)
+        : music_(stave.GetMusic()), selection_(music_.GetSelectionList()), stave_(stave),
+          tool_(tool), voice_(tool.GetVoiceMask()), edit_(edit) {}
 
     // Answers where the caret goes.
     BarPlace TakeBefore(BarPlace caret) {
-        NoteRest* const last = FindTyped(caret);
-        if (!last) return StepBack(caret);
-        Bar& bar = *last->GetBar();
-        const BarPlace place{bar.GetIndex(), std::max<int16_t>(last->Position(), 0)};
-        NoteRest* const before = FindChordBefore(bar, *last);
-        if (last->HasNotes()) {
-            const bool leavesRest = !last->IsGraceNote();
-            Untie(place);
-            selection_.SelectItemWithMask(stave_, bar, *last, GetWholeItem(*last), edit_);
-            SelectionEditor(music_, edit_).Delete();
+        const std::vector<NoteRest*> pieces = FindTyped(caret);
+        if (pieces.empty()) return StepBack(caret);
+        voice_ = pieces[0]->Voices();
+        BarPlace place;
+        for (NoteRest* const piece : pieces | std::views::reverse) {
+            Bar& bar = *piece->GetBar();
+            place = {bar.GetIndex(), std::max<int16_t>(piece->Position(), 0)};
+            const bool leavesRest = !piece->IsGraceNote();
+            if (piece->HasNotes()) {
+                selection_.SelectItemWithMask(stave_, bar, *piece, GetWholeItem(*piece), edit_);
+                SelectionEditor(music_, edit_).Delete();
+            }
             if (leavesRest) TidyRests(bar, place.position);
         }
-        // The note before is the last one typed now: keypad and chords are about it.
-        if (before)
-            selection_.SelectItemWithMask(stave_, bar, *before, GetWholeItem(*before), edit_);
+        // What is before it is the last one typed now: keypad and chords are about it.
+        Item* const before = FindBefore(place);
+        Selection* const entry =
+            before ? selection_.SelectItemWithMask(stave_, *before->GetBar(), *before,
+                                                   GetWholeItem(*before), edit_)
+                   : nullptr;
+        if (entry)
+            entry->SetTypedPieces(CountPieces(*before));
         else
             selection_.Clear(edit_);
         return place;
     }
 
 private:
-    // Grace notes too; null for a rest.
-    NoteRest* FindChordBefore(const Bar& bar, const Item& item) const {
-        NoteRest* before = nullptr;
-        for (Item* const each : bar.Items()) {
-            if (each == &item) break;
-            if (auto* noteRest = As<NoteRest>(each); noteRest && each->SharesVoice(voice_))
-                before = noteRest;
+    // The one that ends at the place, or a grace note there.
+    Item* FindBefore(const BarPlace& place) const {
+        Item* before = nullptr;
+        for (Item* const each : stave_.GetBarAt(place.bar)->Items()) {
+            const bool isBefore = each->Position() < place.position ||
+                                  (each->Position() == place.position && IsGraceNote(*each));
+            if (isBefore && each->IsRhythmic() && each->SharesVoice(voice_)) before = each;
         }
-        return before && before->HasNotes() ? before : nullptr;
+        if (before || place.bar <= 1) return before;
+        return stave_.GetBarAt(place.bar - 1)
+            ->FindPrevItem(kPastBarEnd, Bar::kAnyType, Bar::Filter::RhythmOnly, voice_);
+    }
+
+    // Of the tied chords that end there, those that were typed as one note. Where nobody knows, as
+    // many as reach over a barline and are one note value together.
+    int CountPieces(Item& last) const {
+        auto* const chord = As<NoteRest>(last);
+        if (!chord || chord->IsRest()) return 1;
+        if (const std::optional<int> typed = tool_.FindTypedPieces(*chord)) return *typed;
+        std::vector<NoteRest*> pieces = FindPieces(*chord);
+        pieces.erase(std::ranges::find(pieces, chord) + 1, pieces.end());
+        int typed = 1;
+        int length = 0;
+        for (int count = 1; count <= static_cast<int>(pieces.size()); ++count) {
+            const NoteRest& first = *pieces[pieces.size() - count];
+            length += first.GetDuration();
+            if (first.GetBar() != chord->GetBar() &&
+                NoteValue::FromDuration(length).Duration() == length)
+                typed = count;
+        }
+        return typed;
+    }
+
+    // With all pieces, in order.
+    static std::vector<NoteRest*> GetPieces(NoteRest& last, int count) {
+        if (count <= 1) return {&last};
+        const std::vector<NoteRest*> pieces = FindPieces(last);
+        const auto end = std::ranges::find(pieces, &last) + 1;
+        return {end - std::min<std::ptrdiff_t>(count, end - pieces.begin()), end};
     }
 
     // The selected one, when the caret stands behind it: grace notes take no time.
-    NoteRest* FindTyped(const BarPlace& caret) const {
+    std::vector<NoteRest*> FindTyped(const BarPlace& caret) const {
         const Selection* const entry = selection_.IsRange() ? nullptr : selection_.GetFirst(edit_);
         auto* chord = entry ? As<NoteRest>(entry->GetObject()) : nullptr;
         if (chord && entry->GetStave() == &stave_) {
@@ -70,11 +110,13 @@ private:
             const BarPlace end =
                 Normalised({bar.GetIndex(), ToPosition(bar.GetNoteRestEnd(*chord))});
             const BarPlace place = Normalised(caret);
-            if (end.bar == place.bar && end.position == place.position) return chord;
+            if (end.bar == place.bar && end.position == place.position)
+                return GetPieces(*chord, entry->GetTypedPieces());
         }
         const BarPlace from = BeforeBarline(caret);
-        return As<NoteRest>(stave_.GetBarAt(from.bar)->FindPrevItem(
+        auto* const last = As<NoteRest>(stave_.GetBarAt(from.bar)->FindPrevItem(
             from.position, Bar::kAnyType, Bar::Filter::RhythmOnly, voice_));
+        return last ? GetPieces(*last, CountPieces(*last)) : std::vector<NoteRest*>();
     }
 
     static int16_t ToPosition(int position) { return static_cast<int16_t>(position); }
@@ -88,15 +130,6 @@ private:
     // Over an empty bar.
     static BarPlace StepBack(const BarPlace& caret) { return {BeforeBarline(caret).bar, 0}; }
 
-    // A tie into the note leads nowhere any more.
-    void Untie(const BarPlace& place) const {
-        int bar = place.bar;
-        NoteRest* const before = stave_.FindNoteRestBefore(place.position, voice_, bar);
-        for (int i = 0; before && i < before->NoteCount(); ++i)
-            if (before->Notes()[i].IsTied())
-                before->SetTie(i, false, false, stave_.GetBarAt(bar)->Context(edit_));
-    }
-
     bool HasNotes(const Bar& bar, int from, int to) const {
         return std::ranges::any_of(bar.Items(), [&](const Item* item) {
             const auto* noteRest = As<NoteRest>(item);
@@ -105,18 +138,19 @@ private:
         });
     }
 
-    // As if the note had never been typed.
+    // As if the note had never been typed. A tuplet goes with its first note or rest.
     void TidyRests(Bar& bar, int16_t position) const {
         BarEditor editor(bar, music_.GetMeter(bar.GetIndex()), edit_);
         constexpr uint8_t firstVoice = 1;
-        if (!HasNotes(bar, 0, bar.GetLength()))
-            return editor.ClearVoices(voice_ == firstVoice, false, voice_);
         const TupletList tuplets = bar.BuildTupletList(position, voice_);
-        for (int i = tuplets.Count() - 1; i >= 0; --i) {
-            const TupletSpan& span = tuplets.begin()[i];
-            if (HasNotes(bar, span.position, span.end)) break;
+        int left = tuplets.Count();
+        for (; left > 0; --left) {
+            const TupletSpan& span = tuplets.begin()[left - 1];
+            if (span.position < position || HasNotes(bar, span.position, span.end)) break;
             editor.RemoveTuplet(*span.tuplet);
         }
+        if (left == 0 && !HasNotes(bar, 0, bar.GetLength()))
+            return editor.ClearVoices(voice_ == firstVoice, false, voice_);
         RefillRests(bar, position);
     }
 
@@ -141,7 +175,8 @@ private:
     Music& music_;
     MusicSelectionList& selection_;
     Stave& stave_;
-    uint8_t voice_;
+    const NoteRestTool& tool_;
+    uint8_t voice_; // of the note that is taken back
     const EditContext& edit_;
 };
 
@@ -159,7 +194,7 @@ bool TakeBackNote(ScoreView& view) {
     {
         const ScopedEdit edit = view.BeginEdit(Texts::Delete);
         const BarPlace place =
-            NoteTaker(music, music.GetStaveAt(caret.stave), tool->GetVoiceMask(), edit)
+            NoteTaker(music.GetStaveAt(caret.stave), static_cast<const NoteRestTool&>(*tool), edit)
                 .TakeBefore({std::clamp<int>(caret.bar, 1, music.GetNumBars()), caret.position});
         caret.bar = static_cast<int16_t>(place.bar);
         caret.position = place.position;

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/edits/moved_notes.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
@@ -274,6 +275,7 @@ void SelectionMover::MoveChord(MovedObject& object, const DragWay& way, const Ed
     if (way.dy == 0) return;
     const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, bar);
     editor.DragNotesVertically(way.dy);
+    MoveHeldNotes(editor, selection_, edit);
     for (Line* const trill : trills)
         FitTrillToKey(*trill, stave, bar, edit);
     object.mask = editor.GetSelected();

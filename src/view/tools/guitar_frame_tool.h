@@ -14,6 +14,7 @@ public:
     }
 
     std::optional<FoundPlace> FindPlace(const ToolClick& click) const override;
+    bool BelongsToNote() const override { return true; }
 
 protected:
     Placed PlaceItem(const ToolTarget& target, const EditContext& edit) override;

@@ -9,6 +9,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
@@ -77,9 +78,12 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     const bool joinsVoices = isOverPassage && style->Category == LineCategory::Arpeggio;
     const uint8_t voices = joinsVoices ? kAllVoices : target.voices;
     const LineSpanFinder finder(music.GetStaveAt(target.place.stave), voices, *style);
-    const LineSpan span = isOverPassage
-                              ? finder.AlongPassage(selection.GetRange())
-                              : finder.FromPlace({target.place.bar, target.place.position});
+    const Selection* const entry = target.isClick ? nullptr : selection.GetFirst(target.part);
+    const bool isAtNote =
+        entry && As<NoteRest>(entry->GetItem()) && style->Category != LineCategory::RepeatTimeLine;
+    const LineSpan span = isOverPassage ? finder.AlongPassage(selection.GetRange())
+                          : isAtNote    ? finder.FromNote(*entry)
+                                     : finder.FromPlace({target.place.bar, target.place.position});
 
     NewLine values{span.start.position, voices, span.duration, {}, {}, span.isOnNotes};
     if (target.isClick) {

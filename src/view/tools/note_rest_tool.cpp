@@ -23,6 +23,7 @@
 #include "texts/editing.h"
 #include "view/tool_owner.h"
 
+#include <algorithm>
 #include <bit>
 #include <cstdlib>
 #include <vector>
@@ -136,6 +137,11 @@ NoteRestTool::Input NoteRestTool::GetInput() const {
     return GetModel().IsRest() ? Input::Rest : Input::Note;
 }
 
+// For notes.
+void NoteRestTool::LeaveBarRests() {
+    if (entersBarRests_) ApplySpec(ItemCreateSpec::FromSwitches(Rest, 0));
+}
+
 int NoteRestTool::GetAccidental() const {
     const ItemCreateSpec accidental = GetSpec(Accidental);
     return accidental.IsEmpty() ? kAccidentalOfKey : accidental.AsInt();
@@ -195,8 +201,8 @@ void NoteRestTool::ApplyToBarRest(const ItemCreateSpec& value) {
     case CueSize:
         return Tool::ApplySpec(value);
     case Duration:
-    case Dots: // it becomes a rest of that value
-        ApplySpec(ItemCreateSpec::FromSwitches(Rest, kRestBit));
+    case Dots:
+        LeaveBarRests();
         return ApplySpec(value);
     case FurtherMarks: { // one at a time
         int marks = value.AsInt() & kAllBarRestMarks;
@@ -241,6 +247,18 @@ std::shared_ptr<Item> NoteRestTool::CreateItem() {
 std::shared_ptr<Item> NoteRestTool::GetPreviewItem() {
     if (entersBarRests_) return std::make_shared<BarRest>(kQuarterNote);
     return GetPrototype()->Clone();
+}
+
+// --- What was typed ---
+
+void NoteRestTool::RememberTyped(const NoteRest& last, int pieces) {
+    typed_.push_back({last.GetBar()->Items().Share(&last), pieces});
+}
+
+std::optional<int> NoteRestTool::FindTypedPieces(const NoteRest& last) const {
+    const auto found = std::ranges::find_if(
+        typed_, [&](const Typed& typed) { return typed.last.lock().get() == &last; });
+    return found != typed_.end() ? std::optional(found->pieces) : std::nullopt;
 }
 
 // --- Places ---
@@ -402,8 +420,11 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
     NoteRest& last = *created.back().noteRest;
     const int index = state.IsOnTablature() ? last.Notes().FindString(entered.StringNum())
                                             : last.Notes().FindStep(entered.Diat());
-    selection.SelectItem(stave, *created.back().bar, last, NoteRestPart::Notes + std::max(index, 0),
-                         edit);
+    Selection* const selected = selection.SelectItem(
+        stave, *created.back().bar, last, NoteRestPart::Notes + std::max(index, 0), edit);
+    if (addsToChord || !selected) return;
+    selected->SetTypedPieces(static_cast<int>(created.size()));
+    RememberTyped(last, selected->GetTypedPieces());
 }
 
 void NoteRestTool::EnterRest(Stave& stave, const BarPlace& place, const EditContext& edit) {
@@ -415,15 +436,19 @@ void NoteRestTool::EnterRest(Stave& stave, const BarPlace& place, const EditCont
     rest->StorePosition(position);
     const TupletList tuplets = bar.BuildTupletList(position, rest->Voices());
     const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(position);
-    if (rest->GetDuration() > room) rest->StoreDuration(room);
+    const int length = std::min(rest->GetDuration(), room);
     // Parts count bar rests together, and they stand in the middle of their bars. An upbeat says
     // how short it is.
     const bool isUpbeat = bar.GetLength() < music.GetMeter(place.bar).BarLength();
-    if (tuplets.Count() == 0 && rest->GetDuration() == bar.GetLength() && !isUpbeat)
+    if (tuplets.Count() == 0 && length == bar.GetLength() && !isUpbeat)
         return EnterBarRest(stave, place.bar, edit);
     BarEditor editor(bar, music.GetMeter(place.bar), edit);
-    if (editor.InsertNoteRest(rest))
-        music.GetSelectionList().SelectItem(stave, bar, *rest, 0, edit);
+    NoteRest* last = rest.get();
+    if (length < rest->GetDuration()) // not every length is one note value
+        last = editor.InsertSpan(*rest, length, false).back();
+    else if (!editor.InsertNoteRest(rest))
+        return;
+    music.GetSelectionList().SelectItem(stave, bar, *last, 0, edit);
 }
 
 void NoteRestTool::EnterBarRest(Stave& stave, int barIndex, const EditContext& edit) {

@@ -2,6 +2,8 @@
 
 #include "view/tools/tool.h"
 
+#include <vector>
+
 class Bar;
 class Music;
 class Note;
@@ -42,6 +44,7 @@ public:
     enum class Input { Note, Rest, BarRest };
     Input GetInput() const;
     static constexpr int kAccidentalOfKey = 6;
+    void LeaveBarRests();
     int GetAccidental() const; // in quarter tones, or kAccidentalOfKey; 5 and -5: shown
 
     // What a click there would enter. Null: nothing.
@@ -52,6 +55,10 @@ public:
     // and selects it.
     void EnterRest(Stave& stave, const BarPlace& place, const EditContext& edit);
     void EnterBarRest(Stave& stave, int bar, const EditContext& edit);
+
+    // How many tied chords a note is that was typed with the tool: nobody sees it in the music.
+    void RememberTyped(const NoteRest& last, int pieces);
+    std::optional<int> FindTypedPieces(const NoteRest& last) const;
 
 private:
     bool FillsBar(const Music& music, const FoundPlace& place) const;
@@ -66,4 +73,9 @@ private:
     bool showsAccidental_ = false; // a sharp or flat that the key has already
     bool clicked_ = false;
     ItemCreateSpec savedDuration_; // while grace notes are entered
+    struct Typed {
+        std::weak_ptr<const Item> last;
+        int pieces;
+    };
+    std::vector<Typed> typed_;
 };

@@ -9,6 +9,7 @@ public:
     SymbolTool(const PartSelection& part, ToolOwner& owner, const Score& score, int symbol,
                uint8_t size = 0, bool isForSystem = false);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<SymbolTool>(*this); }
+    bool BelongsToNote() const override { return true; }
 
 protected:
     Placed PlaceItem(const ToolTarget& target, const EditContext& edit) override;

@@ -21,6 +21,7 @@ public:
     std::optional<FoundPlace> FindPlace(const ToolClick& click) const override;
     void OnScoreClick(const ToolClick& click, ToolResult& result) override;
     void Place(const ToolTarget& target, ToolResult& result) override;
+    bool BelongsToNote() const override { return true; }
     std::shared_ptr<Item> CreateItem() override; // null where the text stands at the selection
 
 private:

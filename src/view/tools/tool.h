@@ -70,7 +70,7 @@ public:
     // Clicks.
     virtual bool WorksDuringPlayback() const { return false; }
     virtual bool TakesAllButtons() const { return false; } // not only the left one
-    virtual bool StaysActive() const { return false; } // after a click
+    virtual bool StaysActive() const { return false; }     // after a click
     virtual bool StaysWithModifier() const { return false; }
     virtual bool UsesNoteInputFocus() const { return false; }
     // Letters that are typed before the click are meant for its text.
@@ -78,6 +78,8 @@ public:
     virtual void OnScoreClick(const ToolClick&, ToolResult&) {}
     virtual std::optional<FoundPlace> FindPlace(const ToolClick&) const { return std::nullopt; }
     virtual void Place(const ToolTarget&, ToolResult&) {}
+    // At the selection: it goes to where the selected note begins.
+    virtual bool BelongsToNote() const { return false; }
 
     // Tools that take a rectangle. One of them keeps it on the page.
     virtual bool IsRectangleTool() const { return false; }

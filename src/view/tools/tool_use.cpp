@@ -5,8 +5,10 @@
 #include "score/edits/append_bars.h"
 #include "score/items/item.h"
 #include "score/music.h"
+#include "score/notes/note_rest.h"
 #include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/staves/stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
@@ -41,9 +43,11 @@ FoundPlace StartOfPassage(const ScoreView& view, int stave) {
 FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool& tool) {
     const int stave = FindSelectedStave(view);
     if (view.GetMusic().GetSelectionList().IsRange()) return StartOfPassage(view, stave);
-    FoundPlace place{.stave = stave, .bar = std::max(entry.GetBarNumber(), 1)};
-    const Item* const item = entry.GetItem();
-    if (item && entry.GetBarNumber() > 0) place.position = std::max<int16_t>(item->Position(), 0);
+    const Item* const note = tool.BelongsToNote() ? GetStartOfNote(entry) : nullptr;
+    const Item* const item = note ? note : entry.GetItem();
+    const int bar = note ? note->GetBar()->GetIndex() : entry.GetBarNumber();
+    FoundPlace place{.stave = stave, .bar = std::max(bar, 1)};
+    if (item && bar > 0) place.position = std::max<int16_t>(item->Position(), 0);
     if (entry.GetObject()->TypeId() != TypeCode::BarSpacing) return place;
     const int before = FindBarBefore(view, entry);
     place.bar = before;
