@@ -235,6 +235,24 @@ TEST_F(Files, ReadOnlyAndLinkedFiles) {
     EXPECT_TRUE(file.SetReadOnly(false));
 }
 
+// Others of the group can write it after somebody saved it.
+TEST_F(Files, AReplacedFileKeepsItsGroup) {
+    const DiskFile file = Make(u"shared", "1");
+    const OsText path(file.GetPath());
+    std::vector<gid_t> groups(static_cast<size_t>(std::max(getgroups(0, nullptr), 0)));
+    groups.resize(static_cast<size_t>(getgroups(static_cast<int>(groups.size()), groups.data())));
+    std::erase(groups, getegid());
+    if (geteuid() == 0) groups.push_back(getegid() + 1);
+    if (groups.empty()) GTEST_SKIP() << "this user has one group";
+    ASSERT_EQ(chown(path.Chars(), static_cast<uid_t>(-1), groups[0]), 0);
+    ASSERT_EQ(chmod(path.Chars(), 0664), 0);
+    EXPECT_TRUE(WriteAnsiStringToFile(file, "2"));
+    struct stat status;
+    ASSERT_EQ(stat(path.Chars(), &status), 0);
+    EXPECT_EQ(status.st_gid, groups[0]);
+    EXPECT_EQ(status.st_mode & 0777, 0664U);
+}
+
 TEST_F(Files, CollectsEveryFileOnce) {
     const DiskFolder deep(DiskFolder(folder, u"sub"), u"deeper");
     ASSERT_TRUE(deep.EnsureExists());

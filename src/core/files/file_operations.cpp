@@ -46,6 +46,8 @@ bool ReplaceFileContents(const String& path, const void* bytes, size_t count, bo
     if (file.Descriptor() < 0) return false;
     if (isThere) {
         if (access(OsText(target).Chars(), W_OK) != 0) return false; // read-only stays so
+        // Before the mode, of which it can take some. A group that isn't the user's can't be kept.
+        static_cast<void>(!fchown(file.Descriptor(), static_cast<uid_t>(-1), old.st_gid));
         if (fchmod(file.Descriptor(), old.st_mode & 07777) != 0) return false;
     }
     return file.Write(bytes, count) && file.PutInPlace(true, waitsForDisk);

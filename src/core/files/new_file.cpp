@@ -51,6 +51,16 @@ void DeleteAbandonedFiles(const char* folder) {
     closedir(entries);
 }
 
+// Else a power cut can bring back what a new name has replaced. Not every file system can do that.
+void SyncFolderOf(const String& file) {
+    const PathParts parts = SplitPath(file);
+    const std::string path = OsText(parts.drive + parts.folder).Chars();
+    const int folder = open(path.empty() ? "." : path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
+
 } // namespace
 
 NewFile::NewFile(const String& destination) : destination_(destination) {
@@ -96,12 +106,11 @@ bool NewFile::WriteAt(int64_t offset, const void* bytes, size_t count) {
 bool NewFile::PutInPlace(bool replace, bool waitsForDisk) {
     if ((waitsForDisk && fsync(file_) != 0) || IsSpecialFile(destination_)) return false;
     const OsText destination(destination_);
-    if (replace) return rename(name_.c_str(), destination.Chars()) == 0 && Keep();
-    return MoveNativeFile(name_.c_str(), destination.Chars()) && Keep();
-}
-
-bool NewFile::Keep() {
+    const bool isThere = replace ? rename(name_.c_str(), destination.Chars()) == 0
+                                 : MoveNativeFile(name_.c_str(), destination.Chars());
+    if (!isThere) return false;
     close(file_);
     file_ = -1;
+    if (waitsForDisk) SyncFolderOf(destination_);
     return true;
 }

@@ -24,7 +24,6 @@ public:
 
 private:
     void Make();
-    bool Keep();
 
     const String destination_;
     std::string name_;

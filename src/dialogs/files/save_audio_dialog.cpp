@@ -1,6 +1,7 @@
 #include "dialogs/files/save_audio_dialog.h"
 
 #include "core/files/disk_folder.h"
+#include "core/files/file_name.h"
 #include "core/resources/resource_number.h"
 #include "gui/dialogs/folder_chooser.h"
 #include "platform/controls.h"
@@ -63,9 +64,9 @@ void SaveAudioDialog::Accept() {
     const bool isFolderLegal = folder.Exists() || IsLegalName(folder.GetName());
     if (!IsLegalName(name) || !isFolderLegal)
         return ShowMessage(ResId(Texts::IllegalFileName).GetString());
-    DiskFile file(folder, name);
-    if (file.GetExtension().IsEmpty()) file.SetExtension(u"wav");
-    settings_ = {file, IsButtonChecked(kFade)};
+    // What follows a dot in "Sonata No. 3" is no extension.
+    const bool isComplete = FileName(name).HasExtension(u"wav");
+    settings_ = {DiskFile(folder, isComplete ? name : name + u".wav"), IsButtonChecked(kFade)};
     EndModal(true);
 }
 
