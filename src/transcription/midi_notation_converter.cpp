@@ -20,6 +20,42 @@ int GetMiddlePitch(const Stave& stave) {
     return NaturalPitch(reference.Diat() - state.GetNoteStavePosition(reference));
 }
 
+// A note that is too short for a value of its own and leads to a longer one is written small before
+// that; so are several of them. Those that begin with a beat belong to a run.
+void TakeGraceNotes(PlayedNotes& notes) {
+    constexpr int kDemisemiquaver = 32;
+    const auto isShort = [](const PlayedNote& note) {
+        return note.isEnded && !note.isContinuation && note.length < kDemisemiquaver - kRounding;
+    };
+    const auto findNext = [&](const PlayedNote& note) {
+        return std::ranges::find_if(notes, [&](const PlayedNote& other) {
+            return other.start > note.start && std::abs(other.start - note.GetEnd()) <= kRounding;
+        });
+    };
+    std::vector<bool> areGrace(notes.size());
+    for (size_t i = 0; i < notes.size(); ++i) {
+        const int32_t start = notes[i].start;
+        if (areGrace[i] || !isShort(notes[i]) ||
+            std::abs(start - SnapToGrid(start, kDemisemiquaver)) <= kRounding)
+            continue;
+        std::vector<size_t> group{i};
+        auto next = findNext(notes[i]);
+        for (; next != notes.end() && isShort(*next); next = findNext(*next))
+            group.push_back(static_cast<size_t>(next - notes.begin()));
+        if (next == notes.end()) continue;
+        for (PlayedNote& before : notes) // it was cut short for them
+            if (before.isEnded && before.start < start &&
+                std::abs(before.GetEnd() - start) <= kRounding)
+                before.length = before.playedLength = next->start - before.start;
+        for (const size_t each : group) {
+            areGrace[each] = true;
+            next->graceNotes.emplace_back(notes[each].start, notes[each].note);
+        }
+    }
+    size_t index = 0;
+    std::erase_if(notes, [&](const PlayedNote&) { return areGrace[index++]; });
+}
+
 } // namespace
 
 MIDINotationConverter::MIDINotationConverter(Music& music, std::vector<Stave*> staves,
@@ -144,6 +180,7 @@ void MIDINotationConverter::Finish(int32_t position) {
 
 void MIDINotationConverter::WriteBar(int barIndex) {
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
+    if (timing_.IsExact()) TakeGraceNotes(pending_);
     if (hands_) hands_->Separate(pending_, end);
     if (staves_.size() == 1) {
         const StaveType* const type = staves_[0]->GetStaveTypeAt(barIndex, 0, {});
@@ -188,10 +225,12 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
         if (notes.empty()) return;
     }
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
-    timing_.AlignOnsets(notes, end);
-    timing_.CloseGaps(notes, {end, isNextPlayed});
-    timing_.Quantise(notes, {});
-    RemoveTies();
+    if (!timing_.IsExact()) {
+        timing_.AlignOnsets(notes, end);
+        timing_.CloseGaps(notes, {end, isNextPlayed});
+        timing_.Quantise(notes, {});
+        RemoveTies();
+    }
     const auto behind =
         std::ranges::find_if(notes, [&](const PlayedNote& note) { return note.start >= end; });
     later_.insert(later_.end(), behind, notes.end());
@@ -231,9 +270,12 @@ void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNo
     const int32_t end = start + music_.GetBarLength(barIndex);
     const bool joins = drums_ && options_.joinNotesOnDrumStaves;
     TimingState::ResetToPerformance(notes);
-    timing_.AlignOnsets(notes, end);
-    timing_.AlignEnds(notes, {end, isNextPlayed},
-                      joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
+    if (!timing_.IsExact()) timing_.AlignOnsets(notes, end);
+    if (timing_.IsExact() && !joins)
+        timing_.CloseGaps(notes, {end, isNextPlayed});
+    else
+        timing_.AlignEnds(notes, {end, isNextPlayed},
+                          joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
     const HeardTuplets tuplets = TupletFinder(notes, timing_, options_).FindIn(start, end);
     timing_.Quantise(notes, tuplets);
     if (keepsNotes_)

@@ -3,6 +3,7 @@
 #include "score/notes/note.h"
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 // A note on its way from a key that was played into the score. Times are positions of the whole
@@ -19,6 +20,8 @@ struct PlayedNote {
     bool isContinuation = false; // of a note that was cut
     bool isLeftHand = false;     // of a pianist
     uint8_t voice = 0;           // of its stave
+    // Grace notes that lead to it, and when they were played.
+    std::vector<std::pair<int32_t, Note>> graceNotes;
 
     int32_t GetPlayedStart() const { return start + shift; }
     int32_t GetEnd() const { return start + length; }

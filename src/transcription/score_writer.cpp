@@ -17,6 +17,7 @@
 #include "transcription/drum_places.h"
 
 #include <algorithm>
+#include <map>
 
 // What sounds from one place to the next at which something begins or ends.
 struct ScoreWriter::Chord {
@@ -165,6 +166,25 @@ void ScoreWriter::AddArticulation(const Chord& chord, NoteRest& noteRest) const 
         noteRest.SetArtic(kTenuto, unrecorded);
 }
 
+void ScoreWriter::WriteGraceNotes(const Chord& chord, int position) {
+    std::map<int32_t, std::shared_ptr<NoteRest>> chords; // by when they were played
+    for (const Chord::Member& member : chord.notes) {
+        if (member.played->start != chord.start || member.played->isContinuation) continue;
+        for (const auto& [time, note] : member.played->graceNotes) {
+            std::shared_ptr<NoteRest>& small = chords[time];
+            if (!small) {
+                constexpr int kQuaver = 128;
+                small =
+                    std::make_shared<NoteRest>(static_cast<int16_t>(position), voices_, kQuaver);
+                small->StoreGraceNote(true);
+            }
+            small->BuildNotes().Insert(Note(note));
+        }
+    }
+    for (auto& [time, small] : chords)
+        Put(std::move(small));
+}
+
 void ScoreWriter::WriteChord(const Region& region, const Chord& chord, int from, int to) {
     const std::vector<RhythmNotation::Piece> pieces = region.notation.SplitNote(from, to);
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -173,6 +193,7 @@ void ScoreWriter::WriteChord(const Region& region, const Chord& chord, int from,
         const int duration = piece.value.Duration();
         const int32_t start = region.ToTime(piece.position, barStart_);
         const int32_t before = start - region.ToTime(pieces[0].position, barStart_);
+        if (i == 0) WriteGraceNotes(chord, start - barStart_);
         auto noteRest =
             std::make_shared<NoteRest>(static_cast<int16_t>(start - barStart_), voices_, duration);
         NoteList& notes = noteRest->BuildNotes();
@@ -291,7 +312,7 @@ PlayedNotes ScoreWriter::WriteBar(const Voice& voice, int barIndex, const Played
 
 // What sounds where the recording begins is cut there.
 void ScoreWriter::EndNotesAtStart(Bar& bar, uint8_t voice) const {
-    const auto start = static_cast<int16_t>(start_ - bar.GetStartPosition());
+    const int32_t start = start_ - bar.GetStartPosition();
     if (start < 0 || start >= bar.GetLength()) return;
     const auto findBefore = [&](const Bar& where, int position) {
         return where.FindNoteRest(static_cast<int16_t>(position), voice);

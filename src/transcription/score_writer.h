@@ -54,6 +54,7 @@ private:
     std::vector<Region> MakeRegions(const Voice& voice, const HeardTuplets& tuplets) const;
     void WriteRegion(const Region& region, const std::vector<Chord>& chords);
     void WriteChord(const Region& region, const Chord& chord, int from, int to);
+    void WriteGraceNotes(const Chord& chord, int position);
     void WriteRests(const Region& region, int from, int to);
     void AddArticulation(const Chord& chord, NoteRest& noteRest) const;
     void Put(std::shared_ptr<Item> item);

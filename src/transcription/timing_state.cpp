@@ -131,6 +131,7 @@ bool TimingState::IsLegato(int32_t start, int32_t end, int32_t next) const {
 
 // Without another note behind the barline, only a finger that comes up late is none that goes on.
 bool TimingState::ReachesOver(const BarEnd& limit, int32_t end) const {
+    if (isExact_) return end > limit.position;
     return !limit.hasNote && end - limit.position > grid_ * 3 / 4;
 }
 
@@ -144,6 +145,10 @@ void TimingState::CloseGaps(PlayedNotes& notes, const BarEnd& limit) const {
         const bool isLast = next == notes.end() || next->start >= limit.position;
         const int32_t end = isLast ? limit.position : next->start;
         if (isLast && ReachesOver(limit, note.GetEnd())) continue;
+        // What lasts longer is tied, and rests in triplets were written there.
+        if (isExact_ && (note.GetEnd() > end || !IsOnGrid(note.start) || !IsOnGrid(note.GetEnd()) ||
+                         !IsOnGrid(end)))
+            continue;
         if (IsLegato(note.start, note.GetEnd(), end)) note.length = end - note.start;
     }
 }
@@ -250,7 +255,27 @@ TimingState::Place TimingState::FindPlace(int32_t position, bool isEnd) const {
     return {barStart, position - barStart};
 }
 
+bool TimingState::IsOnGrid(int32_t position) const {
+    constexpr int kDemisemiquaver = 32;
+    const int offset = FindPlace(position, false).offset;
+    return std::abs(offset - SnapToGrid(offset, kDemisemiquaver)) <= kRounding;
+}
+
+// On the coarsest grid that has a line there, but for rounded times in files.
+std::optional<int32_t> TimingState::FindWrittenPlace(int32_t position, bool isEnd,
+                                                     const HeardTuplet* tuplet) const {
+    constexpr int kFinest = 16;
+    const Place place = FindPlace(position, isEnd);
+    for (int grid = grid_; isExact_ && grid >= kFinest; grid /= 2) {
+        const int32_t line = tuplet ? SnapToGrid(position, grid, *tuplet)
+                                    : place.barStart + SnapToGrid(place.offset, grid);
+        if (std::abs(line - position) <= kRounding) return line;
+    }
+    return std::nullopt;
+}
+
 int32_t TimingState::QuantiseStart(const PlayedNote& note, const HeardTuplet* tuplet) const {
+    if (const auto written = FindWrittenPlace(note.start, false, tuplet)) return *written;
     const int grid = std::min(grid_, GetGridFor(note.length));
     if (tuplet) return SnapToGrid(note.start, grid, *tuplet);
     const Place place = FindPlace(note.start, false);
@@ -263,6 +288,8 @@ int32_t TimingState::QuantiseStart(const PlayedNote& note, const HeardTuplet* tu
 
 int32_t TimingState::QuantiseEnd(const PlayedNote& note, const HeardTuplets& tuplets) const {
     const int32_t end = note.GetEnd();
+    if (const auto written = FindWrittenPlace(end, true, FindTuplet(tuplets, end - 1)))
+        return *written;
     const int grid = GetGridFor(note.length);
     if (const HeardTuplet* const tuplet = FindTuplet(tuplets, end - 1)) {
         // Nobody writes a rest into its last note.

@@ -4,6 +4,7 @@
 #include "transcription/played_note.h"
 
 #include <cstdint>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -38,6 +39,10 @@ public:
     // The finest places for notes, where the options are not to decide.
     void SetGrid(int grid) { grid_ = grid; }
     int GetGrid() const { return grid_; }
+    // Notes that a program wrote begin and end in time: they stay there, but for what is said of
+    // rests.
+    void SetExact(bool on) { isExact_ = on; }
+    bool IsExact() const { return isExact_; }
 
     // Notes that nearly start or end together do; one that nearly reaches the next reaches it.
     void AlignOnsets(PlayedNotes& notes, int32_t limit) const;
@@ -70,6 +75,9 @@ private:
     struct Place;
 
     Place FindPlace(int32_t position, bool isEnd) const;
+    bool IsOnGrid(int32_t position) const; // also of the finest notes, but of no triplet
+    std::optional<int32_t> FindWrittenPlace(int32_t position, bool isEnd,
+                                            const HeardTuplet* tuplet) const;
     int32_t QuantiseStart(const PlayedNote& note, const HeardTuplet* tuplet) const;
     int32_t QuantiseEnd(const PlayedNote& note, const HeardTuplets& tuplets) const;
     bool ReachesOver(const BarEnd& limit, int32_t end) const;
@@ -83,10 +91,13 @@ private:
     const Music& music_;
     const RenotationOptions& options_;
     int grid_;
+    bool isExact_ = false;
     float tempo_ = 100;
     int flexibility_;
     std::vector<RemovedTail> removed_;
 };
+
+constexpr int kRounding = 2; // of times in files
 
 // A written offset, or, inside a tuplet, a time, on the nearest line of a grid.
 int SnapToGrid(int offset, int grid);

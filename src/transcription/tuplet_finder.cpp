@@ -86,7 +86,6 @@ int TupletFinder::Judge(const Reading& reading, int tolerance) const {
 
 // What stands exactly in time was not played: no tuplet is meant.
 bool TupletFinder::IsWrittenPlainly(const Reading& reading) const {
-    constexpr int kRounding = 2;
     const int grid = timing_.GetGrid();
     return std::ranges::all_of(notes_, [&](const PlayedNote& note) {
         const int offset = note.start - reading.start;
@@ -119,7 +118,76 @@ TupletFinder::Reading TupletFinder::FindBest(int32_t barStart, int32_t start, in
     return found;
 }
 
+// Whether all notes begin at a step of the tuplet, or halfway between two of a triplet, and one of
+// them where nothing else has a place. Rests tell that, too, by the ends of the notes before them.
+bool TupletFinder::IsWrittenAs(const Reading& reading, bool isClosed) const {
+    constexpr int kDemisemiquaver = 32;
+    const int steps = reading.left == 3 ? 2 * reading.left : reading.left;
+    const int32_t end = reading.start + reading.length;
+    const auto isInside = [&](int32_t position) {
+        return reading.start < position && position < end;
+    };
+    const auto isStep = [&](int32_t position) {
+        const int offset = position - reading.start;
+        const int step = (offset * steps + reading.length / 2) / reading.length;
+        return !isInside(position) || std::abs(offset - step * reading.length / steps) <= kRounding;
+    };
+    const auto isOnlyThere = [&](int32_t position) {
+        const int offset = position - reading.start;
+        return isInside(position) &&
+               std::abs(offset - SnapToGrid(offset, kDemisemiquaver)) > kRounding;
+    };
+    const auto soundsOver = [](const PlayedNote& note, int32_t position) {
+        return note.start < position - kRounding && note.GetEnd(INT32_MAX) > position + kRounding;
+    };
+    bool tellStarts = false;
+    bool tellEnds = false;
+    bool areEndsSteps = true;
+    for (const PlayedNote& note : notes_) {
+        const int32_t noteEnd = note.GetEnd(end);
+        if (!isStep(note.start)) return false;
+        if (isClosed && (soundsOver(note, reading.start) || soundsOver(note, end))) return false;
+        tellStarts |= isOnlyThere(note.start);
+        tellEnds |= isOnlyThere(noteEnd);
+        areEndsSteps &= isStep(noteEnd);
+    }
+    return tellStarts || (tellEnds && areEndsSteps);
+}
+
+// Short ones come first. Notes are tied into a tuplet, or out of it, only where there is no other
+// way, and then most likely over beats.
+HeardTuplets TupletFinder::FindWritten(int32_t barStart, int32_t barEnd) const {
+    struct Stretch {
+        int length;
+        int step; // where it can begin
+        bool isClosed;
+    };
+    constexpr Stretch kStretches[] = {{128, 128, true},  {256, 256, true},  {512, 256, true},
+                                      {1024, 512, true}, {256, 128, true},  {256, 256, false},
+                                      {512, 256, false}, {128, 128, false}, {1024, 512, false}};
+    HeardTuplets tuplets;
+    const auto isFree = [&](const Reading& reading) {
+        return std::ranges::none_of(tuplets, [&](const HeardTuplet& other) {
+            return other.start < reading.start + reading.length && reading.start < other.GetEnd();
+        });
+    };
+    const auto find = [&](const Stretch& stretch, const Ratio& ratio) {
+        if (options_.tuplets[ratio.left] == TupletComplexity::None) return;
+        for (int32_t start = barStart; start + stretch.length <= barEnd; start += stretch.step) {
+            const Reading reading{start, stretch.length, ratio.left, ratio.right};
+            if (isFree(reading) && IsWrittenAs(reading, stretch.isClosed))
+                tuplets.push_back({start, stretch.length, ratio.left, ratio.right});
+        }
+    };
+    for (const Stretch& stretch : kStretches)
+        for (const Ratio& ratio : kRatios)
+            find(stretch, ratio);
+    std::ranges::sort(tuplets, {}, &HeardTuplet::start);
+    return tuplets;
+}
+
 HeardTuplets TupletFinder::FindIn(int32_t barStart, int32_t barEnd) const {
+    if (timing_.IsExact()) return FindWritten(barStart, barEnd);
     HeardTuplets tuplets;
     for (int32_t start = barStart; start <= barEnd - kStep;) {
         int best = kImpossible;

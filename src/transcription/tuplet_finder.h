@@ -3,7 +3,8 @@
 #include "transcription/timing_state.h"
 
 // Hears triplets and their like in the notes of one voice: of all readings of a stretch of the bar
-// the one whose notes stand nearest to their places wins.
+// the one whose notes stand nearest to their places wins. Where the notes are exact, their places
+// tell without any doubt.
 class TupletFinder {
 public:
     TupletFinder(const PlayedNotes& notes, const TimingState& timing,
@@ -22,6 +23,8 @@ private:
     };
     int Judge(const Reading& reading, int tolerance) const;
     bool IsWrittenPlainly(const Reading& reading) const;
+    HeardTuplets FindWritten(int32_t barStart, int32_t barEnd) const;
+    bool IsWrittenAs(const Reading& reading, bool isClosed) const;
     Reading FindBest(int32_t barStart, int32_t start, int32_t barEnd, int& best) const;
 
     const PlayedNotes& notes_;

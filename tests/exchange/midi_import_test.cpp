@@ -591,7 +591,7 @@ TEST_F(MIDIImport, SignsBehindTheLastNoteHaveTheirBars) {
         const Music& music = score->GetMusic();
         EXPECT_EQ(music.GetNumBars(), each.bars) << each.type;
         for (const HitPointInfo& point : music.GetPlaybackData().video.GetHitPoints())
-            EXPECT_EQ(point.Time, 720'000); // three bars at 100
+            EXPECT_EQ(point.Time, 600'000); // three bars at 120
     }
 }
 

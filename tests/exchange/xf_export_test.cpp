@@ -77,7 +77,7 @@ TEST_F(XFExport, ComesBackWithWordsAndChordsOfEveryPass) {
     XFMIDIFileWriter writer(*score_, {.hasNotation = true});
     writer.WriteXFFile(file);
     EXPECT_STREQ(Utf8Buffer(writer.GetExportReport()).Chars(),
-                 "Written to XF Export Test.mid\n3 bars exported, approx 0:7 at 100 bpm \n\n"
+                 "Written to XF Export Test.mid\n3 bars exported, approx 0:6 at 120 bpm \n\n"
                  "(Up) Down. \n");
 
     // The notation is the last chunk, as long as it says.

@@ -169,6 +169,24 @@ bool MIDIFileImporter::HasExactShortNotes(const Slot& slot) const {
     return hasShort;
 }
 
+// Written by a notation program: nearly all notes begin and end where a note value does.
+bool MIDIFileImporter::IsExact(const Slot& slot) const {
+    constexpr int kValues[] = {16, 12}; // that a crotchet is divided into, also by triplets
+    int all = 0;
+    int exact = 0;
+    for (const MIDIFileEvent& event : slot.chunk->events) {
+        const MIDIInEvent message{0, event.message};
+        if (!slot.Contains(event) || (!message.IsNoteOn() && !message.IsNoteOff())) continue;
+        const int64_t position = file_.ToPosition(event.ticks);
+        ++all;
+        exact += std::ranges::any_of(kValues, [&](int values) { // times are rounded
+            return (position + 1) * values % kQuarterNote <= 2 * values;
+        });
+    }
+    constexpr int kMostly = 95; // percent
+    return exact * 100 >= all * kMostly;
+}
+
 void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
                                     const MIDIInstruments& instruments) {
     MIDINotationConverter converter(music, slot.staves, options_.notation, EditContext(),
@@ -177,7 +195,10 @@ void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
     converter.GetTiming().SetTempo(kImportTempo);
     converter.GetTiming().SetFlexibility(0);
     const bool isUsual = options_.notation.GetGrid() == RenotationOptions().GetGrid(); // not a wish
-    if (isUsual && HasExactShortNotes(slot)) converter.GetTiming().SetGrid(kShortNote);
+    if (isUsual && IsExact(slot))
+        converter.GetTiming().SetExact(true);
+    else if (isUsual && HasExactShortNotes(slot))
+        converter.GetTiming().SetGrid(kShortNote);
     if (slot.staves.size() == 2)
         if (const std::optional<int> left = slot.FindLeftHand()) converter.SetLeftHand(*left);
     const int32_t end = music.GetBarStartPosition(music.GetNumBars() + 1);

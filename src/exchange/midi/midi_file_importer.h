@@ -54,6 +54,7 @@ private:
     const std::vector<Stave*>& FindStaves(int channel) const;
     int64_t GetEnd() const;
     bool HasExactShortNotes(const Slot& slot) const;
+    bool IsExact(const Slot& slot) const;
     void ConvertNotes(Music& music, const Slot& slot, const MIDIInstruments& instruments);
     void AddTexts(const Music& music, const Slot& slot, int reverbController) const;
     void AddLyrics(Music& music) const;

@@ -129,9 +129,9 @@ size_t MIDIInFile::ReadHeader() {
 
     constexpr uint32_t kTimeCode = 0x8000; // frames a second, and ticks a frame
     if (division & kTimeCode) {
-        constexpr int kTempo = 120; // crotchets a minute, when real time is written down
+        isInRealTime_ = true;
         const int frames = 256 - static_cast<int>(division >> 8);
-        ticksPerQuarter_ = frames * static_cast<int>(division & 0xff) * 60 / kTempo;
+        ticksPerQuarter_ = frames * static_cast<int>(division & 0xff) * 60 / kUsualTempo;
     } else {
         ticksPerQuarter_ = division;
     }

@@ -66,13 +66,15 @@ public:
     // Throws a MIDIFileException when the file is none, or nothing can be made of it.
     explicit MIDIInFile(const DiskFile& file);
 
-    const String& GetName() const { return name_; } // of the file, without extension
-    int GetFormat() const { return format_; }       // 0: all channels in one track
+    const String& GetName() const { return name_; }     // of the file, without extension
+    int GetFormat() const { return format_; }           // 0: all channels in one track
+    bool IsInRealTime() const { return isInRealTime_; } // whatever tempi it tells
     const std::vector<MIDIChunk>& GetChunks() const { return chunks_; }
     bool IsWellFormed() const { return isWellFormed_; }
     bool HasXFChunk() const;
     size_t GetEventCount() const;
 
+    static constexpr int kUsualTempo = 120; // crotchets a minute, unless a file tells another
     // Ticks as positions of a score, 256 to a crotchet.
     int64_t ToPosition(int64_t ticks) const;
     int64_t ToTicks(int64_t position) const;
@@ -96,6 +98,7 @@ private:
     String name_;
     int format_ = 0;
     int64_t ticksPerQuarter_ = 0;
+    bool isInRealTime_ = false;
     bool isWellFormed_ = true;
     std::vector<MIDIChunk> chunks_;
 };

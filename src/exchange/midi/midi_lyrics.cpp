@@ -14,11 +14,12 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <optional>
 
 namespace {
 
-// Where notes begin that can be sung, without those that only go on.
+// Where notes begin that can be sung, without those that only go on. In order.
 std::vector<int64_t> FindOnsets(const Stave& stave) {
     std::vector<int64_t> onsets;
     bool isHeld = false;
@@ -34,10 +35,11 @@ std::vector<int64_t> FindOnsets(const Stave& stave) {
 
 std::optional<int64_t> FindNearest(const std::vector<int64_t>& onsets, int64_t position) {
     constexpr int64_t kSemiquaver = 64;
-    const auto isNearer = [&](int64_t a, int64_t b) {
-        return std::abs(a - position) < std::abs(b - position);
-    };
-    const auto nearest = std::ranges::min_element(onsets, isNearer);
+    auto nearest = std::ranges::lower_bound(onsets, position);
+    const bool isPastLast = nearest == onsets.end();
+    if (nearest != onsets.begin() &&
+        (isPastLast || position - *std::prev(nearest) <= *nearest - position))
+        --nearest;
     if (nearest == onsets.end() || std::abs(*nearest - position) >= kSemiquaver) return {};
     return *nearest;
 }

@@ -36,13 +36,13 @@ bool IsForAll(const MIDIFileEvent& event) {
 
 } // namespace
 
-BarPlace MIDISigns::FindPlace(const Music& music, const MIDIFileEvent& event) const {
+BarPlace MIDISigns::FindPlace(const Music& music, int64_t ticks) const {
     const int64_t end = music.GetBarStartPosition(music.GetNumBars() + 1) - 1;
-    return music.PositionToBar(static_cast<int32_t>(std::min(file_.ToPosition(event.ticks), end)));
+    return music.PositionToBar(static_cast<int32_t>(std::min(file_.ToPosition(ticks), end)));
 }
 
 BarPlace MIDISigns::FindPlaceOfKey(const Music& music, const MIDIFileEvent& event) const {
-    const BarPlace place = FindPlace(music, event);
+    const BarPlace place = FindPlace(music, event.ticks);
     if (place.position < MIDIBars::kNearBarline) return {place.bar, 0};
     const bool isForNextBar =
         place.bar < music.GetNumBars() &&
@@ -80,31 +80,36 @@ void MIDISigns::AddKeys(Music& music) const {
 
 // All are played. Those that hold for less than a bar belong to a player who slows down or lingers:
 // nobody wants to read them, nor the old tempo once more after them. Sequencers repeat tempi that
-// are in force; here they would outlast a change of the first one, unseen.
+// are in force; here they would outlast a change of the first one, unseen. Until a file tells its
+// tempo, it has the usual one.
 void MIDISigns::AddTempi(Music& music) const {
+    constexpr int kUsual = static_cast<int>(kMinute) / MIDIInFile::kUsualTempo;
     struct Tempo {
-        const MIDIFileEvent* event;
+        int64_t ticks;
         int length; // of a crotchet, in microseconds
     };
     std::vector<Tempo> tempi;
     for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
         if (!event.IsMeta(MIDIFileEvent::Tempo) || event.data.size() < 3) continue;
+        if (file_.IsInRealTime()) break;
         const int length = event.GetByte(0) << 16 | event.GetByte(1) << 8 | event.GetByte(2);
         const bool isInForce = !tempi.empty() && tempi.back().length == length;
-        if (length > 0 && !isInForce) tempi.push_back({&event, length});
+        if (length > 0 && !isInForce) tempi.push_back({event.ticks, length});
     }
+    if (tempi.empty() || file_.ToPosition(tempi[0].ticks) > 0)
+        AddMetronomeMark(music, {}, u"q", GetTempoText(kUsual), false);
     constexpr int kHardly = 50; // part of a tempo that nobody hears
     int shown = 0;
     for (size_t i = 0; i < tempi.size(); ++i) {
         const Tempo& tempo = tempi[i];
         const bool isLast = i + 1 == tempi.size();
-        const int64_t time = isLast ? kWholeNote
-                                    : file_.ToPosition(tempi[i + 1].event->ticks) -
-                                          file_.ToPosition(tempo.event->ticks);
+        const int64_t time =
+            isLast ? kWholeNote
+                   : file_.ToPosition(tempi[i + 1].ticks) - file_.ToPosition(tempo.ticks);
         const bool isNew = std::abs(tempo.length - shown) > shown / kHardly;
         const bool isShown = shown == 0 || (isNew && time >= kWholeNote);
         if (isShown) shown = tempo.length;
-        AddMetronomeMark(music, FindPlace(music, *tempo.event), u"q", GetTempoText(tempo.length),
+        AddMetronomeMark(music, FindPlace(music, tempo.ticks), u"q", GetTempoText(tempo.length),
                          isShown && options_.showMetronomeMarks);
     }
 }
@@ -130,7 +135,7 @@ void MIDISigns::AddSystemExclusive(Music& music, const MIDIFileEvent& event) con
     String text = event.kind == MIDIFileEvent::Kind::SystemExclusive ? u"~X " : u"~D ";
     for (size_t i = 0; i < event.data.size(); ++i)
         text += (i > 0 ? u", " : u"") + String(static_cast<int>(event.GetByte(i)));
-    AddSystemText(music, FindPlace(music, event), StyleIds::TextSystemTempo, text);
+    AddSystemText(music, FindPlace(music, event.ticks), StyleIds::TextSystemTempo, text);
 }
 
 void MIDISigns::AddMarkers(Score& score) const {
@@ -142,7 +147,7 @@ void MIDISigns::AddMarkers(Score& score) const {
             if (!event.IsMeta(MIDIFileEvent::Marker)) continue;
             const String name = event.GetText();
             if (!known.emplace(event.ticks, Utf8Buffer(name).Chars()).second) continue;
-            const BarPlace place = FindPlace(music, event);
+            const BarPlace place = FindPlace(music, event.ticks);
             if (!options_.markersAsHitPoints) {
                 AddSystemText(music, place, StyleIds::TextSystemTempo, EscapeCodes(name));
                 continue;

@@ -27,7 +27,7 @@ private:
     void AddStartTime(Music& music, const MIDIFileEvent& event) const;
     void AddSystemExclusive(Music& music, const MIDIFileEvent& event) const;
     void AddMarkers(Score& score) const;
-    BarPlace FindPlace(const Music& music, const MIDIFileEvent& event) const;
+    BarPlace FindPlace(const Music& music, int64_t ticks) const;
     BarPlace FindPlaceOfKey(const Music& music, const MIDIFileEvent& event) const;
 
     const MIDIInFile& file_;
