@@ -74,20 +74,17 @@ void MIDIEvent::SetTimeCode(int64_t time) {
     SetMeta(MetaType::TimeCode, BigEndian(static_cast<uint64_t>(time), 8));
 }
 
+// Instruments are in "Bb" wherever there are only letters.
 void MIDIEvent::SetText(MetaType type, const String& text, int codePage) {
     TextBuffer bytes;
-    EncodeText(text, codePage, bytes);
+    EncodeText(text.Replace(u'\u266d', u'b').Replace(u'\u266f', u'#'), codePage, bytes);
     SetMeta(type, std::vector<uint8_t>(bytes.begin(), bytes.end()));
 }
 
-void MIDIEvent::SetText(MetaType type, const String& text) {
-    constexpr int kWestern = 0;
+String MIDIEvent::GetText() const {
     constexpr int kUtf8 = -1;
-    TextBuffer western;
-    EncodeText(text, kWestern, western);
-    const int length = static_cast<int>(western.Length());
-    const bool isWestern = DecodeText(western.Chars(), length, kWestern) == text;
-    SetText(type, text, isWestern ? kWestern : kUtf8);
+    return DecodeText(reinterpret_cast<const char*>(data.data()), static_cast<int>(data.size()),
+                      kUtf8);
 }
 
 int64_t MIDIEvent::GetValue() const {

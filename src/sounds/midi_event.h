@@ -63,6 +63,9 @@ struct MIDIEvent {
     uintptr_t tag = 0;          // names what made the event to whoever made it; never read through
 
     bool IsNoteOff() const;
+    bool IsSystemExclusive() const {
+        return kind == EventKind::SystemExclusive || kind == EventKind::SystemExclusivePart;
+    }
 
     void SetTempo(uint32_t microsecondsPerQuarter);
     void SetTimeSignature(const Meter& meter);
@@ -72,10 +75,9 @@ struct MIDIEvent {
     void SetSequencerSpecific(std::vector<uint8_t> bytes);
     void SetMarker(MetaType type, int32_t value = 0);
     void SetTimeCode(int64_t time);
-    // The code page is an index of core/text/code_page.h.
-    void SetText(MetaType type, const String& text, int codePage);
-    // Western, which all programs read, or UTF-8 where that lacks a character.
-    void SetText(MetaType type, const String& text);
+    // The code page is an index of core/text/code_page.h. As it stands, UTF-8.
+    void SetText(MetaType type, const String& text, int codePage = -1);
+    String GetText() const; // of a UTF-8 one
 
     // The bytes of a meta event as one number, high byte first.
     int64_t GetValue() const;

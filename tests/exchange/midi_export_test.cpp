@@ -245,8 +245,8 @@ TEST_F(MIDIExport, TellsKeyAndTempoOfTheStartOnce) {
     EXPECT_EQ(found, "0 tempo, 0 key, 1024 tempo, "); // the last is that of its metronome mark
 }
 
-// What the mixer does is for playing; songs for keyboards leave out what it mutes.
-TEST_F(MIDIExport, HoldsEveryStaveWhateverPlaysSolo) {
+// Solo is for playing. Muted staves are other readings of what sounds already.
+TEST_F(MIDIExport, HoldsEveryStaveThatIsNotMutedWhateverPlaysSolo) {
     MIDIFileBytes bytes;
     for (const int key : {72, 74, 76})
         bytes.Track().Program(0, key - 72, 73).Note(0, 480, key, key - 72);
@@ -264,7 +264,71 @@ TEST_F(MIDIExport, HoldsEveryStaveWhateverPlaysSolo) {
         return keys;
     };
     const DiskFile file = Export(score->GetMusic(), 256);
-    EXPECT_EQ(getKeys(file), (std::set{72, 74, 76}));
+    EXPECT_EQ(getKeys(file), (std::set{72, 76}));
+    EXPECT_EQ(MIDIInFile(file).GetChunks().size(), 3U);
     XFMIDIFileWriter(*score, {}).WriteXFFile(file);
     EXPECT_EQ(getKeys(file), (std::set{72, 76}));
+}
+
+// Other programs can open each of them alone.
+TEST_F(MIDIExport, TracksThatShareAChannelTellTheirSoundsEach) {
+    constexpr int horn = 60;
+    MIDIFileBytes bytes;
+    for (const int key : {60, 64})
+        bytes.Track().Program(0, 0, horn).Note(0, 480, key);
+    const std::unique_ptr<Score> score = Import(bytes);
+    for (const auto& stave : score->GetMusic().Staves())
+        stave->GetChannel().SetChannelNumber(0, EditContext());
+    const MIDIInFile file(Export(score->GetMusic(), 256));
+    ASSERT_EQ(file.GetChunks().size(), 3U);
+    for (const MIDIChunk& track : std::span(file.GetChunks()).subspan(1)) {
+        const auto isOfChannel = [](const MIDIFileEvent& event) {
+            return event.kind == MIDIFileEvent::Kind::Channel &&
+                   ((event.message & 0xf0) == kNoteOn || (event.message & 0xf0) == kProgramChange);
+        };
+        const auto first = std::ranges::find_if(track.events, isOfChannel);
+        ASSERT_NE(first, track.events.end());
+        EXPECT_EQ(first->message, PackMessage(kProgramChange, horn));
+    }
+}
+
+// Programs take all texts of a file for Western, or all for UTF-8.
+TEST_F(MIDIExport, AllTextsHaveOneEncoding) {
+    for (const bool isPolish : {false, true}) {
+        MIDIFileBytes bytes;
+        bytes.Track().Meta(0, 5, "\xe9").Note(0, 480, 72);
+        bytes.Meta(0, 5, isPolish ? "\xc5\x81\xc3\xb3\x64\xc5\xba" : "la").Note(0, 480, 72);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Instrument& singer = *score->GetMusic().GetStaveAt(0).GetInstrument();
+        const_cast<Instrument&>(singer).SetName(Instrument::FullName, u"Clarinet in B\u266d",
+                                                EditContext());
+        std::vector<std::string> texts;
+        const MIDIInFile file(Export(score->GetMusic(), 256));
+        for (const MIDIFileEvent& event : file.GetChunks()[1].events)
+            if (event.IsMeta(MIDIFileEvent::Lyric) || event.IsMeta(MIDIFileEvent::TrackName))
+                texts.emplace_back(event.data.substr(0, event.data.find(' ', 14)));
+        const std::vector<std::string> expected = {"Clarinet in Bb",
+                                                   isPolish ? "\xc3\xa9 " : "\xe9 ",
+                                                   isPolish ? "\u0141\u00f3d\u017a " : "la "};
+        EXPECT_EQ(texts, expected);
+    }
+}
+
+// As the file had them: "GM on" before the sounds that it would reset.
+TEST_F(MIDIExport, MessagesToTheDeviceComeBackOnce) {
+    const std::string reset("\xf0\x05\x7e\x7f\x09\x01\xf7", 7);
+    const std::string volume("\xf0\x07\x7f\x7f\x04\x01\x00\x40\xf7", 9);
+    MIDIFileBytes bytes;
+    bytes.Track().Event(0, reset).Event(1920, volume);
+    for (const int key : {60, 72})
+        bytes.Track().Program(0, key - 60, 73).Note(0, 3840, key, key - 60);
+    const std::unique_ptr<Score> score = Import(bytes);
+    std::vector<std::pair<int64_t, std::string>> found;
+    const MIDIInFile file(Export(score->GetMusic(), 480));
+    for (const MIDIChunk& track : file.GetChunks())
+        for (const MIDIFileEvent& event : track.events)
+            if (event.kind == MIDIFileEvent::Kind::SystemExclusive)
+                found.emplace_back(event.ticks, event.data);
+    EXPECT_EQ(found, (std::vector<std::pair<int64_t, std::string>>{{0, reset.substr(2)},
+                                                                   {1920, volume.substr(2)}}));
 }

@@ -4,6 +4,7 @@
 #include "core/files/new_file.h"
 #include "core/logging/exceptions.h"
 #include "core/resources/res_id.h"
+#include "core/text/code_page.h"
 #include "exchange/midi/midi_file_format.h"
 #include "playback/libraries/library_playback.h"
 #include "playback/render/midi_renderer.h"
@@ -23,6 +24,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <tuple>
 
 namespace {
 
@@ -36,12 +38,6 @@ std::string MakeData(const std::vector<uint8_t>& data) {
 
 std::string MakeMeta(MetaType type, const std::vector<uint8_t>& data) {
     return std::string{'\xff', static_cast<char>(type)} + MakeData(data);
-}
-
-std::string MakeText(MetaType type, const String& text) {
-    MIDIEvent event;
-    event.SetText(type, text);
-    return MakeMeta(type, event.data);
 }
 
 std::string MakeMessage(ShortMessage message) {
@@ -78,6 +74,19 @@ int FindKeyStave(const Music& music) {
     return 0;
 }
 
+struct SummaryText {
+    MetaType type;
+    MusicSummary::Field field;
+};
+constexpr SummaryText kSummaryTexts[] = {{MetaType::TrackName, MusicSummary::Title},
+                                         {MetaType::Text, MusicSummary::Composer},
+                                         {MetaType::Rights, MusicSummary::Copyright}};
+
+String GetSummaryText(const Music& music, MusicSummary::Field field) {
+    const String text = music.GetMusicSummary().Get(field, PartSelection());
+    return field == MusicSummary::Copyright ? text.Replace(u"\u00a9", u"(C)") : text;
+}
+
 int32_t FindUpbeatOffset(const Music& music) {
     if (music.GetNumBars() == 0) return 0;
     return std::max(music.GetMeter(1).BarLength() - music.GetBarLength(1), 0);
@@ -92,21 +101,30 @@ MIDIFileWriter::MIDIFileWriter(const Music& music, const PlaybackPreferences& pr
       order_(music, music.GetPlaybackData().options.GetPlayRepeats()),
       entryCount_(order_.GetCount()), upbeatOffset_(FindUpbeatOffset(music)),
       offset_(upbeatOffset_), meter_(music.GetTimeSignatureInForce(1).GetMeter()) {
-    const auto& instruments = music.GetInstruments().GetInstruments();
-    int trackCount = instruments.Count() + 1;
-    for (int i = 0; i < music.GetNumStaves(); ++i) {
-        const Stave& stave = music.GetStaveAt(i);
-        // Staves of no instrument have tracks of their own.
-        trackOfStave_.push_back(
-            stave.GetInstrument() ? instruments.IndexOf(*stave.GetInstrument()) + 1 : trackCount++);
-        isSilent_.push_back(tracks == Tracks::One &&
-                            stave.GetChannel().GetMuteMode() == MuteMode::Muted);
-    }
-    if (tracks == Tracks::One) {
-        std::ranges::fill(trackOfStave_, 0);
-        trackCount = 1;
-    }
-    tracks_.resize(static_cast<size_t>(trackCount));
+    for (const auto& stave : music.Staves())
+        isSilent_.push_back(stave->GetChannel().GetMuteMode() == MuteMode::Muted);
+    trackOfStave_.resize(isSilent_.size());
+    tracks_.resize(1);
+    if (tracks == Tracks::OfInstruments) MakeTracks();
+}
+
+// Staves of no instrument have tracks of their own.
+void MIDIFileWriter::MakeTracks() {
+    const auto addTrack = [&](const std::vector<Stave*>& staves, const String& name) {
+        const auto isHeard = [&](const Stave* stave) {
+            return !IsSilent(music_.GetStaveNumber(*stave));
+        };
+        if (std::ranges::none_of(staves, isHeard)) return;
+        for (const Stave* const stave : staves)
+            trackOfStave_[music_.GetStaveNumber(*stave)] = static_cast<int>(tracks_.size());
+        tracks_.push_back({.name = name, .bytes = {}, .sounds = {}});
+    };
+    const PartSelection score;
+    for (const auto& instrument : music_.GetInstruments().GetInstruments())
+        addTrack(instrument->GetStaves(),
+                 instrument->GetNameText(Instrument::FullName, score).GetPlainText(score));
+    for (const auto& stave : music_.Staves())
+        if (!stave->GetInstrument()) addTrack({stave.get()}, String());
 }
 
 void MIDIFileWriter::Append(Track& track, int32_t time, const std::string& message) const {
@@ -120,25 +138,40 @@ void MIDIFileWriter::Append(Track& track, int32_t time, const std::string& messa
 // --- What concerns all ------------------------------------------------------------------------
 
 void MIDIFileWriter::WriteStart() {
-    const PartSelection score;
-    const MusicSummary& summary = music_.GetMusicSummary();
-    const auto add = [&](MetaType type, MusicSummary::Field field) {
-        String text = summary.Get(field, score);
-        if (type == MetaType::Rights) text = text.Replace(u"\u00a9", u"(C)");
-        if (text.IsNotEmpty()) Append(tracks_[0], 0, MakeText(type, text));
+    const auto add = [&](Track& track, MetaType type, const String& text) {
+        if (text.IsEmpty()) return;
+        MIDIEvent event;
+        event.SetText(type, text, codePage_);
+        Append(track, 0, MakeMeta(type, event.data));
     };
-    add(MetaType::TrackName, MusicSummary::Title);
-    add(MetaType::Text, MusicSummary::Composer);
-    add(MetaType::Rights, MusicSummary::Copyright);
+    for (const auto& [type, field] : kSummaryTexts)
+        add(tracks_[0], type, GetSummaryText(music_, field));
     WriteMeter();
+    for (Track& track : tracks_)
+        add(track, MetaType::TrackName, track.name);
+}
 
-    size_t track = 1;
-    for (const auto& instrument : music_.GetInstruments().GetInstruments()) {
-        const String name =
-            instrument->GetNameText(Instrument::FullName, score).GetPlainText(score);
-        if (name.IsNotEmpty()) Append(tracks_[track], 0, MakeText(MetaType::TrackName, name));
-        ++track;
-    }
+// Western, which all programs read, or UTF-8 for all texts where that lacks a character of any.
+void MIDIFileWriter::ChooseCodePage(const std::vector<MIDIEvent>& events) {
+    constexpr int kWestern = 0;
+    constexpr int kUtf8 = -1;
+    const auto isWestern = [](const String& text) {
+        MIDIEvent event;
+        event.SetText(MetaType::Text, text, kWestern);
+        const auto* const bytes = reinterpret_cast<const char*>(event.data.data());
+        const String back = DecodeText(bytes, static_cast<int>(event.data.size()), kWestern);
+        event.SetText(MetaType::Text, text);
+        return back == event.GetText();
+    };
+    const bool areWestern =
+        std::ranges::all_of(
+            kSummaryTexts,
+            [&](const auto& row) { return isWestern(GetSummaryText(music_, row.field)); }) &&
+        std::ranges::all_of(tracks_, isWestern, &Track::name) &&
+        std::ranges::all_of(events, [&](const MIDIEvent& event) {
+            return event.metaType != MetaType::Lyric || isWestern(event.GetText());
+        });
+    codePage_ = areWestern ? kWestern : kUtf8;
 }
 
 void MIDIFileWriter::WriteMeter() {
@@ -173,9 +206,9 @@ void MIDIFileWriter::AddMeter(const PerformanceOrderEntry& span, int32_t time,
 
 // Whether the message says something new about the sound of its channel. Another bank makes the
 // device forget the program.
-bool MIDIFileWriter::IsNews(ShortMessage message) {
+bool MIDIFileWriter::IsNews(ShortMessage message, ChannelSounds& sounds) const {
     const PlayingOptions& options = music_.GetPlaybackData().options;
-    ChannelSound& sound = sounds_[message & 15];
+    ChannelSound& sound = sounds[message & 15];
     const int first = message >> 8 & 0x7f;
     const int second = message >> 16 & 0x7f;
     const int status = message & 0xf0;
@@ -195,8 +228,11 @@ bool MIDIFileWriter::IsNews(ShortMessage message) {
     return true;
 }
 
+// Tracks share channels, but each of them tells its sounds: other programs open them alone.
 void MIDIFileWriter::WriteMessage(Track& track, int32_t time, ShortMessage message) {
-    if (IsNews(message)) Append(track, time, MakeMessage(message));
+    const bool isNewsForAll = IsNews(message, sounds_);
+    const bool isNewsInTrack = IsNews(message, track.sounds);
+    if (isNewsForAll || isNewsInTrack) Append(track, time, MakeMessage(message));
 }
 
 // Staves that share a channel can have sounds of their own.
@@ -241,8 +277,11 @@ void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
 }
 
 void MIDIFileWriter::WriteEvents(std::vector<MIDIEvent>& events) {
-    for (const MIDIEvent& event : events)
+    for (MIDIEvent& event : events) {
+        if (event.metaType == MetaType::Lyric)
+            event.SetText(MetaType::Lyric, event.GetText(), codePage_);
         WriteEvent(event);
+    }
 }
 
 bool MIDIFileWriter::IsWritten(const MIDIEvent& event) const {
@@ -251,7 +290,7 @@ bool MIDIFileWriter::IsWritten(const MIDIEvent& event) const {
     return event.staveIndex < 0 || !IsSilent(event.staveIndex);
 }
 
-void MIDIFileWriter::Render() {
+std::vector<MIDIEvent> MIDIFileWriter::Render() {
     TracedBars traces(music_);
     traces.Update();
     const StaveOutputs outputs;
@@ -276,19 +315,23 @@ void MIDIFileWriter::Render() {
         if (IsWritten(event)) events.push_back(std::move(event));
     SortEvents(events);
     // Who reads several tracks takes them in their order at each time, which tells the sounds of
-    // channels that they share.
-    std::ranges::stable_sort(
-        events, {}, [&](const MIDIEvent& event) { return std::pair(event.time, GetTrack(event)); });
+    // channels that they share. Messages to the whole device can make it forget them.
+    std::ranges::stable_sort(events, {}, [&](const MIDIEvent& event) {
+        const bool isForDevice = event.staveIndex < 0 && event.IsSystemExclusive();
+        return std::tuple(event.time, GetTrack(event), !isForDevice);
+    });
     RemoveOverruled(events, MetaType::KeySignature);
     RemoveOverruled(events, MetaType::Tempo);
-    WriteEvents(events);
+    return events;
 }
 
 // --- The file ---------------------------------------------------------------------------------
 
 void MIDIFileWriter::Write(const DiskFile& file) {
+    std::vector<MIDIEvent> events = Render();
+    ChooseCodePage(events);
     WriteStart();
-    Render();
+    WriteEvents(events);
     const int format = layout_ == Tracks::One ? 0 : 1;
     std::string bytes = MakeMIDIHeader(format, tracks_.size(), resolution_);
     constexpr std::string_view kEndOfTrack("\x01\xff\x2f\x00", 4);

@@ -56,20 +56,25 @@ private:
         int bankLow = kUnknown;
         int program = kUnknown;
     };
+    using ChannelSounds = std::array<ChannelSound, 16>;
     // Its events, as they stand in the file.
     struct Track {
+        String name;
         std::string bytes;
         int64_t lastTick = 0;
+        ChannelSounds sounds; // as the track alone tells them
     };
 
-    void Render();
+    std::vector<MIDIEvent> Render();
+    void ChooseCodePage(const std::vector<MIDIEvent>& events);
+    void MakeTracks();
     void AddMeter(const PerformanceOrderEntry& span, int32_t time, std::vector<MIDIEvent>& events);
     bool IsWritten(const MIDIEvent& event) const;
     size_t GetTrack(const MIDIEvent& event) const;
     void WriteSound(Track& track, int32_t time, int channel, const MIDIPatch& patch);
     void WriteChannelMessage(Track& track, int32_t time, const MIDIEvent& event);
     void WriteMessage(Track& track, int32_t time, ShortMessage message);
-    bool IsNews(ShortMessage message);
+    bool IsNews(ShortMessage message, ChannelSounds& sounds) const;
     void Append(Track& track, int32_t time, const std::string& message) const;
 
     const Music& music_;
@@ -83,7 +88,8 @@ private:
     int32_t offset_;
     Meter meter_;               // the last one in the file
     std::vector<Track> tracks_; // the first is for what concerns all
-    std::array<ChannelSound, 16> sounds_;
+    ChannelSounds sounds_;
     std::vector<int> trackOfStave_;
-    std::vector<bool> isSilent_; // muted staves, which songs in one track leave out
+    std::vector<bool> isSilent_; // muted staves, which are left out
+    int codePage_ = 0;           // of all texts
 };

@@ -33,7 +33,6 @@ namespace {
 constexpr int kResolution = 256; // that of scores, so no time is rounded
 constexpr int kWestern = 0;      // code pages
 constexpr int kJapanese = 2;
-constexpr int kUtf8OrWestern = -1;
 constexpr const WChar* kProgrammer = u"Created by Vellomar Pellux";
 
 int GetCodePage(Score& score, const WChar* flag) {
@@ -288,8 +287,7 @@ void XFMIDIFileWriter::AddSigns(const PerformanceOrderEntry& span, int32_t barSt
 // One voice is sung along: those of a choir would fall into each other's words.
 void XFMIDIFileWriter::WriteLyric(MIDIEvent& event) {
     if (event.staveIndex != sungStave_) return;
-    const String text = DecodeText(reinterpret_cast<const char*>(event.data.data()),
-                                   static_cast<int>(event.data.size()), kUtf8OrWestern);
+    const String text = event.GetText();
     const String word = text.Trimmed();
     lyrics_ += text;
     if (String(u".?!;").FindFirst(word.Last()) >= 0) lyrics_ += u'\n';
