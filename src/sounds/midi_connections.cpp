@@ -24,6 +24,14 @@ std::shared_ptr<MIDIConnection> MakeConnection(const MIDIEquipment& output) {
     return connection;
 }
 
+// The one that was made for an output: others can lead there too, while their own are silent.
+int FindOwnConnection(const MIDIConnectionList& connections, const MIDIEquipment* output) {
+    const auto found = std::ranges::find_if(connections, [&](const auto& connection) {
+        return output && connection->Model == output->model;
+    });
+    return found == connections.end() ? 0 : static_cast<int>(found - connections.begin());
+}
+
 template <typename Test>
 MIDIEquipment* FindAudible(const EquipmentList& equipment, Test test) {
     const auto found =
@@ -38,6 +46,19 @@ const MIDIConnection* GetConnection(const Music& music, const StaveChannel& chan
     if (connections.empty()) return nullptr;
     const auto index = static_cast<size_t>(std::max(channel.GetConnection(), 0));
     return connections[std::min(index, connections.size() - 1)].get();
+}
+
+// The name by which a device knows the sound of a stave: that of its entry in the catalogue, else
+// of the one that it is called like. A harp on one stave has no entry of its own.
+String FindSoundName(const Stave& stave, const MIDIDeviceType& type) {
+    const Instrument* const player = stave.GetInstrument();
+    if (!player) return String();
+    if (type.FindBestSounds(player->GetDefaultInstrumentName()))
+        return player->GetDefaultInstrumentName();
+    const PartSelection score;
+    const String name = player->GetNameText(Instrument::FullName, score).GetPlainText(score);
+    const DefaultInstrument* const like = GetDefaultInstruments().FindForImportedName(name, false);
+    return like && type.FindBestSounds(like->GetName()) ? like->GetName() : String();
 }
 
 // Both hands of a piano share its pedal, so they need one channel. False: the stave above is
@@ -135,8 +156,7 @@ void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
                      const EditContext& edit) {
     Stave& stave = music.GetStaveAt(staveIndex);
     StaveChannel& channel = stave.GetChannel();
-    const String instrument =
-        stave.GetInstrument() ? stave.GetInstrument()->GetDefaultInstrumentName() : String();
+    const String instrument = FindSoundName(stave, type);
     const auto choose = [&] {
         return type.ChooseBestPatch(instrument, CountChannelsBeside(music, channel));
     };
@@ -172,24 +192,23 @@ void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContex
     if (equipment.GetOutputs().empty()) return;
 
     MIDIConnectionList fresh = MakeDefaultConnections(equipment);
-    const auto indexOf = [&](const MIDIEquipment* output) {
-        const auto found = std::find_if(fresh.begin(), fresh.end(), [&](const auto& connection) {
-            return output && FindEquipment(*connection, equipment) == output;
-        });
-        return found == fresh.end() ? 0 : static_cast<int>(found - fresh.begin());
-    };
     for (int i = 0; i < static_cast<int>(music.Staves().size()); ++i) {
-        StaveChannel& channel = music.GetStaveAt(i).GetChannel();
+        const Stave& stave = music.GetStaveAt(i);
+        StaveChannel& channel = stave.GetChannel();
         const MIDIConnection* const old = GetConnection(music, channel);
         const MIDIEquipment* const output = FindEquipment(music, channel, equipment);
         const bool hasOtherSounds = old && output && output->GetTypeName() != old->DeviceTypeName;
-        channel.SetConnection(indexOf(output), edit);
-        const bool isToChoose = hasOtherSounds || choose == ChooseSounds::Everywhere;
-        if (output && output->type && isToChoose && !TakeSoundOfStaveAbove(music, i, edit))
-            AssignBestPatch(music, i, *output->type, edit);
+        channel.SetConnection(FindOwnConnection(fresh, output), edit);
+        if (!hasOtherSounds && choose != ChooseSounds::Everywhere) continue;
+        if (!output || !output->type || TakeSoundOfStaveAbove(music, i, edit)) continue;
+        // Nobody knows a better sound than the one that it has.
+        const bool isUnknown = FindSoundName(stave, *output->type).IsEmpty();
+        const bool hasSound = output->type->FindNamedPatch(channel.GetMIDIPatch(),
+                                                           channel.GetChannelNumber()) != nullptr;
+        if (!isUnknown || !hasSound) AssignBestPatch(music, i, *output->type, edit);
     }
     ClickMIDIData& click = music.GetSystemStave().GetClick();
-    click.SetConnection(indexOf(equipment.FindDefault()), edit);
+    click.SetConnection(FindOwnConnection(fresh, equipment.FindDefault()), edit);
     click.SetChannelNumber(kDrumChannel, edit);
     SetMIDIConnections(music.GetPlaybackData().connections, std::move(fresh), edit);
 }
@@ -227,11 +246,9 @@ void PreferConnection(Music& music, int connection, const EquipmentList& equipme
 void PreferOutput(Music& music, int output, const EquipmentList& equipment) {
     const auto& outputs = equipment.GetOutputs();
     if (output < 0 || output >= static_cast<int>(outputs.size())) return;
-    const MIDIConnectionList connections = MakeDefaultConnections(equipment);
-    const auto chosen = std::ranges::find_if(connections, [&](const auto& connection) {
-        return FindEquipment(*connection, equipment) == outputs[static_cast<size_t>(output)].get();
-    });
-    PreferConnection(music, static_cast<int>(chosen - connections.begin()), equipment);
+    const MIDIEquipment* const chosen = outputs[static_cast<size_t>(output)].get();
+    PreferConnection(music, FindOwnConnection(MakeDefaultConnections(equipment), chosen),
+                     equipment);
 }
 
 void ConnectNewStaves(Music& music, const EquipmentList& equipment) {

@@ -64,7 +64,7 @@ MIDIPatch ReadPatch(const String& label, bool countsFrom0) {
     const auto bank = [](const String& text) {
         return text.IsEmpty() ? MIDIPatch::kNoBank : static_cast<uint8_t>(text.ToInt());
     };
-    const int program = label.Mid(second + 1).ToInt() - (countsFrom0 ? 0 : 1);
+    const int64_t program = int64_t{label.Mid(second + 1).ToInt()} - (countsFrom0 ? 0 : 1);
     return {static_cast<uint8_t>(program), bank(label.First(first)),
             bank(label.Mid(first + 1, second - first - 1)), true};
 }

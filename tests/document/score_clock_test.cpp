@@ -6,6 +6,8 @@
 #include "document/score.h"
 #include "document/title_page.h"
 #include "score/bars/title_page_bar.h"
+#include "score/edits/new_line.h"
+#include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument_list.h"
@@ -50,6 +52,27 @@ TEST(ScoreClock, FollowsTempiAndFermatas) {
     EXPECT_EQ(clock.ScorePositionOfTime(443750).position, 512);
     music.GetHistory().Undo();
     EXPECT_EQ(clock.TimeOfPosition(secondBar), 200000);
+}
+
+TEST(ScoreClock, IsRightAgainAfterALineThatGrewIsShortAgain) {
+    const std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    music.AddBars(2, 2, kWholeNote, EditContext());
+    LineStyle& style = *music.GetHouseStyle().LineStyles().Find(StyleIds::LineSystemTempoRit);
+    Bar& bar = *music.GetSystemStave().GetBarAt(1);
+    NewLine values;
+    values.duration = kQuarterNote;
+    auto& line = static_cast<Line&>(*bar.AddItem(MakeLine(style, values)));
+    const PlainScoreContext context(*score);
+    ScoreDataCache& clock = *context.GetScoreDataCache();
+    const int64_t before = clock.Duration();
+    {
+        ScopedEdit edit(music, u"Longer");
+        line.SetDuration(kWholeNote, bar.Context(edit));
+    }
+    EXPECT_NE(clock.Duration(), before);
+    music.GetHistory().Undo();
+    EXPECT_EQ(clock.Duration(), before);
 }
 
 TEST(ScoreClock, TitlePagesTakeNoTime) {

@@ -95,6 +95,26 @@ TEST(PlayedDynamics, ThoseBetweenTheStavesOfAPianoCountForBoth) {
     EXPECT_EQ(VelocitiesOf(score.music, 1), (Velocities{76, 76, 48}));
 }
 
+TEST(PlayedDynamics, AHairpinLeadsToWhatStandsAtTheOtherHandsStave) {
+    PlayedScore score(2);
+    const EditContext edit;
+    Instrument piano(score.music);
+    piano.AppendStave(score.music.GetStaveAt(0), edit);
+    piano.AppendStave(score.music.GetStaveAt(1), edit);
+    for (int i = 0; i < 2; ++i)
+        score.Write(i, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    constexpr int between = 200;
+    score.AddText(0, 1, 0, u"p", StyleIds::TextStaffExpression, -between);
+    Line& hairpin = score.AddLine(0, 1, 0, 768, StyleIds::LineStaffHairpinCrescendo);
+    hairpin.SetDy(-between, BarEditContext(edit, 1));
+    score.AddText(1, 1, 768, u"ff", StyleIds::TextStaffExpression, between);
+    for (int i = 0; i < 2; ++i) {
+        const Velocities velocities = VelocitiesOf(score.music, i);
+        EXPECT_NEAR(velocities[2], 48 + (115 - 48) * 2 / 3, 3) << i;
+        EXPECT_EQ(velocities[3], 115) << i;
+    }
+}
+
 TEST(PlayedDynamics, ArticulationsShapeTheirChordAlone) {
     PlayedScore score;
     auto& marks = score.Options().Articulations();

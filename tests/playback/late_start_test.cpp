@@ -172,3 +172,23 @@ TEST(PlayStates, ForgetWordsThatLeaveTheDictionary) {
     EXPECT_EQ(volumeIn(1), usual);
     EXPECT_EQ(volumeIn(2), usual);
 }
+
+// Dragging shows what it does while it goes on: only at its end others hear of it.
+TEST(LateStart, KnowsOfAWordThatWasDraggedToAnotherBar) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 5; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    score.AddText(0, 1, 0, u"ff");
+    TracedBars traces(score.music);
+    traces.Update();
+    Bar& from = *score.music.GetStaveAt(0).GetBarAt(1);
+    const EditContext edit;
+    std::shared_ptr<Item> word = from.DetachItem(*from.Items().At(0), edit);
+    score.music.GetStaveAt(0).GetBarAt(3)->InsertItem(std::move(word), edit, false);
+    edit.Changes().Reset();
+    edit.Changes().SetPlaybackChanged();
+    traces.OnEdit(edit.Changes());
+    traces.Update();
+    EXPECT_FALSE(traces.HasTraces(0, 1));
+    EXPECT_TRUE(traces.HasTraces(0, 3));
+}

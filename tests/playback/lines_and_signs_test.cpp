@@ -133,6 +133,40 @@ TEST(PlayedLines, AnArpeggioOverBothStavesRollsTheirChordsAsOne) {
     EXPECT_EQ(findStarts(0), (std::vector<int>{40, 60}));
 }
 
+// As the line tool makes them beside the chords of two voices.
+TEST(PlayedLines, ArpeggiosRollWhatTheyStandBefore) {
+    struct Case {
+        bool isUpper;
+        bool isLower;
+        std::vector<int> starts; // of the notes from the lowest
+    };
+    const Case cases[] = {{true, false, {0, 0, 0, 20, 40}},
+                          {false, true, {0, 20, 0, 0, 0}},
+                          {true, true, {0, 20, 0, 20, 40}}};
+    for (const Case& each : cases) {
+        PlayedScore score;
+        score.AddSystemText(1, 0, u"q = 60");
+        score.Write(0, 1, 1, "g4+c5+e5/1");
+        score.Write(0, 1, 2, "c4+e4/1");
+        const BarEditContext building(EditContext(), 1);
+        const auto addLine = [&](int lowest, int highest) {
+            constexpr int pastHeads = 24;
+            Line& line = score.AddLine(0, 1, 0, 0, StyleIds::LineStaffArpeggioUp);
+            line.SetDy(static_cast<int16_t>(lowest - pastHeads), building);
+            line.SetRhDy(static_cast<int16_t>(highest + pastHeads), building);
+        };
+        constexpr int step = 16; // heights count from the middle line, b4
+        if (each.isUpper) addLine(-2 * step, 3 * step);
+        if (each.isLower) addLine(-6 * step, -4 * step);
+        std::vector<PlayedNote> notes = NotesOf(score.music);
+        std::ranges::sort(notes, {}, &PlayedNote::key);
+        std::vector<int> starts;
+        for (const PlayedNote& note : notes)
+            starts.push_back(note.start);
+        EXPECT_EQ(starts, each.starts) << each.isUpper << each.isLower;
+    }
+}
+
 TEST(PlayedLines, GlissandiRunOverTheKeysBetweenTheirNotes) {
     PlayedScore score;
     score.Write(0, 1, 1, "c5/2 g4/2");
@@ -169,6 +203,16 @@ TEST(PlayedSigns, TremolosRepeatAndAlternate) {
     quavers.music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1)->SetDoubleTremolos(
         strokes, BarEditContext(EditContext(), 1));
     EXPECT_EQ(NotesOf(quavers.music)[1].start, 32);
+}
+
+TEST(PlayedSigns, EachVoiceAlternatesBetweenItsOwnNotes) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/4% e5/4 r/2");
+    score.Write(0, 1, 2, "c4/4% e4/4 r/2");
+    std::map<int, int> strokes;
+    for (const PlayedNote& note : NotesOf(score.music))
+        ++strokes[note.key];
+    EXPECT_EQ(strokes, (std::map<int, int>{{60, 8}, {64, 8}, {72, 8}, {76, 8}}));
 }
 
 // What an effect sounds before its second chord ends no tie that leads there in another voice.

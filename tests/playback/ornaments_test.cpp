@@ -13,10 +13,17 @@ constexpr int kUpperMordent = 36;
 constexpr int kMordent = 37;
 constexpr int kTurn = 39;
 
-void AddOrnament(PlayedScore& score, int position, int symbol, int dx = 0) {
+void AddOrnament(PlayedScore& score, int position, int symbol, int dx = 0, int dy = 100) {
     score.music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<SymbolItem>(
         &score.music.GetHouseStyle().Symbols().At(symbol), static_cast<int16_t>(position),
-        kAllVoices, static_cast<int16_t>(dx), int16_t{100}));
+        kAllVoices, static_cast<int16_t>(dx), static_cast<int16_t>(dy)));
+}
+
+// Of one line, by its pitches.
+std::vector<PlayedNote> NotesBetween(const PlayedScore& score, int lowest, int highest) {
+    std::vector<PlayedNote> notes = NotesOf(score.music);
+    std::erase_if(notes, [&](const auto& note) { return note.key < lowest || note.key > highest; });
+    return notes;
 }
 
 } // namespace
@@ -75,4 +82,47 @@ TEST(PlayedOrnaments, ABreathEndsTheNoteBeforeIt) {
     const std::vector<PlayedNote> notes = NotesOf(score.music);
     EXPECT_EQ(notes[0].end, 512 - 85); // a fifth of a second
     EXPECT_EQ(notes[1].end, 1024);
+}
+
+// Whoever holds a note under them is heard as if it were alone.
+TEST(PlayedOrnaments, BelongToOneOfTwoVoices) {
+    constexpr int comma = 52;
+    constexpr int below = -100;
+    for (const int symbol : {kTrill, kUpperMordent, kMordent, kTurn, comma})
+        for (const int dy : {100, below}) {
+            PlayedScore score;
+            score.Write(0, 1, 1, dy > 0 ? "b4/2 g4/2" : "b4/1");
+            score.Write(0, 1, 2, dy > 0 ? "c4/1" : "c4/2 e4/2");
+            AddOrnament(score, 0, symbol, 0, dy);
+            const auto held = dy > 0 ? NotesBetween(score, 0, 62) : NotesBetween(score, 67, 127);
+            ASSERT_EQ(held.size(), 1U) << symbol << ' ' << dy;
+            EXPECT_EQ(held[0].start, 0);
+            EXPECT_EQ(held[0].end, 1024) << symbol << ' ' << dy;
+        }
+}
+
+TEST(PlayedOrnaments, ABreathIsTakenByAllWhoseNotesEndThere) {
+    constexpr int comma = 52;
+    PlayedScore score;
+    score.Write(0, 1, 1, "e5/4 g5/4 c5/2");
+    score.Write(0, 1, 2, "c4/2 e4/2");
+    AddOrnament(score, 256, comma);
+    const std::vector<PlayedNote> notes = NotesOf(score.music);
+    EXPECT_EQ(NotesBetween(score, 79, 79)[0].end, 512 - 85);
+    EXPECT_EQ(NotesBetween(score, 60, 60)[0].end, 512 - 85);
+    EXPECT_EQ(NotesBetween(score, 76, 76)[0].end, 256);
+}
+
+TEST(PlayedOrnaments, ATrillLastsAsLongAsItsTiedNote) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/1~");
+    score.Write(0, 2, 1, "c5/2 c5/2");
+    AddOrnament(score, 0, kTrill);
+    const std::vector<PlayedNote> notes = NotesOf(score.music);
+    ASSERT_GT(notes.size(), 20U);
+    for (size_t i = 1; i < notes.size(); ++i)
+        EXPECT_LE(notes[i - 1].end, notes[i].start) << i;
+    EXPECT_GT(notes[notes.size() - 2].start, 1500);
+    EXPECT_EQ(notes.back().start, 1536);
+    EXPECT_EQ(notes.back().end, 2048);
 }

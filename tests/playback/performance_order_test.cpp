@@ -131,9 +131,9 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         .score.Barline(2, StartRepeat)
         .Barline(2, EndRepeat)
         .Text(2, u"Fine")
-        .Text(4, u"Da Capo al Fine");
+        .Text(4, u"Menuetto Da  Capo al Fine");
     cases[4].score.Text(1, u"Go to A").Text(4, u"Mark A", 0);
-    cases[5].score.Text(2, u"D.C.");
+    cases[5].score.Text(2, u"D. C.");
     cases[6].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1stN2nd);
     cases[6].score.Ending(3, 1, StyleIds::LineSystemRepeat3rd);
     cases[7].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1st);

@@ -49,6 +49,9 @@ public:
     void SetStavePan(int, int pan, const OutputAddress&) override { pans.push_back(pan); }
     void SetStaveSound(int, const MIDIPatch&) override {}
     void SendToPort(ShortMessage, int32_t) override {}
+    void SendSystemExclusive(std::span<const uint8_t> data, bool, int32_t) override {
+        sentAtOnce.push_back(data[0]);
+    }
     void SendEventToPort(ShortMessage message, int32_t, const SoundRequest&) override {
         sentAtOnce.push_back(message);
     }

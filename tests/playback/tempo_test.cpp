@@ -1,5 +1,7 @@
 #include "playback/played_score.h"
 
+#include "core/text/text_buffer.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -207,4 +209,13 @@ TEST(PlayedTempo, ARubatoHoldsBackForItsLength) {
     const std::vector<int> tempi = TempiOf(score.music);
     EXPECT_EQ(std::ranges::min(tempi), 85);
     EXPECT_EQ(tempi.back(), 100);
+}
+
+TEST(PlayedTempo, TiedNotesOfAMarkCountTogether) {
+    for (const WChar* const mark : {u"q = h+q", u"q = h + q", u"q = h_q (slower)", u"q = h.  "}) {
+        PlayedScore score;
+        score.AddSystemText(1, 0, u"q = 60");
+        score.AddSystemText(2, 0, mark);
+        EXPECT_EQ(TempiOf(score.music).back(), 180) << Utf8Buffer(TextRef(mark)).Chars();
+    }
 }

@@ -358,6 +358,9 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         {"return score.ApplyStyle(\"No such style\", \"TEXT\");", "false"},
         {"score.ClearSelection(); return score.Selection.IsPassage & score.Selection.TopStaff;",
          "P::Run:0-Cannot get field TopStaff\n"},
+        {"score.SystemStaff.NthBar(0).AddTimeSignature(3, 4, true, true); "
+         "return s.NthBar(1).Length;",
+         "768"},
     };
     for (const auto& each : cases) {
         EXPECT_EQ(RunOnScore(each.body), each.result) << each.body;

@@ -162,6 +162,32 @@ TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {
     types.Clear();
 }
 
+// The connection of a silent device leads to another one today, but not to that which was chosen.
+TEST(MIDIEquipment, StavesHaveTheConnectionOfTheirOwnDevice) {
+    auto& types = GetMIDIDeviceTypes();
+    types.Add(std::make_unique<MIDIDeviceType>(u"Synth"));
+    types.Add(std::make_unique<MIDIDeviceType>(u"Sampler"));
+    types.Add(std::make_unique<MIDIDeviceType>(u"Module"));
+    Machine machine({u"Synth", u"Sampler", u"Module"});
+    EquipmentList list;
+    list.Read(nullptr, machine);
+    list.GetOutputs()[2]->isAudible = true;
+
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    constexpr int module = 2;
+    PreferOutput(music, module, list);
+    const auto getModel = [&] {
+        const int connection = music.GetStaveAt(0).GetChannel().GetConnection();
+        return music.GetPlaybackData().connections[std::max(connection, 0)]->Model;
+    };
+    EXPECT_EQ(getModel(), String(u"Module"));
+    EXPECT_FALSE(HasChangedDeviceTypes(music, list));
+    ReassignMIDIConnections(music, ChooseSounds::Everywhere, EditContext(), list);
+    EXPECT_EQ(getModel(), String(u"Module"));
+    types.Clear();
+}
+
 TEST(MIDIEquipment, StavesWithOneSoundShareAChannelBeforeOthersDo) {
     constexpr int staves = 18, saxophones = 5;
     auto& types = GetMIDIDeviceTypes();

@@ -201,7 +201,7 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     ConnectNewStaves(score_->GetMusic());
     if (changes.PlaybackChanged())
-        player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
+        player_.ScoreChangedFrom(std::max(changes.FirstChangedInEdit(), 0));
     else
         UpdateMix();
     UpdateReverb();

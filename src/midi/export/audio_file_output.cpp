@@ -82,7 +82,8 @@ void AudioFileOutput::Play(const EventBlock& block, const EventBlock::Record& re
         return;
     }
     if (record.kind != EventKind::Channel)
-        return synthesiser_.SendSystemExclusive(block.GetData(record), record.dataLength);
+        return SendSystemExclusive(std::span(block.GetData(record), record.dataLength),
+                                   record.kind == EventKind::SystemExclusivePart, record.port);
 
     ShortMessage message = record.message;
     const int status = message & 0xf0;
@@ -102,6 +103,12 @@ void AudioFileOutput::Play(const EventBlock& block, const EventBlock::Record& re
             return; // the synthesiser needs one for all
     }
     SendEventToPort(message, record.port, record.GetSound());
+}
+
+// It can reset the sounds of the channels.
+void AudioFileOutput::SendSystemExclusive(std::span<const uint8_t> data, bool, int32_t) {
+    synthesiser_.SendSystemExclusive(data.data(), data.size());
+    sounds_.clear();
 }
 
 // The sampler finds sounds by what is asked for. Here each gets a channel for itself.

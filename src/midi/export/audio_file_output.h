@@ -48,6 +48,7 @@ public:
     void SetStavePan(int, int pan, const OutputAddress& address) override;
     void SetStaveSound(int, const MIDIPatch&) override {}
     void SendToPort(ShortMessage message, int32_t port) override { Send(message, port); }
+    void SendSystemExclusive(std::span<const uint8_t> data, bool isPart, int32_t port) override;
     void SendEventToPort(ShortMessage message, int32_t port, const SoundRequest& sound) override;
     void SetOutputEnabled(bool) override {}
     void Audition(const OutputAddress&, const AuditionNotes&) override {}

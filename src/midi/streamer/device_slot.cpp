@@ -41,11 +41,15 @@ bool DeviceSlot::Accepts(ShortMessage message, const SoundChangeOptions& options
     }
 }
 
-void DeviceSlot::ForgetSounds() {
-    for (Channel& channel : channels_) {
+void DeviceSlot::ForgetPrograms() {
+    for (Channel& channel : channels_)
         channel.bankHigh = channel.bankLow = channel.program = Channel::kUnknown;
+}
+
+void DeviceSlot::ForgetSounds() {
+    ForgetPrograms();
+    for (Channel& channel : channels_)
         channel.pedal = 0;
-    }
 }
 
 void DeviceSlot::CountNote(ShortMessage message) {

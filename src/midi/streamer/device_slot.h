@@ -26,7 +26,8 @@ public:
     // Remembers what the message tells its channel. False: the channel knows it, or the score
     // doesn't want it said.
     bool Accepts(ShortMessage message, const SoundChangeOptions& options);
-    void ForgetSounds(); // so that the next notes choose theirs; pedals are up
+    void ForgetPrograms(); // so that the next notes choose theirs
+    void ForgetSounds();   // the same, and pedals are up
 
     int GetVolume(int channel) const { return channels_[channel].volume; }
     int GetPedal(int channel) const { return channels_[channel].pedal; } // 0 when it is up

@@ -69,7 +69,8 @@ void MIDIDeviceStreamer::Play(const Record& record) {
     if (isNoteOn) NotifyPosition(record);
     if (!isOutputEnabled_ || !FindSlot(record.port)) return;
     if (record.kind == EventKind::Channel) return PlayMessage(record);
-    SendSysEx(record);
+    SendSysEx(std::span(blocks_.front()->GetData(record), record.dataLength),
+              record.kind == EventKind::SystemExclusivePart, record.port);
 }
 
 void MIDIDeviceStreamer::PlayMeta(const Record& record) {
@@ -119,7 +120,7 @@ void MIDIDeviceStreamer::PlayMessage(const Record& record) {
     const bool isNote = status == kNoteOn || status == kNoteOff;
     if (!isNote) {
         if (slot.device->WantsNotesWithSound())
-            return SendNote(record.message, record.port, record.GetSound(), delay);
+            return SendToStave(record.message, record.port, record.GetSound(), delay);
         return Send(record.message, record.port, delay);
     }
 
@@ -129,7 +130,7 @@ void MIDIDeviceStreamer::PlayMessage(const Record& record) {
     mix_[record.staveIndex].lastRequest = record.GetSound();
     const bool isNoteOn = status == kNoteOn && velocity > 0;
     if (isNoteOn) {
-        PlaybackNotification level{Kind::Level, velocity * slot.GetVolume(channel) / kLoudest};
+        PlaybackNotification level{Kind::Level, velocity * GetVolume(record) / kLoudest};
         level.staveIndex = record.staveIndex;
         Notify(level);
         if (!slot.device->WantsNotesWithSound()) ChooseSound(record, delay);
@@ -155,6 +156,13 @@ void MIDIDeviceStreamer::ChooseSound(const Record& record, StreamTime delay) {
         if (chosen->bankLow != MIDIPatch::kNoBank) patch.bankLow = chosen->bankLow;
     }
     SendPatch(patch, {record.port, static_cast<int32_t>(record.message & 15)}, delay);
+}
+
+int MIDIDeviceStreamer::GetVolume(const Record& record) {
+    const DeviceSlot& slot = *FindSlot(record.port);
+    return slot.device->WantsNotesWithSound()
+               ? mix_[record.staveIndex].volume
+               : slot.GetVolume(static_cast<int>(record.message & 15));
 }
 
 int MIDIDeviceStreamer::Scale(int staveIndex, int value) const {

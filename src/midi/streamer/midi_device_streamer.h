@@ -54,6 +54,7 @@ public:
     void SetStaveSound(int staveIndex, const MIDIPatch& patch) override;
 
     void SendToPort(ShortMessage message, int32_t port) override;
+    void SendSystemExclusive(std::span<const uint8_t> data, bool isPart, int32_t port) override;
     void SendEventToPort(ShortMessage message, int32_t port, const SoundRequest& sound) override;
     void SetOutputEnabled(bool on) override;
     void Audition(const OutputAddress& address, const AuditionNotes& notes) override;
@@ -75,6 +76,7 @@ private:
     // What the mixer says about a stave; -1 is the system stave.
     struct StaveMix {
         int level = 100;                // percent; 0 when muted
+        int volume = 100;               // of a stave that has no channel of its own
         std::optional<MIDIPatch> sound; // in place of the written ones
         SoundRequest lastRequest;
         // Pedals that it has down, and keys that its texts have pressed: by port, as messages
@@ -129,6 +131,9 @@ private:
     bool LetsGo(const Record& record, bool isSilent);
     void ChooseSound(const Record& record, StreamTime delay);
     int Scale(int staveIndex, int value) const;
+    void SendToStave(ShortMessage message, int32_t port, const SoundRequest& sound,
+                     StreamTime delay = 0);
+    int GetVolume(const Record& record);
 
     using Kind = PlaybackNotification::Kind;
     void Notify(PlaybackNotification notification); // when the sound is heard
@@ -143,7 +148,7 @@ private:
     void SendNote(ShortMessage message, int32_t port, const SoundRequest& sound,
                   StreamTime delay = 0);
     void SendEvent(const PendingEvent& event, StreamTime delay = 0);
-    void SendSysEx(const Record& record);
+    void SendSysEx(std::span<const uint8_t> data, bool isPart, int32_t port);
     using DeviceCall = std::function<void(MIDIOutputDevice&)>;
     void CallDevice(int32_t port, const DeviceCall& call);
 

@@ -221,7 +221,7 @@ void MIDIDeviceStreamer::SendFader(int staveIndex, int controller, int value,
     if (!slot) return;
     const ShortMessage message = PackMessage(kControlChange | address.channel, controller, value);
     if (slot->device->WantsNotesWithSound())
-        SendNote(message, address.port, {address.channel, staveIndex, {}});
+        SendToStave(message, address.port, {address.channel, staveIndex, {}});
     else
         Send(message, address.port);
 }
@@ -238,13 +238,19 @@ void MIDIDeviceStreamer::SendToPort(ShortMessage message, int32_t port) {
     Send(message, port);
 }
 
+void MIDIDeviceStreamer::SendSystemExclusive(std::span<const uint8_t> data, bool isPart,
+                                             int32_t port) {
+    const Operation operation(*this);
+    if (isOutputEnabled_) SendSysEx(data, isPart, port);
+}
+
 void MIDIDeviceStreamer::SendEventToPort(ShortMessage message, int32_t port,
                                          const SoundRequest& sound) {
     const Operation operation(*this);
     const DeviceSlot* const slot = FindSlot(port);
     if (!isOutputEnabled_ || !slot) return;
     if (slot->device->WantsNotesWithSound())
-        SendNote(message, port, sound);
+        SendToStave(message, port, sound);
     else
         Send(message, port);
 }

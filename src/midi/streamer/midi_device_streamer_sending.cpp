@@ -29,11 +29,12 @@ void MIDIDeviceStreamer::CallDevice(int32_t port, const DeviceCall& call) {
     }
 }
 
-void MIDIDeviceStreamer::SendSysEx(const Record& record) {
-    const std::span data(blocks_.front()->GetData(record), record.dataLength);
-    CallDevice(record.port, [&](MIDIOutputDevice& device) {
-        device.SendSysEx(data, record.kind == EventKind::SystemExclusivePart);
-    });
+// Most of them can reset the sounds of the device: those in force are chosen again then.
+void MIDIDeviceStreamer::SendSysEx(std::span<const uint8_t> data, bool isPart, int32_t port) {
+    constexpr uint8_t kRealTime = 0x7f; // the volume of all, and the like
+    CallDevice(port, [&](MIDIOutputDevice& device) { device.SendSysEx(data, isPart); });
+    if (DeviceSlot* const slot = FindSlot(port); slot && !data.empty() && data[0] != kRealTime)
+        slot->ForgetPrograms();
 }
 
 void MIDIDeviceStreamer::Send(ShortMessage message, int32_t port, StreamTime delay) {
@@ -58,6 +59,15 @@ void MIDIDeviceStreamer::SendNote(ShortMessage message, int32_t port, const Soun
     PendingEvent event{port, message};
     if (slot->device->WantsNotesWithSound()) event.sound = sound;
     SendEvent(event, delay);
+}
+
+// To a sample player, where the stave has a sound for itself.
+void MIDIDeviceStreamer::SendToStave(ShortMessage message, int32_t port, const SoundRequest& sound,
+                                     StreamTime delay) {
+    const bool isVolume = (message & 0xf0) == kControlChange &&
+                          static_cast<int>(message >> 8 & 0x7f) == kVolumeController;
+    if (isVolume) mix_[sound.staveIndex].volume = static_cast<int>(message >> 16 & 0x7f);
+    SendNote(message, port, sound, delay);
 }
 
 void MIDIDeviceStreamer::SendEvent(const PendingEvent& event, StreamTime delay) {

@@ -54,10 +54,10 @@ bool ArpeggioEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRender
         std::min(chord.length / count, renderer.ToTicks(time_, chord.GetTime().position));
     for (size_t i = 0; i < chord.notes.size(); ++i) {
         NoteEvent& note = chord.notes[i];
-        if (note.hasLiveStart) continue;
-        const auto lower = std::distance(pitches_.begin(),
-                                         pitches_.lower_bound(chord.source->Notes()[i].Chrom2()));
-        const int before = static_cast<int>(isDownwards_ ? count - 1 - lower : lower);
+        const auto place = pitches_.find(chord.source->Notes()[i].Chrom2());
+        if (note.hasLiveStart || place == pitches_.end()) continue;
+        const auto lower = static_cast<int>(std::distance(pitches_.begin(), place));
+        const int before = isDownwards_ ? count - 1 - lower : lower;
         note.offset += before * step;
         if (!note.isTiedOn) note.ShapeLength(std::max(note.length - before * step, kShortestNote));
     }

@@ -46,7 +46,7 @@ bool TextMessageEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& rend
     }
     if (message_.kind == TextMessage::Kind::Controller)
         state.NoteController(message_.first, message_.second);
-    if (!sounds) return false;
+    if (!sounds || SendData(renderer)) return false;
     switch (message_.kind) {
     case TextMessage::Kind::ChannelPressure:
         renderer.AddMessage(kChannelPressure, message_.first, 0, position);
@@ -66,20 +66,27 @@ bool TextMessageEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& rend
     case TextMessage::Kind::NoteOff:
         renderer.AddMessage(kNoteOff, message_.first, std::max(message_.second, 0), position);
         break;
-    case TextMessage::Kind::Data:
-        renderer.AddSystemExclusive(true, message_.bytes, position);
-        break;
-    case TextMessage::Kind::RawData:
-    case TextMessage::Kind::SystemExclusive:
-        renderer.AddSystemExclusive(false, message_.bytes, position);
-        break;
     case TextMessage::Kind::Tempo:
         renderer.SetTempo(message_.first, position);
         break;
-    case TextMessage::Kind::Program:
+    default:
         break;
     }
     return false;
+}
+
+bool TextMessageEffect::PerformOnMeter(MeterPlayState&, MIDIRenderer& renderer, bool sounds) {
+    if (sounds) SendData(renderer);
+    return false;
+}
+
+bool TextMessageEffect::SendData(MIDIRenderer& renderer) const {
+    const bool isPart = message_.kind == TextMessage::Kind::Data;
+    if (!isPart && message_.kind != TextMessage::Kind::RawData &&
+        message_.kind != TextMessage::Kind::SystemExclusive)
+        return false;
+    renderer.AddSystemExclusive(isPart, message_.bytes, GetTime().position + delay_);
+    return true;
 }
 
 bool PatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {

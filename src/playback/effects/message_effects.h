@@ -17,8 +17,12 @@ public:
         return std::make_unique<TextMessageEffect>(*this);
     }
     bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+    // The system stave has no channel: only whole devices are told something there.
+    bool PerformOnMeter(MeterPlayState& state, MIDIRenderer& renderer, bool sounds) override;
 
 private:
+    bool SendData(MIDIRenderer& renderer) const; // false: the message is another one
+
     TextMessage message_;
     int delay_;
 };

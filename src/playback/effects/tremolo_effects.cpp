@@ -110,12 +110,12 @@ bool DoubleTremoloEffect::ProcessChord(ChordEvent& chord, StavePlayState& state,
     if (!first_) {
         if (chord.source != source_) return false;
         first_ = chord;
-        state.SetDoubleTremoloBlocked(true);
+        state.SetDoubleTremoloDue(chord.voice, true);
         return true;
     }
     if (chord.voice != first_->voice) return false;
     isDone_ = true;
-    state.SetDoubleTremoloBlocked(false);
+    state.SetDoubleTremoloDue(chord.voice, false);
     if (chord.IsRest())
         first_->Sound(state, renderer);
     else
@@ -158,6 +158,6 @@ bool DoubleTremoloEffect::IsExpired(const PlayTime& now) const {
 
 void DoubleTremoloEffect::FinishOnStave(StavePlayState& state, MIDIRenderer& renderer, bool) {
     if (isDone_ || !first_) return;
-    state.SetDoubleTremoloBlocked(false);
+    state.SetDoubleTremoloDue(first_->voice, false);
     first_->Sound(state, renderer);
 }

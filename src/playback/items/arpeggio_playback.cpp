@@ -11,33 +11,58 @@
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 
 #include <algorithm>
+#include <climits>
 #include <set>
 
 namespace {
 
-// In quarter tones, of all chords that the line stands before.
-std::set<int> FindRolledPitches(const Item& line) {
-    const Bar& bar = *line.GetBar();
-    const auto& stave = static_cast<const Stave&>(bar.GetStave());
-    std::set<int> pitches;
-    const auto addChordsOf = [&](const Stave& other) {
-        const Bar* const chords = other.GetBarAt(bar.GetIndex());
-        if (!chords) return;
-        for (const Item* const item : chords->Items()) {
-            const auto* chord = As<NoteRest>(item);
-            if (item->Position() != line.Position() || !chord) continue;
-            for (int i = 0; !chord->IsGraceNote() && i < chord->NoteCount(); ++i)
-                pitches.insert(chord->Notes()[i].Chrom2());
+// Heights on a stave that a line stands before.
+struct Reach {
+    int lowest = INT_MIN;
+    int highest = INT_MAX;
+};
+
+Reach FindReach(const Line& line) {
+    constexpr int kPastHead = kBeyondArpeggio / 2; // less far than the next step
+    const PartSelection score;
+    const int start = line.GetDy(score);
+    const int end = line.GetRhDy(score);
+    Reach reach;
+    if (!IsArpeggioOver(line, -1)) reach.lowest = std::min(start, end) + kPastHead;
+    if (!IsArpeggioOver(line, 1)) reach.highest = std::max(start, end) - kPastHead;
+    return reach;
+}
+
+// In quarter tones, of all notes that begin there.
+void AddPitches(const Line& line, const Stave& stave, const Reach& reach, std::set<int>& pitches) {
+    const int index = line.GetBar()->GetIndex();
+    const Bar* const bar = stave.GetBarAt(index);
+    if (!bar) return;
+    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), index, line.Position());
+    for (const Item* const item : bar->Items()) {
+        const auto* chord = As<NoteRest>(item);
+        if (item->Position() != line.Position() || !chord || chord->IsGraceNote()) continue;
+        for (const Note& note : chord->Notes()) {
+            const int height = state.GetNoteHeight(note);
+            if (reach.lowest <= height && height <= reach.highest) pitches.insert(note.Chrom2());
         }
-    };
-    addChordsOf(stave);
+    }
+}
+
+std::set<int> FindRolledPitches(const Line& line) {
+    const auto& stave = static_cast<const Stave&>(line.GetBar()->GetStave());
+    std::set<int> pitches;
+    AddPitches(line, stave, FindReach(line), pitches);
+    if (pitches.empty()) AddPitches(line, stave, {}, pitches); // it was moved away from its chord
     const Instrument* const player = stave.GetInstrument();
     const int index = player ? player->IndexOfStave(stave) : -1;
-    if (index > 0 && IsArpeggioOver(line, 1)) addChordsOf(*player->GetStaves()[index - 1]);
+    if (index > 0 && IsArpeggioOver(line, 1))
+        AddPitches(line, *player->GetStaves()[index - 1], {}, pitches);
     if (index >= 0 && index + 1 < player->GetStaveCount() && IsArpeggioOver(line, -1))
-        addChordsOf(*player->GetStaves()[index + 1]);
+        AddPitches(line, *player->GetStaves()[index + 1], {}, pitches);
     return pitches;
 }
 
@@ -56,7 +81,8 @@ bool IsArpeggioOver(const Item& item, int side) {
 
 void MakeArpeggioEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer,
                         PlaySet& effects) {
-    const LineStyle* const style = static_cast<const Line&>(item).GetLineStyle();
+    const auto& line = static_cast<const Line&>(item);
+    const LineStyle* const style = line.GetLineStyle();
     effects.Add<ArpeggioEffect>(style && style->ArpeggioType == ArpeggioLineType::Down,
-                                renderer.GetOptions().GetArpeggiateTime(), FindRolledPitches(item));
+                                renderer.GetOptions().GetArpeggiateTime(), FindRolledPitches(line));
 }

@@ -6,6 +6,7 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/effects/tremolo_effects.h"
+#include "playback/items/ornament_playback.h"
 #include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
@@ -239,7 +240,7 @@ bool IsLeftOut(const NoteRest& chord, const MIDIRenderer& renderer) {
 void AddTremolos(const NoteRest& chord, const StavePlayState& state, PlaySet& effects) {
     constexpr int buzzRoll = 5;
     if (!chord.PlayTremolo() || chord.IsGraceNote() || chord.IsRest()) return;
-    if (chord.DoubleTremolos() > 0 && !state.IsDoubleTremoloBlocked())
+    if (chord.DoubleTremolos() > 0 && !state.IsDoubleTremoloDue(FirstVoice(chord.Voices())))
         effects.Add<DoubleTremoloEffect>(chord, chord.DoubleTremolos());
     if (chord.ZStem() || chord.SingleTremolos() > 0)
         effects.Add<TremoloEffect>(chord, chord.ZStem() ? buzzRoll : chord.SingleTremolos());
@@ -330,5 +331,8 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const auto slides = [](const Note& note) { return note.IsTiedWithSlide(); };
     if (std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(), slides))
         effects.Add<SlideEffect>(length, voiceIndex);
+    if (renderer.GetMode() == MIDIRenderer::Mode::Normal && noteRest.HasNotes())
+        if (const double breath = FindBreathAfter(noteRest, renderer); breath > 0)
+            effects.Add<BreathEffect>(renderer.ToTicks(breath, position), noteRest.Voices());
     effects.Insert(std::move(chord));
 }

@@ -1,14 +1,17 @@
 #include "playback/items/next_dynamic.h"
 
+#include "playback/items/neighbour_signs.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/words/played_text.h"
 #include "score/bars/bar.h"
 #include "score/lines/hairpin.h"
 #include "score/playback/volume_slope.h"
-#include "score/staves/stave_base.h"
+#include "score/staves/stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
+#include <iterator>
+#include <vector>
 
 namespace {
 
@@ -18,14 +21,15 @@ const Text* AsPlayedWords(const Item& item) {
     return text && !text->IsChordSymbol() ? text : nullptr;
 }
 
-// Calls `isFound` with the items behind and their distances, until it says yes.
-template <typename IsFound>
-void GoOn(const Item& from, int furthest, IsFound isFound) {
+// Calls `isFound` with the items behind and their distances, until it says yes. `getItems` answers
+// those of a bar, by position.
+template <typename GetItems, typename IsFound>
+void GoOn(const Item& from, int furthest, GetItems getItems, IsFound isFound) {
     const StaveBase& stave = from.GetBar()->GetStave();
     const int32_t start = from.GetStart();
     for (int i = from.GetBar()->GetIndex(); const Bar* const bar = stave.GetBarAt(i); ++i) {
         if (bar->GetStartPosition() - start > furthest) return;
-        for (const Item* const item : bar->Items()) {
+        for (const Item* const item : getItems(*bar)) {
             const int distance = item->GetStart() - start;
             if (distance > furthest) break;
             if (distance > 0 && item->Voices() & from.Voices() && isFound(*item, distance)) return;
@@ -33,12 +37,22 @@ void GoOn(const Item& from, int furthest, IsFound isFound) {
     }
 }
 
+// With those at the other hand's stave that count for this one.
+std::vector<const Item*> GetDynamics(const Bar& bar, const MIDIRenderer& renderer) {
+    std::vector<const Item*> items =
+        FindNeighbourSigns(static_cast<const Stave&>(bar.GetStave()), bar.GetIndex(), renderer);
+    std::ranges::copy(bar.Items(), std::back_inserter(items));
+    std::ranges::stable_sort(items, {}, &Item::Position);
+    return items;
+}
+
 } // namespace
 
 std::optional<NextDynamic> FindNextDynamic(const Item& from, int furthest,
                                            const MIDIRenderer& renderer) {
     std::optional<NextDynamic> found;
-    GoOn(from, furthest, [&](const Item& item, int distance) {
+    const auto getItems = [&](const Bar& bar) { return GetDynamics(bar, renderer); };
+    GoOn(from, furthest, getItems, [&](const Item& item, int distance) {
         const Text* const text = AsPlayedWords(item);
         if (!text) return false;
         const String plain = text->GetStyledString().GetPlainText(PartSelection());
@@ -52,7 +66,8 @@ std::optional<NextDynamic> FindNextDynamic(const Item& from, int furthest,
 
 int FindNextSlope(const Item& from, int furthest) {
     int found = furthest;
-    GoOn(from, furthest, [&](const Item& item, int distance) {
+    const auto getItems = [](const Bar& bar) -> const ItemList& { return bar.Items(); };
+    GoOn(from, furthest, getItems, [&](const Item& item, int distance) {
         const Text* const text = AsPlayedWords(item);
         const bool isSlope =
             text ? FindVolumeSlope(text->GetStyledString().GetPlainText(PartSelection())) != 0

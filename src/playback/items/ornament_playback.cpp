@@ -1,6 +1,5 @@
 #include "playback/items/ornament_playback.h"
 
-#include "playback/effects/length_effects.h"
 #include "playback/effects/ornament_effect.h"
 #include "playback/effects/play_set.h"
 #include "playback/effects/trill_effect.h"
@@ -10,6 +9,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/lines/trill_line.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
@@ -54,6 +54,31 @@ struct Breath {
 };
 constexpr Breath kBreaths[] = {{52, 0.2}, {53, 0.2}, {54, 0.4}, {55, 0.4}};
 
+// The chord that a sign stands at: of several voices the highest, or the lowest for signs below.
+const NoteRest* FindOwnChord(const Item& sign) {
+    const bool isAbove = sign.GetDy(PartSelection()) >= 0;
+    const auto getHeight = [&](const NoteRest& chord) {
+        return isAbove ? chord.GetTopNote().Chrom2() : -chord.GetBottomNote().Chrom2();
+    };
+    const NoteRest* own = nullptr;
+    for (const Item* const item : sign.GetBar()->Items()) {
+        const auto* chord = As<NoteRest>(item);
+        if (item->Position() != sign.Position() || !chord || !item->SharesVoice(sign.Voices()))
+            continue;
+        if (!chord->HasNotes() || chord->IsGraceNote()) continue;
+        if (!own || getHeight(*chord) > getHeight(*own)) own = chord;
+    }
+    return own;
+}
+
+// With what is tied to it.
+int GetSoundingLength(const NoteRest& chord) {
+    const std::vector<NoteRest*> held = FindHeldChords(chord);
+    const NoteRest& last = held.empty() ? chord : *held.back();
+    const Bar& bar = *last.GetBar();
+    return bar.GetStartPosition() + bar.GetNoteRestEnd(last) - chord.GetStart();
+}
+
 const Ornament* FindOrnament(const Symbol* symbol, const SymbolList& symbols) {
     const auto found = std::ranges::find_if(
         kOrnaments, [&](const Ornament& each) { return &symbols.At(each.symbol) == symbol; });
@@ -66,14 +91,11 @@ void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& r
                         PlaySet& effects) {
     const auto& symbol = static_cast<const SymbolItem&>(item);
     const SymbolList& symbols = renderer.GetMusic().GetHouseStyle().Symbols();
-    for (const Breath& breath : kBreaths)
-        if (symbol.GetSymbolDef() == &symbols.At(breath.symbol))
-            return static_cast<void>(effects.Add<BreathEffect>(
-                renderer.ToTicks(breath.length, state.GetTime().position), item.Voices()));
     const bool isTrill = symbol.GetSymbolDef() == &symbols.At(kTrill);
     const Ornament* const ornament = FindOrnament(symbol.GetSymbolDef(), symbols);
-    const NoteRest* const chord = item.GetBar()->FindNoteRestAt(item.Position(), item.Voices());
-    if ((!isTrill && !ornament) || !chord || !chord->HasNotes()) return;
+    if (!isTrill && !ornament) return;
+    const NoteRest* const chord = FindOwnChord(item);
+    if (!chord) return;
     const Stave& stave = state.GetStave();
     const int bar = item.GetBar()->GetIndex();
     const StaveType* const type = stave.GetStaveTypeAt(bar, item.Position(), PartSelection());
@@ -81,8 +103,8 @@ void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& r
 
     const int position = state.GetTime().position;
     if (isTrill) {
-        effects.Add<TrillEffect>(1,
-                                 TrillEffect::Values{.voices = item.Voices(),
+        effects.Add<TrillEffect>(GetSoundingLength(*chord),
+                                 TrillEffect::Values{.voices = chord->Voices(),
                                                      .step = renderer.ToTicks(kTrillStep, position),
                                                      .interval = GetStepAbove(*chord, stave, bar)});
         return;
@@ -92,11 +114,29 @@ void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& r
     const Note& note = isOfTopNote ? chord->GetTopNote() : chord->GetBottomNote();
     const StaveState& scale = stave.GetPartStateBefore(PartSelection(), bar, *chord);
     effects.Add<OrnamentEffect>(OrnamentEffect::Values{
-        .voices = item.Voices(),
+        .voices = chord->Voices(),
         .steps = ornament->steps,
         .stepLength = renderer.ToTicks(kOrnamentStep, position),
         .above = scale.PitchInForce(note.Diat() + 1) - note.Chrom2(),
         .below = note.Chrom2() - scale.PitchInForce(note.Diat() - 1),
         .isOfTopNote = isOfTopNote,
         .isAtEnd = ornament->isTurn && item.GetDx(PartSelection()) > behindNote});
+}
+
+double FindBreathAfter(const NoteRest& chord, const MIDIRenderer& renderer) {
+    const Bar& bar = *chord.GetBar();
+    const int end = bar.GetNoteRestEnd(chord);
+    const SymbolList& symbols = renderer.GetMusic().GetHouseStyle().Symbols();
+    for (const Item* const item : bar.Items()) {
+        if (item->Position() >= end) break;
+        if (item->Position() < chord.Position() || item->TypeId() != TypeCode::SymbolItem) continue;
+        if (!item->PlaysOnPass(renderer.GetSpan().pass)) continue;
+        const Symbol* const symbol = static_cast<const SymbolItem*>(item)->GetSymbolDef();
+        const auto* const breath = std::ranges::find_if(
+            kBreaths, [&](const Breath& each) { return &symbols.At(each.symbol) == symbol; });
+        if (breath == std::end(kBreaths)) continue;
+        const NoteRest* const last = FindOwnChord(*item);
+        if (last && bar.GetNoteRestEnd(*last) == end) return breath->length;
+    }
+    return 0;
 }

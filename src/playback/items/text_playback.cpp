@@ -263,4 +263,6 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             break;
         }
     }
+    for (const TextMessage& message : ReadTextMessages(plain))
+        effects.Add<TextMessageEffect>(message);
 }

@@ -54,6 +54,7 @@ void TVQTextProcessor::HandleDictionaryEntry(const Text& text, const MusicKeywor
                             String(u"finger").StartsWith(GetPlainText(text));
     if (!isFingered) return VellomarSoundsTextProcessor::HandleDictionaryEntry(text, word, state);
     state.AddMessage(LibraryMessage::Kind::Program, fingeredBass, 0, state.GetTick(text));
+    state.SetProgram(fingeredBass);
     state.Silence(text);
 }
 

@@ -44,7 +44,7 @@ bool SelectNamedSound(const MusicKeyword& word, StaveSoundState& state) {
 }
 
 bool SelectPatch(const MusicKeyword& word, StaveSoundState& state) {
-    if (word.bank != MusicKeyword::kNoBank) {
+    if (word.bank != MusicKeyword::kNoBank || word.program != 0) {
         state.SetProgram(word.program);
         return true;
     }

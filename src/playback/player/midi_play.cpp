@@ -251,9 +251,17 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     if (!events.empty()) lastTime_ = std::min(lastTime_, events.front().time);
 }
 
-// Sounds and controllers of the start go ahead of the music.
+// Sounds and controllers of the start go ahead of the music, and what resets devices before them.
 void MIDIPlay::SendEarlyMessages() {
     std::vector<MIDIEvent>& events = renderer_->GetPending();
+    const auto isForDevice = [&](const MIDIEvent& event) {
+        return event.IsSystemExclusive() && event.time <= countIn_;
+    };
+    for (const MIDIEvent& event : events)
+        if (isForDevice(event))
+            output_->SendSystemExclusive(event.data, event.kind == EventKind::SystemExclusivePart,
+                                         event.port);
+    std::erase_if(events, isForDevice);
     const auto isEarly = [&](const MIDIEvent& event) {
         return event.kind == EventKind::Channel && !IsNote(event) && !IsPedal(event.message) &&
                event.time <= 0;

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <vector>
 
 class EventBlock;
@@ -66,6 +67,8 @@ public:
     virtual void SetStaveSound(int staveIndex, const MIDIPatch& patch) = 0;
 
     virtual void SendToPort(ShortMessage message, int32_t port) = 0;
+    // A part goes on with what was sent before.
+    virtual void SendSystemExclusive(std::span<const uint8_t> data, bool isPart, int32_t port) = 0;
     virtual void SendEventToPort(ShortMessage message, int32_t port, const SoundRequest& sound) = 0;
     virtual void SetOutputEnabled(bool on) = 0;
 

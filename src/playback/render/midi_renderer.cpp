@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 namespace {
 
@@ -167,7 +168,14 @@ void MIDIRenderer::AddSystemExclusive(bool isPart, std::vector<uint8_t> bytes, i
     if (!isPart && bytes.back() != end) bytes.push_back(end);
     MIDIEvent event = MakeEvent(position, 0);
     event.SetSystemExclusive(isPart, std::move(bytes));
-    AddEvent(std::move(event));
+    if (staveIndex_ >= 0) return AddEvent(std::move(event));
+    std::set<int32_t> ports; // what concerns all staves goes to each of their outputs
+    for (const auto& stave : music_.Staves())
+        ports.insert(std::max(outputs_.GetAddress(stave->GetChannel()).port, 0));
+    for (const int32_t port : ports) {
+        event.port = port;
+        AddEvent(event);
+    }
 }
 
 void MIDIRenderer::AddText(MetaType type, const String& text, int position) {

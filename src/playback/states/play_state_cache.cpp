@@ -68,5 +68,5 @@ void ScorePlayStateCache::OnScoreChanged(const EditContext& edit) {
         changes.StavePlaybackChanged() || staves_.size() != music_.Staves().size())
         return Restart();
     for (StavePlayStateCache& stave : staves_)
-        stave.InvalidateFrom(changes.FirstChanged());
+        stave.InvalidateFrom(changes.FirstChangedInEdit());
 }

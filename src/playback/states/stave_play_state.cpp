@@ -64,7 +64,7 @@ void StavePlayState::Reset() {
     controllers_.clear();
     libraryChanges_ = nullptr;
     keySwitch_ = -1;
-    isDoubleTremoloBlocked_ = false;
+    isDoubleTremoloDue_.fill(false);
 }
 
 void StavePlayState::SetVolume(int voice, float volume) {

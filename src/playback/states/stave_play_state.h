@@ -108,9 +108,9 @@ public:
     // Playing starts here: lines that have begun before go on.
     void ResumeEffects(MIDIRenderer& renderer);
 
-    // Two chords that alternate are played by the first of them.
-    bool IsDoubleTremoloBlocked() const { return isDoubleTremoloBlocked_; }
-    void SetDoubleTremoloBlocked(bool on) { isDoubleTremoloBlocked_ = on; }
+    // Two chords that alternate are played by the first of them: its voice waits for the second.
+    bool IsDoubleTremoloDue(int voice) const { return isDoubleTremoloDue_[voice]; }
+    void SetDoubleTremoloDue(int voice, bool on) { isDoubleTremoloDue_[voice] = on; }
 
 private:
     bool Perform(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) override {
@@ -137,7 +137,7 @@ private:
     DrumKeys drumKeys_;
     MIDIPatch ownSound_;
     MIDIPatch sound_;
-    bool isDoubleTremoloBlocked_ = false;
+    std::array<bool, kVoiceCount> isDoubleTremoloDue_{};
 };
 
 // The voice that plays an item: the first of several.

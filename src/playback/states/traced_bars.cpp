@@ -55,5 +55,5 @@ void TracedBars::InvalidateFrom(int bar) {
 void TracedBars::OnEdit(const ChangedBars& changes) {
     const bool isOfAll = changes.InstrumentsChanged() || changes.StavesReordered() ||
                          changes.BarsRemoved() || changes.OptionsChanged();
-    InvalidateFrom(isOfAll ? 0 : changes.FirstChanged());
+    InvalidateFrom(isOfAll ? 0 : changes.FirstChangedInEdit());
 }

@@ -406,8 +406,9 @@ bool TellsRepeat(const String& text) {
     return std::ranges::any_of(kRepeatWords, [&](const RepeatWord& row) {
         if (IsRepeatPlace(row.behaviour) || row.behaviour == RepeatBehaviour::GoTo) return false;
         const String word = ResId(row.text).GetString().ToLower();
-        if (word.IsEmpty() || !folded.First(word.Length()).Equals(word)) return false;
-        return folded.Length() == word.Length() ||
-               (row.behaviour != RepeatBehaviour::Fine && !IsLetterChar(folded.At(word.Length())));
+        const int end = word.IsEmpty() ? -1 : FindEndOfWords(folded, 0, word);
+        if (end < 0) return false;
+        return folded.Length() == end ||
+               (row.behaviour != RepeatBehaviour::Fine && !IsLetterChar(folded.At(end)));
     });
 }

@@ -29,6 +29,7 @@ void ChangedBars::AddAllSigns() {
 }
 
 void ChangedBars::Reset() {
+    firstBefore_ = static_cast<int16_t>(FirstChangedInEdit());
     redraw_ = {};
     relayout_ = {};
     signs_ = {};

@@ -23,6 +23,8 @@ public:
     void RelayoutFrom(int bar) { relayout_.Add(bar, kLastBar); }
 
     int FirstChanged() const { return std::min(redraw_.first, relayout_.first); }
+    // The same since the edit began: for those that hear of it at its end alone.
+    int FirstChangedInEdit() const { return std::min<int>(firstBefore_, FirstChanged()); }
     int RedrawLast() const { return redraw_.last; }
     int RelayoutFirst() const { return relayout_.first; }
 
@@ -93,7 +95,7 @@ public:
     void ClearRestoreSelection() { followUp_ = false; }
     bool WantsFollowUp() const { return followUp_; }
 
-    // For contexts that live through several edits. That playback changed stays.
+    // For edits that are shown while they go on. What playback has to know stays.
     void Reset();
 
 private:
@@ -113,6 +115,7 @@ private:
     Range redraw_;
     Range relayout_;
     Range signs_;
+    int16_t firstBefore_ = kLastBar; // the last reset
     uint16_t changes_ = 0;
     bool playbackChanged_ = false;
     bool followUp_ = true;

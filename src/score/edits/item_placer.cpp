@@ -302,5 +302,4 @@ void ItemPlacer::SetLineDuration(Line& line, int32_t duration) {
     for (int i = bar.GetIndex(); i <= last; ++i)
         edit_.Changes().AddRedrawStave(i);
     line.SetDuration(duration, bar.Context(edit_));
-    if (line.ChangesPlayback()) edit_.Changes().SetPlaybackChanged();
 }

@@ -94,6 +94,7 @@ void Line::SetDuration(int32_t duration, const BarEditContext& context) {
     if (duration == duration_) return;
     RecordProperty(*this, kDurationId, duration_, context);
     context.Changes().RedrawFrom(context.bar); // it may reach into later systems, or have done so
+    if (ChangesPlayback()) context.Changes().SetPlaybackChanged();
     if (GetBar()) NoteMultirestChange(*GetBar(), *this, context.Changes());
     duration_ = duration;
     if (!GetBar()) return;

@@ -2,15 +2,16 @@
 
 #include "core/tree/tree_node.h"
 
+#include <algorithm>
+
 static constexpr const WChar* kSection = u"FretAllocator";
 
 void FretPreferences::Load(const TreeNode& preferences) {
     *this = {};
     const TreeNode* const stored = preferences.FindChild(kSection);
     if (!stored) return;
-    // Frets and spans are stored as bytes.
     const auto read = [&](const WChar* key, int& value) {
-        value = static_cast<int8_t>(stored->GetInt(key, value));
+        value = std::max(stored->GetInt(key, value), 0);
     };
     useOpenStrings = stored->GetBool(u"UseOpenStrings", useOpenStrings);
     read(u"MinPreferredFret", lowestFret);

@@ -121,7 +121,10 @@ void NoteRest::StoreDuration(int units) {
 }
 
 void NoteRest::SetDurn(uint8_t durn, const BarEditContext& context) {
-    if (durn != durn_) context.Changes().AddRespacedBar(context.bar);
+    if (durn != durn_) {
+        context.Changes().AddRespacedBar(context.bar);
+        if (ChangesPlayback()) context.Changes().SetPlaybackChanged();
+    }
     SetAndRedraw(*this, durn_, durn, kDurnId, context);
 }
 

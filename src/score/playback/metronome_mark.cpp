@@ -9,8 +9,12 @@ bool IsNoteSign(WChar unit) {
     return String(u"yxeqhwW").FindFirst(unit) >= 0;
 }
 
+bool IsTieSign(WChar unit) {
+    return unit == u'+' || unit == u'_';
+}
+
 bool IsPartOfNoteValue(WChar unit) {
-    return IsNoteSign(unit) || unit == u'.' || unit == u'+' || unit == u'_';
+    return IsNoteSign(unit) || unit == u'.' || IsTieSign(unit);
 }
 
 bool IsNumberChar(WChar unit) {
@@ -24,13 +28,25 @@ int FindEnd(const String& text, int position, Belongs belongs) {
     return position;
 }
 
+// Of notes that are tied to each other, with blanks round the signs for it.
+int FindEndOfNotes(const String& text, int position) {
+    int end = FindEnd(text, position, IsPartOfNoteValue);
+    while (text.At(end) == u' ') {
+        const int next = FindEnd(text, end, [](WChar unit) { return unit == u' '; });
+        if (!IsTieSign(text.At(end - 1)) && !IsTieSign(text.At(next))) break;
+        if (!IsPartOfNoteValue(text.At(next))) break;
+        end = FindEnd(text, next, IsPartOfNoteValue);
+    }
+    return end;
+}
+
 // Of the notes that are tied to the one at a position.
 int GetLengthBefore(const String& text, int position) {
     int start = position;
     while (start > 0 && (IsPartOfNoteValue(text.At(start - 1)) || text.At(start - 1) == u' '))
         --start;
     const String notes = text.Mid(start, position - start).RemoveChar(u' ');
-    const bool isTied = notes.Last() == u'+' || notes.Last() == u'_';
+    const bool isTied = IsTieSign(notes.Last());
     const bool isInWord = text.At(start) != u' ' && start > 0 && IsLetterChar(text.At(start - 1));
     return isTied && !isInWord ? DurationFromText(notes) : 0;
 }
@@ -56,10 +72,10 @@ std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int position,
             continue;
         }
         // A letter is a note only where no word goes on, as in "q = ca. 120".
-        const int noteEnd = FindEnd(text, position, IsPartOfNoteValue);
+        const int noteEnd = FindEndOfNotes(text, position);
         if (noteEnd > position && !IsLetterChar(text.At(noteEnd))) {
             const int length =
-                DurationFromText(text.Mid(position, noteEnd - position).Replace(u'_', u'+'));
+                DurationFromText(text.Mid(position, noteEnd - position).RemoveChar(u' '));
             if (length > 0) return MetronomeMark{100.0F * length / beatLength, true};
         }
         position = FindEnd(text, position, IsLetterChar);

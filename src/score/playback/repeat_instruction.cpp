@@ -7,6 +7,18 @@
 #include "score/repeat_marker.h"
 #include "score/text/system_text_item.h"
 
+int FindEndOfWords(const String& text, int start, const String& words) {
+    int at = start;
+    for (int i = 0; i < words.Length(); ++i) {
+        if (words.At(i) == u' ') continue;
+        while (at > start && text.At(at) == u' ')
+            ++at;
+        if (text.At(at) != words.At(i)) return -1;
+        ++at;
+    }
+    return at;
+}
+
 namespace {
 
 RepeatBehaviour ReadWords(const KeywordList& words, const String& text, String& name) {
@@ -22,9 +34,12 @@ RepeatBehaviour ReadWords(const KeywordList& words, const String& text, String& 
             continue;
         }
         const String& wanted = entry->GetFoldedText();
-        const int found = wanted.IsEmpty() ? -1 : folded.Find(wanted);
-        const int after = found + wanted.Length();
-        if (found < 0 || found > start || (found == start && after <= end)) continue;
+        if (wanted.IsEmpty()) continue;
+        int found = 0;
+        int after = -1;
+        while (found <= start && (after = FindEndOfWords(folded, found, wanted)) < 0)
+            ++found;
+        if (after < 0 || (found == start && after <= end)) continue;
         const bool isWord = !(found > 0 && IsLetterChar(folded.At(found - 1))) &&
                             !(IsLetterChar(wanted.Last()) && IsLetterChar(folded.At(after)));
         if (!isWord) continue;

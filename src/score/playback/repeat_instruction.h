@@ -26,6 +26,10 @@ enum class RepeatBehaviour : uint8_t {
 // Coda, segno and marks: others lead there.
 bool IsRepeatPlace(RepeatBehaviour behaviour);
 
+// The end of words that a text has at a place, -1 when it has others there. Blanks inside them
+// don't count: "D. C." is "D.C.".
+int FindEndOfWords(const String& text, int start, const String& words);
+
 // Its style is one for words that are followed, such as "D.C." and "3x".
 bool CanSayRepeats(const SystemTextItem& text);
 

@@ -27,7 +27,7 @@ constexpr uint32_t kOldestVersion = FileVersion(1, 0);
 constexpr uint32_t kNewestMajor = 28;
 constexpr size_t kBlockSize = 64 * 1024; // of values that are fetched at once
 constexpr int kMaxDepth = 512;
-constexpr uint32_t kMaxStringBytes = 1u << 30;
+constexpr uint32_t kMaxStringBytes = 1u << 26; // of damaged files, which can ask for any
 
 uint32_t BigEndian32(const uint8_t* from) {
     return uint32_t{from[0]} << 24 | uint32_t{from[1]} << 16 | uint32_t{from[2]} << 8 | from[3];

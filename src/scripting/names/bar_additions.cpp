@@ -374,7 +374,7 @@ bool AddTimeSignature(const ScriptPlace& place, const skRValueArray& arguments, 
     const auto time = std::make_shared<TimeSignature>(top, bottom);
     time->SetDrawnBySystem(arguments[Cautionary].ToInteger() != 0,
                            BarEditContext(EditContext(), 0));
-    const int bar = place.bar->GetIndex();
+    const int bar = std::max(place.bar->GetIndex(), 1); // what stands before it has signs alone
     const bool rewrites = arguments[Rewrite].ToInteger() != 0 && HasNotesInTime(place.music, bar);
     if (!rewrites)
         Add(place, time);
