@@ -328,9 +328,12 @@ ArrangePlanner::Range ArrangePlanner::GetRange(const ArrangeSection& section,
 void ArrangePlanner::Assign(PendingItemList& stream, const StaveMatch& match, int octaves,
                             int voice, bool isPrimary) {
     const ArrangeInstrument& instrument = *match.instrument;
+    const auto linesOfStave =
+        std::ranges::count(streams_, stream.GetSourceStave(), &PendingItemList::GetSourceStave);
     assignments_.push_back({&stream, match.stave, voice, isPrimary,
                             instrument.diatTransposition + octaves * kStepsInOctave,
-                            instrument.chromTransposition + octaves * kQuarterTonesInOctave});
+                            instrument.chromTransposition + octaves * kQuarterTonesInOctave,
+                            linesOfStave == 1 && stream.SubLists().empty()});
 }
 
 // Of the lines that share a stave, the higher one stays the higher one.

@@ -107,12 +107,16 @@ private:
         }
     }
 
-    // Voices that sound the note, in any octave, all the time.
+    // In any octave, all the time.
+    static bool IsHeardIn(const PlayedVoice& voice, int pitch, int32_t start, int32_t end) {
+        const Sounding* const there = voice.FindBefore(start + 1);
+        return there && there->end >= end && there->pitch != kNoPitch &&
+               (there->pitch - pitch) % kQuarterTonesInOctave == 0;
+    }
+
     int CountHeard(int pitch, int32_t start, int32_t end) const {
         return static_cast<int>(std::ranges::count_if(voices_, [&](const PlayedVoice& voice) {
-            const Sounding* const there = voice.FindBefore(start + 1);
-            return there && there->end >= end && there->pitch != kNoPitch &&
-                   (there->pitch - pitch) % kQuarterTonesInOctave == 0;
+            return IsHeardIn(voice, pitch, start, end);
         }));
     }
 
@@ -173,7 +177,13 @@ private:
         if (own.end != note.end || !own.chord || IsPartOfTie(voice, note.start)) return false;
         if (!voice.PlaysWithEase(note.pitch)) return false;
         if (&voice == &voices_.front() || &voice == &voices_.back()) return false;
-        return CountHeard(own.pitch, note.start, note.end) > 1;
+        // A tune stays as it is where a piano plays it, too.
+        const bool isTune = voice.assignment->isOfOnePlayer &&
+                            std::ranges::any_of(voices_, [&](const PlayedVoice& other) {
+                                return !other.assignment->isOfOnePlayer &&
+                                       IsHeardIn(other, own.pitch, note.start, note.end);
+                            });
+        return !isTune && CountHeard(own.pitch, note.start, note.end) > 1;
     }
 
     static bool IsPartOfTie(const PlayedVoice& voice, int32_t start) {

@@ -13,4 +13,5 @@ struct StreamAssignment {
     bool isPrimary;
     int diatTransposition;
     int chromTransposition;
+    bool isOfOnePlayer; // the only line of its stave: of a singer, and not of a piano
 };

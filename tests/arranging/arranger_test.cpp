@@ -266,6 +266,25 @@ TEST_F(ArrangerTest, WhoRestsOrDoublesTakesWhatIsLeft) {
             EXPECT_EQ(TextOf(*trio, stave, bar), expected[stave][bar - 1]);
 }
 
+// The second line of the piano is left. Its third one has the singer's first note, too.
+TEST_F(ArrangerTest, ATuneStaysAsItIsWhereAPianoDoublesIt) {
+    const auto song = MakeManuscriptPaper({u"Flute", u"Piano"}, 2);
+    const int c = kMiddleC;
+    Put(*song, 0, 1, MakeChord(0, {c + 8}, 1024));
+    Put(*song, 0, 2, MakeChord(0, {c + 7}, 1024));
+    Put(*song, 1, 1, MakeChord(0, {c + 12, c + 10, c + 8}, 1024));
+    Put(*song, 1, 2, MakeChord(0, {c + 12, c + 10, c + 5}, 1024));
+    for (const int bar : {1, 2})
+        Put(*song, 2, bar, MakeChord(0, {c - 6}, 1024));
+    Copy(*song, 0, 2, 2);
+
+    const auto strings =
+        ArrangeForOneSection({u"Violin I", u"Violin II", u"Violin II", u"Violoncello"}, 2);
+    EXPECT_EQ(TextOf(*strings, 0), "0 w A5");
+    EXPECT_EQ(TextOf(*strings, 1), "0 w D5");
+    EXPECT_EQ(TextOf(*strings, 2), "0 w F5");
+}
+
 // The fifth of the left hand is left, and two players have the root.
 TEST_F(ArrangerTest, TheLowestPlayerKeepsTheBassWhenNotesAreLeft) {
     const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
