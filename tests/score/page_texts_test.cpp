@@ -1,6 +1,7 @@
 #include "score/text/page_texts.h"
 
 #include "graphics/memory_surface.h"
+#include "score/bars/changed_bars.h"
 #include "score/options/music_options.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
@@ -10,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -147,6 +149,25 @@ TEST(PageTexts, TheNameOfAPartDoesNotCoverTheRunningHeader) {
 }
 
 // A text that only parts show doesn't end the running header of the score.
+TEST(PageTexts, AChangedHeaderIsDrawnAgainOnAllPages) {
+    ScoreSketch sketch;
+    sketch.AddBars(8);
+    auto& header = static_cast<SystemTextItem&>(
+        AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedHeader, u"Songs"));
+    const std::function<void(const BarEditContext&)> cases[] = {
+        [&](const auto& edit) { header.GetStyledString().SetTextUndoable(u"Airs", edit); },
+        [&](const auto& edit) { header.SetColour(0xFF, edit); },
+        [&](const auto& edit) { header.SetDx(40, edit); },
+        [&](const auto& edit) { header.SetDy(40, edit); },
+        [&](const auto& edit) { header.Hide(edit); },
+    };
+    for (const auto& change : cases) {
+        const EditContext edit;
+        change(BarEditContext(edit, 1));
+        EXPECT_EQ(edit.Changes().RedrawLast(), int{ChangedBars::kLastBar});
+    }
+}
+
 TEST(PageTexts, HeadersGoOnUntilAnotherOneIsSeen) {
     const struct {
         ItemVisibility later;

@@ -253,6 +253,25 @@ TEST_F(WholeBarsTest, ClearedMusicLeavesTheClefsAround) {
     EXPECT_EQ(SignsAt(0, 7), "bass 3");
 }
 
+// Meanwhile the bar behind it needs a clef.
+TEST_F(WholeBarsTest, APassageWithAClefIsCutAndComesBack) {
+    AddSigns();
+    const auto countClefs = [&] {
+        int count = 0;
+        for (const auto& bar : music.GetStaveAt(0).Bars())
+            count += static_cast<int>(std::ranges::count_if(
+                bar->Items(), [](const Item* item) { return item->TypeId() == TypeCode::Clef; }));
+        return count;
+    };
+    const int before = countClefs();
+    const CopiedMusic copied = Copy(0, 0, 4, 5);
+    Delete(0, 0, 4, 5);
+    EXPECT_EQ(countClefs(), before);
+    const ScopedEdit edit(music, u"Paste");
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 4, .snapsToNotes = false}).isPasted);
+    EXPECT_EQ(countClefs(), before);
+}
+
 TEST_F(WholeBarsTest, CopiesTakeTheirOwnClefAndNotTheNextOne) {
     AddSigns();
     const auto paste = [&](const CopiedMusic& copied) {

@@ -56,6 +56,7 @@ int32_t SystemItemPositions::FirstId() const {
 void SystemItemPositions::SetDy(Editable& owner, int place, int dy, const BarEditContext& context) {
     const auto value = static_cast<int16_t>(dy);
     if (!ChangesPartValue(places_[place].dy, value, context)) return;
+    context.Changes().RedrawFrom(context.bar); // where a header or a line is seen again
     StorePartValue(owner, places_[place].dy, value, FirstId() + kIdsOfPlace * place, context);
 }
 

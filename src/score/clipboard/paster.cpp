@@ -15,6 +15,7 @@
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 #include "texts/editing.h"
 
@@ -88,6 +89,16 @@ void KeepSignsBehind(Music& music, const SignsInForce& signs, const BarPlace& pl
         ItemPlacer(music, edit).ReapplyBarLengths(place.bar);
 }
 
+// The clef that was needed behind a passage, which now brings the same one itself.
+void RemoveRepeatedClef(Music& music, const Stave& stave, const BarPlace& place,
+                        const EditContext& edit) {
+    const bool isAtBarline = place.position == 0;
+    const Bar* const bar = stave.GetBarAt(place.bar - isAtBarline);
+    const int16_t position = isAtBarline ? kBarEnd : place.position;
+    Item* const clef = bar ? bar->FindItem(TypeCode::Clef, position, position) : nullptr;
+    if (clef) RemoveIfRepeated(music, *clef, edit);
+}
+
 void TieAgain(const std::vector<TiesInto>& ties, const EditContext& edit) {
     for (const TiesInto& each : ties)
         each.TieAgain(edit);
@@ -140,6 +151,10 @@ void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, cons
                 progress);
     TieAgain(ties, edit_);
     KeepSignsBehind(music_, signs, behind, edit_);
+    const auto isClef = [](const auto& entry) { return entry.item->TypeId() == TypeCode::Clef; };
+    if (std::ranges::any_of(copied.entries, isClef))
+        for (const int stave : result.staves)
+            RemoveRepeatedClef(music_, music_.GetStaveAt(stave), behind, edit_);
 }
 
 void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const Target& to,

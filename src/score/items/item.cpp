@@ -39,6 +39,13 @@ uint32_t HalfwayToWhite(uint32_t colour) {
     return colour + (half & 0x7F7F7F);
 }
 
+// Pages behind show a running header again, and a line that goes on there.
+void RedrawBehind(const Item& item, const BarEditContext& context) {
+    const Bar* const bar = item.GetBar();
+    if (bar && item.ChangesDrawState(static_cast<int16_t>(bar->GetLength())))
+        context.Changes().RedrawFrom(context.bar);
+}
+
 int IndexOfSingleVoice(uint8_t voices) {
     return std::has_single_bit(voices) ? std::countr_zero(voices) : -1;
 }
@@ -114,16 +121,19 @@ void Item::SetVoices(uint8_t voices, const BarEditContext& context) {
 void Item::SetDx(int16_t dx, const BarEditContext& context) {
     if (!ChangesPartValue(dx_, dx, context)) return;
     if (TakesRoom(*this)) context.Changes().AddRespacedBar(context.bar);
+    RedrawBehind(*this, context);
     StorePartValue(*this, dx_, dx, kDxId, context);
 }
 
 void Item::SetDy(int16_t dy, const BarEditContext& context) {
     if (!ChangesPartValue(dy_, dy, context)) return;
+    RedrawBehind(*this, context);
     StorePartValue(*this, dy_, dy, kDyId, context);
 }
 
 void Item::SetColour(uint32_t colour, const BarEditContext& context) {
     if (!ChangesPartValue(colour_, colour, context)) return;
+    RedrawBehind(*this, context);
     StorePartValue(*this, colour_, colour, kColourId, context);
 }
 
@@ -141,6 +151,7 @@ void Item::SetPlaysOnPass(int pass, bool on, const BarEditContext& context) {
 }
 
 void Item::NoteVisibilityChange(const BarEditContext& context) {
+    RedrawBehind(*this, context);
     context.Changes().AddRedrawStave(context.bar);
     context.Changes().AddRespacedBar(context.bar); // what is hidden takes no room
     if (GetBar()) NoteMultirestChange(*GetBar(), *this, context.Changes());

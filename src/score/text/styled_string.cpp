@@ -3,6 +3,7 @@
 #include "core/font_face.h"
 #include "graphics/text_order.h"
 #include "score/bars/changed_bars.h"
+#include "score/housestyle/text_style.h"
 #include "score/items/style_mapper.h"
 #include "score/text/music_font_source.h"
 #include "score/text/styled_string_copier.h"
@@ -83,21 +84,30 @@ void StyledString::RebindStyle(const StyleMapper& mapper) {
     if (mapper.GetTextSource()) owner_ = mapper.GetTextSource();
 }
 
+// The pages behind may show it, too.
+static void RedrawPages(const TextStyle* style, const BarEditContext& context) {
+    if (style && style->GetRepeatType() != 0) context.Changes().RedrawFrom(context.bar);
+}
+
 void StyledString::SetTextUndoable(const String& text, const BarEditContext& context) {
     if (text == text_) return;
     context.Changes().SetPlaybackChanged();
+    RedrawPages(GetTextStyle(), context);
     RecordProperty(*this, kTextId, text_, context);
     SetText(text);
 }
 
 void StyledString::SetTextStyleUndoable(TextStyle* style, const BarEditContext& context) {
     if (style == style_.Get()) return;
+    RedrawPages(GetTextStyle(), context);
+    RedrawPages(style, context);
     RecordProperty(*this, kStyleId, style_, context);
     SetTextStyle(style);
 }
 
 void StyledString::SetShown(bool shown, const BarEditContext& context) {
     if (shown == isShown_) return;
+    RedrawPages(GetTextStyle(), context);
     RecordProperty(*this, kShownId, isShown_, context);
     isShown_ = shown;
 }
