@@ -271,9 +271,11 @@ void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& sign
         start.DrawBrackets();
         start.DrawNames();
     }
+    std::vector<StaveDrawer::Stretch> stretches;
     for (const StaveLayout& layout : system.GetStaves())
-        staves.DrawBars({layout.stave, layout.y, drawn.left, drawn.right, system.GetFirstBar(),
-                         system.GetEndBar() - 1, drawn.bars, drawn.staves});
+        stretches.push_back({layout.stave, layout.y, drawn.left, drawn.right, system.GetFirstBar(),
+                             system.GetEndBar() - 1, drawn.bars, drawn.staves});
+    staves.DrawBars(stretches);
 }
 
 // Between the systems of large scores, so that the eye finds the next one. Names stand over a song.

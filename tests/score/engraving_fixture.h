@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
+
 // Places the notes of one bar, and answers them in their order.
 class EngravingTest : public testing::Test {
 protected:
@@ -28,23 +30,33 @@ protected:
     std::vector<EngravedChord> EngraveWritten(int index) {
         sketch.Respace();
         sketch.LayOut(1, 1, 0);
-        const Stave& stave = sketch.music.GetStaveAt(index);
         painter.AttachMusic(&sketch.music);
-        NoteEngraver engraver(painter, styles);
-        NoteEngraver::Neighbour above, below;
-        if (index > 0) above = {&sketch.music.GetStaveAt(index - 1), kStaveBelow};
-        if (index + 1 < sketch.music.GetNumStaves())
-            below = {&sketch.music.GetStaveAt(index + 1), -kStaveBelow};
-        engraver.SetNeighbours(above, below);
-        DrawnStaveState state(stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart));
-        state.SetNoteEngraver(&engraver);
-        for (const Item* item : stave.GetBarAt(1)->Items())
-            item->DrawOnStave(stave.GetBarAt(1)->GetSpacing().GetXForPosition(
-                                  kFullScore, item->Position(), true) +
-                                  item->GetDx(PartSelection()),
-                              painter, state);
-        engraver.Finish();
-        return {engraver.Chords().begin(), engraver.Chords().end()};
+        std::vector<DrawnStave> staves;
+        for (const auto& stave : sketch.music.Staves())
+            staves.push_back({stave.get(), -kStaveBelow * static_cast<int>(staves.size()), 0});
+        std::vector<std::unique_ptr<NoteEngraver>> engravers;
+        std::vector<NoteEngraver*> together;
+        for (const DrawnStave& drawn : staves) {
+            const Bar& bar = *drawn.stave->GetBarAt(1);
+            NoteEngraver& engraver =
+                *engravers.emplace_back(std::make_unique<NoteEngraver>(painter, styles));
+            engraver.SetStaves(*drawn.stave, staves);
+            DrawnStaveState state(
+                drawn.stave->GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart));
+            state.SetNoteEngraver(&engraver);
+            for (const Item* item : bar.Items())
+                item->DrawOnStave(
+                    bar.GetSpacing().GetXForPosition(kFullScore, item->Position(), true) +
+                        item->GetDx(PartSelection()),
+                    painter, state);
+            together.push_back(&engraver);
+        }
+        NoteEngraver::PlaceTogether(together);
+        for (NoteEngraver* const engraver : together)
+            engraver->Draw();
+        const std::span<const EngravedChord> chords =
+            together[static_cast<size_t>(index)]->Chords();
+        return {chords.begin(), chords.end()};
     }
 
     // Where clicks reach what the first bar of the first stave shows.

@@ -84,7 +84,7 @@ TEST_F(EngravingTest, VoicesOfTwoSizesKeepClear) {
         bar.FindNoteRestAt(0, smallVoice)->SetCueNoteSize(true, bar.Context(EditContext()));
         const std::vector<EngravedChord> chords = EngraveWritten(0);
         const auto pageX = [&](const EngravedChord& chord, int x) {
-            return chord.PageX(x, styles, 0);
+            return chord.PageX(x, styles);
         };
         const int gap = pageX(chords[1], 0) - pageX(chords[0], chords[0].layout.headWidth);
         EXPECT_GE(gap, 4);
@@ -105,8 +105,7 @@ TEST_F(EngravingTest, VoicesInUnisonShareAHeadOfOneSize) {
     EXPECT_EQ(EngraveWritten(0)[1].offset, 0);
     bar.FindNoteRestAt(0, 1)->SetCueNoteSize(true, bar.Context(EditContext()));
     const std::vector<EngravedChord> chords = EngraveWritten(0);
-    EXPECT_GT(chords[1].PageX(0, styles, 0),
-              chords[0].PageX(chords[0].layout.headWidth, styles, 0));
+    EXPECT_GT(chords[1].PageX(0, styles), chords[0].PageX(chords[0].layout.headWidth, styles));
 }
 
 TEST_F(EngravingTest, BracketsGoRoundAllThatBelongsToTheirNotes) {
@@ -150,9 +149,9 @@ TEST_F(EngravingTest, DotsStandInSpacesWhateverTheLines) {
         int lines;
         const char* note;
         int halfSpacesAbove;
-    } cases[] = {{5, "b4/4.", 1}, {5, "c5/4.", 0}, {5, "a5/4.", 1}, {4, "b4/4.", 0},
-                 {4, "c5/4.", 1}, {4, "g5/4.", 1}, {4, "a5/4.", 0}, {2, "c5/4.", 1},
-                 {2, "d5/4.", 0}};
+    } cases[] = {{5, "b4/4.", 1}, {5, "c5/4.", 0}, {5, "a5/4.", 1},
+                 {4, "b4/4.", 0}, {4, "c5/4.", 1}, {4, "g5/4.", 1},
+                 {4, "a5/4.", 0}, {2, "c5/4.", 1}, {2, "d5/4.", 0}};
     for (const auto& row : cases) {
         SCOPED_TRACE(row.note);
         sketch.music.GetHouseStyle().GetDefaultStaveType()->SetStaveLines(row.lines);
@@ -252,6 +251,54 @@ TEST_F(EngravingTest, AccidentalsHoldToTheEndOfTheBar) {
     const size_t counts[] = {1, 0, 1, 2}; // two notes on one step tell each other apart
     for (size_t i = 0; i < chords.size(); ++i)
         EXPECT_EQ(chords[i].accidentals.size(), counts[i]) << i;
+}
+
+TEST_F(EngravingTest, AccidentalsHoldOnTheStaveThatShowsThem) {
+    const struct {
+        const char* upper;
+        const char* lower;
+        std::vector<size_t> onUpper; // how many signs its notes show
+        std::vector<size_t> onLower;
+    } cases[] = {
+        {"r/4 c5/4 r/2", "c#5/4< r/4 r/2", {0, 1, 0}, {1, 0, 0}},
+        {"r/1", "c#4/4< c#4/4 c4/4< c4/4", {0}, {1, 1, 1, 1}},
+        {"c#5/4 r/4 r/2", "r/4 c5/4< c#5/4< c#5/4<", {1, 0, 0}, {0, 1, 1, 0}},
+        {"r/4 c#4/4> c4/4 r/4", "c#4/4 r/4 c4/4 r/4", {0, 0, 0, 0}, {1, 0, 1, 0}},
+    };
+    const auto countSigns = [&](int stave) {
+        std::vector<size_t> counts;
+        for (const EngravedChord& chord : EngraveWritten(stave))
+            counts.push_back(chord.accidentals.size());
+        return counts;
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.lower);
+        sketch.Write(0, 1, 1, row.upper);
+        sketch.Write(1, 1, 1, row.lower);
+        EXPECT_EQ(countSigns(0), row.onUpper);
+        EXPECT_EQ(countSigns(1), row.onLower);
+    }
+}
+
+TEST_F(EngravingTest, SignsOfVisitorsAndHostsFormOneStack) {
+    sketch.Write(0, 1, 1, "e#5+g#5/4 r/4 r/2");
+    sketch.Write(1, 1, 1, "a#4+f#5/4< r/4 r/2");
+    std::vector<PageRect> signs;
+    for (const int stave : {0, 1}) {
+        const EngravedChord chord = EngraveWritten(stave)[0];
+        for (const Accidental& sign : chord.accidentals) {
+            const SymbolExtents& extents = styles.Extents(*sign.symbol);
+            const int x = chord.PageX(sign.x, styles);
+            const int y = sign.position * 16;
+            signs.push_back(
+                {x + extents.left, y + extents.top, x + extents.right, y + extents.bottom});
+        }
+    }
+    ASSERT_EQ(signs.size(), 4U);
+    for (const PageRect& one : signs)
+        for (const PageRect& other : signs)
+            EXPECT_TRUE(&one == &other || one.right <= other.left || other.right <= one.left ||
+                        one.bottom + 8 >= other.top || other.bottom + 8 >= one.top);
 }
 
 TEST_F(EngravingTest, DrumsHaveNoAccidentals) {

@@ -99,8 +99,9 @@ TEST_F(SignsOfStave, FitBetweenTheStaveAndABeamToTheNextOne) {
         painter.SetYOrigin(y, 0);
         StaveSigns signs;
         signs.Outline().Begin(y + 64, y - 64);
-        StaveOutline::BetweenStaves(signs.Outline())
-            .AddInk({100, y + each.beam, 900, y + each.beam - 16});
+        BetweenStaves between;
+        between.Add(signs.Outline());
+        between.AddInk({100, y + each.beam, 900, y + each.beam - 16});
         PageRect sign{};
         StaveSigns::Draw(&signs, painter, {SignKind::Dynamics, false}, [&] {
             const PageRect box{400, -130, 500, -170};

@@ -5,6 +5,7 @@
 #include "score/items/item.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 
 #include <algorithm>
@@ -108,6 +109,8 @@ bool Bar::MakesStaveVisible(const PartSelection& part) const {
     };
     if (hasContent(*this)) return true;
     if (stave_->IsSystemStave()) return false;
+    const auto isSeen = [&](const NoteRest* visitor) { return IsContentOf(view, *visitor); };
+    if (std::ranges::any_of(FindVisitors(*this, part), isSeen)) return true;
     // Hands that were hidden together come back together.
     const Stave* const otherHand = FindOtherHand(static_cast<const Stave&>(*stave_));
     const Bar* const beside = otherHand ? otherHand->GetBarAt(GetIndex()) : nullptr;

@@ -13,8 +13,8 @@
 #include "score/selection/selection.h"
 #include "score/selection/selection_range.h"
 #include "score/selection/whole_item.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 
 #include <algorithm>
 
@@ -156,7 +156,7 @@ int LineSpanFinder::LeftOf(const NoteRest& chord, int bar, const EditContext& ed
 void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
     const BarPlace place{line.GetBar()->GetIndex(), line.Position()};
     const NoteRest* const chord = FindChord(place);
-    const bool isHere = chord && chord->CrossStaveType() == 0 && line.Voices() != kAllVoices;
+    const bool isHere = chord && !FindHost(*chord, edit) && line.Voices() != kAllVoices;
     const HeadSpan heads = FindHeadSpan(stave_, place.bar, place.position, edit);
     if (!isHere && heads.isEmpty) return;
     const BarEditContext context = line.GetBar()->Context(edit);

@@ -6,6 +6,8 @@
 #include "score/edits/chord_spacing.h"
 #include "score/edits/grace_note_places.h"
 #include "score/edits/lyric_spacing.h"
+#include "score/engraving/chord_columns.h"
+#include "score/engraving/engraved_chord.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
@@ -76,10 +78,12 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
 // What two voices at one place need besides the width of their notes.
 int VoiceConflict(const NoteRest& noteRest, const Bar& bar, const EngravingStyles& styles) {
     const PartSelection& part = styles.GetPart();
-    if (!FindOtherVoice(noteRest, &bar, part)) return 0;
+    const int movedLeft = std::min<int>(noteRest.GetDx(part), 0);
+    const std::vector<const NoteRest*> beat = FindBeatWithVisitors(noteRest, &bar, part);
+    if (!beat.empty()) return std::max(PlaceBeat(beat, styles).front().offset + movedLeft, 0);
+    if (FindChordsBeside(noteRest, &bar, part).empty()) return 0;
     const StaveState& state = static_cast<const Stave&>(bar.GetStave())
                                   .GetPartStateAtBar(part, bar.GetIndex(), noteRest.Position());
-    const int movedLeft = std::min<int>(noteRest.GetDx(part), 0);
     return std::max(GetVoiceOffset(noteRest, state, styles) + movedLeft, 0);
 }
 

@@ -1,6 +1,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/engraving/shared_repeat_sign.h"
 #include "score/engraving/shown_rhythm.h"
@@ -13,6 +14,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/drawn_stave_state.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_units.h"
 #include "score/text/styled_string.h"
@@ -26,9 +28,11 @@ constexpr int kSemibreveCode = 10;
 constexpr int kBreveCode = 11;
 constexpr uint8_t kFirstVoice = 1;
 
-bool IsOnStaveBeside(const Item& item) {
-    const auto* chord = As<NoteRest>(item);
-    return chord && chord->CrossStaveType() != 0;
+// Notes that visit the bar from the staves beside.
+const NoteRest* FindVisitingNote(const Bar& bar, const PartSelection& part) {
+    for (const NoteRest* const visitor : FindVisitors(bar, part))
+        if (visitor->HasNotes() && !visitor->IsHiddenIn(part)) return visitor;
+    return nullptr;
 }
 
 // Whether the voice has the bar to itself; the first one can have left it to a lower one.
@@ -36,10 +40,24 @@ bool IsAlone(const Bar& bar, const BarRest& rest, const PartSelection& part) {
     bool isOnlyOne = rest.Voices() == kFirstVoice;
     for (const Item* item : bar.Items()) {
         if (!IsInVoice(*item, part) || item->Voices() == rest.Voices()) continue;
-        if (!IsOnStaveBeside(*item)) return false;
+        const auto* const chord = As<NoteRest>(item);
+        if (!chord || !FindHost(*chord, part)) return false;
         isOnlyOne = true;
     }
     return isOnlyOne;
+}
+
+StaveType::RestPlace FindRestPlace(const Bar& bar, const BarRest& rest, const PartSelection& part) {
+    using Place = StaveType::RestPlace;
+    const bool isAlone = IsAlone(bar, rest, part);
+    const NoteRest* const visitor = isAlone ? FindVisitingNote(bar, part) : nullptr;
+    if (visitor)
+        return AreVisitorsLower(*visitor->GetBar(), bar, visitor->Position(), part)
+                   ? Place::UpperVoice
+                   : Place::LowerVoice;
+    return isAlone                          ? Place::Ordinary
+           : rest.SharesVoice(kUpperVoices) ? Place::UpperVoice
+                                            : Place::LowerVoice;
 }
 
 // Not where the bar's first note would stand.
@@ -79,7 +97,8 @@ void BarRest::DrawCount(MusicPainter& painter, const StaveState& state) const {
     const PartSelection& part = painter.GetPart();
     const bool isPlain = symbol_ == kOrdinarySymbol || symbol_ == kBreveSymbol;
     if (!isPlain || bar.GetSpacing().GetPauseType() > 0 || IsHiddenIn(part) ||
-        !IsAlone(bar, *this, part) || (type && !type->BarRests))
+        FindRestPlace(bar, *this, part) != StaveType::RestPlace::Ordinary ||
+        (type && !type->BarRests))
         return;
     painter.SetXOrigin(GetMiddle(bar, part) + GetDx(part), 0);
     DrawBarCount({.item = this}, painter, state, 1);
@@ -104,9 +123,7 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
     const SignPlace at = isShared ? FindSignPlace(bar, *this) : SignPlace::InBar;
     if (at == SignPlace::Elsewhere) return;
     using Place = StaveType::RestPlace;
-    const Place place = IsAlone(bar, *this, part)   ? Place::Ordinary
-                        : SharesVoice(kUpperVoices) ? Place::UpperVoice
-                                                    : Place::LowerVoice;
+    const Place place = FindRestPlace(bar, *this, part);
     // A semibreve rest stands for a bar of any length but one: in 4/2 it would be half of it.
     const bool lastsBreve = bar.GetLength() == 2 * kWholeNote;
     const int shown = symbol_ == kOrdinarySymbol && lastsBreve ? kBreveSymbol : symbol_;

@@ -45,8 +45,9 @@ const EngravedChord& LastChord(const BeamGroup& group) {
 }
 
 bool SpansStaves(const BeamGroup& group) {
+    const int shift = FirstChord(group).shift;
     return std::any_of(group.begin(), group.end(), [&](const EngravedChord* chord) {
-        return chord->shift != group.front()->shift;
+        return chord->Item().HasNotes() && chord->shift != shift;
     });
 }
 
@@ -95,11 +96,12 @@ std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords, BeamsOver
 
 void ChooseDirection(const BeamGroup& group) {
     if (SpansStaves(group)) {
-        const auto lower = std::min_element(
-            group.begin(), group.end(),
-            [](const EngravedChord* a, const EngravedChord* b) { return a->shift < b->shift; });
+        int lowest = FirstChord(group).shift;
+        for (const EngravedChord* chord : group)
+            if (chord->Item().HasNotes()) lowest = std::min(lowest, chord->shift);
         for (EngravedChord* chord : group) {
-            chord->layout.direction = chord->shift == (*lower)->shift ? -1 : 1;
+            if (chord->Item().IsRest()) continue;
+            chord->layout.direction = chord->shift == lowest ? -1 : 1;
             PlaceHeadsAtStem(chord->layout);
         }
         return;

@@ -19,7 +19,7 @@ void ChooseDirection(const BeamGroup& group);
 
 const EngravedChord& FirstChord(const BeamGroup& group);
 const EngravedChord& LastChord(const BeamGroup& group);
-// Notes of one group can stand on two staves: the beam goes between them.
+// Notes of one group can stand on two staves: the beam goes between them. Rests have no say in it.
 bool SpansStaves(const BeamGroup& group);
 bool StartsTremolo(const EngravedChord& chord);
 // How many beams the chord has, the strokes of a tremolo among them.

@@ -28,7 +28,7 @@ bool PointsLeft(const BeamGroup& group, size_t index) {
 } // namespace
 
 int BeamPainter::StemX(const EngravedChord& chord) const {
-    return chord.PageX(chord.layout.StemX(styles_.StemWidth()), styles_, staveSize_);
+    return chord.PageX(chord.layout.StemX(styles_.StemWidth()), styles_);
 }
 
 // Level, half way between the staves' notes. Stems from the side opposite to the inner beams reach
@@ -39,9 +39,9 @@ void BeamPainter::PlaceBetweenStaves(const BeamGroup& group) const {
     for (const EngravedChord* chord : group) {
         if (chord->Item().IsRest()) continue;
         if (chord->layout.IsStemUp())
-            below = std::max(below, chord->layout.Highest().y + chord->shift);
+            below = std::max(below, chord->ToHome(chord->layout.Highest().y, styles_));
         else
-            above = std::min(above, chord->layout.Lowest().y + chord->shift);
+            above = std::min(above, chord->ToHome(chord->layout.Lowest().y, styles_));
     }
     const EngravedChord& first = FirstChord(group);
     const EngravedChord& last = LastChord(group);
@@ -52,10 +52,11 @@ void BeamPainter::PlaceBetweenStaves(const BeamGroup& group) const {
     const int rise = last.Item().GetDy(styles_.GetPart()) - start;
     const int width = std::max(StemX(last) - StemX(first), 1);
     for (EngravedChord* chord : group) {
+        if (chord->Item().IsRest()) continue;
         const int moved = start + rise * (StemX(*chord) - StemX(first)) / width;
-        chord->stemEnd = (above + below) / 2 + moved - chord->shift;
+        chord->stemEnd = chord->FromHome((above + below) / 2 + moved, styles_);
         chord->isBeamBetweenStaves = true;
-        if (chord->Item().HasNotes() && chord->layout.IsStemUp() != ownerUp)
+        if (chord->layout.IsStemUp() != ownerUp)
             chord->innerBeams = (ownerUp ? -1 : 1) * (CountFlags(chord->Item()) - 1) * distance;
     }
 }
@@ -80,7 +81,7 @@ void BeamPainter::PlaceBetweenHeads(const BeamGroup& group) const {
 void BeamPainter::PlaceStems(const BeamGroup& group) const {
     if (SpansStaves(group)) return PlaceBetweenStaves(group);
     if (!FirstChord(group).hasStem) return PlaceBetweenHeads(group);
-    const StaveType* const type = group.front()->staveType;
+    const StaveType* const type = FirstChord(group).staveType;
     const bool hasFrets = FirstChord(group).layout.hasFrets;
     const bool stemsUp = FirstChord(group).layout.IsStemUp();
     const int side = stemsUp ? 1 : -1;
@@ -105,6 +106,7 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
     line.end += side * LastChord(group).Item().GetDy(part);
     const int width = std::max(stems.back().x - stems.front().x, 1);
     for (EngravedChord* chord : group) {
+        if (chord->stave != FirstChord(group).stave) continue; // a rest that stayed at home
         const int along = StemX(*chord) - stems.front().x;
         chord->stemEnd = side * (line.start + (line.end - line.start) * along / width);
         if (chord->Item().IsRest()) chord->beamSide = side;
@@ -120,12 +122,12 @@ BeamPainter::Span BeamPainter::StrokeBetween(const BeamGroup& group, int level) 
         int accidentals = 0;
         for (const Accidental& accidental : last.accidentals)
             accidentals = std::min<int>(accidentals, accidental.x);
-        return {first.PageX(first.layout.headWidth + gap, styles_, staveSize_),
-                last.PageX(accidentals - gap, styles_, staveSize_)};
+        return {first.PageX(first.layout.headWidth + gap, styles_),
+                last.PageX(accidentals - gap, styles_)};
     }
     enum Style { AllTouch, OuterTouches, NoneTouches };
     const int style = styles_.Rules().GetDoubleTremoloStyle();
-    const int halfStem = (styles_.Scale(styles_.StemWidth(), first.size | staveSize_) + 1) / 2;
+    const int halfStem = (styles_.Scale(styles_.StemWidth(), first.size | first.staveSize) + 1) / 2;
     const bool touches = style == AllTouch || (style == OuterTouches && level == 0);
     const int inward = touches ? -halfStem : gap - halfStem;
     return {StemX(first) + inward, StemX(last) - inward};
@@ -135,14 +137,18 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
     const EngravedChord& owner = FirstChord(group);
     const int inward = owner.layout.IsStemUp() ? -1 : 1;
     const int shift = inward * level * styles_.Scale(styles_.BeamDistance(), owner.size);
-    const int halfStem = (styles_.Scale(styles_.StemWidth(), owner.size | staveSize_) + 1) / 2;
-    const int stubLength = styles_.Scale(owner.layout.headWidth, owner.size | staveSize_);
+    const int halfStem = (styles_.Scale(styles_.StemWidth(), owner.size | owner.staveSize) + 1) / 2;
+    const int stubLength = styles_.Scale(owner.layout.headWidth, owner.size | owner.staveSize);
     const EngravedChord& first = FirstChord(group); // rests stand where they have room
     const EngravedChord& last = LastChord(group);
     const int width = std::max(StemX(last) - StemX(first), 1);
+    const bool isBetween = SpansStaves(group);
+    const auto endOf = [&](const EngravedChord& chord) {
+        return isBetween ? chord.ToHome(chord.stemEnd, styles_) : chord.stemEnd;
+    };
     const auto heightAt = [&](int x) {
-        const int start = first.stemEnd + first.shift;
-        const int64_t rise = last.stemEnd + last.shift - start;
+        const int start = endOf(first);
+        const int64_t rise = endOf(last) - start;
         return start + shift + static_cast<int>(rise * (x - StemX(first)) / width);
     };
     const auto draw = [&](int from, int to, const EngravedChord& chord) {
@@ -178,6 +184,10 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
 
 void BeamPainter::Draw(const BeamGroup& group, MusicPainter& painter) const {
     const EngravedChord& owner = FirstChord(group);
+    const int y = painter.GetYOrigin();
+    const uint8_t staveSize = painter.GetYSize();
+    if (owner.IsVisitor() && !SpansStaves(group))
+        painter.SetYOrigin(y + owner.shift, owner.staveSize);
     painter.ClearXOrigin();
     painter.AddSizeBits(owner.size);
     painter.SetBar(owner.bar);
@@ -187,4 +197,5 @@ void BeamPainter::Draw(const BeamGroup& group, MusicPainter& painter) const {
     for (int level = 0; level < levels; ++level)
         DrawLevel(group, level, painter);
     painter.ClearSizeBits();
+    painter.SetYOrigin(y, staveSize);
 }

@@ -7,10 +7,10 @@ class MusicPainter;
 // Lets the stems of groups end at their beams, and draws the beams.
 class BeamPainter {
 public:
-    BeamPainter(const EngravingStyles& styles, uint8_t staveSize)
-        : styles_(styles), staveSize_(staveSize) {}
+    explicit BeamPainter(const EngravingStyles& styles) : styles_(styles) {}
 
     void PlaceStems(const BeamGroup& group) const;
+    // The painter's y origin has to be the middle of the stave where the notes live.
     void Draw(const BeamGroup& group, MusicPainter& painter) const;
 
 private:
@@ -25,5 +25,4 @@ private:
     void DrawLevel(const BeamGroup& group, int level, MusicPainter& painter) const;
 
     const EngravingStyles& styles_;
-    uint8_t staveSize_;
 };

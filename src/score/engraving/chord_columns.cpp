@@ -1,9 +1,12 @@
 #include "score/engraving/chord_columns.h"
 
+#include "score/bars/bar.h"
+#include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/showing_stave.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -46,7 +49,7 @@ void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* 
     }
 }
 
-// Both voices in one stack; signs that they share are drawn once.
+// All voices in one stack; signs that they share are drawn once.
 void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
     AccidentalList all;
     AccidentalObstacles obstacles;
@@ -54,8 +57,7 @@ void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
     const bool upperFirst = styles.Rules().GetTopVoiceAccidentalsAtRight();
     for (size_t i = 0; i < column.size(); ++i) {
         EngravedChord& chord = *column[upperFirst ? column.size() - 1 - i : i];
-        // Guests stand beside the chords of that stave: their signs go before both.
-        obstacles.left = std::min(obstacles.left, chord.shift != 0 ? 0 : chord.offset);
+        obstacles.left = std::min(obstacles.left, chord.offset);
         obstacles.AddChord(chord.layout);
         for (const Accidental& accidental : chord.accidentals) {
             const bool isThere = std::any_of(all.begin(), all.end(), [&](const Accidental& other) {
@@ -83,7 +85,7 @@ void PlaceDots(const Column& column, const EngravingStyles& styles) {
         int edge = chord->offset + layout.headWidth;
         if (layout.hasReversedHeads && layout.IsStemUp())
             edge += layout.headWidth - styles.StemWidth();
-        right = std::max({right, edge, chord->guestsEnd});
+        right = std::max(right, edge);
         for (const EngravedChord* other : column)
             if (other != chord && HidesDots(other->layout, layout))
                 right = std::max(right, other->offset + other->layout.headWidth);
@@ -139,23 +141,37 @@ void PlaceColumn(const Column& column, const EngravingStyles& styles) {
 
 } // namespace
 
-void PlaceColumns(std::span<EngravedChord> chords, const EngravingStyles& styles) {
+void PlaceColumns(std::span<EngravedChord* const> standing, const EngravingStyles& styles) {
     Column column;
-    for (EngravedChord& chord : chords) {
-        const NoteRest& noteRest = chord.Item();
+    for (EngravedChord* const chord : standing) {
+        const NoteRest& noteRest = chord->Item();
         if (noteRest.IsRest()) continue;
         if (noteRest.IsGraceNote() || noteRest.IsHiddenIn(styles.GetPart())) {
-            PlaceColumn({&chord}, styles);
+            PlaceColumn({chord}, styles);
             continue;
         }
-        const bool isNew = column.empty() || column.front()->bar != chord.bar ||
-                           column.front()->shift != chord.shift ||
-                           column.front()->Item().Position() != noteRest.Position();
+        const bool isNew = column.empty() || column.front()->stave != chord->stave ||
+                           column.front()->Item().Position() != noteRest.Position() ||
+                           column.front()->bar->GetIndex() != chord->bar->GetIndex();
         if (isNew && !column.empty()) {
             PlaceColumn(column, styles);
             column.clear();
         }
-        column.push_back(&chord);
+        column.push_back(chord);
     }
     if (!column.empty()) PlaceColumn(column, styles);
+}
+
+std::vector<EngravedChord> PlaceBeat(std::span<const NoteRest* const> chords,
+                                     const EngravingStyles& styles) {
+    SurroundingsFinder surroundings(styles.GetPart());
+    std::vector<EngravedChord> placed;
+    for (const NoteRest* const chord : chords)
+        placed.push_back(EngraveChord(*chord, GetStateWhereShown(*chord, styles.GetPart()), styles,
+                                      surroundings.Find(*chord, *chord->GetBar())));
+    Column column;
+    for (EngravedChord& chord : placed)
+        column.push_back(&chord);
+    PlaceColumns(column, styles);
+    return placed;
 }

@@ -25,8 +25,8 @@ int DirectionOfVoice(const NoteRest& noteRest) {
 int StartDirection(const NoteRest& noteRest, const StaveType* type,
                    const ChordSurroundings& around) {
     if (around.sharesStave || noteRest.ForcedStem()) return DirectionOfVoice(noteRest);
-    if (!type || noteRest.IsRest()) return 0;
     if (around.free != 0) return around.free;
+    if (!type || noteRest.IsRest()) return 0;
     if (type->Stems == StaveType::AllVoice1StemsUp) return StemDirection::kForcedUp;
     if (type->Stems == StaveType::AllVoice1StemsDown) return StemDirection::kForcedDown;
     return 0;

@@ -74,7 +74,7 @@ struct ChordLayout {
 struct ChordSurroundings {
     bool sharesStave = false; // another voice sounds too: the chord's voice decides about its stem
     bool endsTremolo = false; // that began at the chord before
-    int free = 0;             // StemDirection where notes of another stave leave only one side
+    int free = 0;             // StemDirection where visitors leave only one side
 };
 ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
                         const EngravingStyles& styles, const ChordSurroundings& around);

@@ -13,8 +13,8 @@
 #include "score/notes/note_rest.h"
 #include "score/notes/rhythm_item.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
@@ -52,93 +52,115 @@ bool NoteEngraver::EndsTremolo(const NoteRest& noteRest, const Bar& bar) const {
            !before->endsTremolo;
 }
 
-void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
-    const Bar& bar = *state.GetBar();
-    const bool endsTremolo = EndsTremolo(noteRest, bar);
-    EngravedChord& chord = chords_.emplace_back();
-    const Neighbour* const cross = neighbours_.Find(noteRest, state);
-    std::optional<StaveState> elsewhere;
-    if (cross)
-        elsewhere = cross->stave->GetPartStateAtBar(styles_.GetPart(), bar.GetIndex(),
-                                                    noteRest.Position());
-    const StaveState& there = elsewhere ? *elsewhere : state;
-    ChordSurroundings around = neighbours_.FindSurroundings(noteRest, state, cross);
-    around.endsTremolo = endsTremolo;
-    chord.layout = LayOutChord(noteRest, there, styles_, around);
-    chord.bar = &bar;
-    chord.staveType = there.GetStaveType();
-    chord.x = x;
-    chord.endsTremolo = endsTremolo;
-    chord.shift = cross ? cross->y : 0;
-    if (cross)
-        chord.offset = neighbours_.OffsetAsGuest(chord.layout, *cross, there);
-    else
-        chord.guestsEnd = neighbours_.EndOfGuestsAtDots(chord.layout, state);
-    chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
-    if (noteRest.HasNotes()) {
-        const bool hasFrets = chord.layout.hasFrets;
-        if (!hasFrets) CollectAccidentals(noteRest, there, styles_, chord.accidentals);
-        const bool showsStems = !chord.staveType || chord.staveType->ShowRhythms;
-        chord.hasStem = showsStems && chord.layout.style->HasStem &&
-                        chord.layout.headSlot < NoteStyle::Semibreve;
-        chord.hasSlash = chord.hasStem && noteRest.SlashThroughStem();
-    }
+const DrawnStave* NoteEngraver::FindDrawn(const StaveBase* stave) const {
+    const auto drawn = std::ranges::find(staves_, stave, &DrawnStave::stave);
+    return drawn == staves_.end() ? nullptr : &*drawn;
 }
 
-void NoteEngraver::Place() {
+void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
+    const Bar& bar = *state.GetBar();
+    const PartSelection& part = styles_.GetPart();
+    ChordSurroundings around = surroundings_.Find(noteRest, bar);
+    around.endsTremolo = EndsTremolo(noteRest, bar);
+    const DrawnStave* const own = FindDrawn(state.GetStave());
+    const DrawnStave* const host = own ? FindDrawn(FindHost(noteRest, part)) : nullptr;
+    EngravedChord& chord = chords_.emplace_back(
+        host ? EngraveChord(noteRest, GetStateWhereShown(noteRest, part), styles_, around)
+             : EngraveChord(noteRest, state, styles_, around));
+    chord.x = x;
+    chord.homeSize = painter_.GetYSize();
+    if (!host) return;
+    chord.shift = host->y - own->y;
+    chord.signsThere = host->signs;
+}
+
+void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
+    for (NoteEngraver* const stave : staves) {
+        stave->FindBeams();
+        stave->standing_.clear();
+        for (EngravedChord& chord : stave->chords_)
+            if (!chord.IsVisitor()) stave->standing_.push_back(&chord);
+    }
+    for (NoteEngraver* const stave : staves)
+        stave->SendToHosts(staves);
+    for (NoteEngraver* const stave : staves) {
+        for (EngravedChord* const chord : stave->standing_)
+            chord->standing = &stave->standing_;
+        PlaceColumns(stave->standing_, stave->styles_);
+    }
+    for (NoteEngraver* const stave : staves)
+        stave->PlaceStems();
+    for (NoteEngraver* const stave : staves)
+        for (EngravedChord& chord : stave->chords_) {
+            stave->KeepDotsFromFlag(chord);
+            stave->PlaceSigns(chord);
+        }
+}
+
+void NoteEngraver::FindBeams() {
     beams_ =
         FindBeamGroups(chords_, styles_.Rules().GetAllowBeamsAfterRests() ? BeamsOverRests::GoOn
                                                                           : BeamsOverRests::End);
     for (const BeamGroup& group : beams_)
         ChooseDirection(group);
-    PlaceColumns(chords_, styles_);
+}
 
-    const BeamPainter beams(styles_, painter_.GetYSize());
+// Where nobody draws the stave that they visit, they are placed alone.
+void NoteEngraver::SendToHosts(std::span<NoteEngraver* const> staves) {
+    std::vector<NoteEngraver*> hosts;
+    for (EngravedChord& chord : chords_) {
+        if (!chord.IsVisitor()) continue;
+        const auto there = std::ranges::find(staves, chord.stave, &NoteEngraver::stave_);
+        NoteEngraver& host = there == staves.end() ? *this : **there;
+        host.standing_.push_back(&chord);
+        if (std::ranges::find(hosts, &host) == hosts.end()) hosts.push_back(&host);
+    }
+    for (NoteEngraver* const host : hosts)
+        std::ranges::stable_sort(host->standing_, {}, GetPlace);
+}
+
+void NoteEngraver::PlaceStems() {
+    const BeamPainter beams(styles_);
     for (EngravedChord& chord : chords_)
         PlaceStem(chord);
     for (const BeamGroup& group : beams_)
         beams.PlaceStems(group);
-    for (EngravedChord& chord : chords_) {
-        KeepDotsFromFlag(chord);
-        PlaceSigns(chord);
-    }
 }
 
 void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
-    const auto pageX = [&](const EngravedChord& chord, int x) {
-        return chord.PageX(x, styles_, painter_.GetYSize());
-    };
     for (const EngravedChord& chord : chords_) {
+        const auto pageX = [&](int x) { return chord.PageX(x, styles_); };
+        const auto toHome = [&](int y) { return chord.ToHome(y, styles_); };
         const NoteRest& noteRest = chord.Item();
         const ChordLayout& layout = chord.layout;
         SlurAnchor anchor;
         anchor.noteRest = &noteRest;
         anchor.position = noteRest.GetStart();
-        anchor.left = pageX(chord, 0);
-        anchor.right = pageX(chord, layout.headWidth);
+        anchor.left = pageX(0);
+        anchor.right = pageX(layout.headWidth);
         anchor.startOfSigns = anchor.left;
         for (const Accidental& accidental : chord.accidentals) {
             if (accidental.isHidden) continue;
-            anchor.startOfSigns = std::min(anchor.startOfSigns, pageX(chord, accidental.x));
+            anchor.startOfSigns = std::min(anchor.startOfSigns, pageX(accidental.x));
             const SymbolExtents& extents = styles_.Extents(*accidental.symbol);
-            const int y = accidental.position * kHalfSpace + chord.shift;
+            const int y = accidental.position * kHalfSpace;
             anchor.topOfSigns =
-                std::max(anchor.topOfSigns, y + styles_.Scale(extents.top, chord.size));
-            anchor.bottomOfSigns =
-                std::min(anchor.bottomOfSigns, y + styles_.Scale(extents.bottom, chord.size));
+                std::max(anchor.topOfSigns, toHome(y + styles_.Scale(extents.top, chord.size)));
+            anchor.bottomOfSigns = std::min(anchor.bottomOfSigns,
+                                            toHome(y + styles_.Scale(extents.bottom, chord.size)));
         }
         anchor.headCentre = (anchor.left + anchor.right) / 2;
-        anchor.stem = pageX(chord, layout.StemX(styles_.StemWidth()));
-        anchor.highestHead = chord.highest + chord.shift;
-        anchor.lowestHead = chord.lowest + chord.shift;
-        anchor.top = chord.articulations.top + chord.shift;
-        anchor.bottom = chord.articulations.bottom + chord.shift;
+        anchor.stem = pageX(layout.StemX(styles_.StemWidth()));
+        anchor.highestHead = toHome(chord.highest);
+        anchor.lowestHead = toHome(chord.lowest);
+        anchor.top = toHome(chord.articulations.top);
+        anchor.bottom = toHome(chord.articulations.bottom);
         anchor.pausesAbove = chord.articulations.top - EdgeWithoutPauses(chord, true);
         anchor.pausesBelow = EdgeWithoutPauses(chord, false) - chord.articulations.bottom;
         anchor.hasStem = chord.hasStem;
-        anchor.stemEnd = chord.stemEnd + chord.shift;
+        anchor.stemEnd = toHome(chord.stemEnd);
         anchor.stemUp = layout.IsStemUp();
-        anchor.isElsewhere = chord.shift != 0;
+        anchor.isElsewhere = chord.IsVisitor();
         anchor.sharesStave = layout.IsForced() && !anchor.isElsewhere;
         anchor.isOnTablature = chord.staveType && chord.staveType->IsTab();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
@@ -166,9 +188,8 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
             }
             lines.AddTie(noteRest, tie.note,
                          {chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
-                          pageX(chord, tie.start),
-                          styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()),
-                          tie.y + chord.shift, tie.above, anchor.right, head.y + chord.shift},
+                          pageX(tie.start), styles_.Scale(tie.endGap, chord.size | chord.staveSize),
+                          toHome(tie.y), tie.above, anchor.right, toHome(head.y)},
                          what == HandOver::TiesFromBefore);
         }
     }
@@ -199,10 +220,10 @@ void NoteEngraver::HandOverTiesInto(const Bar& ending, LinesInProgress& lines) c
             const ChordHead& head = chord.layout.heads[static_cast<size_t>(tie.note)];
             lines.AddTie(chord.Item(), tie.note,
                          {.end = ending.GetStartPosition(),
-                          .endGap = styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()),
-                          .y = tie.y + chord.shift,
+                          .endGap = styles_.Scale(tie.endGap, chord.size | chord.staveSize),
+                          .y = chord.ToHome(tie.y, styles_),
                           .above = tie.above,
-                          .headY = head.y + chord.shift,
+                          .headY = chord.ToHome(head.y, styles_),
                           .entersEnding = true});
         }
     }
@@ -223,9 +244,9 @@ void NoteEngraver::KeepPausesOutside(LinesInProgress& lines) {
             int nearest = INT_MIN;
             for (const int x :
                  {+extents.left, (extents.left + extents.right) / 2, +extents.right}) {
-                const int at = chord->PageX(sign.x + x, styles_, painter_.GetYSize());
-                nearest =
-                    std::max(nearest, side * (SlurCurveHeightAt(end.curve, at) - chord->shift));
+                const int at = chord->PageX(sign.x + x, styles_);
+                const int curve = chord->FromHome(SlurCurveHeightAt(end.curve, at), styles_);
+                nearest = std::max(nearest, side * curve);
             }
             nearest += rules.GetArticulationDyOutsideSlur();
             const int nearEdge =
@@ -272,16 +293,6 @@ void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
     chord.dotsX = std::max(chord.dotsX, flagRight + gap);
 }
 
-std::span<const EngravedChord> NoteEngraver::ChordsBeside(const EngravedChord& chord) const {
-    const auto isElsewhere = [&](const EngravedChord& other) {
-        return other.bar != chord.bar || other.Item().Position() != chord.Item().Position();
-    };
-    const auto here = chords_.begin() + (&chord - chords_.data());
-    const auto first =
-        std::find_if(std::make_reverse_iterator(here), chords_.rend(), isElsewhere).base();
-    return {first, std::find_if(here, chords_.end(), isElsewhere)};
-}
-
 // How far a rest moves out, in whole spaces, so that it is not printed over another voice's notes.
 // Those of the third voice have their stems on the side of the first one's rests.
 int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const {
@@ -291,8 +302,9 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
     const bool isUpper = rest.layout.IsStemUp();
     const int innerEdge = isUpper ? bottom : -top;
     int overlap = 0;
-    for (const EngravedChord& other : ChordsBeside(rest)) {
-        if (other.Item().IsRest() || other.Item().IsGraceNote() || other.shift != rest.shift ||
+    for (const EngravedChord* const each : ChordsBeside(rest)) {
+        const EngravedChord& other = *each;
+        if (other.stave != rest.stave || other.Item().IsRest() || other.Item().IsGraceNote() ||
             other.Item().IsHiddenIn(styles_.GetPart()))
             continue;
         const int head = (isUpper ? other.highest : -other.lowest) + kHalfSpace;
@@ -317,9 +329,10 @@ std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest
     int above = INT_MAX; // the room ends there
     int below = INT_MIN;
     bool hasOuterVoice = false;
-    for (const EngravedChord& other : chords_) {
+    for (const EngravedChord* const each : *rest.standing) {
+        const EngravedChord& other = *each;
         const NoteRest& chord = other.Item();
-        if (other.bar != rest.bar || other.shift != rest.shift || chord.IsRest() ||
+        if (other.stave != rest.stave || other.bar != rest.bar || chord.IsRest() ||
             chord.IsGraceNote() || chord.Voices() == item.Voices() ||
             chord.IsHiddenIn(styles_.GetPart()) || chord.Position() > item.Position() ||
             rest.bar->GetNoteRestEnd(chord) <= item.Position())

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "score/bars/system_stave_state.h"
 #include "score/engraving/beam_painter.h"
+#include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraved_chord.h"
-#include "score/engraving/neighbour_staves.h"
 #include "score/lines/lines_in_progress.h"
 
 #include <optional>
@@ -12,6 +13,7 @@
 class Bar;
 class MusicPainter;
 class Stave;
+class StaveBase;
 class StaveSigns;
 class StaveState;
 struct PlacedTie;
@@ -20,15 +22,20 @@ struct PlacedTie;
 // walked; what stands together (a beam, two voices at one place, a tie) can only be placed when all
 // is there, so the drawing is done at the end.
 //
+// Notes can visit the next stave. Each engraver takes the chords that live on its stave, and draws
+// those that stand on it: columns, stems, signs and outline go by the stave that shows them, beams
+// and ties by the voice.
+//
 // The painter's y origin has to be the middle of the stave.
 class NoteEngraver {
 public:
     NoteEngraver(MusicPainter& painter, const EngravingStyles& styles)
-        : painter_(painter), styles_(styles), neighbours_(styles) {}
+        : painter_(painter), styles_(styles), surroundings_(styles.GetPart()) {}
 
-    using Neighbour = NeighbourStaves::Neighbour;
-    void SetNeighbours(const Neighbour& above, const Neighbour& below) {
-        neighbours_.Set(above, below);
+    // Those of the system, which outlive the engraver. Without them, all notes stand at home.
+    void SetStaves(const Stave& own, std::span<const DrawnStave> staves) {
+        stave_ = &own;
+        staves_ = staves;
     }
     // They place the pauses over ornaments.
     void SetSigns(StaveSigns* signs) { signs_ = signs; }
@@ -40,7 +47,12 @@ public:
         Place();
         Draw();
     }
-    void Place();
+    void Place() {
+        NoteEngraver* const alone = this;
+        PlaceTogether({&alone, 1});
+    }
+    // Of staves that show notes of each other.
+    static void PlaceTogether(std::span<NoteEngraver* const> staves);
     void Draw();
     // Tells the lines of the stave what slurs, ties and tuplets have to know. Chords of the system
     // before hand over only the ties that run on, and those of later ones what slurs ask of them.
@@ -53,12 +65,18 @@ public:
     std::span<const EngravedChord> Chords() const { return chords_; }
 
 private:
+    const DrawnStave* FindDrawn(const StaveBase* stave) const;
     bool EndsTremolo(const NoteRest& noteRest, const Bar& bar) const;
+    void FindBeams();
+    void SendToHosts(std::span<NoteEngraver* const> staves);
+    void PlaceStems();
     void PlaceStem(EngravedChord& chord);
     void PlaceBetweenFrets(const EngravedChord& chord, int gap, PlacedTie& tie) const;
     void KeepDotsFromFlag(EngravedChord& chord) const;
     // At its place in the bar, of all voices, itself among them.
-    std::span<const EngravedChord> ChordsBeside(const EngravedChord& chord) const;
+    std::span<EngravedChord* const> ChordsBeside(const EngravedChord& chord) const {
+        return FindBeat(*chord.standing, chord);
+    }
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
     std::optional<int> FindRestBetweenVoices(const EngravedChord& rest,
                                              const SymbolExtents& extents) const;
@@ -66,6 +84,7 @@ private:
     void KeepFromTies(const EngravedChord& chord, ArticulationAnchor& anchor) const;
     void PlaceSigns(EngravedChord& chord);
 
+    void DrawBeams();
     void DrawChord(EngravedChord& chord);
     void DrawOnTablature(const EngravedChord& chord);
     void DrawVelocities();
@@ -98,8 +117,11 @@ private:
 
     MusicPainter& painter_;
     const EngravingStyles& styles_;
-    std::vector<EngravedChord> chords_;
+    std::vector<EngravedChord> chords_; // that live here
+    StandingChords standing_;           // that are shown here
     std::vector<BeamGroup> beams_;
-    NeighbourStaves neighbours_;
+    SurroundingsFinder surroundings_;
+    const Stave* stave_ = nullptr;
+    std::span<const DrawnStave> staves_;
     StaveSigns* signs_ = nullptr;
 };

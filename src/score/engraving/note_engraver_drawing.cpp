@@ -47,32 +47,36 @@ const Instrument* FindInstrument(const StaveBase* stave) {
 } // namespace
 
 void NoteEngraver::Draw() {
-    const int y = painter_.GetYOrigin();
-    const uint8_t size = painter_.GetYSize();
-    for (EngravedChord& chord : chords_) {
-        if (chord.shift == 0) {
-            DrawChord(chord);
-            continue;
-        }
-        const InkScope elsewhere(painter_, nullptr);
-        painter_.SetYOrigin(y + chord.shift, size);
-        DrawChord(chord);
-        painter_.SetYOrigin(y, size);
+    const StaveBase* const own = painter_.GetStave();
+    for (EngravedChord* const chord : standing_) {
+        if (chord->IsVisitor()) painter_.SetStave(&chord->bar->GetStave()); // clicks mean it there
+        DrawChord(*chord);
+        painter_.SetStave(own);
     }
-    const BeamPainter beams(styles_, painter_.GetYSize());
-    for (const BeamGroup& group : beams_) {
-        const bool leadsElsewhere =
-            std::ranges::any_of(group, [](const auto* chord) { return chord->shift != 0; });
-        if (!leadsElsewhere || !signs_) {
-            beams.Draw(group, painter_);
-            continue;
-        }
-        StaveOutline::BetweenStaves listener(signs_->Outline());
-        const InkScope between(painter_, &listener);
-        beams.Draw(group, painter_);
-    }
+    DrawBeams();
     painter_.ClearXOrigin();
     DrawVelocities();
+}
+
+// Those between staves are in the way of the signs of both, but need no room.
+void NoteEngraver::DrawBeams() {
+    const BeamPainter beams(styles_);
+    for (const BeamGroup& group : beams_) {
+        StaveSigns* const there = FirstChord(group).signsThere;
+        if (!SpansStaves(group) && !there) {
+            beams.Draw(group, painter_);
+        } else if (!SpansStaves(group)) {
+            const InkScope visiting(painter_, &there->Outline());
+            beams.Draw(group, painter_);
+        } else {
+            BetweenStaves listener;
+            if (signs_) listener.Add(signs_->Outline());
+            for (const EngravedChord* const chord : group)
+                if (chord->signsThere) listener.Add(chord->signsThere->Outline());
+            const InkScope between(painter_, &listener);
+            beams.Draw(group, painter_);
+        }
+    }
 }
 
 // As they were played live: a bar above the stave for each chord. Those of several voices at one
@@ -99,7 +103,8 @@ void NoteEngraver::DrawVelocities() {
         stave && !stave->IsSystemStave()
             ? static_cast<const Stave*>(stave)->GetChannel().GetVelocitiesDy(painter_.GetPart())
             : 0;
-    for (const EngravedChord& chord : chords_) {
+    for (const EngravedChord* const each : standing_) {
+        const EngravedChord& chord = *each;
         const NoteRest& noteRest = chord.Item();
         if (noteRest.IsRest() || painter_.ItemColour({.item = &noteRest}) == kNoColour) continue;
         int quietest = loudest;
@@ -138,7 +143,7 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         DrawSigns(chord);
         return;
     }
-    painter_.SetXOrigin(chord.PageX(0, styles_, painter_.GetYSize()), chord.size);
+    painter_.SetXOrigin(chord.PageX(0, styles_), chord.size);
     if (chord.layout.hasFrets) return DrawOnTablature(chord);
     for (const Accidental& accidental : chord.accidentals) {
         DrawRequest request{.item = accidental.noteRest};
@@ -148,8 +153,9 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
                             {accidental.x, accidental.position * kHalfSpace});
     }
     DrawLegerLines(chord);
-    if (chord.isBeamBetweenStaves && chord.shift == 0 && signs_) {
-        StaveOutline::BetweenStaves listener(signs_->Outline());
+    if (chord.isBeamBetweenStaves && signs_) {
+        BetweenStaves listener;
+        listener.Add(signs_->Outline());
         const InkScope between(painter_, &listener);
         DrawStem(chord);
     } else {
@@ -359,24 +365,24 @@ bool NoteEngraver::MayShareBrackets(const EngravedChord& chord, const EngravedCh
     const auto isOrdinary = [](const NoteRest& noteRest) {
         return noteRest.HasNotes() && !noteRest.IsGraceNote();
     };
-    return isOrdinary(chord.Item()) && isOrdinary(other.Item()) && other.shift == chord.shift &&
+    return isOrdinary(chord.Item()) && isOrdinary(other.Item()) && other.stave == chord.stave &&
            !other.Item().IsHiddenIn(styles_.GetPart());
 }
 
 // What the heads of all voices between two heights take, with their accidentals and dots.
 NoteEngraver::Sides NoteEngraver::MeasureNotes(const EngravedChord& chord, int bottom,
                                                int top) const {
-    const uint8_t staveSize = painter_.GetYSize();
-    const int origin = chord.PageX(0, styles_, staveSize);
+    const int origin = chord.PageX(0, styles_);
     const MusicOptions& rules = styles_.Rules();
     const int dotWidth = styles_.Extents(styles_.GetSymbol(MusicSymbol::RhythmDot)).Width();
     Sides sides{0, chord.layout.headWidth};
-    for (const EngravedChord& other : ChordsBeside(chord)) {
+    for (const EngravedChord* const each : ChordsBeside(chord)) {
+        const EngravedChord& other = *each;
         if (!MayShareBrackets(chord, other)) continue;
         const NoteRest& noteRest = other.Item();
         const auto include = [&](int left, int right) {
             const auto toOrigin = [&](int x) {
-                return painter_.UnscaleLength(other.PageX(x, styles_, staveSize) - origin);
+                return painter_.UnscaleLength(other.PageX(x, styles_) - origin);
             };
             sides.left = std::min(sides.left, toOrigin(left));
             sides.right = std::max(sides.right, toOrigin(right));
@@ -403,7 +409,8 @@ NoteEngraver::Sides NoteEngraver::MeasureNotes(const EngravedChord& chord, int b
 std::vector<NoteEngraver::BracketedNote>
 NoteEngraver::FindBracketedNotes(const EngravedChord& chord) const {
     std::vector<BracketedNote> found;
-    for (const EngravedChord& other : ChordsBeside(chord)) {
+    for (const EngravedChord* const each : ChordsBeside(chord)) {
+        const EngravedChord& other = *each;
         if (!MayShareBrackets(chord, other) || (chord.layout.hasFrets && &other != &chord))
             continue;
         const NoteList& notes = other.Item().Notes();
@@ -515,8 +522,8 @@ static bool HasOrnament(const EngravedChord& chord, const EngravingStyles& style
 void NoteEngraver::DrawSigns(const EngravedChord& chord) {
     for (const ArticulationSign& sign : chord.articulations.signs) {
         const DrawRequest request = PartOf(chord, NoteRestPart::Articulations + sign.bit);
-        const bool isOverOrnament = signs_ && IsPause(sign) && sign.y > chord.highest &&
-                                    chord.shift == 0 && HasOrnament(chord, styles_);
+        const bool isOverOrnament =
+            signs_ && IsPause(sign) && sign.y > chord.highest && HasOrnament(chord, styles_);
         if (!isOverOrnament) {
             painter_.DrawSymbol(request, *sign.symbol, {sign.x, sign.y});
             continue;

@@ -2,25 +2,27 @@
 #include "score/bars/bar.h"
 #include "score/engraving/accidentals.h"
 #include "score/engraving/beam_grouping.h"
-#include "score/engraving/neighbour_staves.h"
+#include "score/engraving/chord_columns.h"
+#include "score/engraving/chord_surroundings.h"
 #include "score/engraving/note_engraver.h"
-#include "score/engraving/shown_on.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
-#include "score/music_parts.h"
 #include "score/notes/duration.h"
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/tie.h"
 #include "score/painting/drawing_context.h"
 #include "score/staves/drawn_stave_state.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 
 #include <algorithm>
+#include <optional>
+#include <vector>
 
 namespace {
 
@@ -72,28 +74,6 @@ int TieRoom(const NoteRest& noteRest, const ChordLayout& chord, const EngravingS
     return isOverHeads ? rules.GetMinTieSpacing() : rules.GetMinTieSpacingChords();
 }
 
-// Notes that go to a neighbour stave stand beside those that they meet there.
-int RoomOnOtherStave(const NoteRest& noteRest, const StaveState& state,
-                     const EngravingStyles& styles) {
-    if (noteRest.CrossStaveType() == 0) return 0;
-    const PartSelection& part = styles.GetPart();
-    const auto& staves = state.GetStave()->GetMusic().GetParts().GetPartStaves(part.part);
-    const auto own = std::find(staves.begin(), staves.end(), state.GetStave());
-    if (own == staves.end()) return 0;
-    NeighbourStaves neighbours(styles);
-    NeighbourStaves::Neighbour above, below;
-    if (own != staves.begin()) above = {*std::prev(own), 1};
-    if (std::next(own) != staves.end()) below = {*std::next(own), -1};
-    neighbours.Set(above, below);
-    const NeighbourStaves::Neighbour* const cross = neighbours.Find(noteRest, state);
-    if (!cross) return 0;
-    const StaveState& there =
-        cross->stave->GetPartStateAtBar(part, state.GetBarIndex(), noteRest.Position());
-    const ChordLayout chord =
-        LayOutChord(noteRest, there, styles, neighbours.FindSurroundings(noteRest, state, cross));
-    return neighbours.RoomAsGuest(chord, *cross, there);
-}
-
 // 0 without any. Those of the other voice stand in the same stack.
 int LeftOfAccidentals(const NoteRest& noteRest, const NoteRest* other, const ChordLayout& chord,
                       const StaveState& state, const EngravingStyles& styles) {
@@ -117,12 +97,12 @@ int LeftOfAccidentals(const NoteRest& noteRest, const NoteRest* other, const Cho
 }
 
 // 0 where none stands beside the head.
-int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const StaveState& state,
+int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const Bar* bar,
                 const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
     const bool hasFlag = noteRest.DurationCode() < NoteValue::kQuarter && !noteRest.IsGraceNote() &&
                          chord.style->HasStem &&
-                         !IsBeamed(noteRest, state.GetBar(), rules.GetAllowBeamsAfterRests());
+                         !IsBeamed(noteRest, bar, rules.GetAllowBeamsAfterRests());
     if (!hasFlag || !chord.IsStemUp()) return 0;
     // Dots can stand behind it.
     const int dots =
@@ -134,24 +114,29 @@ int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const StaveS
 
 // Other notes under its beam, and voices that still sound, can turn the stem: heads of seconds then
 // stand on its other side.
-void TurnAsInBar(ChordLayout& chord, const StaveState& state, const EngravingStyles& styles) {
-    if (!chord.hasReversedHeads || !state.GetBar()) return;
-    NeighbourStaves neighbours(styles);
+void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
+                 const EngravingStyles& styles) {
+    if (!chord.hasReversedHeads || !bar) return;
+    const PartSelection& part = styles.GetPart();
+    const Stave* const host = FindHost(*chord.noteRest, part);
+    SurroundingsFinder surroundings(part);
     std::vector<EngravedChord> chords;
     bool isInTremolo = false;
-    for (const Item* const item : state.GetBar()->Items()) {
+    for (const Item* const item : bar->Items()) {
         const auto* const noteRest = As<NoteRest>(*item);
         if (!noteRest || noteRest->Voices() != chord.noteRest->Voices()) continue;
         EngravedChord& one = chords.emplace_back();
-        ChordSurroundings around = neighbours.FindSurroundings(*noteRest, state, nullptr);
+        ChordSurroundings around = surroundings.Find(*noteRest, *bar);
         if (!noteRest->IsGraceNote()) {
             one.endsTremolo = around.endsTremolo = isInTremolo && noteRest->HasNotes();
             isInTremolo = !one.endsTremolo && noteRest->DoubleTremolos() > 0;
         }
-        one.layout = LayOutChord(*noteRest, state, styles, around);
+        const Stave* const there = FindHost(*noteRest, part);
+        one.layout = there == host ? LayOutChord(*noteRest, state, styles, around)
+                                   : LayOutChord(*noteRest, GetStateWhereShown(*noteRest, part),
+                                                 styles, around);
         one.hasStem = noteRest->HasNotes() && one.layout.style->HasStem;
-        const ShownOn where = WhereShown(*noteRest);
-        one.shift = where == ShownOn::OwnStave ? 0 : where == ShownOn::StaveAbove ? 1 : -1;
+        if (there) one.shift = IsAbove(*there, static_cast<const Stave&>(bar->GetStave())) ? 1 : -1;
     }
     const bool overRests = styles.Rules().GetAllowBeamsAfterRests();
     for (const BeamGroup& group :
@@ -162,16 +147,54 @@ void TurnAsInBar(ChordLayout& chord, const StaveState& state, const EngravingSty
     if (same != chords.end()) chord = same->layout;
 }
 
-Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
+// How a chord stands among those of its beat.
+struct PlaceInBeat {
+    ChordLayout chord;
+    int offset = 0;
+    int dotShift = 0;
+    int leftOfSigns = 0;
+};
+
+int LeftOfSigns(const EngravedChord& chord, const EngravingStyles& styles) {
+    const int room = styles.House().Spacing().GetMinSpaceBeforeAccidental(styles.GetPart());
+    int left = 0;
+    for (const Accidental& accidental : chord.accidentals)
+        left = std::min(left, chord.offset + accidental.x +
+                                  styles.Extents(*accidental.symbol).left - room);
+    return left;
+}
+
+PlaceInBeat FindPlaceInBeat(const NoteRest& noteRest, const Bar* bar, const StaveState& state,
+                            const EngravingStyles& styles) {
+    const PartSelection& part = styles.GetPart();
+    const std::vector<const NoteRest*> beat = FindBeatWithVisitors(noteRest, bar, part);
+    if (!beat.empty()) {
+        const EngravedChord placed = PlaceBeat(beat, styles).front();
+        const int ownDots = placed.layout.headWidth + styles.Rules().GetNoteDotGap();
+        PlaceInBeat place{placed.layout, placed.offset, std::max(placed.dotsX - ownDots, 0),
+                          LeftOfSigns(placed, styles)};
+        TurnAsInBar(place.chord, bar, state, styles);
+        return place;
+    }
+    const std::vector<const NoteRest*> beside = FindChordsBeside(noteRest, bar, part);
+    const NoteRest* const other = beside.empty() ? nullptr : beside.front();
+    constexpr uint8_t firstVoice = 1;
+    const bool sharesStave = other || noteRest.Voices() != firstVoice;
+    PlaceInBeat place{LayOutChord(noteRest, state, styles, {.sharesStave = sharesStave})};
+    TurnAsInBar(place.chord, bar, state, styles);
+    place.offset = GetVoiceOffset(noteRest, state, styles);
+    place.dotShift = GetDotShift(noteRest, state, styles);
+    place.leftOfSigns = LeftOfAccidentals(noteRest, other, place.chord, state, styles);
+    return place;
+}
+
+Reach MeasureChord(const NoteRest& noteRest, const Bar* bar, const StaveState& state,
                    const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
     const SpacingTable& spacing = styles.House().Spacing();
     const PartSelection& part = styles.GetPart();
-    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), part);
-    constexpr uint8_t firstVoice = 1;
-    const bool sharesStave = other || noteRest.Voices() != firstVoice;
-    ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = sharesStave});
-    TurnAsInBar(chord, state, styles);
+    const PlaceInBeat place = FindPlaceInBeat(noteRest, bar, state, styles);
+    const ChordLayout& chord = place.chord;
     Reach reach{0, chord.headWidth};
     if (chord.hasReversedHeads) {
         const int x = chord.ReversedX(styles.StemWidth());
@@ -180,7 +203,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     }
     if (noteRest.Dots() > 0)
         reach.right += rules.GetNoteDotGap() + (noteRest.Dots() - 1) * rules.GetDotDotGap() +
-                       noteRest.DotDx().Get(part) + GetDotShift(noteRest, state, styles) + 8;
+                       noteRest.DotDx().Get(part) + place.dotShift + 8;
 
     const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
                                          [](const Note& note) { return note.HasWideOption(); });
@@ -191,9 +214,9 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     reach.left -= margin;
     reach.right += margin;
 
-    reach.left = std::min(reach.left, LeftOfAccidentals(noteRest, other, chord, state, styles));
+    reach.left = std::min(reach.left, place.leftOfSigns);
     reach.left -= bracketWidth; // accidentals stand within
-    reach.right = std::max(reach.right, RightOfFlag(noteRest, chord, state, styles));
+    reach.right = std::max(reach.right, RightOfFlag(noteRest, chord, bar, styles));
     const bool hasLegerLines =
         chord.Highest().position > kOutermostLine || chord.Lowest().position < -kOutermostLine;
     if (hasLegerLines && !state.IsOnTablature()) {
@@ -202,8 +225,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
         reach.left = std::min(reach.left, -beside);
         reach.right = std::max(reach.right, chord.headWidth + beside);
     }
-    reach.right += TieRoom(noteRest, chord, styles) + GetVoiceOffset(noteRest, state, styles) +
-                   RoomOnOtherStave(noteRest, state, styles);
+    reach.right += TieRoom(noteRest, chord, styles) + place.offset;
     return reach;
 }
 
@@ -215,15 +237,18 @@ bool NoteRest::GetExtent(const PartSelection& part, StaveState& state, int16_t& 
     if (!state.GetStave()) return true;
     const Music& music = state.GetStave()->GetMusic();
     const EngravingStyles styles(music, part);
+    const std::optional<StaveState> elsewhere =
+        FindHost(*this, part) ? std::optional(GetStateWhereShown(*this, part)) : std::nullopt;
+    const StaveState& there = elsewhere ? *elsewhere : state;
     Reach reach;
     if (IsRest()) {
         constexpr int unknownWidth = 48;
         const int width = styles.GetSymbol(MusicSymbol::Rests + DurationCode()).Width(part);
         reach.right = width > 0 ? width : unknownWidth;
     } else {
-        reach = MeasureChord(*this, state, styles);
+        reach = MeasureChord(*this, state.GetBar(), there, styles);
     }
-    const int size = GetSizeFlags(part) | (state.IsSmall() ? SmallStaveSize : 0);
+    const int size = GetSizeFlags(part) | (there.IsSmall() ? SmallStaveSize : 0);
     left = static_cast<int16_t>(styles.Scale(reach.left, static_cast<uint8_t>(size)));
     right = static_cast<int16_t>(styles.Scale(reach.right, static_cast<uint8_t>(size)));
     if (IsGraceNote()) {

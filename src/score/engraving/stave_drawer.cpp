@@ -23,13 +23,14 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/drawn_stave_state.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
-#include <utility>
+#include <vector>
 
 namespace {
 
@@ -202,6 +203,7 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     const Bar* const before = stretch.stave->GetBarAt(stretch.firstBar - 1);
     if (!before) return;
     NoteEngraver notes(painter_, styles_);
+    notes.SetStaves(*stretch.stave, stretch.staves);
     // Their ties go on behind the clef that the stretch begins with.
     AddChordsTiedOn(*before, stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1, kBarEnd),
                     notes);
@@ -210,21 +212,18 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
 }
 
 // Notes and lines can go to the next staves of the same player.
-static void MeetNeighbours(const StaveDrawer::Stretch& stretch, NoteEngraver& notes,
-                           LinesInProgress& lines) {
-    const auto neighbour = [&](size_t index) {
-        const bool isOfSamePlayer =
-            index < stretch.staves.size() &&
-            stretch.staves[index].stave->GetInstrument() == stretch.stave->GetInstrument();
-        if (!isOfSamePlayer) return LinesInProgress::Neighbour();
-        const DrawnStave& stave = stretch.staves[index];
-        return LinesInProgress::Neighbour{stave.stave, stave.y - stretch.y};
+static void MeetNeighbours(const StaveDrawer::Stretch& stretch, const PartSelection& part,
+                           NoteEngraver& notes, LinesInProgress& lines) {
+    notes.SetStaves(*stretch.stave, stretch.staves);
+    const auto neighbour = [&](StaveSide side) {
+        const Stave* const next =
+            stretch.staves.empty() ? nullptr : FindNextStave(*stretch.stave, side, part);
+        const auto drawn = std::ranges::find(stretch.staves, next, &DrawnStave::stave);
+        return drawn == stretch.staves.end()
+                   ? LinesInProgress::Neighbour()
+                   : LinesInProgress::Neighbour{next, drawn->y - stretch.y};
     };
-    for (size_t i = 0; i < stretch.staves.size(); ++i) {
-        if (stretch.staves[i].stave != stretch.stave) continue;
-        notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
-        lines.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
-    }
+    lines.SetNeighbours(neighbour(StaveSide::Above), neighbour(StaveSide::Below));
 }
 
 // What is tied into the first ending of a repeat is tied into the others as well.
@@ -234,6 +233,7 @@ void StaveDrawer::TieIntoEndings(const Stretch& stretch, LinesInProgress& lines)
         const int before = FindBarBeforeEndings(stave.GetMusic(), i);
         if (before == 0) continue;
         NoteEngraver notes(painter_, styles_);
+        notes.SetStaves(stave, stretch.staves);
         AddChordsTiedOn(*stave.GetBarAt(before), stave.GetPartStateAtBar(styles_.GetPart(), i),
                         notes);
         notes.Place();
@@ -248,7 +248,7 @@ void StaveDrawer::LookBeyond(const Stretch& stretch, LinesInProgress& lines) {
     const int last = std::min(music.PositionToBar(end).bar, music.GetNumBars());
     if (last <= stretch.lastBar) return;
     NoteEngraver notes(painter_, styles_);
-    MeetNeighbours(stretch, notes, lines);
+    notes.SetStaves(*stretch.stave, stretch.staves);
     StaveState state =
         stretch.stave->GetPartStateAtBar(styles_.GetPart(), stretch.lastBar + 1, kBeforeBarStart);
     for (int i = stretch.lastBar + 1; i <= last; ++i) {
@@ -264,67 +264,134 @@ void StaveDrawer::LookBeyond(const Stretch& stretch, LinesInProgress& lines) {
     notes.HandOverTo(lines, NoteEngraver::HandOver::NotesBeyond);
 }
 
-void StaveDrawer::DrawBars(const Stretch& stretch) {
-    const PartSelection& part = styles_.GetPart();
-    const Bar* const first = stretch.stave->GetBarAt(stretch.firstBar);
-    const Bar* const last = stretch.stave->GetBarAt(stretch.lastBar);
-    if (!first || !last) return;
-    DrawnStaveState state(
-        stretch.stave->GetPartStateAtBar(part, stretch.firstBar, kBeforeBarStart));
-    EnterStave(stretch, state);
+// A stave whose notes are there, but not drawn yet.
+struct StaveDrawer::OpenStave {
+    OpenStave(const Stretch& drawn, MusicPainter& painter, const EngravingStyles& styles)
+        : stretch(drawn),
+          state(drawn.stave->GetPartStateAtBar(styles.GetPart(), drawn.firstBar, kBeforeBarStart)),
+          notes(painter, styles) {
+        for (const DrawnStave& each : stretch.staves)
+            if (each.stave == stretch.stave && each.signs) signs = each.signs;
+        notes.SetSigns(signs);
+        state.SetNoteEngraver(&notes);
+        state.SetLinesInProgress(&lines);
+        state.SetSigns(signs);
+    }
+
+    struct HangingItem {
+        const Item* item;
+        const Bar* bar;
+        int x;
+        int halfStave;
+    };
+
+    const Stretch& stretch;
     StaveSigns own;
     StaveSigns* signs = &own;
-    for (const DrawnStave& drawn : stretch.staves)
-        if (drawn.stave == stretch.stave && drawn.signs) signs = drawn.signs;
-    const StaveType* const type = state.GetStaveType();
-    const int half = type ? type->Height() / 2 : 0;
-    signs->Outline().Begin(painter_.ConvertY(half), painter_.ConvertY(-half));
-    const InkScope ink(painter_, &signs->Outline());
+    DrawnStaveState state;
     LinesInProgress lines;
-    const int left = first->GetSpacing().GetLayout(part.part).x;
-    lines.BeginSystem({first->GetStartPosition(), last->GetStartPosition() + last->GetLength(),
-                       left, stretch.right, GetStartOfKey(styles_.Rules(), stretch.left, left)});
-    EnterStretch(stretch, lines);
-    NoteEngraver notes(painter_, styles_);
-    MeetNeighbours(stretch, notes, lines);
-    notes.SetSigns(signs);
-    state.SetNoteEngraver(&notes);
-    state.SetLinesInProgress(&lines);
-    state.SetSigns(signs);
+    NoteEngraver notes;
+    std::vector<HangingItem> hanging;
+};
+
+// Whether notes of the stave stand on the next one.
+static bool HasNotesElsewhere(const StaveDrawer::Stretch& stretch, const PartSelection& part) {
+    for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
+        for (const Item* const item : stretch.stave->GetBarAt(i)->Items()) {
+            const auto* const noteRest = As<NoteRest>(item);
+            if (noteRest && FindHost(*noteRest, part)) return true;
+        }
+    }
+    return false;
+}
+
+void StaveDrawer::DrawBars(std::span<const Stretch> stretches) {
+    const auto isOtherPlayer = [](const Stretch& one, const Stretch& next) {
+        return one.stave->GetInstrument() != next.stave->GetInstrument();
+    };
+    for (auto first = stretches.begin(); first != stretches.end();) {
+        auto end = std::adjacent_find(first, stretches.end(), isOtherPlayer);
+        if (end != stretches.end()) ++end;
+        const bool areApart = std::none_of(first, end, [&](const Stretch& stretch) {
+            return HasNotesElsewhere(stretch, styles_.GetPart());
+        });
+        if (areApart) end = std::next(first);
+        std::vector<std::unique_ptr<OpenStave>> staves;
+        for (; first != end; ++first)
+            if (first->stave->GetBarAt(first->firstBar) && first->stave->GetBarAt(first->lastBar))
+                staves.push_back(std::make_unique<OpenStave>(*first, painter_, styles_));
+        DrawTogether(staves);
+    }
+}
+
+// What stands over the notes has to wait for all that visits the stave.
+void StaveDrawer::DrawTogether(OpenStaves staves) {
+    const auto forEach = [&](auto draw) {
+        for (const std::unique_ptr<OpenStave>& stave : staves) {
+            EnterStave(stave->stretch, stave->state);
+            const InkScope ink(painter_, &stave->signs->Outline());
+            draw(*stave);
+        }
+    };
+    for (const std::unique_ptr<OpenStave>& stave : staves) {
+        EnterStave(stave->stretch, stave->state);
+        const StaveType* const type = stave->state.GetStaveType();
+        const int half = type ? type->Height() / 2 : 0;
+        stave->signs->Outline().Begin(painter_.ConvertY(half), painter_.ConvertY(-half));
+    }
+    forEach([&](OpenStave& stave) { CollectBars(stave); });
+    std::vector<NoteEngraver*> notes;
+    for (const std::unique_ptr<OpenStave>& stave : staves)
+        notes.push_back(&stave->notes);
+    NoteEngraver::PlaceTogether(notes);
+    forEach([&](OpenStave& stave) { FollowNotes(stave); });
+    forEach([&](OpenStave& stave) {
+        stave.notes.Draw();
+        stave.lines.EndSystem(painter_, stave.state);
+    });
+    forEach([&](OpenStave& stave) {
+        stave.signs->Finish(painter_);
+        for (const OpenStave::HangingItem& each : stave.hanging) {
+            painter_.SetBar(each.bar);
+            DrawPositionAids(*each.item, {each.x, each.item->GetDy(styles_.GetPart())},
+                             each.halfStave, painter_);
+        }
+        RecordBars(stave.stretch, stave.state);
+    });
+    painter_.SetBar(nullptr);
+}
+
+void StaveDrawer::CollectBars(OpenStave& stave) {
+    const Stretch& stretch = stave.stretch;
+    const Bar& first = *stretch.stave->GetBarAt(stretch.firstBar);
+    const Bar& last = *stretch.stave->GetBarAt(stretch.lastBar);
+    const int left = first.GetSpacing().GetLayout(styles_.GetPart().part).x;
+    stave.lines.BeginSystem({first.GetStartPosition(), last.GetStartPosition() + last.GetLength(),
+                             left, stretch.right,
+                             GetStartOfKey(styles_.Rules(), stretch.left, left)});
+    EnterStretch(stretch, stave.lines);
+    MeetNeighbours(stretch, styles_.GetPart(), stave.notes, stave.lines);
 
     auto range = stretch.ranges.begin();
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
         while (range != stretch.ranges.end() && range->last < i)
             ++range;
         if (range != stretch.ranges.end() && range->first == i && range->IsMultirest()) {
-            DrawMultirest(stretch, *range, state);
+            DrawMultirest(stretch, *range, stave.state);
             i = range->last;
         } else {
-            const Bar& bar = *stretch.stave->GetBarAt(i);
-            DrawBar(bar, i == stretch.firstBar, state, lines);
+            DrawBar(*stretch.stave->GetBarAt(i), i == stretch.firstBar, stave);
             if (range != stretch.ranges.end() && range->first == i && range->isCounted)
-                DrawSingleBarCount(bar, painter_, state);
+                DrawSingleBarCount(*stretch.stave->GetBarAt(i), painter_, stave.state);
         }
     }
-    notes.Place();
-    notes.HandOverTo(lines);
-    TieIntoEndings(stretch, lines);
-    LookBeyond(stretch, lines);
-    notes.KeepPausesOutside(lines);
-    notes.Draw();
-    lines.EndSystem(painter_, state);
-    signs->Finish(painter_);
-    DrawAids();
-    RecordBars(stretch, state);
-    painter_.SetBar(nullptr);
 }
 
-void StaveDrawer::DrawAids() {
-    for (const HangingItem& each : std::exchange(hanging_, {})) {
-        painter_.SetBar(each.bar);
-        DrawPositionAids(*each.item, {each.x, each.item->GetDy(styles_.GetPart())}, each.halfStave,
-                         painter_);
-    }
+void StaveDrawer::FollowNotes(OpenStave& stave) {
+    stave.notes.HandOverTo(stave.lines);
+    TieIntoEndings(stave.stretch, stave.lines);
+    LookBeyond(stave.stretch, stave.lines);
+    stave.notes.KeepPausesOutside(stave.lines);
 }
 
 // Clicks that meet nothing else on a stave mean its bar. A single line is met as easily as five.
@@ -351,19 +418,19 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
     }
 }
 
-void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, DrawnStaveState& state,
-                          LinesInProgress& lines) {
+void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
     const PartSelection& part = styles_.GetPart();
+    DrawnStaveState& state = stave.state;
     if (state.GetBar() != &bar) state.SetBar(&bar);
     painter_.SetBar(&bar);
     const BarSpacing& spacing = bar.GetSpacing();
-    lines.AddColumns(spacing, spacing, part.part);
+    stave.lines.AddColumns(spacing, spacing, part.part);
     for (const Item* item : bar.Items()) {
         const int x = GetXOfItem(*item, spacing, part, beginsSystem);
         item->DrawOnStave(x, painter_, state);
         if (!HangsOnPlace(*item)) continue;
         const StaveType* const type = state.GetStaveType();
-        hanging_.push_back({item, &bar, x, type ? type->Height() / 2 : 0});
+        stave.hanging.push_back({item, &bar, x, type ? type->Height() / 2 : 0});
     }
     if (HasOnlyCues(bar, part)) BarRest(bar.GetLength()).Draw({.flags = 0}, painter_, state);
     DrawRestsBehindCues(bar, state.GetStaveType());

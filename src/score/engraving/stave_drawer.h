@@ -4,8 +4,8 @@
 #include "score/engraving/bar_range.h"
 #include "score/engraving/engraving_styles.h"
 
+#include <memory>
 #include <span>
-#include <vector>
 
 class Bar;
 class Item;
@@ -34,32 +34,29 @@ public:
         std::span<const DrawnStave> staves = {}; // of the system: notes can go to the next one
     };
     void DrawLines(const Stretch& stretch);
-    void DrawBars(const Stretch& stretch);
+    void DrawBars(const Stretch& stretch) { DrawBars({&stretch, 1}); }
+    // Of a whole system: staves that show notes of each other are drawn together.
+    void DrawBars(std::span<const Stretch> stretches);
     // The clef and the key at the start of a system. Answers where they end.
     int DrawSystemStart(const Stretch& stretch);
 
 private:
+    struct OpenStave;
+    using OpenStaves = std::span<const std::unique_ptr<OpenStave>>;
+    void DrawTogether(OpenStaves staves);
+    void CollectBars(OpenStave& stave);
+    void FollowNotes(OpenStave& stave);
     void EnterStave(const Stretch& stretch, const StaveState& state);
     int DrawSignsOfReturn(int x, const StaveState& state);
     void DrawLinesOf(const StaveType* type, int left, int right);
-    void DrawBar(const Bar& bar, bool beginsSystem, DrawnStaveState& state,
-                 LinesInProgress& lines);
+    void DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave);
     void DrawRestsBehindCues(const Bar& bar, const StaveType* type);
     void DrawMultirest(const Stretch& stretch, const BarRange& range, DrawnStaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
     void TieIntoEndings(const Stretch& stretch, LinesInProgress& lines);
     void LookBeyond(const Stretch& stretch, LinesInProgress& lines);
     void RecordBars(const Stretch& stretch, const StaveState& state);
-    void DrawAids();
-
-    struct HangingItem {
-        const Item* item;
-        const Bar* bar;
-        int x;
-        int halfStave;
-    };
 
     MusicPainter& painter_;
     const EngravingStyles& styles_;
-    std::vector<HangingItem> hanging_; // in the bars that are drawn
 };

@@ -2,6 +2,7 @@
 
 #include "score/painting/ink.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -20,19 +21,10 @@ public:
     int FindTop(int left, int right) const;
     int FindBottom(int left, int right) const;
 
-    // Beams between two staves lie half way, however far apart those are, and stems reach them:
-    // signs keep clear of them, also between stave and beam, and the staves need no room for them.
-    class BetweenStaves : public InkListener {
-    public:
-        explicit BetweenStaves(StaveOutline& outline) : outline_(outline) {}
-        void AddInk(const PageRect& box) override { outline_.between_.push_back(box); }
-
-    private:
-        StaveOutline& outline_;
-    };
     const std::vector<PageRect>& GetInkBetweenStaves() const { return between_; }
 
 private:
+    friend class BetweenStaves;
     struct Reach {
         int16_t top;
         int16_t bottom;
@@ -44,6 +36,23 @@ private:
     int staveBottom_ = 0;
     std::vector<Reach> reaches_;
     std::vector<PageRect> between_;
+};
+
+// Beams between two staves lie half way, however far apart those are, and stems reach them: signs
+// of both keep clear of them, also between stave and beam, and the staves need no room for them.
+class BetweenStaves : public InkListener {
+public:
+    void Add(StaveOutline& outline) {
+        if (std::ranges::find(outlines_, &outline) == outlines_.end())
+            outlines_.push_back(&outline);
+    }
+    void AddInk(const PageRect& box) override {
+        for (StaveOutline* const outline : outlines_)
+            outline->between_.push_back(box);
+    }
+
+private:
+    std::vector<StaveOutline*> outlines_;
 };
 
 // How far the middles of two staves have to stand apart for all that stands between them to be

@@ -4,7 +4,8 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/notes/note_rest.h"
-#include "score/staves/stave_state.h"
+#include "score/staves/showing_stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <bitset>
@@ -138,35 +139,47 @@ bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
     });
 }
 
+std::vector<const NoteRest*> FindChordsBeside(const NoteRest& noteRest, const Bar* bar,
+                                              const PartSelection& part) {
+    if (!bar || noteRest.IsGraceNote() || noteRest.IsHiddenIn(part)) return {};
+    const Stave* const host = FindHost(noteRest, part);
+    const Bar& there = host ? *host->GetBarAt(bar->GetIndex()) : *bar;
+    std::vector<const NoteRest*> beside = FindStandingAt(there, noteRest.Position(), part);
+    std::erase_if(beside, [&](const NoteRest* other) {
+        const bool isSameVoice = other->GetBar() == bar && other->Voices() == noteRest.Voices();
+        return isSameVoice || other->IsRest() || other->IsGraceNote() || other->IsHiddenIn(part);
+    });
+    return beside;
+}
+
+std::vector<const NoteRest*> FindBeatWithVisitors(const NoteRest& noteRest, const Bar* bar,
+                                                  const PartSelection& part) {
+    std::vector<const NoteRest*> beat = FindChordsBeside(noteRest, bar, part);
+    beat.insert(beat.begin(), &noteRest);
+    const bool hasVisitors = std::ranges::any_of(
+        beat, [&](const NoteRest* one) { return FindHost(*one, part) != nullptr; });
+    return hasVisitors ? beat : std::vector<const NoteRest*>();
+}
+
 int GetDotShift(const NoteRest& noteRest, const StaveState& state, const EngravingStyles& styles) {
-    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), styles.GetPart());
-    if (!other || noteRest.IsRest() || noteRest.Dots() == 0) return 0;
+    const std::vector<const NoteRest*> beside =
+        FindChordsBeside(noteRest, state.GetBar(), styles.GetPart());
+    if (beside.empty() || noteRest.IsRest() || noteRest.Dots() == 0) return 0;
+    const NoteRest& other = *beside.front();
     const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
-    const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
-    if (!HidesDots(beside, chord)) return 0;
-    return std::max(GetVoiceOffset(*other, state, styles) + beside.headWidth -
+    const ChordLayout there = LayOutChord(other, state, styles, {.sharesStave = true});
+    if (!HidesDots(there, chord)) return 0;
+    return std::max(GetVoiceOffset(other, state, styles) + there.headWidth -
                         GetVoiceOffset(noteRest, state, styles) - chord.headWidth,
                     0);
 }
 
-const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar,
-                               const PartSelection& part) {
-    if (!bar || noteRest.IsGraceNote() || noteRest.IsHiddenIn(part)) return nullptr;
-    const ItemList& items = bar->Items();
-    for (int i = items.FindFirstAtOrAfter(noteRest.Position()); i < items.Count(); ++i) {
-        const Item& item = *items.At(i);
-        if (item.Position() != noteRest.Position()) break;
-        const auto* other = As<NoteRest>(item);
-        if (!other || item.Voices() == noteRest.Voices()) continue;
-        if (other->HasNotes() && !other->IsGraceNote() && !other->IsHiddenIn(part)) return other;
-    }
-    return nullptr;
-}
-
 int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles) {
-    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar(), styles.GetPart());
-    if (!other || noteRest.IsRest()) return 0;
+    const std::vector<const NoteRest*> others =
+        FindChordsBeside(noteRest, state.GetBar(), styles.GetPart());
+    if (others.empty() || noteRest.IsRest()) return 0;
+    const NoteRest* const other = others.front();
     ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
     ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
     // The answer counts at the chord's own size.

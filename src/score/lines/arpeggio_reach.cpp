@@ -1,12 +1,10 @@
 #include "score/lines/arpeggio_reach.h"
 
 #include "score/bars/bar.h"
-#include "score/engraving/shown_on.h"
-#include "score/instruments/instrument.h"
 #include "score/lines/line.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 
 #include <algorithm>
 
@@ -18,29 +16,15 @@ bool ReachesNextStave(int end, int ownHead) {
 
 HeadSpan FindHeadSpan(const Stave& stave, int bar, int16_t position, const PartSelection& part) {
     HeadSpan span;
+    if (!stave.GetBarAt(bar)) return span;
     const StaveState& state = stave.GetPartStateAtBar(part, bar, position);
-    const auto addChordsOf = [&](const Bar* from, ShownOn where) {
-        if (!from) return;
-        for (const Item* item : from->Items()) {
-            const auto* chord = As<NoteRest>(item);
-            if (item->Position() != position || !chord) continue;
-            if (!chord->HasNotes() || chord->IsGraceNote() || WhereShown(*chord) != where) continue;
-            const int lowest = state.GetNoteHeight(chord->Notes()[0]);
-            const int highest = state.GetNoteHeight(chord->Notes()[chord->NoteCount() - 1]);
-            span = {span.isEmpty ? lowest : std::min(span.lowest, lowest),
-                    span.isEmpty ? highest : std::max(span.highest, highest), false};
-        }
-    };
-    addChordsOf(stave.GetBarAt(bar), ShownOn::OwnStave);
-    // Notes of the same player that come from the staves beside.
-    const Instrument* const player = stave.GetInstrument();
-    const int index = player ? player->IndexOfStave(stave) : -1;
-    if (index > 0)
-        addChordsOf(player->GetStaves()[static_cast<size_t>(index) - 1]->GetBarAt(bar),
-                    ShownOn::StaveBelow);
-    if (index >= 0 && static_cast<size_t>(index) + 1 < player->GetStaves().size())
-        addChordsOf(player->GetStaves()[static_cast<size_t>(index) + 1]->GetBarAt(bar),
-                    ShownOn::StaveAbove);
+    for (const NoteRest* const chord : FindStandingAt(*stave.GetBarAt(bar), position, part)) {
+        if (!chord->HasNotes() || chord->IsGraceNote()) continue;
+        const int lowest = state.GetNoteHeight(chord->Notes()[0]);
+        const int highest = state.GetNoteHeight(chord->Notes()[chord->NoteCount() - 1]);
+        span = {span.isEmpty ? lowest : std::min(span.lowest, lowest),
+                span.isEmpty ? highest : std::max(span.highest, highest), false};
+    }
     return span;
 }
 

@@ -4,10 +4,12 @@
 #include "score/bars/changed_bars.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/staves/stave_states.h"
 #include "score/undo/set_property.h"
 
-#include <algorithm>
+#include <ranges>
 
 namespace {
 
@@ -43,13 +45,21 @@ void Stave::ChangeInitialStaveType(StaveType* type, const EditContext& edit) {
     SetInitialStaveType(type);
 }
 
+// Back from there. States can't be asked: they go by who shows which notes, and that by this.
 const StaveType* Stave::GetStaveTypeAt(int barIndex, int16_t position,
                                        const PartSelection& part) const {
-    const std::span<const int> bars = GetStateBars(0, barIndex + 1);
-    const bool isInitial = std::none_of(
-        bars.begin(), bars.end(), [this](int bar) { return GetBarAt(bar)->HasStaveTypeChanges(); });
-    return isInitial ? GetInitialStaveType()
-                     : GetPartStateAtBar(part, barIndex, position).GetStaveType();
+    const MusicOptions& rules = GetMusic().GetEngravingRules();
+    for (const int bar : std::views::reverse(GetStateBars(0, barIndex + 1))) {
+        if (!GetBarAt(bar)->HasStaveTypeChanges()) continue;
+        const ItemList& items = GetBarAt(bar)->Items();
+        for (int i = items.Count(); i-- > 0;) {
+            const auto* const change = As<StaveTypeChange>(items.At(i));
+            const bool isInForce = change && (bar < barIndex || change->Position() <= position) &&
+                                   change->IsEnabledInPart(part, rules, bar);
+            if (isInForce && change->GetStaveType(part)) return change->GetStaveType(part);
+        }
+    }
+    return GetInitialStaveType();
 }
 
 bool Stave::IsTablature() const {
@@ -78,14 +88,14 @@ void Stave::SetTopOfSection(bool on, const EditContext& edit) {
                    DrawAgain::Nothing);
 }
 
-StaveState Stave::GetPartStateAtBar(const PartSelection& part, int barIndex,
-                                    int16_t position) const {
-    return states_->At(part, barIndex, position);
+StaveState Stave::GetPartStateAtBar(const PartSelection& part, int barIndex, int16_t position,
+                                    StavesInForce staves) const {
+    return states_->At(part, barIndex, position, staves);
 }
 
-StaveState Stave::GetPartStateBefore(const PartSelection& part, int barIndex,
-                                     const Item& item) const {
-    return states_->Before(part, barIndex, item);
+StaveState Stave::GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item,
+                                     StavesInForce staves) const {
+    return states_->Before(part, barIndex, item, staves);
 }
 
 void Stave::ForgetStates(int fromBar) {

@@ -12,6 +12,7 @@ class StaveChannel;
 class StaveState;
 class StaveStates;
 class StaveType;
+enum class StavesInForce : uint8_t;
 
 // A stave of the score.
 class Stave : public StaveBase {
@@ -45,8 +46,9 @@ public:
     // What is in force for a part at a position, or before an item. A clef, key or transposition at
     // the very position holds for notes there.
     StaveState GetPartStateAtBar(const PartSelection& part, int barIndex,
-                                 int16_t position = kBarStart) const;
-    StaveState GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;
+                                 int16_t position = kBarStart, StavesInForce staves = {}) const;
+    StaveState GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item,
+                                  StavesInForce staves = {}) const;
 
     void Serialize(ScoreOutStream& stream) const override;
     // The score's bars are there already.

@@ -4,16 +4,20 @@
 #include "score/housestyle/stave_type.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/keys.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
+#include <ranges>
 
 bool StaveState::SetBar(const Bar* bar) {
+    LeaveBar();
     const bool forwards = StaveContext::SetBar(bar);
     largestEnd_ = 0;
     ExpireCarried(bar->GetStartPosition());
     ResetAllToKey();
+    FindVisitorsOfBar();
     return forwards;
 }
 
@@ -21,6 +25,7 @@ void StaveState::Reset() {
     StaveContext::Reset();
     largestEnd_ = 0;
     accidentals_ = {};
+    visitors_.clear();
 }
 
 bool StaveState::IsSmall() const {
@@ -79,6 +84,7 @@ void StaveState::ExpireCarried(int32_t position) {
 
 void StaveState::ReachPosition(int16_t position) {
     DropEndedTuplets(position);
+    TakeVisitorsBefore(position);
     if (const Bar* const bar = GetBar())
         ExpireCarried(bar->GetStartPosition() + std::clamp<int>(position, 0, bar->GetLength()));
 }
@@ -87,14 +93,38 @@ void StaveState::Carry(int step, int32_t position, int32_t limit) {
     accidentals_.Carry(step, position, limit);
 }
 
-void StaveState::TakeAccidentals(const NoteRest& noteRest) {
+void StaveState::FindVisitorsOfBar() {
+    visitors_.clear();
+    const std::vector<const NoteRest*> chords = FindVisitors(*GetBar(), GetPart(), staves_);
+    for (const NoteRest* const chord : std::views::reverse(chords)) {
+        const Bar& home = *chord->GetBar();
+        const int32_t end = home.GetStartPosition() + home.GetNoteRestEnd(*chord);
+        for (const Note& note : chord->Notes())
+            visitors_.push_back({chord->Position(), static_cast<int16_t>(note.Diat()),
+                                 static_cast<int16_t>(note.Chrom2()), end, note.IsHeld()});
+    }
+}
+
+void StaveState::TakeVisitorsBefore(int position) {
+    for (; !visitors_.empty() && visitors_.back().position < position; visitors_.pop_back())
+        TakeNote(visitors_.back());
+}
+
+void StaveState::TakeNote(const Visitor& note) {
     if (IsOnTablature()) return;
+    SetInForce(note.step, note.pitch - NaturalPitchOf(note.step));
+    if (note.isHeld && GetBar())
+        Carry(note.step, note.heldTo, GetBarStartPosition() + GetBar()->GetLength());
+}
+
+void StaveState::TakeAccidentals(const NoteRest& noteRest) {
+    if (IsOnTablature() || FindHost(noteRest, GetPart(), staves_)) return;
     for (const Note& note : noteRest.Notes()) {
-        SetInForce(note.Diat(), note.Chrom2() - NaturalPitchOf(note.Diat()));
-        if (!note.IsHeld() || !GetBar()) continue;
-        const int32_t barStart = GetBarStartPosition();
-        Carry(note.Diat(), barStart + GetBar()->GetNoteRestEnd(noteRest),
-              barStart + GetBar()->GetLength());
+        const int32_t end = note.IsHeld() && GetBar()
+                                ? GetBarStartPosition() + GetBar()->GetNoteRestEnd(noteRest)
+                                : 0;
+        TakeNote({noteRest.Position(), static_cast<int16_t>(note.Diat()),
+                  static_cast<int16_t>(note.Chrom2()), end, note.IsHeld()});
     }
 }
 

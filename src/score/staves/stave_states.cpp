@@ -32,7 +32,7 @@ StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
     return parts_.emplace_back(PartStates{part.part, inForce, {{0, first}}});
 }
 
-StaveState StaveStates::EnterBar(PartStates& states, int barIndex) {
+StaveState StaveStates::EnterBar(PartStates& states, int barIndex, StavesInForce staves) {
     // The bar before the target is always walked: what it leaves open reaches into the target.
     const int before = std::max(barIndex - 1, 0);
     const auto next = std::upper_bound(states.kept.begin(), states.kept.end(), before,
@@ -40,12 +40,14 @@ StaveState StaveStates::EnterBar(PartStates& states, int barIndex) {
     const bool atEnd = next == states.kept.end();
     const int start = std::prev(next)->bar;
     StaveState state = std::prev(next)->state;
+    state.SetStavesInForce(staves);
 
     const auto walk = [&](int index) {
         const Bar& bar = *stave_.GetBarAt(index);
         state.SetBar(&bar);
         for (const Item* item : bar.Items())
             item->ApplyToState(state, index);
+        state.LeaveBar();
     };
     for (const int index : stave_.GetStateBars(start, before)) {
         walk(index);
@@ -56,12 +58,13 @@ StaveState StaveStates::EnterBar(PartStates& states, int barIndex) {
     return state;
 }
 
-StaveState StaveStates::At(const PartSelection& part, int barIndex, int16_t position) {
+StaveState StaveStates::At(const PartSelection& part, int barIndex, int16_t position,
+                           StavesInForce staves) {
     if (barIndex >= stave_.GetNumBarEntries()) {
         barIndex = stave_.GetNumBarEntries() - 1;
         position = kPastBarEnd;
     }
-    StaveState state = EnterBar(Find(part), barIndex);
+    StaveState state = EnterBar(Find(part), barIndex, staves);
     for (const Item* item : stave_.GetBarAt(barIndex)->Items()) {
         if (item->Position() > position) break;
         const bool countsHere = item->Position() < position || item->AffectsStaveStates();
@@ -71,8 +74,9 @@ StaveState StaveStates::At(const PartSelection& part, int barIndex, int16_t posi
     return state;
 }
 
-StaveState StaveStates::Before(const PartSelection& part, int barIndex, const Item& item) {
-    StaveState state = EnterBar(Find(part), barIndex);
+StaveState StaveStates::Before(const PartSelection& part, int barIndex, const Item& item,
+                               StavesInForce staves) {
+    StaveState state = EnterBar(Find(part), barIndex, staves);
     for (const Item* earlier : stave_.GetBarAt(barIndex)->Items()) {
         if (earlier == &item) break;
         earlier->ApplyToState(state, barIndex);

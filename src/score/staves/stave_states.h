@@ -18,8 +18,10 @@ public:
 
     // What a note at the position finds: clefs, keys and the like that stand there hold for it,
     // other notes there don't.
-    StaveState At(const PartSelection& part, int barIndex, int16_t position);
-    StaveState Before(const PartSelection& part, int barIndex, const Item& item);
+    StaveState At(const PartSelection& part, int barIndex, int16_t position,
+                  StavesInForce staves = StavesInForce::Shown);
+    StaveState Before(const PartSelection& part, int barIndex, const Item& item,
+                      StavesInForce staves = StavesInForce::Shown);
     // Items of this bar changed.
     void Invalidate(int fromBar);
 
@@ -48,7 +50,7 @@ private:
     };
 
     PartStates& Find(const PartSelection& part);
-    StaveState EnterBar(PartStates& states, int barIndex);
+    StaveState EnterBar(PartStates& states, int barIndex, StavesInForce staves);
 
     const Stave& stave_;
     std::vector<PartStates> parts_;
