@@ -548,6 +548,31 @@ TEST_F(MusicXMLImport, GivesEveryVerseALineOfItsOwn) {
     EXPECT_EQ(heights[3], heights[1] - 3 * line);
 }
 
+// Where they met, the words of two voices would change lines.
+TEST_F(MusicXMLImport, GivesTheWordsOfEachVoiceLinesOfTheirOwn) {
+    const auto sung = [](const char* pitch, int voice, int verses) {
+        std::string lyrics;
+        for (int i = 1; i <= verses; ++i)
+            lyrics += "<lyric number='" + std::to_string(i) + "'><text>la</text></lyric>";
+        return InVoice(voice, WriteNote(pitch, "whole", 48, lyrics));
+    };
+    const std::string back = "<backup><duration>48</duration></backup>";
+    MusicXMLText text;
+    text.Part("Duet").Measure(sung("C5", 1, 2) + back + sung("C4", 2, 2));
+    text.Part("Solo").Measure(sung("C5", 1, 1) + back + InVoice(2, WriteNote("C4", "whole", 48)));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::map<uint8_t, std::vector<int>> heights;
+    for (const auto* const words :
+         Find<LyricItem>(score->GetMusic().GetStaveAt(0), TypeCode::LyricItem))
+        heights[words->Voices()].push_back(words->GetDy({}));
+    ASSERT_EQ(heights[1].size(), 2U);
+    ASSERT_EQ(heights[2].size(), 2U);
+    EXPECT_LE(std::ranges::max(heights[2]),
+              std::ranges::min(heights[1]) - LyricItem::kLineDistance);
+    EXPECT_EQ(Find<LyricItem>(score->GetMusic().GetStaveAt(1), TypeCode::LyricItem)[0]->GetDy({}),
+              std::ranges::max(heights[1]));
+}
+
 // Several notes of a chord can have the same sign; only one of them may have any.
 TEST_F(MusicXMLImport, WhatAnyNoteOfAChordHasCounts) {
     const auto signs = [](const std::string& notations, const std::string& word) {

@@ -88,6 +88,41 @@ protected:
     }
 };
 
+// Their number and bracket stand for all of it; its ends have handles.
+TEST_F(DraggingTest, TupletsAreDraggedWholeAndStayOverTheirNotes) {
+    Click(PointAt(1, 512, 0));
+    Type("N5C");
+    Key('3' | KeyCode::kCtrl);
+    Type("DEN");
+    Key(VK_ESCAPE);
+    Item& tuplet = *music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0);
+    const auto& bracket = static_cast<const Line&>(tuplet);
+    const std::string notes = Bar(1);
+    const int lean = bracket.GetRhDy({}) - bracket.GetDy({});
+    const int height = bracket.GetDy({});
+    const POINT start = PlaceOf(tuplet, Line::StartHandle);
+    const POINT end = PlaceOf(tuplet, Line::EndHandle);
+    const ViewTransform& transform = view->GetViewTransform();
+    const POINT number = transform.ScoreToPixel({(start.x + end.x) / 2, (start.y + end.y) / 2});
+    Drag(number, {number.x, number.y - 20}, KeyCode(), 160);
+    EXPECT_GT(bracket.GetDy({}), height);
+    EXPECT_EQ(lean, bracket.GetRhDy({}) - bracket.GetDy({}));
+    Key(VK_DOWN | KeyCode::kExtended);
+    EXPECT_EQ(lean, bracket.GetRhDy({}) - bracket.GetDy({}));
+    DragPart(tuplet, Line::EndHandle, 0, kSpace);
+    EXPECT_NE(lean, bracket.GetRhDy({}) - bracket.GetDy({}));
+
+    for (const int part : {Line::StartHandle, Line::WholeHandle, Line::EndHandle}) {
+        music.GetSelectionList().SelectItem(music.GetStaveAt(0), *tuplet.GetBar(), tuplet, part,
+                                            EditContext());
+        const int steps = CountSteps();
+        DoViewCommand(*view, Command::Play);
+        DoViewCommand(*view, Command::ExtendLineToNote);
+        EXPECT_EQ(steps, CountSteps()) << part;
+        EXPECT_EQ(notes, Bar(1)) << part;
+    }
+}
+
 class DraggingStavesTest : public DraggingTest {
 protected:
     DraggingStavesTest() : DraggingTest(4) {}

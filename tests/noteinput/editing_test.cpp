@@ -454,4 +454,18 @@ TEST_F(EditingTest, APastedVoiceIsSelectedAndMovesByOctaves) {
     EXPECT_NE(Bar(3).find("0 q C4  256 q D4  512 q E4  768 q F4"), std::string::npos) << Bar(3);
 }
 
+TEST_F(EditingTest, TheMagnifierZoomsBothWaysAgainAndAgain) {
+    DoViewCommand(*view, Command::ZoomTool);
+    const auto getFactor = [&] { return view->GetViewTransform().zoom.factor; };
+    const POINT at = PointAt(1, 512, 0);
+    for (int i = 0; i < 2; ++i) {
+        const float before = getFactor();
+        Click(at, kRightButton);
+        const float smaller = getFactor();
+        EXPECT_LT(smaller, before) << i;
+        Click(at);
+        EXPECT_GT(getFactor(), smaller) << i;
+    }
+}
+
 } // namespace

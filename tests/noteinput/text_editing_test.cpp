@@ -353,6 +353,13 @@ TEST_F(TextEditingTest, ARepeatInstructionEndsItsBar) {
     EXPECT_EQ(std::to_string(kBarEnd) + " D.C. al Fine", Texts(1, &music.GetSystemStave()));
 }
 
+TEST_F(TextEditingTest, TypingGoesOnInTheStyleWhenAllIsUndone) {
+    Click(PointAt(1, 0, 1));
+    CreateText(*view, StyleIds::TextStaffTechnique);
+    Drive({"text abc", "key ctrl+z", "text def", "key escape"});
+    EXPECT_EQ("0 def", Texts(1));
+}
+
 TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
     Click(PointAt(1, 768, 4));
     Type("N5GFEDC");

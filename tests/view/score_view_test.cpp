@@ -374,6 +374,24 @@ TEST_F(ScoreViewTest, ASelectedPassageBecomesTheRectangleOfAPicture) {
     EXPECT_TRUE(rectangle.GetArea().Contains(view->GetGeometry().GetBarRect(2, 3)));
 }
 
+TEST_F(ScoreViewTest, MarginsAreThoseOfTheLeftOrTheRightPage) {
+    const EditContext edit;
+    MusicOptions& rules = music.GetEngravingRules();
+    constexpr float inside = 40;
+    constexpr float outside = 10;
+    rules.SetPageLMarginmm(outside, edit);
+    rules.SetPageRMarginmm(inside, edit);
+    rules.SetRightPageLMarginmm(inside, edit);
+    rules.SetRightPageRMarginmm(outside, edit);
+    const ScoreGeometry& geometry = view->GetGeometry();
+    for (const int page : {0, 1}) {
+        const ScoreRect text = geometry.GetPageMarginRect(page);
+        const ScoreRect paper = geometry.GetPageRect(page);
+        const bool hasWideLeft = text.left - paper.left > paper.right - text.right;
+        EXPECT_EQ(!geometry.IsLeftHandPage(page), hasWideLeft) << page;
+    }
+}
+
 // Else the far edge would seem to be on the page still.
 TEST(GraphicRectangle, AHandleCanPassTheOppositeEdge) {
     GraphicRectangle rectangle;

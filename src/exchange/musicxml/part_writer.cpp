@@ -8,6 +8,7 @@
 #include "exchange/musicxml/nodes/ornament_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/musicxml/nodes/slur_node.h"
+#include "exchange/musicxml/words_of_voices.h"
 #include "exchange/stem_turner.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
@@ -64,6 +65,8 @@ void PartWriter::Finish() {
                                       .GetPartStateBefore(PartSelection(), bar.GetIndex(), *sign);
         sign->ResetPosition(BitMask192::All(), state, bar.Context(EditContext()), true, true);
     }
+    for (int i = 0; i < part_.staveCount; ++i)
+        PartWordsOfVoices(music_.GetStaveAt(part_.firstStave + i));
 }
 
 std::vector<SlurBetweenStaves> PartWriter::FindSlursBetweenStaves() const {

@@ -217,13 +217,14 @@ std::shared_ptr<Item> PassagePaster::CloneItem(const PasteSelection& entry) cons
     if (!line || copy->TypeId() == TypeCode::Tuplet) return copy;
     const int32_t start = entry.GetStart();
     int32_t end = end_;
-    if (!EndsOnNote(*line)) {
+    // Hyphens lead to the next syllable, which may be there already.
+    const auto* lyric = As<LyricItem>(line);
+    const bool isHyphen = lyric && lyric->GetSyllableType() == LyricItem::Syllable::WithinWord;
+    if (!EndsOnNote(*line) || isHyphen) {
         line->SetDurationRaw(std::min(line->GetDuration(), end - start));
         return copy;
     }
-    const auto* lyric = As<LyricItem>(line);
-    const bool isHyphen = lyric && lyric->GetSyllableType() == LyricItem::Syllable::WithinWord;
-    if (start + line->GetDuration() < end || isHyphen) return copy;
+    if (start + line->GetDuration() < end) return copy;
     end = start;
     for (const PasteSelection& other : passage_.entries) {
         const auto* chord = As<NoteRest>(other.item);

@@ -16,6 +16,7 @@
 #include "score/items/user_property.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lines/slur.h"
+#include "score/lyrics/held_words.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
@@ -177,6 +178,11 @@ void SelectionEditor::Delete(const Deletion& options) {
         if (!isKept && target.item->GetBar()) DeleteItem(target, options);
     }
     EmptyVoices(voices, options.selectsChordsAgain);
+    std::set<const Bar*> bars;
+    for (const Target& target : targets)
+        if (target.item->TypeId() == TypeCode::NoteRest) bars.insert(target.bar);
+    for (const Bar* const bar : bars)
+        EndWordsAtNotes(bar->GetStave(), bar->GetIndex(), bar->GetIndex(), edit_);
     for (const Selection& entry : others)
         DeleteObject(entry);
 }
@@ -368,6 +374,8 @@ void SelectionEditor::ClearPassage(const StaveSet& staves, const Deletion& optio
             ClearBarRange(staves, bar, from, to, options);
         if (bar < last) RemoveSignsForNextBar(music_, staves, bar, edit_);
     }
+    for (const int number : staves)
+        EndWordsAtNotes(music_.GetStave(number), first, last, edit_);
     signs.KeepAt(music_, behind, edit_);
 }
 

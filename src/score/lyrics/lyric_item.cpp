@@ -35,6 +35,7 @@ std::shared_ptr<LyricItem> LyricItem::MakeNext(const LyricItem& previous, int16_
     next->text_.SetText(String());
     next->syllable_ = Syllable::EndOfWord;
     next->numNotes_ = 1;
+    next->SetDurationRaw(0);
     return next;
 }
 
@@ -68,7 +69,8 @@ bool LyricItem::IsCentred(const PartSelection& part, const MusicOptions& rules) 
 
 int LyricItem::GetFurtherLine(const PartSelection& part, int defaultY) const {
     const TextStyle* const style = GetTextStyle();
-    if (!style || style->GetId() != StyleIds::TextStaffSpaceHypenLyricsVerse5) return 0;
+    const bool isLast = style && style->GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse5;
+    if (!isLast && Voices() == kAllVoices) return 0;
     const int below = defaultY - GetDy(part);
     const int line = below / kLineDistance;
     return below % kLineDistance == 0 && line > 0 && line <= kMostFurtherLines ? line : 0;

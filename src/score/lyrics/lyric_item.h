@@ -8,7 +8,8 @@
 class LyricItem : public Line {
 public:
     static constexpr uint8_t kTextPart = 6; // for selections: the rest is the line
-    // The last line of a house style is also the style of all further verses, each a line below.
+    // The last line of a house style is also the style of all further verses, each a line below, as
+    // are the words of a lower voice.
     static constexpr int kLineDistance = 68; // in 1/32 spaces
     static constexpr int kMostFurtherLines = 15;
     enum class Syllable : uint8_t { WithinWord, EndOfWord };
@@ -34,6 +35,8 @@ public:
 
     // The verse says which voices sing it.
     void UpdateVoicesFromStyle();
+    // The syllable of the verse to which hyphens lead; null: none.
+    const LyricItem* FindNext() const;
 
     // Syllables of one note are centred on it; those that are held start with it.
     bool IsCentred(const PartSelection& part, const MusicOptions& rules) const;
@@ -79,9 +82,7 @@ private:
     int GetNumberStart(const PartSelection& part, const Music& music) const;
     void DrawWords(PagePoint point, int start, MusicPainter& painter) const;
     int GetTextStart(int width, const PartSelection& part, const Music& music) const;
-    // The neighbours in the verse; null: none, or too far away.
-    const LyricItem* FindNext() const;
-    const LyricItem* FindPrevious() const;
+    const LyricItem* FindPrevious() const; // in the verse; null: none, or too far away
     const StyledString& GetDrawnText() const;
     void DrawHyphens(PagePoint from, int end, MusicPainter& painter) const;
     void DrawWideTie(PagePoint textStart, MusicPainter& painter, DrawnStaveState& state) const;

@@ -259,7 +259,6 @@ void LyricItem::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
     DrawHyphens(from, to.x, painter);
 }
 
-// The next syllable of the verse, where this one ends.
 const LyricItem* LyricItem::FindNext() const {
     const Bar* const bar = GetBar();
     if (!bar) return nullptr;

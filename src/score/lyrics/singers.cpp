@@ -4,6 +4,9 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/lyrics/syllables.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/stave_base.h"
+
+#include <algorithm>
 
 bool HasOwnVoices(const LyricItem& words) {
     const TextStyle* const verse = words.GetTextStyle();
@@ -16,5 +19,25 @@ uint8_t FindSingers(const LyricItem& words) {
         const NoteRest* const note = words.GetBar()->FindNoteRestItem(words.Position(), voice);
         if (note && note->Position() == words.Position()) singers |= voice;
     }
-    return HasOwnVoices(words) && words.SharesVoice(singers) ? words.Voices() & singers : singers;
+    // Beside words that do, those that have the voice of their verse mean it, too.
+    const bool areOfVoice = words.Voices() != kAllVoices &&
+                            std::ranges::any_of(words.GetBar()->Items(), [](const Item* item) {
+                                const auto* const other = As<LyricItem>(item);
+                                return other && HasOwnVoices(*other);
+                            });
+    return areOfVoice && words.SharesVoice(singers) ? words.Voices() & singers : singers;
+}
+
+bool AreSungBy(const LyricItem& words, uint8_t voices) {
+    const int singers = FindSingers(words);
+    return voices == 0 || singers == 0 || (singers & voices) != 0;
+}
+
+const LyricItem* FindWordsOf(const StaveBase& stave, const TextStyle& verse, uint8_t voices) {
+    for (int i = 1; i < stave.GetNumBarEntries(); ++i)
+        for (const Item* const item : stave.GetBarAt(i)->Items())
+            if (const auto* const words = As<LyricItem>(item);
+                words && words->Voices() == voices && words->GetTextStyle() == &verse)
+                return words;
+    return nullptr;
 }

@@ -10,7 +10,6 @@
 
 BitMask192 GetWholeItem(const Item& item) {
     if (item.TypeId() == TypeCode::LyricItem) return BitMask192(LyricItem::kTextPart);
-    if (item.TypeId() == TypeCode::Tuplet) return BitMask192(0); // its number and bracket
     if (item.IsLine()) return BitMask192(Line::WholeHandle);
     const auto* const chord = As<NoteRest>(item);
     BitMask192 whole(0);

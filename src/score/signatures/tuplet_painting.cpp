@@ -30,7 +30,7 @@ void Tuplet::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mus
     const LineStyle* const style = GetLineStyle();
     const StaveType* const type = state.GetStaveType();
     if (!style || (type && !type->ShowRhythms)) return;
-    const DrawRequest request{.item = this};
+    const DrawRequest request{.item = this, .subPart = WholeHandle};
     const bool hasText = GetNumberFormat() != NumberFormat::None && !text_.IsEmpty();
     const TextExtents size = hasText ? text_.Measure(painter) : TextExtents();
     const bool isLevel = hasText && text_.GetText().Length() <= 1 &&

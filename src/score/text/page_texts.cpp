@@ -36,13 +36,6 @@ Margins MarginsOf(const MusicOptions& rules, const PartSelection& part, int page
     return {rules.GetPageLMargin(part), rules.GetPageRMargin(part)};
 }
 
-Align AlignmentOn(const TextPage& page, Align alignment) {
-    const bool isRight = IsRightHandPage(page.number);
-    if (alignment == Align::Outside) return isRight ? Align::Right : Align::Left;
-    if (alignment == Align::Inside) return isRight ? Align::Left : Align::Right;
-    return alignment == Align::LeftMargin ? Align::Left : alignment;
-}
-
 bool RepeatsOn(const TextStyle& style, const TextPage& page) {
     enum RepeatType : uint8_t { Never, EvenPages, OddPages, AllPages };
     if (page.isFirst && style.IsNotOnFirstPage()) return false;
@@ -245,9 +238,16 @@ void DrawFootnotes(const Music& music, const TextPage& page, int lift, MusicPain
 
 } // namespace
 
+Align FindSide(Align alignment, bool isLeftHandPage) {
+    if (alignment == Align::Outside) return isLeftHandPage ? Align::Left : Align::Right;
+    if (alignment == Align::Inside) return isLeftHandPage ? Align::Right : Align::Left;
+    return alignment == Align::LeftMargin ? Align::Left : alignment;
+}
+
 PlaceAcross FindPlaceAcross(const Text& item, const TextPage& page, const MusicOptions& rules,
                             const PartSelection& part) {
-    const Align alignment = AlignmentOn(page, item.GetTextStyle()->GetAlignment());
+    const Align alignment =
+        FindSide(item.GetTextStyle()->GetAlignment(), !IsRightHandPage(page.number));
     return {FindX(item, page, alignment, rules, part), alignment};
 }
 

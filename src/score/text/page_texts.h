@@ -23,6 +23,9 @@ struct TextPage {
     std::vector<SongTitles> songs{};
 };
 
+// On which side texts stand that have an outer or an inner margin.
+TextStyle::Align FindSide(TextStyle::Align alignment, bool isLeftHandPage);
+
 // Where a text stands across the page: between the margins, or at its place in the music.
 struct PlaceAcross {
     int x;

@@ -79,6 +79,11 @@ struct LineEnd {
     bool isStart = false;
 };
 
+// Tuplets reach over their notes, and the words of a syllable stay at theirs.
+bool HasMovableEnd(const Item& line, bool isStart) {
+    return line.TypeId() != TypeCode::Tuplet && (line.TypeId() != TypeCode::LyricItem || !isStart);
+}
+
 // The end of a line that is selected alone.
 LineEnd GetSelectedEnd(const ScoreView& view) {
     constexpr int startOfSlur = 6;
@@ -90,7 +95,7 @@ LineEnd GetSelectedEnd(const ScoreView& view) {
     if (!line) return {};
     const BitMask192& mask = entry->GetMask();
     const bool isStart = mask.Test(Line::StartHandle) || mask.Test(startOfSlur);
-    if (!isStart && !mask.Test(Line::EndHandle)) return {};
+    if (!HasMovableEnd(*item, isStart) || (!isStart && !mask.Test(Line::EndHandle))) return {};
     return {line, entry->GetBar(), isStart};
 }
 
@@ -176,6 +181,7 @@ void ShortenLine(ScoreView& view) {
     const Selection* const entry = selection.GetFirst(view.GetPart());
     const bool isWholeLine = !selection.IsRange() && selection.GetNumEntries() == 1 &&
                              entry->GetItem() && entry->GetItem()->IsLine() &&
+                             HasMovableEnd(*entry->GetItem(), false) &&
                              entry->GetMask() == BitMask192(Line::WholeHandle);
     if (isWholeLine)
         selection.SelectItem(*entry->GetStave(), *entry->GetBar(), *entry->GetObject(),

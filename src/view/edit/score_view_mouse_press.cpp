@@ -99,16 +99,15 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
 bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePosition& place,
                                      ToolResult& result) {
     const Page* const page = place.page ? view_.GetPage(place.page->index) : nullptr;
-    const bool isRectangleTool = owner_.GetTool()->IsRectangleTool();
     if (page && place.isOnPage)
         PassClickToTool(view_, owner_,
                         {view_.GetPart(), view_.GetScore(), *page, place.page->index, place.x,
                          place.y, button, keys},
                         result);
     mayMoveSideways_ = result.mayMoveSideways;
-    if (!result.item) return isRectangleTool;
-    view_.Repaint(true);                            // it has its area on the page now
-    const PagePosition placeNow = FindPage(press_); // the pages may be others
+    if (!result.item) return owner_.GetTool()->IsRectangleTool(); // the magnifier: if it zooms in
+    view_.Repaint(true);                                          // it has its area on the page now
+    const PagePosition placeNow = FindPage(press_);               // the pages may be others
     const DrawnRegion* const region =
         placeNow.page ? placeNow.page->regions.FindRegionOf(result.item, result.itemPart) : nullptr;
     if (!region) return false;

@@ -26,10 +26,10 @@ ScoreRect ScoreViewGeometry::GetPageRect(int page) const {
 
 ScoreRect ScoreViewGeometry::GetPageMarginRect(int page) const {
     const MusicOptions& rules = music_.GetEngravingRules();
-    const bool isFirstKind = page % 2 == 0;
+    const bool isLeft = IsLeftHandPage(page);
     ScoreRect area = GetPageRect(page);
-    area.left += isFirstKind ? rules.GetPageLMargin(part_) : rules.GetRightPageLMargin(part_);
-    area.right -= isFirstKind ? rules.GetPageRMargin(part_) : rules.GetRightPageRMargin(part_);
+    area.left += isLeft ? rules.GetPageLMargin(part_) : rules.GetRightPageLMargin(part_);
+    area.right -= isLeft ? rules.GetPageRMargin(part_) : rules.GetRightPageRMargin(part_);
     area.top -= rules.GetPageTMargin(part_);
     area.bottom += rules.GetPageBMargin(part_);
     return area;

@@ -17,6 +17,7 @@
 #include "score/staves/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
+#include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 #include "view/score_view_owner.h"
 
@@ -184,17 +185,11 @@ ScoreRect ScoreViewGeometry::GetTextRect(int stave, int bar, const Text& text) c
     const TextStyle* const style = text.GetTextStyle();
     if (style && style->HasFlag(TextStyle::PageAligned)) {
         const ScoreRect inside = GetPageMarginRect(found.pageIndex);
-        switch (style->GetAlignment()) {
-        case TextStyle::Align::Right:
-        case TextStyle::Align::Outside:
-            left = inside.right - size.width;
-            break;
-        case TextStyle::Align::Centre:
-            left = GetPageRect(found.pageIndex).CentreX() - size.width / 2;
-            break;
-        default:
-            left = inside.left;
-        }
+        const TextStyle::Align side =
+            FindSide(style->GetAlignment(), IsLeftHandPage(found.pageIndex));
+        left = inside.left;
+        if (side == TextStyle::Align::Right) left = inside.right - size.width;
+        if (side == TextStyle::Align::Centre) left = inside.CentreX() - size.width / 2;
     }
     if (style && style->GetSnapType() == TextStyle::Snap::PageTop)
         top = found && found.page->HasTitlesOver(*found.system)

@@ -11,6 +11,7 @@
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
+#include "score/lyrics/held_words.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_summary.h"
@@ -21,6 +22,7 @@
 #include "score/staves/stave_state.h"
 #include "score/text/break_lines.h"
 #include "score/text/metronome_mark.h"
+#include "score/text/page_texts.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
 #include "score/text/tempo_text.h"
@@ -91,19 +93,9 @@ String WithLinesOnPage(const StyledString& words, const MusicOptions& rules,
 // Texts of outer margins change sides from page to page.
 RichEditControl::Alignment AlignmentOn(bool isLeftHandPage, const TextStyle& style) {
     using Alignment = RichEditControl::Alignment;
-    switch (style.GetAlignment()) {
-    case TextStyle::Align::Left:
-    case TextStyle::Align::LeftMargin:
-        return Alignment::Left;
-    case TextStyle::Align::Right:
-        return Alignment::Right;
-    case TextStyle::Align::Outside:
-        return isLeftHandPage ? Alignment::Left : Alignment::Right;
-    case TextStyle::Align::Inside:
-        return isLeftHandPage ? Alignment::Right : Alignment::Left;
-    default:
-        return Alignment::Centre;
-    }
+    const TextStyle::Align side = FindSide(style.GetAlignment(), isLeftHandPage);
+    if (side == TextStyle::Align::Left) return Alignment::Left;
+    return side == TextStyle::Align::Right ? Alignment::Right : Alignment::Centre;
 }
 
 // The area of an empty text has its width to the right of the point where it stands.
@@ -175,10 +167,7 @@ bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int ba
     Music& music = view_.GetMusic();
     Bar* const target = stave.GetBarAt(bar);
     if (!target || !WordsOf(text.get())) return false;
-    if (IsAloneAtItsPlace(text.get()) && EditExisting(*text, stave, bar)) {
-        voices_ = voices;
-        return true;
-    }
+    if (IsAloneAtItsPlace(text.get()) && EditExisting(*text, stave, bar, voices)) return true;
     const EditContext edit(view_.GetPart(), nullptr);
     Item* const added = target->AddItemUndoable(std::move(text), edit);
     if (!added) return false;
@@ -338,6 +327,7 @@ void ScoreViewText::Finish(const Continuation* end) {
     if (Text* const oldTime = removed && isSign ? FindTimeOfStave(bar) : nullptr)
         ItemPlacer(view_.GetMusic(), edit).Remove(*oldTime);
     if (removed) bar.AddItemUndoable(removed, edit);
+    if (removed && lyric) EndWordsBefore(*lyric, edit);
     if (removed && stave_->IsSystemStave())
         EndSectionBeforeSong(view_.GetMusic(), bar.GetIndex(), edit);
     WordsOf(&text)->SetTextUndoable(styled, context);

@@ -105,7 +105,7 @@ private:
     void DropLastSpace();
     void MoveOn();
     // What stands where the new text would, in the same style. False: nothing.
-    bool EditExisting(Item& wanted, StaveBase& stave, int bar);
+    bool EditExisting(Item& wanted, StaveBase& stave, int bar, uint8_t voices);
     LyricItem* GetLyric() const; // null: another text is edited, or none
     void MoveOnInLyrics(bool isWordEnd);
     void HoldPreviousSyllable(const BarPlace* next);

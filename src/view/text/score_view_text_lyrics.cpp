@@ -4,6 +4,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/lyrics/singers.h"
 #include "score/lyrics/syllables.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
@@ -91,6 +92,7 @@ void ScoreViewText::HoldPreviousSyllable(const BarPlace* next) {
 // its own note back.
 bool ScoreViewText::GoToSyllable(bool forwards) {
     const TextStyle* const verse = GetLyric()->GetTextStyle();
+    const uint8_t voices = GetVoicesToFollow();
     StaveBase& stave = *stave_;
     const int32_t from = item_->GetStart();
     LyricItem* found = nullptr;
@@ -102,6 +104,7 @@ bool ScoreViewText::GoToSyllable(bool forwards) {
         for (Item* item : bar.Items()) {
             auto* const lyric = As<LyricItem>(item);
             if (!lyric || lyric == item_ || lyric->GetTextStyle() != verse) continue;
+            if (!AreSungBy(*lyric, voices)) continue;
             const int32_t at = lyric->GetStart();
             if (forwards ? at <= from || found : at >= from) continue;
             found = lyric;

@@ -3,6 +3,8 @@
 #include "score/bars/bar.h"
 #include "score/engraving/sign_kind.h"
 #include "score/housestyle/text_style.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/lyrics/singers.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -59,22 +61,20 @@ void ScoreViewText::MoveOn() {
     FinishIfEditing();
     if (!goesOn) return;
     next->StorePosition(place.position);
-    if (EditExisting(*next, stave, place.bar)) {
-        voices_ = voices;
-        return;
-    }
+    if (EditExisting(*next, stave, place.bar, voices)) return;
     if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem, voices))
         editor_->SetTextLook(look);
 }
 
-bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
+bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex, uint8_t voices) {
     Bar& bar = *stave.GetBarAt(barIndex);
-    // Each voice has its own fingerings, while chord symbols and syllables are for all of them.
+    // Each voice has its own fingerings, and can have its own words; chord symbols are for all.
     const TextStyle* const style = StyleOf(&wanted);
     const bool isOfVoice = style && GetSignKind(*style) == SignKind::Fingering;
     const auto isIt = [&](Item* item) {
-        return item->Position() == wanted.Position() && StyleOf(item) == style &&
-               (!isOfVoice || item->SharesVoice(wanted.Voices()));
+        if (item->Position() != wanted.Position() || StyleOf(item) != style) return false;
+        const auto* const words = As<LyricItem>(item);
+        return words ? AreSungBy(*words, voices) : !isOfVoice || item->SharesVoice(wanted.Voices());
     };
     const auto found = std::find_if(bar.Items().begin(), bar.Items().end(), isIt);
     if (found == bar.Items().end()) return false;
@@ -84,6 +84,7 @@ bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
         view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, WordsPartOf(text), edit);
     }
     if (EditSelection() && IsEditing()) editor_->SelectAll();
+    voices_ = voices;
     return true;
 }
 
@@ -99,11 +100,12 @@ bool ScoreViewText::FindNextPlace(BarPlace& place) const {
     return hasNote || hasBeat;
 }
 
-// Where typing began, else the highest voice there: a verse has the voice of its number, whoever
-// sings it.
+// Where typing began, else the highest voice there that the text belongs to.
 uint8_t ScoreViewText::GetVoicesToFollow() const {
     if (voices_ != 0) return voices_;
+    const int own = GetLyric() ? FindSingers(*GetLyric()) : item_->Voices();
     for (const uint8_t voice : {1, 2, 4, 8}) {
+        if ((own & voice) == 0) continue;
         const NoteRest* const note = bar_->FindNoteRestAt(item_->Position(), voice);
         if (note && note->HasNotes()) return voice;
     }

@@ -11,6 +11,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/lyrics/singers.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
@@ -176,7 +177,12 @@ std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& ba
 
     const NoteRest* const note = bar.FindNoteRestItem(position, target.voices);
     if (!note || note->IsRest()) return nullptr;
-    return std::make_shared<LyricItem>(
+    // Where each voice has words of its own, they go to the line of its others.
+    const LyricItem* const others = FindWordsOf(bar.GetStave(), *style, target.voices);
+    auto syllable = std::make_shared<LyricItem>(
         note->Position(), words, 0,
-        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffLyric));
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffLyric),
+        others ? others->GetDy(PartSelection()) : int16_t{0});
+    if (others) syllable->StoreVoices(others->Voices());
+    return syllable;
 }

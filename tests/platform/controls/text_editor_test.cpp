@@ -173,5 +173,14 @@ TEST_F(TextEditorTest, FormatsFollowTheCaret) {
     EXPECT_EQ(editor.TypingFormat(), 1);
 }
 
+TEST_F(TextEditorTest, AnEmptyTextKeepsItsFormatWhenAllIsUndone) {
+    Set(u"");
+    editor.ChangeFormat([](FormatId) { return FormatId{1}; });
+    for (const char16_t* typed : {u"a", u"b"})
+        editor.Type(typed);
+    EXPECT_TRUE(editor.Undo());
+    EXPECT_EQ(editor.TypingFormat(), 1);
+}
+
 } // namespace
 } // namespace platform

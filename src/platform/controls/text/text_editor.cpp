@@ -199,6 +199,7 @@ bool TextEditor::TakeBack(Edits& from, Edits& to) {
     from.pop_back();
     const int end = edit.start + edit.length;
     to.push_back({edit.start, edit.before.Length(), text_.Copy(edit.start, end), false});
+    if (text_.Length() > 0) baseFormat_ = text_.FormatAt(0); // for when it is empty
     text_.Replace(edit.start, end, edit.before);
     Select(edit.start, edit.start + edit.before.Length());
     return true;

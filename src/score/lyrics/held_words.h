@@ -1,0 +1,13 @@
+#pragma once
+
+class EditContext;
+class LyricItem;
+class StaveBase;
+
+// The line behind a word ends with the last note that is sung to it, hyphens with the next
+// syllable.
+
+// After notes went from some bars.
+void EndWordsAtNotes(const StaveBase& stave, int firstBar, int lastBar, const EditContext& edit);
+// After a syllable came to a note to which another one was held.
+void EndWordsBefore(const LyricItem& syllable, const EditContext& edit);
