@@ -10,6 +10,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/longest_bar.h"
+#include "score/bars/uncounted_bars.h"
 #include "score/edit_context.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/signatures/time_signature.h"
@@ -142,6 +143,7 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit, L
         throw MusicException(ResId(Texts::ScoreIsFull));
     index = std::clamp(index, 1, GetNumBarEntries());
     const bool isFirstMusic = GetNumBars() == 0;
+    const UncountedBars uncounted(*this, index);
     if (lines == Lines::Follow) LengthenLinesOver(*this, index, count * length, edit);
 
     std::vector<std::shared_ptr<BarSpacing>> shared;
@@ -178,6 +180,7 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit, L
         stave->InsertBars(index, std::move(bars), edit);
     }
     if (lines == Lines::Follow) JoinEndings(*this, index, count, edit);
+    uncounted.CountOn(edit);
     return true;
 }
 
@@ -187,8 +190,10 @@ void Music::DeleteBars(int first, int count, const EditContext& edit, Lines line
     if (count <= 0) return;
     if (count == GetNumBars()) KeepStart(*this);
     if (lines == Lines::Follow) ShortenLinesOver(*this, first, count, edit);
+    const UncountedBars uncounted(*this, first + count);
     systemStave_->RemoveBars(first, count, edit);
     for (const auto& stave : staves_)
         stave->RemoveBars(first, count, edit);
     RemoveScoreBars(first, count, edit);
+    uncounted.CountOn(edit);
 }

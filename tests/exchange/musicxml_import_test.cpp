@@ -348,7 +348,7 @@ TEST_F(MusicXMLImport, BarsHaveTheNumbersOfTheFile) {
     std::string found;
     for (int bar = 1; bar <= 5; ++bar)
         found += std::to_string(score->GetMusic().GetSystemStave().GetBarNumber(bar)) + " ";
-    EXPECT_EQ(found, "0 1 2 3 3 ");
+    EXPECT_EQ(found, "0 1 2 2 3 ");
 }
 
 TEST_F(MusicXMLImport, GuitarsCanBeTunedInAnyWay) {

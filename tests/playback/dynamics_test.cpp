@@ -56,6 +56,31 @@ TEST(PlayedDynamics, CrescLeadsToTheNextDynamicUnlessAHairpinDoes) {
     }
 }
 
+TEST(PlayedDynamics, NothingGoesOnIntoTheNextSong) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2~");
+    score.Write(0, 2, 1, "c4/2 c4/2");
+    score.Write(0, 3, 1, "c4/1");
+    score.AddText(0, 1, 0, u"pp");
+    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    score.AddText(0, 2, 0, u"ff");
+    score.AddText(0, 2, 0, u"~P45");
+    const auto findSounds = [&] {
+        std::vector<int> programs;
+        for (const MIDIEvent& event : Render(score.music))
+            if (event.kind == EventKind::Channel && (event.message & 0xf0) == 0xc0)
+                programs.push_back(static_cast<int>(event.message >> 8 & 0xff));
+        return programs;
+    };
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{31, 73, 115, 115}));
+    const std::vector<int> sounds = findSounds();
+    ASSERT_EQ(sounds.size(), 2);
+    score.BeginSong(2);
+    score.BeginSong(3);
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{31, 38, 115, 115, 76}));
+    EXPECT_EQ(findSounds(), (std::vector{sounds[0], sounds[1], sounds[0]}));
+}
+
 TEST(PlayedDynamics, HairpinsComeOutOfSilenceAndGoThere) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");

@@ -30,6 +30,14 @@ public:
             std::make_shared<SystemTextItem>(static_cast<int16_t>(position),
                                              StyledString(text, Find(StyleIds::TextSystemTempo))));
     }
+    // Under a title of its own.
+    void BeginSong(int bar) {
+        Add(music.GetSystemStave(), bar,
+            std::make_shared<SystemTextItem>(
+                int16_t{0},
+                StyledString(u"Lullaby", Find(StyleIds::TextSystemPageAlignedTitle))));
+        music.GetScoreBar(bar - 1).SetSectionEnd(true, EditContext());
+    }
     // As the line tool makes it.
     Line& AddLine(int stave, int bar, int position, int duration, const StyleId& style) {
         LineStyle& found = *music.GetHouseStyle().LineStyles().Find(style);

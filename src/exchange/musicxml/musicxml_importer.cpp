@@ -20,6 +20,7 @@
 #include "exchange/musicxml/xml_signature.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_number.h"
+#include "score/bars/uncounted_bars.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
@@ -67,20 +68,23 @@ void MusicXMLImporter::AddSystemItems(Music& music) const {
         }
 }
 
-// Where the file counts on from another one: at a pick-up bar, for example.
+// Where the file counts on from another one. Upbeats have "0", and what a repeat cuts off a bar has
+// the number of the bar again, or none.
 void MusicXMLImporter::AddBarNumbers(Music& music) {
-    if (partwise_.GetParts().empty()) return;
-    int next = 1;
+    const auto hasNumber = [](const MeasureNode& measure) { return measure.number.has_value(); };
+    if (partwise_.GetParts().empty() ||
+        std::ranges::none_of(partwise_.GetParts()[0].measures, hasNumber))
+        return;
+    int last = 0;
     int bar = 0;
     for (const MeasureNode& measure : partwise_.GetParts()[0].measures) {
-        ++bar;
-        if (measure.number && *measure.number != next && bar <= music.GetNumBars()) {
-            next = *measure.number;
-            const auto number = std::make_shared<BarNumber>(next);
-            if (next == 0) number->Hide(BarEditContext(EditContext(), 0)); // nobody needs it
-            music.GetSystemStave().GetBarAt(bar)->AddItem(number);
-        }
-        ++next;
+        if (++bar > music.GetNumBars()) return;
+        const int number = measure.number.value_or(last);
+        if (number == last)
+            LeaveUncounted(music, bar, EditContext());
+        else if (number != last + 1)
+            music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<BarNumber>(number));
+        last = number;
     }
 }
 

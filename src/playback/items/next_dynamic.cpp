@@ -4,6 +4,7 @@
 #include "playback/render/midi_renderer.h"
 #include "playback/words/played_text.h"
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/lines/hairpin.h"
 #include "score/playback/volume_slope.h"
 #include "score/staves/stave.h"
@@ -28,7 +29,8 @@ void GoOn(const Item& from, int furthest, GetItems getItems, IsFound isFound) {
     const StaveBase& stave = from.GetBar()->GetStave();
     const int32_t start = from.GetStart();
     for (int i = from.GetBar()->GetIndex(); const Bar* const bar = stave.GetBarAt(i); ++i) {
-        if (bar->GetStartPosition() - start > furthest) return;
+        const bool isNextSong = i > from.GetBar()->GetIndex() && BeginsSong(stave.GetMusic(), i);
+        if (isNextSong || bar->GetStartPosition() - start > furthest) return;
         for (const Item* const item : getItems(*bar)) {
             const int distance = item->GetStart() - start;
             if (distance > furthest) break;

@@ -158,6 +158,7 @@ private:
     double FindTempoAtStart();
     void CountIn(int bars);
     bool PausesAfter(const PerformanceOrderEntry& span) const;
+    bool EndsSong(const PerformanceOrderEntry& span) const;
     void AddBarClicks(const PerformanceOrderEntry& span);
     void AddBarMarkers(const PerformanceOrderEntry& span);
     void AddFrameMarkers(int barEnd);
@@ -167,6 +168,9 @@ private:
     void TakeTempoOfBar(const PerformanceOrderEntry& span);
     void TakeMeterOfBar(int bar);
     void TakeExpressionOfBar(const PerformanceOrderEntry& span);
+    void BeginSong(const PerformanceOrderEntry& span);
+    void TakeExpression(int stave, const StavePlayState::Expression& expression,
+                        const PerformanceOrderEntry& span);
     void TakeLinesOfBar(const PerformanceOrderEntry& span);
     bool GoesBack(int entry) const;
     void SendInitialSounds();

@@ -4,6 +4,7 @@
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
@@ -146,28 +147,43 @@ void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
 // A repeat begins as softly as the first time, and with the bow if it did then. Sample libraries
 // see to their sounds themselves.
 void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
+    if (span.firstNew > 0 || purpose_ == Purpose::Tempo) return;
+    if (!GoesBack(entry_) && BeginsSong(music_, span.bar)) BeginSong(span);
     const auto known = expressions_.find(span.bar);
-    if (known == expressions_.end() || span.firstNew > 0 || purpose_ == Purpose::Tempo) return;
+    if (known == expressions_.end()) return;
     if (known->second.empty()) {
         for (const auto& state : staves_)
             known->second.push_back(state->GetExpression());
         return;
     }
     if (!GoesBack(entry_)) return;
+    for (int i = 0; i < music_.GetNumStaves(); ++i)
+        TakeExpression(i, known->second[i], span);
+}
+
+// As loud as alone, and with the stave's own sound.
+void MIDIRenderer::BeginSong(const PerformanceOrderEntry& span) {
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
-        StavePlayState& state = *staves_[i];
-        const Bar* const bar = state.GetStave().GetBarAt(span.bar);
-        if (!bar) continue;
-        const bool hasLibrary = libraries_ && libraries_->Find(state.GetStave(), span.played);
-        SelectStave(i);
-        state.SetBar(bar);
-        state.SetPosition(span.start);
-        state.ExpireEffects(*this, true); // lines that the jump leaves have the last word before it
-        const MIDIPatch sound = state.GetSound();
-        state.SetExpression(known->second[i]);
-        if (hasLibrary) state.SelectSound(sound);
-        if (!(state.GetSound() == sound)) AddProgramChange(state.GetSound(), startPosition_);
+        StavePlayState::Expression own = StavePlayState(staves_[i]->GetStave()).GetExpression();
+        own.staveType = staves_[i]->GetStaveType();
+        TakeExpression(i, own, span);
     }
+}
+
+void MIDIRenderer::TakeExpression(int stave, const StavePlayState::Expression& expression,
+                                  const PerformanceOrderEntry& span) {
+    StavePlayState& state = *staves_[stave];
+    const Bar* const bar = state.GetStave().GetBarAt(span.bar);
+    if (!bar) return;
+    const bool hasLibrary = libraries_ && libraries_->Find(state.GetStave(), span.played);
+    SelectStave(stave);
+    state.SetBar(bar);
+    state.SetPosition(span.start);
+    state.ExpireEffects(*this, true); // lines that a jump leaves have the last word before it
+    const MIDIPatch sound = state.GetSound();
+    state.SetExpression(expression);
+    if (hasLibrary) state.SelectSound(sound);
+    if (!(state.GetSound() == sound)) AddProgramChange(state.GetSound(), startPosition_);
 }
 
 void MIDIRenderer::TakeLinesOfBar(const PerformanceOrderEntry& span) {
@@ -259,6 +275,13 @@ bool MIDIRenderer::PausesAfter(const PerformanceOrderEntry& span) const {
     return span.endsPiece && next < order_.size() && order_[next].played == span.played + 1;
 }
 
+// Its last notes lead to none of the next song.
+bool MIDIRenderer::EndsSong(const PerformanceOrderEntry& span) const {
+    const size_t next = static_cast<size_t>(entry_) + 1;
+    return next >= order_.size() ||
+           (order_[next].bar > span.bar && BeginsSong(music_, order_[next].bar));
+}
+
 // Only few events of earlier bars come later than the first new one.
 void MIDIRenderer::SortNewEvents() {
     const auto firstNew = pending_.begin() + static_cast<ptrdiff_t>(firstNew_);
@@ -345,7 +368,7 @@ void MIDIRenderer::RenderSystemStave(const PerformanceOrderEntry& span) {
 }
 
 void MIDIRenderer::RenderStaves(const PerformanceOrderEntry& span) {
-    const bool isLast = entry_ + 1 >= static_cast<int>(order_.size());
+    const bool isLast = EndsSong(span);
     const int nextBar = isLast || PausesAfter(span) ? -1 : order_[entry_ + 1].bar;
     const int32_t end = GetBarStartTick() + std::min<int>(span.end, music_.GetBarLength(span.bar));
     for (int i = 0; i < music_.GetNumStaves(); ++i) {

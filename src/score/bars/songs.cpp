@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/title_page_bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/staves/system_stave.h"
@@ -33,6 +34,10 @@ bool MayBeginSong(const Music& music, int bar) {
 
 bool BeginsSong(const Music& music, int bar) {
     return HasTitles(music, bar) && MayBeginSong(music, bar);
+}
+
+bool IsFirstBar(const Music& music, int bar) {
+    return bar == 1 || IsTitlePage(music, bar - 1) || BeginsSong(music, bar);
 }
 
 bool GoesOnWith(const Music& music, int bar) {

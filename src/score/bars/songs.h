@@ -14,6 +14,8 @@ bool HasTitles(const Music& music, int bar);
 bool MayBeginSong(const Music& music, int bar);
 // Whether another song does begin there: it has titles.
 bool BeginsSong(const Music& music, int bar);
+// Whether a song begins there, the first one too, or the music behind a title page.
+bool IsFirstBar(const Music& music, int bar);
 // Whether the music before the bar goes on in it: no section ends there, and it has no titles.
 bool GoesOnWith(const Music& music, int bar);
 // The bars of the song to which a bar belongs: all of them where there is only one.

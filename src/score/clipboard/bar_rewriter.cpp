@@ -5,10 +5,12 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/repeated_bar.h"
 #include "score/bars/songs.h"
+#include "score/bars/uncounted_bars.h"
 #include "score/clipboard/passage_paster.h"
 #include "score/clipboard/rewritten_layout.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/next_song.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/edits/respacer.h"
 #include "score/edits/whole_bars.h"
@@ -63,8 +65,8 @@ struct NewBars {
     int added = 0;              // of the last one: what its music leaves empty
 };
 
-// A new bar begins behind every short one, so that the music there keeps its accents, and at every
-// song. The last bar is filled, unless the music goes elsewhere from there.
+// A new bar begins behind every short one, so that the music there keeps its accents. The last bar
+// is filled, unless the music goes elsewhere from there.
 NewBars PlanBars(const Music& music, int first, int end, int length) {
     NewBars bars;
     const int usual = GetUsualLength(music, first, end);
@@ -79,8 +81,7 @@ NewBars PlanBars(const Music& music, int first, int end, int length) {
         if (isShort && bar == first && time % length > 0) add(time % length); // an upbeat
         while (time >= length)
             add(length);
-        const bool endsHere =
-            isShort || (bar + 1 < end ? BeginsSong(music, bar + 1) : LeadsAway(music, bar));
+        const bool endsHere = isShort || (bar + 1 == end && LeadsAway(music, bar));
         if (endsHere && time > 0) add(time);
     }
     if (time > 0) {
@@ -272,8 +273,13 @@ void MoveLastBarline(Music& music, const BarPlace& end, const EditContext& edit)
 
 } // namespace
 
+// Where the next time signature stands, or another song begins.
+static int FindEndOfTime(const Music& music, int bar) {
+    return std::min(music.GetSystemStave().GetNextTimeSignatureBar(bar), FindSong(music, bar).end);
+}
+
 bool HasNotesInTime(const Music& music, int fromBar) {
-    const int end = music.GetSystemStave().GetNextTimeSignatureBar(fromBar);
+    const int end = FindEndOfTime(music, fromBar);
     for (int bar = fromBar; bar < end; ++bar)
         for (const auto& stave : music.Staves())
             if (stave->GetBarAt(bar)->FindNoteRestItem(0, kAllVoices)) return true;
@@ -297,20 +303,19 @@ static void BeamBars(const Music& music, int first, int end, const EditContext& 
 }
 
 // Silent bars stay as long as the music beside them has them.
-static void PutInTime(const Music& music, int bar, std::shared_ptr<TimeSignature> time,
+static void PutInTime(Music& music, int bar, std::shared_ptr<TimeSignature> time,
                       const EditContext& edit) {
-    SystemStave& system = music.GetSystemStave();
-    Bar& place = *system.GetBarAt(bar);
-    Respacer respacer(system.GetMusic(), edit);
+    Bar& place = *music.GetSystemStave().GetBarAt(bar);
+    Respacer respacer(music, edit);
+    const NextSong next(music, bar);
     if (time) {
         time->StorePosition(kBarStart);
-        Item& added = *place.AddItemUndoable(std::move(time), edit);
-        return respacer.PlaceItem(added);
+        respacer.PlaceItem(*place.AddItemUndoable(std::move(time), edit));
+    } else if (Item* const old = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart)) {
+        respacer.ReleaseItem(*old);
+        place.RemoveItem(*old, edit);
     }
-    Item* const old = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart);
-    if (!old) return;
-    respacer.ReleaseItem(*old);
-    place.RemoveItem(*old, edit);
+    next.KeepSigns(music, edit);
 }
 
 static void AddNewBars(Music& music, int index, const std::vector<int>& lengths,
@@ -326,7 +331,7 @@ static void AddNewBars(Music& music, int index, const std::vector<int>& lengths,
 bool ChangeTime(Music& music, int bar, std::shared_ptr<TimeSignature> time, const EditContext& edit,
                 bool keepsFingering) {
     const int length = time ? time->GetBarLength() : music.GetMeter(bar - 1).BarLength();
-    const int end = music.GetSystemStave().GetNextTimeSignatureBar(bar);
+    const int end = FindEndOfTime(music, bar);
     if (GetUsualLength(music, bar, end) == length) {
         PutInTime(music, bar, std::move(time), edit);
         BeamBars(music, bar, end, edit);
@@ -343,6 +348,9 @@ bool ChangeTime(Music& music, int bar, std::shared_ptr<TimeSignature> time, cons
     for (const auto& stave : music.Staves())
         for (int i = bar; i < end; ++i)
             WriteOutRepeat(*stave->GetBarAt(i), edit);
+    std::vector<int32_t> uncounted;
+    for (int i = bar; i < end; ++i)
+        if (IsUncounted(music, i)) uncounted.push_back(music.GetBarStartPosition(i));
     LengthenLinesOver(music, end, bars.added, edit);
     MusicSelectionList& selection = music.GetSelectionList();
     selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, bar, kBarStart,
@@ -351,7 +359,10 @@ bool ChangeTime(Music& music, int bar, std::shared_ptr<TimeSignature> time, cons
     CopiedMusic copied;
     CopySelection(music, PartSelection(), copied);
     selection.Clear(edit);
-    std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < bar; });
+    std::erase_if(copied.entries, [&](const PasteSelection& entry) {
+        return entry.bar < bar || (entry.item->TypeId() == TypeCode::BarNumber &&
+                                   std::ranges::count(uncounted, entry.barStart) > 0);
+    });
     HoldJumps(music, bars, copied.entries);
     JoinHeldNotes(copied.entries);
     RemovePlainRests(copied.entries);
@@ -364,6 +375,9 @@ bool ChangeTime(Music& music, int bar, std::shared_ptr<TimeSignature> time, cons
     music.DeleteBars(bar, end - bar, edit, Music::Lines::Stay);
     PassagePaster(music, copied, edit, keepsFingering).PutBack();
     FillSilentUpbeats(music, bar, 1, edit);
+    for (const int32_t time : uncounted)
+        if (const BarPlace place = music.PositionToBar(time); place.position == 0)
+            LeaveUncounted(music, place.bar, edit);
     if (bars.added > 0) MoveLastBarline(music, music.PositionToBar(start + total), edit);
     SelectTime(music, bar, edit); // views that follow the selection stay there
     return true;

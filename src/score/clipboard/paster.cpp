@@ -3,7 +3,9 @@
 #include "core/progress_callback.h"
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_number.h"
 #include "score/bars/songs.h"
+#include "score/bars/uncounted_bars.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/passage_paster.h"
 #include "score/clipboard/paste_room.h"
@@ -44,10 +46,10 @@ void RemoveStartOfPiece(Music& music, int bar, const EditContext& edit) {
 }
 
 // Bars of one length are added at once.
-void InsertBars(Music& music, const CopiedMusic& copied, int bar, const EditContext& edit) {
+void InsertBars(Music& music, const CopiedMusic& copied, int bar, bool beginsSong,
+                const EditContext& edit) {
     const int first = copied.range.GetStartBar();
     const int count = copied.range.GetEndBar() - first + 1;
-    const bool isHead = BeginsPiece(music, bar);
     std::vector<int> lengths(count, music.GetMeter(bar).BarLength());
     for (const PasteSelection& entry : copied.entries)
         if (entry.bar >= first && entry.bar < first + count)
@@ -55,11 +57,36 @@ void InsertBars(Music& music, const CopiedMusic& copied, int bar, const EditCont
     for (int i = 0, end = 0; i < count; i = end) {
         while (end < count && lengths[end] == lengths[i])
             ++end;
-        // Before the piece, its head moves when the bars have got their own signs.
-        if (isHead)
+        // The head of a song moves when the bars have got their own signs.
+        if (beginsSong)
             music.AddBars(bar + i, end - i, lengths[i], edit);
         else
-            InsertWholeBars(music, bar + i, end - i, lengths[i], edit);
+            InsertWholeBars(music, bar + i, end - i, lengths[i], edit, JoinedSong::Before);
+    }
+}
+
+// Copied bars don't tell where pages ended between the songs.
+void EndSongsBeforeTitles(Music& music, int first, int last, const EditContext& edit) {
+    for (int bar = std::max(first, 2); bar <= std::min(last, music.GetNumBars()); ++bar)
+        if (HasTitles(music, bar) && !MayBeginSong(music, bar)) EndSong(music, bar - 1, edit);
+}
+
+// The song behind another one counts its bars as before.
+void KeepNumber(Music& music, int bar, int number, const EditContext& edit) {
+    SystemStave& system = music.GetSystemStave();
+    if (system.GetBarNumber(bar) == number) return;
+    auto own = std::make_shared<BarNumber>(number);
+    own->Hide(BarEditContext(EditContext(), 0));
+    system.GetBarAt(bar)->AddItemUndoable(std::move(own), edit);
+}
+
+// Bars that were not counted where they came from have the numbers of that place.
+void CountCopies(const Music& music, int first, int end, const EditContext& edit) {
+    for (int bar = first; bar < end; ++bar) {
+        const Item* const number =
+            music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::BarNumber, kBarStart, kBarEnd);
+        if (number && number->IsHiddenInScore() && !IsFirstBar(music, bar))
+            LeaveUncounted(music, bar, edit);
     }
 }
 
@@ -163,32 +190,33 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
     const int first = to.bar + isBehindBar;
     const int end = first + copied.range.GetEndBar() - copied.range.GetStartBar() + 1;
     const SignsInForce signs(music_, {first, 0});
+    const int number = music_.GetSystemStave().GetBarNumber(first);
     const bool isBehindAll = first > music_.GetNumBars(); // the bars there stay as they were
-    const bool beginsPiece = BeginsPiece(music_, first);
-    const bool isWithinSong = !isBehindAll && !beginsPiece && !MayBeginSong(music_, first);
-    const bool isBehindSong = isBehindBar || isBehindAll;
-    const int song = FindSong(music_, std::max(first - isBehindSong, 1)).first;
+    const bool isBehindSong = isBehindAll || (isBehindBar && BeginsSong(music_, first));
+    const bool beginsSong = !isBehindSong && IsFirstBar(music_, first);
+    const bool isWithinSong = !isBehindAll && !beginsSong && !MayBeginSong(music_, first);
+    const int song = FindSong(music_, std::max(first - (isBehindBar || isBehindAll), 1)).first;
     if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
-    InsertBars(music_, copied, first, edit_);
+    InsertBars(music_, copied, first, beginsSong, edit_);
     result.start = music_.GetBarStartPosition(first);
-    const int headBar = beginsPiece && end <= music_.GetNumBars() ? end : 1;
     const PassagePaster::Target target{.start = result.start,
                                        .isForFurtherStaves = to.isForFurtherStaves,
-                                       .headBar = headBar,
+                                       .headBar = beginsSong ? end : 1,
                                        .songBar = song == first && !isBehindAll ? end : song,
                                        .isWithinSong = isWithinSong};
     result.isPasted =
         PassagePaster(music_, copied, edit_, to.keepsFingering).Paste(room, target, progress);
-    if (headBar > 1) {
-        MoveHeadToStart(music_, first, headBar, edit_);
-        RemoveStartOfPiece(music_, headBar, edit_);
+    if (beginsSong && HasTitles(music_, first)) {
+        KeepNumber(music_, end, number, edit_);
+    } else if (beginsSong) {
+        MoveHeadToStart(music_, first, end, edit_);
+        RemoveStartOfPiece(music_, end, edit_);
     } else if (!isBehindAll) {
         EndSongAlike(music_, first - 1, end - 1, edit_);
-        if (isBehindBar)
-            MoveEndOfSong(music_, first - 1, end - 1, edit_);
-        else
-            MoveStartOfSong(music_, end, first, edit_);
+        if (isBehindBar) MoveEndOfSong(music_, first - 1, end - 1, edit_);
     }
+    EndSongsBeforeTitles(music_, first, end, edit_);
+    CountCopies(music_, first + 1, end, edit_);
     KeepSignsBehind(music_, signs, {end, 0}, edit_);
     if (!isBehindAll) RemoveFinalBarline(music_, end - 1, edit_);
     if (first > 1) JoinNeighbours(music_, first, end - 1, edit_);

@@ -72,8 +72,10 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
     if (!bar) return nullptr;
 
     const NoteFollowers followers = FindFollowers(*item, stave, barIndex);
+    const std::optional<NextSong> next = FindNextSong(*item, barIndex);
     Item* const added = PutIn(*bar, std::move(item));
     if (!added || !added->GetBar()) return nullptr;
+    if (next) next->KeepSigns(music_, edit_);
 
     if (type == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(*added), edit_);
     followers.Follow(edit_);
@@ -86,6 +88,14 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
     if (select == Select::Alone)
         selection.SelectItemWithMask(itsStave, *added->GetBar(), *added, selected, edit_);
     return added;
+}
+
+std::optional<NextSong> ItemPlacer::FindNextSong(const Item& sign, int barIndex) const {
+    constexpr int types[] = {TypeCode::Clef, TypeCode::KeySignature, TypeCode::Transposition,
+                             TypeCode::StaveTypeChange};
+    if (songs_ == LaterSongs::Follow || std::ranges::find(types, sign.TypeId()) == std::end(types))
+        return std::nullopt;
+    return NextSong(music_, barIndex + (sign.Position() == kBarEnd));
 }
 
 Item* ItemPlacer::PutIn(Bar& bar, std::shared_ptr<Item> item) {
@@ -114,8 +124,10 @@ Item* ItemPlacer::AddNoteRest(Bar& bar, std::shared_ptr<Item> item) {
 
 Item* ItemPlacer::AddTimeSignature(int barIndex, std::shared_ptr<Item> item) {
     item->StorePosition(kBarStart);
+    const NextSong next(music_, barIndex);
     Item* added =
         music_.GetSystemStave().GetBarAt(barIndex)->AddItemUndoable(std::move(item), edit_);
+    next.KeepSigns(music_, edit_);
     ReapplyBarLengths(barIndex);
     return added;
 }
@@ -191,7 +203,9 @@ void UpdatePartClefFlag(Clef& clef, const EditContext& edit) {
 void ItemPlacer::Remove(Item& item) {
     const Bar& bar = *item.GetBar();
     const NoteFollowers followers = FindFollowers(item, bar.GetStave(), bar.GetIndex());
+    const std::optional<NextSong> next = FindNextSong(item, bar.GetIndex());
     TakeOut(item);
+    if (next) next->KeepSigns(music_, edit_);
     followers.Follow(edit_);
 }
 
@@ -207,10 +221,13 @@ void ItemPlacer::TakeOut(Item& item) {
     case TypeCode::StaveTypeChange:
         if (DisableInPartOnly(item)) return;
         break;
-    case TypeCode::TimeSignature:
+    case TypeCode::TimeSignature: {
+        const NextSong next(music_, barIndex);
         Respacer(music_, edit_).ReleaseItem(item);
         bar.RemoveItem(item, edit_);
+        next.KeepSigns(music_, edit_);
         return ReapplyBarLengths(barIndex);
+    }
     case TypeCode::Tuplet:
         return BarEditor(bar, music_.GetMeter(barIndex), edit_)
             .RemoveTuplet(static_cast<Tuplet&>(item));

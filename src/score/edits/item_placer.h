@@ -2,8 +2,10 @@
 
 #include "score/bit_mask192.h"
 #include "score/edit_context.h"
+#include "score/edits/next_song.h"
 
 #include <memory>
+#include <optional>
 
 class Bar;
 class Clef;
@@ -21,7 +23,12 @@ class ItemPlacer {
 public:
     enum class Select { Keep, Add, Alone };
 
-    ItemPlacer(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+    // Whether later songs keep their clefs and keys when one comes or goes, or get what is there
+    // now.
+    enum class LaterSongs { Keep, Follow };
+
+    ItemPlacer(Music& music, const EditContext& edit, LaterSongs songs = LaterSongs::Keep)
+        : music_(music), edit_(edit), songs_(songs) {}
 
     // The item as it stands in the score (a key: that of the given stave); null for notes that do
     // not fit into their bar. What belongs to the whole system goes to its stave.
@@ -50,8 +57,11 @@ private:
     void MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t position);
     bool DisableInPartOnly(Item& item);
 
+    std::optional<NextSong> FindNextSong(const Item& sign, int barIndex) const;
+
     Music& music_;
     EditContext edit_;
+    LaterSongs songs_;
 };
 
 // Parts with a clef of their own can leave out those that the score has besides its first one.

@@ -2,8 +2,9 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
-#include "score/bars/bar_number.h"
 #include "score/bars/bar_position.h"
+#include "score/bars/songs.h"
+#include "score/bars/uncounted_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
@@ -18,16 +19,11 @@ void FillSilentUpbeats(const Music& music, int first, int count, const EditConte
 
 bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
                      const EditContext& edit) {
-    SystemStave& system = music.GetSystemStave();
-    const int number = system.GetBarNumber(bar);
-    const bool beginsPiece = BeginsPiece(music, bar);
+    const bool beginsSong = IsFirstBar(music, bar);
     if (!music.AddBars(bar, 1, length, edit)) return false;
-    if (beginsPiece) MoveHeadToStart(music, bar, bar + 1, edit);
-    ItemPlacer placer(music, edit);
-    placer.Move(timeSignature, system, bar, kBarStart);
+    if (beginsSong) MoveHeadToStart(music, bar, bar + 1, edit);
+    ItemPlacer(music, edit).Move(timeSignature, music.GetSystemStave(), bar, kBarStart);
     FillSilentUpbeats(music, bar, 1, edit);
-    const auto uncounted = std::make_shared<BarNumber>(number - 1);
-    uncounted->Hide(BarEditContext(EditContext(), 0)); // "0" tells the players nothing
-    placer.Add(system, bar, uncounted);
+    LeaveUncounted(music, bar, edit); // "0" tells the players nothing
     return true;
 }

@@ -9,6 +9,7 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/respacer.h"
 #include "score/edits/score_append_texts.h"
+#include "score/edits/song_edits.h"
 #include "score/edits/transposing_score.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
@@ -77,7 +78,7 @@ public:
             time->Hide(BarEditContext(EditContext(), 0));
 
         // No bar stands behind the signs yet: they change nothing of the music that comes.
-        if (last_ > 0) EndSection();
+        if (last_ > 0) EndSong(music_, last_, edit_); // it still has its final barline
         for (int i = 0; i < music_.GetNumStaves(); ++i)
             AddSigns(i);
         // A key of all staves reaches those that have one of their own.
@@ -197,17 +198,6 @@ private:
             if (part != kFullScore && !other_.GetParts().GetPartIds().Contains(part))
                 Respacer(music_, EditContext(PartSelection(part), edit_))
                     .ResetRange({last_ + 1, kBarStart}, {music_.GetNumBars(), kBarEnd});
-    }
-
-    // The other music begins on a page of its own. This one still ends with its final barline.
-    void EndSection() {
-        const EditContext inScore(PartSelection(), edit_);
-        BarSpacing& spacing = music_.GetScoreBar(last_);
-        spacing.SetBreakType(BarBreak::EndOfPage, inScore);
-        spacing.SetSectionEnd(true, inScore);
-        for (int32_t part : music_.GetParts().GetPartIds())
-            spacing.KeepPageBreakOfSection(music_.GetEngravingRules(),
-                                           EditContext(PartSelection(part), edit_));
     }
 
     Music& music_;

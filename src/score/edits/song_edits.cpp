@@ -14,6 +14,16 @@ void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
         music.GetScoreBar(bar - 1).SetSectionEnd(true, EditContext(PartSelection(), edit));
 }
 
+void EndSong(Music& music, int bar, const EditContext& edit) {
+    const EditContext inScore(PartSelection(), edit);
+    BarSpacing& spacing = music.GetScoreBar(bar);
+    spacing.SetBreakType(BarBreak::EndOfPage, inScore);
+    spacing.SetSectionEnd(true, inScore);
+    for (const int32_t part : music.GetParts().GetPartIds())
+        spacing.KeepPageBreakOfSection(music.GetEngravingRules(),
+                                       EditContext(PartSelection(part), edit));
+}
+
 static void CopyEnd(Music& music, int fromBar, int toBar, const EditContext& edit) {
     const BarSpacing& from = music.GetScoreBar(fromBar);
     const auto endIn = [&](int32_t part) {
@@ -45,11 +55,4 @@ void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit
     goOnIn(kFullScore);
     for (const int32_t part : music.GetParts().GetPartIds())
         goOnIn(part);
-}
-
-void MoveStartOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
-    if (HasTitles(music, toBar) || !MayBeginSong(music, toBar)) return;
-    SystemStave& system = music.GetSystemStave();
-    for (const std::shared_ptr<Item>& item : system.GetBarAt(fromBar)->Items().Copy())
-        if (IsTitle(*item)) ItemPlacer(music, edit).Move(*item, system, toBar, item->Position());
 }

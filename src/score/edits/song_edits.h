@@ -7,9 +7,9 @@ class Music;
 
 // Where a song begins at the bar, the music before it announces nothing of it.
 void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit);
+// The next one begins on a page of its own.
+void EndSong(Music& music, int bar, const EditContext& edit);
 // A song that was put behind the end of another one is followed by the same break.
 void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
 // Bars that came behind a song, before the next one, belong to it: the break stands behind them.
 void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit);
-// Bars that came before the first one of a song stand under its titles.
-void MoveStartOfSong(Music& music, int fromBar, int toBar, const EditContext& edit);

@@ -1,10 +1,11 @@
 #include "score/edits/whole_bars.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/songs.h"
-#include "score/bars/title_page_bar.h"
+#include "score/bars/uncounted_bars.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/respacer.h"
@@ -153,27 +154,28 @@ void TakeRoom(Music& music, int bar, int fromBar, const EditContext& edit) {
         spacing.SetLhsIndent(from.GetLhsIndent(id), EditContext(PartSelection(id), edit));
 }
 
-bool BeginsPiece(const Music& music, int bar) {
-    return bar == 1 || IsTitlePage(music, bar - 1);
-}
-
 static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditContext& edit) {
     Bar& from = *music.GetSystemStave().GetBarAt(fromBar);
     Bar& to = *music.GetSystemStave().GetBarAt(toBar);
     const bool hasTitles = HasTitles(music, toBar);
-    // There the music has its own number.
-    const bool isBehindTitlePage = IsTitlePage(music, std::min(fromBar, toBar) - 1);
+    // A song that goes leaves nothing of its own to the next one.
+    const bool isOtherSong = fromBar < toBar && BeginsSong(music, toBar);
+    // There the music has its own number, unless it begins with an upbeat.
+    const bool hasNumber = std::min(fromBar, toBar) > 1 && !isOtherSong;
+    const bool isUpbeat = IsUncounted(music, fromBar);
+    const UncountedBars uncounted(music, fromBar);
     // Bars that are about to go may have changed the time.
     const bool isTimeOver = music.GetSystemStave().GetNextTimeSignatureBar(fromBar) < toBar;
     std::vector<std::shared_ptr<Item>> moved;
     for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
         if (item->TypeId() == TypeCode::TimeSignature && isTimeOver) continue;
         const auto* const text = As<SystemTextItem>(item);
-        const bool isHead = text ? IsFirstTempo(*text) || RepeatsOnPages(*text) ||
-                                       (text->IsOnPage() && !hasTitles) ||
-                                       (fromBar < toBar && IsOfAllMovements(*text, music, toBar))
-                                 : item->TypeId() == TypeCode::TimeSignature ||
-                                       (item->TypeId() == TypeCode::BarNumber && isBehindTitlePage);
+        const bool isHead =
+            text ? (IsFirstTempo(*text) && !isOtherSong) || RepeatsOnPages(*text) ||
+                       (text->IsOnPage() && !hasTitles) ||
+                       (fromBar < toBar && IsOfAllMovements(*text, music, toBar))
+                 : (item->TypeId() == TypeCode::TimeSignature && !isOtherSong) ||
+                       (item->TypeId() == TypeCode::BarNumber && hasNumber && !isUpbeat);
         if (isHead && !HasOwn(to, *item)) moved.push_back(item);
     }
     for (const std::shared_ptr<Item>& item : moved) {
@@ -181,6 +183,12 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
         ItemPlacer(music, edit)
             .Move(*item, to.GetStave(), toBar, isInBar ? int16_t{0} : item->Position());
     }
+    if (hasNumber && isUpbeat) {
+        const auto first = std::make_shared<BarNumber>(1);
+        first->Hide(BarEditContext(EditContext(), 0));
+        if (!HasOwn(to, *first)) to.AddItemUndoable(first, edit);
+    }
+    uncounted.CountOn(edit);
     TakeRoom(music, toBar, fromBar, edit);
 }
 
@@ -203,14 +211,16 @@ static std::vector<TiesInto> FindTiesInto(const Music& music, int bar) {
     return ties;
 }
 
-bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit) {
+bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit,
+                     JoinedSong song) {
     if (index > music.GetNumBars()) return AppendBars(music, count, length, edit);
-    const bool beginsPiece = BeginsPiece(music, index);
+    const bool endsSong = song == JoinedSong::Before && BeginsSong(music, index);
+    const bool beginsSong = !endsSong && IsFirstBar(music, index);
     const std::vector<TiesInto> ties = FindTiesInto(music, index);
     if (!music.AddBars(index, count, length, edit)) return false;
     for (const TiesInto& each : ties)
         each.EndLoose(edit);
-    if (beginsPiece)
+    if (beginsSong)
         MoveHeadToStart(music, index, index + count, edit);
     else
         MoveSignsForNextBar(music, index - 1, index + count - 1, edit);
@@ -279,7 +289,7 @@ void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit
     if (first > 1) EndSongAlike(music, behind - 1, first - 1, edit);
     const SignsInForce signs(music, {behind, 0});
     MoveSignsForNextBar(music, behind - 1, first - 1, edit);
-    if (BeginsPiece(music, first)) MoveHeadOfPiece(music, first, behind, edit);
+    if (IsFirstBar(music, first)) MoveHeadOfPiece(music, first, behind, edit);
     DeleteBars(music, first, count, edit);
     signs.KeepAt(music, {first, 0}, edit);
     signs.KeepTimeAt(music, first, edit);

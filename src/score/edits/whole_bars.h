@@ -5,17 +5,18 @@ class Item;
 class Music;
 
 // Bars come and go, and the music around them stays as it is: signs before a bar, which are stored
-// at the end of the one before it, go with the bar that they are for, and the head of the piece
+// at the end of the one before it, go with the bar that they are for, and the head of a song
 // (title, names, tempo, time, and the room for them) stands at its first bar. Music::AddBars and
 // DeleteBars know nothing of this.
 
+// Where songs meet, the bars belong to one of them.
+enum class JoinedSong { Before, Behind };
 // False when the score gets no bars.
-bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit);
+bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit,
+                     JoinedSong song = JoinedSong::Behind);
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit);
 
-// The first bar of the score, or the one behind its title page.
-bool BeginsPiece(const Music& music, int bar);
-// After other bars came before the one that began the piece. They keep a time and a tempo that they
+// After other bars came before the one that began a song. They keep a time and a tempo that they
 // brought along.
 void MoveHeadToStart(Music& music, int start, int fromBar, const EditContext& edit);
 // Those at the end of a bar, to the end of another one.

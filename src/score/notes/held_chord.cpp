@@ -1,6 +1,7 @@
 #include "score/notes/held_chord.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave_base.h"
 
@@ -15,9 +16,16 @@ static bool HasPitch(const NoteRest& chord, int pitch) {
 
 constexpr int kTolerance = 2; // positions in tuplets are rounded
 
+// Nothing is held from one song into the next.
+static bool MayHoldInto(const StaveBase& stave, int bar) {
+    return bar > 1 && !BeginsSong(stave.GetMusic(), bar);
+}
+
 // Whether no bar lies between them in which the voice is silent.
 static bool IsNext(const NoteRest& before, const NoteRest& after) {
     const Bar& bar = *before.GetBar();
+    if (after.GetBar() != &bar && !MayHoldInto(bar.GetStave(), after.GetBar()->GetIndex()))
+        return false;
     const int end = bar.GetStartPosition() + bar.GetNoteRestEnd(before);
     return std::abs(after.GetStart() - end) <= kTolerance;
 }
@@ -82,7 +90,7 @@ static Bar* GetBarBefore(const Bar& bar) {
     const StaveBase& stave = bar.GetStave();
     const int index = bar.GetIndex();
     const bool isInStave = index < stave.GetNumBarEntries() && stave.GetBarAt(index) == &bar;
-    return isInStave && index > 1 ? stave.GetBarAt(index - 1) : nullptr;
+    return isInStave && MayHoldInto(stave, index) ? stave.GetBarAt(index - 1) : nullptr;
 }
 
 // Those that ties can lead to from a chord, or come from: of its own voice, or of others where that
@@ -91,7 +99,8 @@ static std::vector<NoteRest*> FindNeighbours(const NoteRest& chord, bool behind)
     const Bar* bar = chord.GetBar();
     int position = behind ? bar->GetNoteRestEnd(chord) : chord.Position();
     if (behind && position >= bar->GetLength()) {
-        bar = bar->GetStave().GetBarAt(bar->GetIndex() + 1);
+        const int next = bar->GetIndex() + 1;
+        bar = MayHoldInto(bar->GetStave(), next) ? bar->GetStave().GetBarAt(next) : nullptr;
         position = 0;
     } else if (!behind && position <= 0) {
         bar = GetBarBefore(*bar);

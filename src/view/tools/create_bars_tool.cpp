@@ -25,7 +25,10 @@ PlacingTool::Placed CreateBarsTool::PlaceItem(const ToolTarget& target, const Ed
     if (target.isClick) first = GetBarAtStart(target); // at the nearer barline
     first = std::clamp(first, 1, music.GetNumBars() + 1);
     const int length = length_ > 0 ? length_ : music.GetMeter(std::max(first - 1, 1)).BarLength();
-    if (!InsertWholeBars(music, first, count_, length, edit)) return {};
+    const bool isBehind = !target.isClick || target.place.bar < first;
+    if (!InsertWholeBars(music, first, count_, length, edit,
+                         isBehind ? JoinedSong::Before : JoinedSong::Behind))
+        return {};
     FillSilentUpbeats(music, first, count_, edit);
     if (first > 1) {
         MoveEndOfSection(music, first - 1, first + count_ - 1, edit);

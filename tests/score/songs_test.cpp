@@ -1,0 +1,142 @@
+#include "score/bars/songs.h"
+
+#include "score/bars/bar_editor.h"
+#include "score/bars/bar_number.h"
+#include "score/bars/bar_spacing.h"
+#include "score/clipboard/bar_rewriter.h"
+#include "score/clipboard/paster.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/pick_up_bar.h"
+#include "score/edits/score_append.h"
+#include "score/edits/whole_bars.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/time_signature.h"
+#include "score/staves/stave_state.h"
+#include "score/text/system_text_item.h"
+#include "score/text/tempo_text.h"
+#include "support/score_text.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+#include <string>
+
+namespace {
+
+// Three songs of four bars, appended to each other, each with a title and a tempo.
+class SongsTest : public testing::Test {
+protected:
+    SongsTest() {
+        BuildSong(music, u"Alpha");
+        for (const WChar* const title : {u"Beta", u"Gamma"}) {
+            Music other;
+            BuildSong(other, title);
+            EXPECT_TRUE(AppendScore(music, other, edit));
+        }
+    }
+    static void BuildSong(Music& song, const WChar* title) {
+        BuildEmptyScore(song, 2, 4);
+        SystemStave& system = song.GetSystemStave();
+        const auto& styles = song.GetHouseStyle().TextStyles();
+        system.GetBarAt(0)->AddItem(std::make_shared<BarNumber>(0));
+        system.GetBarAt(1)->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(title, styles.Find(StyleIds::TextSystemPageAlignedTitle))));
+        system.GetBarAt(1)->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(u"Vivace", styles.Find(StyleIds::TextSystemTempo))));
+        for (int bar = 1; bar <= 4; ++bar)
+            BarEditor(*song.GetStaveAt(0).GetBarAt(bar), song.GetMeter(bar), EditContext())
+                .InsertNoteRest(MakeChord(0, {40}, kWholeNote));
+    }
+    Bar& System(int bar) { return *music.GetSystemStave().GetBarAt(bar); }
+
+    // "1 Alpha Vivace 5 Beta Vivace": where songs begin, and with what.
+    std::string Heads() {
+        std::string heads;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
+            std::set<std::string> texts;
+            for (const Item* const item : System(bar).Items())
+                if (const auto* const text = As<SystemTextItem>(item))
+                    texts.insert(
+                        Utf8Buffer(TextRef(text->GetStyledString().GetPlainText(PartSelection())))
+                            .Chars());
+            if (texts.empty() && !BeginsSong(music, bar)) continue;
+            heads += (heads.empty() ? "" : " ") + std::to_string(bar) +
+                     (bar == 1 || BeginsSong(music, bar) ? "" : "?");
+            for (const std::string& text : texts)
+                heads += " " + text;
+        }
+        return heads;
+    }
+    std::string Numbers() {
+        std::string numbers;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            numbers += std::to_string(music.GetSystemStave().GetBarNumber(bar));
+        return numbers;
+    }
+    int Sharps(int bar) {
+        return music.GetStaveAt(1).GetPartStateAtBar(PartSelection(), bar, 0).GetDisplaySharps();
+    }
+    CopiedMusic Copy(int first, int last) {
+        music.GetSelectionList().SelectRange(SelectionRange(-1, first, kBarStart, 1, last, kBarEnd),
+                                             edit);
+        CopiedMusic copied;
+        EXPECT_TRUE(CopySelection(music, PartSelection(), copied));
+        music.GetSelectionList().Clear(edit);
+        return copied;
+    }
+
+    const EditContext edit;
+    Music music;
+};
+
+TEST_F(SongsTest, EachHasItsHeadWhereBarsComeAndGo) {
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 9 Gamma Vivace");
+    EXPECT_EQ(Numbers(), "123412341234");
+    RemoveWholeBars(music, 5, 1, edit);
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 8 Gamma Vivace");
+    EXPECT_EQ(Numbers(), "12341231234");
+    InsertWholeBars(music, 5, 2, kWholeNote, edit);
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 10 Gamma Vivace");
+    EXPECT_EQ(Numbers(), "1234123451234");
+    Item& time = *ItemPlacer(music, edit)
+                      .Add(music.GetSystemStave(), 5, std::make_shared<TimeSignature>(4, 4));
+    InsertPickUpBar(music, 5, time, kQuarterNote, edit);
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 11 Gamma Vivace");
+    EXPECT_EQ(Numbers(), "12340123451234");
+    InsertWholeBars(music, 5, 1, kWholeNote, edit); // the upbeat is one within the song now
+    EXPECT_EQ(Numbers(), "123411234561234");
+    RemoveWholeBars(music, 5, 7, edit);
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Gamma Vivace");
+    EXPECT_EQ(Numbers(), "12341234");
+}
+
+TEST_F(SongsTest, CopiedSongsBeginUnderTheirOwnTitles) {
+    const CopiedMusic beta = Copy(5, 8);
+    EXPECT_TRUE(Paster(music, edit).Paste(beta, {.bar = 1}).isPasted);
+    EXPECT_EQ(Heads(), "1 Beta Vivace 5 Alpha Vivace 9 Beta Vivace 13 Gamma Vivace");
+    EXPECT_EQ(Numbers(), "1234123412341234");
+    const CopiedMusic firstBar = Copy(9, 9);
+    EXPECT_TRUE(Paster(music, edit).Paste(firstBar, {.bar = 9}).isPasted);
+    EXPECT_EQ(Heads(), "1 Beta Vivace 5 Alpha Vivace 9 Beta Vivace 10? Vivace 14 Gamma Vivace");
+}
+
+TEST_F(SongsTest, SignsOfOneChangeNothingOfTheNext) {
+    ItemPlacer placer(music, edit);
+    placer.Add(music.GetStaveAt(0), 3, std::make_shared<KeySignature>(2));
+    EXPECT_EQ(Sharps(4), 2);
+    EXPECT_EQ(Sharps(5), 0);
+    Item& key = *placer.Add(music.GetStaveAt(0), 5, std::make_shared<KeySignature>(3));
+    EXPECT_EQ(Sharps(8), 3);
+    EXPECT_EQ(Sharps(9), 0);
+    placer.Remove(key);
+    EXPECT_EQ(Sharps(9), 0);
+    ASSERT_TRUE(ChangeTime(music, 1, std::make_shared<TimeSignature>(2, 4), edit));
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 9 Beta Vivace 13 Gamma Vivace");
+    EXPECT_EQ(music.GetBarLength(9), kWholeNote);
+    EXPECT_EQ(music.GetMeter(9).BarLength(), kWholeNote);
+}
+
+} // namespace
