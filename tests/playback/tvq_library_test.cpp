@@ -98,6 +98,19 @@ TEST(TVQLibrary, EffectsThatAreUsedTogetherHaveAProgram) {
     EXPECT_EQ(sounds[1].program, 48);
 }
 
+TEST(TVQLibrary, EffectsEndWithTheirSong) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 3; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    AddSound(score, u"overdrive", u"Overdrive");
+    AddSound(score, u"chorus", u"Chorus");
+    score.AddText(0, 1, 0, u"overdrive");
+    score.AddText(0, 2, 0, u"chorus");
+    score.BeginSong(3);
+    EXPECT_EQ(ProgramsOf(Play(score, Sound(KeySwitchType::TVQPlainGuitarAndCombiEffects))),
+              "0:0 1024:48 2048:0");
+}
+
 TEST(TVQLibrary, PercussionHasDrumsOfItsOwn) {
     PlayedScore score;
     score.Write(0, 1, 1, "a4/4 a4/4 c5/4 a4/4!8");

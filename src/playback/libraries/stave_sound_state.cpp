@@ -3,6 +3,7 @@
 #include "playback/render/stave_outputs.h"
 #include "score/bars/bar.h"
 #include "score/bars/repeated_bar.h"
+#include "score/bars/songs.h"
 #include "score/instruments/stave_channel.h"
 #include "score/lines/line.h"
 #include "score/music.h"
@@ -48,6 +49,9 @@ void StaveSoundState::EnterBar(int playedBar, const Bar& bar) {
     bar_ = &bar;
     barStart_ = times_.GetBarStart(playedBar);
     barLength_ = bar.GetLength();
+    const bool beginsSong =
+        !times_.GoesBack(playedBar) && BeginsSong(GetStave().GetMusic(), bar.GetIndex());
+    if (beginsSong) GoBackTo(first_);
     if (!times_.IsReturnedTo(bar.GetIndex())) return;
     const auto [known, isFirstTime] = expressions_.try_emplace(bar.GetIndex(), GetExpression());
     if (!isFirstTime && times_.GoesBack(playedBar)) GoBackTo(known->second);

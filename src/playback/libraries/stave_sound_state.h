@@ -167,4 +167,5 @@ private:
     Techniques techniques_;
     std::vector<End> ends_;                 // in time
     std::map<int, Expression> expressions_; // at the start of the bars that the music comes back to
+    const Expression first_ = GetExpression(); // what every song begins with
 };
