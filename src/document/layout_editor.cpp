@@ -160,8 +160,11 @@ void LayoutEditor::ToggleMultirestEnd(int bar) {
 void LayoutEditor::CopyFromPart(int32_t source) {
     const PartSelection from(source);
     std::vector<BarBreak> breaks; // of the bars from 1 on
-    for (int bar = 1; bar <= music_.GetNumBars(); ++bar)
-        breaks.push_back(GetLaidOutBreak(bar, from));
+    for (int bar = 1; bar <= music_.GetNumBars(); ++bar) {
+        const BarBreak type = GetLaidOutBreak(bar, from);
+        // Where staves are more, the page may have no room for as many lines.
+        breaks.push_back(type == BarBreak::EndOfSystem ? BarBreak::EndOfSystemOrPage : type);
+    }
     for (int bar = 1; bar <= music_.GetNumBars(); ++bar)
         GetBar(bar).SetBreakType(breaks[bar - 1], edit_);
 

@@ -51,9 +51,12 @@ int Music::GetBarLength(int index) const {
     return bars_[index]->GetBarLength();
 }
 
+// As the time says. Music that shows none goes on in bars like its last one.
 int Music::GetLengthOfNewBars() const {
+    const TimeSignature& time = GetTimeSignatureInForce(GetNumBars());
     const int last = bars_.back()->GetBarLength();
-    return last > 0 ? last : GetMeter(GetNumBars()).BarLength();
+    const bool isFree = !time.GetBar() || time.IsHiddenInScore();
+    return isFree && last > 0 ? last : time.GetBarLength();
 }
 
 int32_t Music::GetBarStartPosition(int index) const {

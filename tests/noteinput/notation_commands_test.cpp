@@ -3,6 +3,9 @@
 #include "core/settings/configuration_file.h"
 #include "noteinput/editing_fixture.h"
 #include "score/bars/bar_editor.h"
+#include "score/edits/item_placer.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
@@ -10,6 +13,9 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/transposition.h"
+#include "score/staves/stave_state.h"
 #include "score/text/text_item.h"
 #include "support/program_folder.h"
 #include "support/test_score.h"
@@ -131,6 +137,41 @@ TEST_F(NotationCommandsTest, AnOssiaShowsAlongThePassageAlone) {
     SavePicture("ossia");
     Do(Command::Undo);
     EXPECT_EQ(Dump(), before);
+}
+
+// Whoever changes clef and instrument before it reads both staves alike, and a part makes the same.
+TEST_F(NotationCommandsTest, AnOssiaIsReadAsItsStave) {
+    AddInstrument();
+    int32_t part = kFullScore;
+    {
+        const ScopedEdit edit(music, String());
+        Stave& stave = music.GetStaveAt(1);
+        ItemPlacer placer(music, edit);
+        placer.Add(
+            stave, 2,
+            std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass)));
+        placer.Add(
+            stave, 2,
+            std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval{}));
+        part = music.GetParts().Add({&stave}, edit);
+    }
+    std::string inScore;
+    for (const int32_t shown : {kFullScore, part}) {
+        view->ShowPart(PartSelection(shown));
+        SelectBars(3, 4, 1);
+        Do(Command::OssiaAbove);
+        ASSERT_EQ(music.GetNumStaves(), 3);
+        const auto stateOf = [&](int stave) {
+            return music.GetStaveAt(stave).GetPartStateAtBar(PartSelection(), 3, 0);
+        };
+        EXPECT_EQ(stateOf(1).GetClefStyle(), stateOf(2).GetClefStyle());
+        EXPECT_EQ(stateOf(1).GetTranspositionChromatic(true), -6);
+        const std::string made = Dump();
+        if (shown == kFullScore) inScore = made;
+        EXPECT_EQ(made, inScore);
+        while (music.GetNumStaves() > 2)
+            Do(Command::Undo);
+    }
 }
 
 TEST_F(NotationCommandsTest, SeveralStepsAreUndoneAtOnce) {

@@ -6,6 +6,8 @@
 #include "document/title_page.h"
 #include "gui/clipboard.h"
 #include "noteinput/editing_fixture.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument.h"
@@ -15,6 +17,9 @@
 #include "score/music_extras.h"
 #include "score/music_parts.h"
 #include "score/notes/note_properties.h"
+#include "score/options/music_options.h"
+#include "score/signatures/transposition.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
@@ -281,6 +286,28 @@ TEST_F(TextEditingTest, ChordSymbolsGoOnFromBeatToBeat) {
     EXPECT_EQ("512 Am7  768 D7", Texts(1));
     EXPECT_EQ("0 Gb/D#", Texts(2));
     SavePicture("text-chords");
+}
+
+TEST_F(TextEditingTest, ChordsAreTypedAsTheirPartIsRead) {
+    int32_t part = kFullScore;
+    {
+        const ScopedEdit edit(music, u"Clarinet");
+        ItemPlacer(music, edit)
+            .Add(music.GetStaveAt(0), 1,
+                 std::make_shared<Transposition>(TransposingInterval{-1, -4},
+                                                 TransposingInterval{}));
+        part = music.GetParts().Add({&music.GetStaveAt(0)}, edit);
+        music.GetEngravingRules().SetTransposingScore(false, edit);
+        music.GetEngravingRules().SetTransposingScore(true, EditContext(PartSelection(part), edit));
+    }
+    view->ShowPart(PartSelection(part));
+    Paint();
+    Click(PointAt(1, 512, 3));
+    Key('K' | KeyCode::kCtrl);
+    Drive({"text Gm", "key space", "text F#7", "key escape"});
+    EXPECT_EQ("0 Fm  256 E7", Texts(1));
+    const auto& text = static_cast<const Text&>(*SelectedItem());
+    EXPECT_EQ(text.GetTextForPart(GetStateAt(text, PartSelection(part))).GetText(), u"F#7"_s);
 }
 
 // As a file has it: typed, its flat would be the letter.

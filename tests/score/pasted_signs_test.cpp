@@ -1,5 +1,7 @@
 #include "core/tree/tree_node.h"
 #include "score/bars/bar_number.h"
+#include "score/bars/bar_rest.h"
+#include "score/bars/repeated_bar.h"
 #include "score/bars/songs.h"
 #include "score/clipboard/copied_signs.h"
 #include "score/clipboard/octave_lines.h"
@@ -494,6 +496,48 @@ TEST_F(PastedSignsTest, BarsPastedBehindASongOrBeforeOneBelongToIt) {
     EXPECT_FALSE(HasTitles(music, behind)) << "a song that returns to its start has one title";
     EXPECT_TRUE(Paster(music, EditContext()).Paste(Copy(), {.bar = 3}).isPasted);
     EXPECT_FALSE(HasTitles(music, 3)) << "within a song they would cover its own";
+}
+
+// Whoever changes instrument in bars that go reads on as before.
+TEST_F(PastedSignsTest, ChordsBehindAChangeOfInstrumentKeepTheirNames) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetStaveAt(0), 3,
+             std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval{}));
+    const auto chord =
+        std::make_shared<::Text>(0, StyledString(u"Cm", music.GetHouseStyle().TextStyles().Find(
+                                                            StyleIds::TextStaffSpaceChordsymbol)));
+    BarOf(0, 5).AddItem(chord);
+    const ScopedEdit edit(music, u"Cut");
+    Select(SelectionRange(-1, 3, kBarStart, 3, 3, kBarEnd));
+    const CopiedMusic copied = Copy();
+    SelectionEditor(music, edit).Delete();
+    EXPECT_EQ(chord->GetStyledString().GetText(), String(u"Cm"));
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 2}).isPasted);
+    EXPECT_EQ(chord->GetStyledString().GetText(), String(u"Cm"));
+}
+
+TEST_F(PastedSignsTest, ABarRepeatNeedsABarOfItsLength) {
+    const EditContext edit;
+    Item& rest = *BarOf(0, 2).FindItem(TypeCode::BarRest, kBarStart, kBarEnd);
+    static_cast<BarRest&>(rest).SetSymbol(BarRest::FindRepeatSymbol(1), BarOf(0, 2).Context(edit));
+    Enter(0, 1, MakeChord(0, {40}, 1024));
+    Select(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 5, std::make_shared<TimeSignature>(3, 4));
+    EXPECT_NE(Paster(music, edit).Paste(copied, {.bar = 5}).refusal, 0);
+    EXPECT_EQ(Text(0, 5), "0 BarRest");
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 5, std::make_shared<TimeSignature>(2, 2));
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 5}).isPasted);
+    EXPECT_TRUE(FindRepeatedBar(BarOf(0, 6)));
+}
+
+TEST_F(PastedSignsTest, BarsBehindAShortLastOneAreWhole) {
+    const EditContext edit;
+    music.AddBars(9, 1, 3 * kQuarterNote, edit);
+    Enter(0, 9, MakeChord(0, {40}, 3 * kQuarterNote));
+    EXPECT_EQ(music.GetLengthOfNewBars(), 3 * kQuarterNote) << "no time says anything else";
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
+    EXPECT_EQ(music.GetLengthOfNewBars(), kWholeNote);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "core/settings/configuration_file.h"
 #include "core/tree/tree_node.h"
+#include "score/edits/item_placer.h"
 #include "score/housestyle/clef_style.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
@@ -10,6 +11,8 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music_parts.h"
 #include "score/playback/playback_data.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/real_texts.h"
@@ -17,7 +20,9 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <optional>
+#include <set>
 
 namespace {
 
@@ -120,6 +125,67 @@ TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
         music.GetHistory().Redo();
         EXPECT_EQ(DumpScore(music), after) << each.rows;
         music.GetHistory().Undo();
+    }
+}
+
+// Four strings in a bracket, with a smaller one round the last two, and a flute behind them.
+TEST_F(StaveOrganiserTest, PlayersWhoStaySideBySideKeepTheirBrackets) {
+    using Moves = std::vector<std::pair<int, bool>>; // rows, down or up
+    const struct {
+        Moves moves;
+        std::string staves; // as they are numbered before
+        std::string brackets;
+    } cases[] = {
+        {{{0, true}, {1, true}, {2, true}}, "12304", "0-3 1-2 "},
+        {{{2, true}}, "01324", "0-3 2-3 "},
+        {{{3, true}}, "01243", "0-2 "},
+        {{{4, false}, {3, false}}, "01423", "0-1 3-4 3-4 "},
+    };
+    for (const auto& each : cases) {
+        Music strings;
+        FillDefaultHouseStyle(strings.GetHouseStyle());
+        strings.AddBars(1, 2, 1024, EditContext());
+        InstrumentList& list = strings.GetInstruments();
+        for (const WChar* name : {u"Violin I", u"Violin II", u"Viola", u"Violoncello", u"Flute"})
+            list.Create(Entry(name), strings.GetNumStaves(), EditContext());
+        list.PlaceBracket(BracketType::SubBracket, {&strings.GetStaveAt(2), &strings.GetStaveAt(3)},
+                          EditContext());
+        std::vector<const Stave*> before;
+        for (const auto& stave : strings.Staves())
+            before.push_back(stave.get());
+        StaveOrganiser organiser(strings);
+        for (const auto& [row, isDown] : each.moves)
+            organiser.MoveRows({row}, isDown);
+        organiser.Apply(strings, EditContext());
+
+        std::string staves;
+        for (const auto& stave : strings.Staves())
+            staves += std::to_string(std::ranges::find(before, stave.get()) - before.begin());
+        EXPECT_EQ(staves, each.staves);
+        std::multiset<std::string> brackets;
+        for (const auto& bracket : list.GetBrackets())
+            if (bracket->GetNumStaves() > 1)
+                brackets.insert(
+                    std::to_string(strings.GetStaveNumber(*bracket->GetStaves().front())) + "-" +
+                    std::to_string(strings.GetStaveNumber(*bracket->GetStaves().back())) + " ");
+        EXPECT_EQ(std::accumulate(brackets.begin(), brackets.end(), std::string()), each.brackets)
+            << staves;
+    }
+}
+
+TEST_F(StaveOrganiserTest, AnAddedStaveIsReadAsTheOneBeside) {
+    Stave& beside = music.GetStaveAt(3);
+    ItemPlacer placer(music, EditContext());
+    placer.Add(beside, 2, std::make_shared<KeySignature>(2, true, int16_t{0}, true));
+    placer.Add(beside, 2,
+               std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval{}));
+    const Stave& added = music.GetInstruments().AddStaveBeside(beside, true, EditContext());
+    for (const int bar : {1, 2}) {
+        const auto read = [&](const Stave& stave) {
+            const StaveState& state = stave.GetPartStateAtBar(PartSelection(), bar, 0);
+            return std::pair(state.GetDisplaySharps(), state.GetTranspositionChromatic(true));
+        };
+        EXPECT_EQ(read(added), read(beside)) << bar;
     }
 }
 

@@ -68,8 +68,8 @@ TEST_F(TransposedMusicTest, NotesAndChordsAreNamedAsTheirKeyIs) {
     EXPECT_EQ(symbol->GetStyledString().GetText(), String(u"Eb7"));
 }
 
-// The second song of an album is in the key of the first, which its bars don't say again.
-TEST_F(TransposedMusicTest, ASongWithoutASignatureGetsTheNewOne) {
+// The bars don't say again in which key the music before them is, be it a song of its own.
+TEST_F(TransposedMusicTest, APassageWithoutASignatureGetsTheNewOne) {
     ItemPlacer(music, EditContext())
         .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(-1, true, 0));
     const auto transpose = [&](int firstBar) {
@@ -82,7 +82,9 @@ TEST_F(TransposedMusicTest, ASongWithoutASignatureGetsTheNewOne) {
         return state.GetKeySignature()->GetSharps(PartSelection());
     };
     transpose(3);
-    EXPECT_EQ(sharpsAt(3), -1) << "in the middle of a song";
+    EXPECT_EQ(sharpsAt(2), -1);
+    EXPECT_EQ(sharpsAt(3), 1);
+    music.GetHistory().Undo();
     music.GetScoreBar(2).SetSectionEnd(true, EditContext());
     music.GetSystemStave().GetBarAt(3)->AddItem(std::make_shared<SystemTextItem>(
         0, StyledString(u"Second Song", music.GetHouseStyle().TextStyles().Find(
@@ -106,9 +108,11 @@ TEST_F(TransposedMusicTest, TheOldKeyComesBackBehindATransposedPassage) {
         Selected().SelectRange(SelectionRange(-1, firstBar, kBarStart, 1, 3, kBarEnd), edit);
         SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
     };
-    const std::string before = DumpScore(music);
     transpose(3);
-    EXPECT_EQ(before, DumpScore(music)) << "no key is added";
+    EXPECT_EQ(sharpsAt(2), -1);
+    EXPECT_EQ(sharpsAt(3), 1);
+    EXPECT_EQ(sharpsAt(4), -1);
+    music.GetHistory().Undo();
     transpose(2);
     EXPECT_EQ(sharpsAt(2), 1);
     EXPECT_EQ(sharpsAt(3), 1);

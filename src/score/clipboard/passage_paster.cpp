@@ -3,6 +3,7 @@
 #include "core/progress_callback.h"
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/songs.h"
 #include "score/clipboard/cut_tremolos.h"
@@ -10,6 +11,7 @@
 #include "score/clipboard/octave_lines.h"
 #include "score/clipboard/paste_room.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/whole_bars.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/lines_over_bars.h"
@@ -140,7 +142,12 @@ bool PassagePaster::PasteWholeBar(Entries entries, int staveNumber, int32_t star
 bool PassagePaster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start) {
     const int type = entry.item->TypeId();
     if (type == TypeCode::BarRest) { // what is there instead shows the same
-        KeepPause(entry, music_.PositionToBar(start));
+        const BarPlace place = music_.PositionToBar(start);
+        Bar* const bar = static_cast<const BarRest&>(*entry.item).GetRepeatedBars() > 0
+                             ? ReachBar(staveNumber, place.bar)
+                             : nullptr;
+        if (bar) ItemPlacer(music_, edit_).Add(bar->GetStave(), place.bar, entry.item->Clone());
+        KeepPause(entry, place);
         return true;
     }
     Stave* const stave = staveNumber >= 0 ? &music_.GetStaveAt(staveNumber) : nullptr;
@@ -240,6 +247,9 @@ std::shared_ptr<Item> PassagePaster::CloneItem(const PasteSelection& entry) cons
 void PassagePaster::Add(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy) {
     const int type = copy->TypeId();
     const bool comesAlone = !passage_.IsSystemPassage();
+    // What the passage begins with can hold there already: all bars would be spaced anew for it.
+    const bool isBeforeAll = !comesAlone && entry.bar < passage_.range.GetStartBar();
+    if (isBeforeAll && bar.GetIndex() > 0 && IsInForce(*copy, bar)) return;
     const auto* const text = comesAlone ? As<Text>(copy) : nullptr;
     if (text && text->IsTimeOfStave() && IsTimeInForce(*text, bar)) return;
     if (type == TypeCode::OctavaLine && JoinOctaveLine(static_cast<const Line&>(*copy), bar))

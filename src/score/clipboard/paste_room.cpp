@@ -1,6 +1,7 @@
 #include "score/clipboard/paste_room.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/note_entry.h"
 #include "score/lines/lines_over_bars.h"
@@ -81,7 +82,8 @@ int32_t PasteRoom::Snap(int32_t start) const {
 int PasteRoom::FindObstacle(int32_t start) const {
     if (IsBarRestWithinBar(start)) return Texts::BarRestTakesWholeBar;
     if (CutsTuplet(start)) return Texts::SelectionCutsTuplet;
-    return HasRoomForTuplets(start) ? 0 : Texts::NoRoomForCopiedTuplet;
+    if (!HasRoomForTuplets(start)) return Texts::NoRoomForCopiedTuplet;
+    return HasRoomForBarRepeats(start) ? 0 : Texts::NoRoomForBarRepeat;
 }
 
 // Among notes that were picked with it, it is only their silence.
@@ -116,10 +118,26 @@ bool PasteRoom::HasRoomForTuplets(int32_t start) const {
         copied_.entries.begin(), copied_.entries.end(), [&](const PasteSelection& entry) {
             if (entry.item->TypeId() != TypeCode::Tuplet) return true;
             const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
-            const int length = place.bar <= music_.GetNumBars() ? music_.GetBarLength(place.bar)
-                                                                : music_.GetLengthOfNewBars();
-            return place.position + entry.GetEnd() - entry.GetStart() <= length;
+            return place.position + entry.GetEnd() - entry.GetStart() <= GetBarLength(place.bar);
         });
+}
+
+int PasteRoom::GetBarLength(int bar) const {
+    return bar <= music_.GetNumBars() ? music_.GetBarLength(bar) : music_.GetLengthOfNewBars();
+}
+
+// The sign means a whole bar, as long as its own.
+bool PasteRoom::HasRoomForBarRepeats(int32_t start) const {
+    const auto fits = [&](const PasteSelection& entry) {
+        const auto* const rest = As<BarRest>(entry.item);
+        if (!rest || rest->GetRepeatedBars() == 0) return true;
+        const SelectionRange& range = copied_.range;
+        const BarPlace place = music_.PositionToBar(start + entry.barStart - origin_);
+        const bool isWhole =
+            entry.bar < range.GetEndBar() || range.GetEndSr() >= entry.barLength - 1;
+        return isWhole && place.position == 0 && GetBarLength(place.bar) == entry.barLength;
+    };
+    return !copied_.isPassage || std::ranges::all_of(copied_.entries, fits);
 }
 
 // What gives way. A passage replaces everything that stands there. Notes that were picked replace

@@ -43,6 +43,8 @@ private:
     bool IsBarRestWithinBar(int32_t start) const;
     bool CutsTuplet(int32_t start) const;
     bool HasRoomForTuplets(int32_t start) const;
+    bool HasRoomForBarRepeats(int32_t start) const;
+    int GetBarLength(int bar) const;
     void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end) const;
 
     Music& music_;

@@ -71,7 +71,8 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
     Bar* bar = stave.GetBarAt(barIndex);
     if (!bar) return nullptr;
 
-    const NoteFollowers followers = FindFollowers(*item, stave, barIndex);
+    const NoteFollowers followers =
+        purpose_ == Purpose::BringBack ? NoteFollowers() : FindFollowers(*item, stave, barIndex);
     const std::optional<NextSong> next = FindNextSong(*item, barIndex);
     Item* const added = PutIn(*bar, std::move(item));
     if (!added || !added->GetBar()) return nullptr;
@@ -93,7 +94,8 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
 std::optional<NextSong> ItemPlacer::FindNextSong(const Item& sign, int barIndex) const {
     constexpr int types[] = {TypeCode::Clef, TypeCode::KeySignature, TypeCode::Transposition,
                              TypeCode::StaveTypeChange};
-    if (songs_ == LaterSongs::Follow || std::ranges::find(types, sign.TypeId()) == std::end(types))
+    if (purpose_ == Purpose::BringBack ||
+        std::ranges::find(types, sign.TypeId()) == std::end(types))
         return std::nullopt;
     return NextSong(music_, barIndex + (sign.Position() == kBarEnd));
 }

@@ -23,12 +23,12 @@ class ItemPlacer {
 public:
     enum class Select { Keep, Add, Alone };
 
-    // Whether later songs keep their clefs and keys when one comes or goes, or get what is there
-    // now.
-    enum class LaterSongs { Keep, Follow };
+    // What is brought back after an edit changes nothing of the music behind it: no chord symbol
+    // follows it, and no later song.
+    enum class Purpose { Change, BringBack };
 
-    ItemPlacer(Music& music, const EditContext& edit, LaterSongs songs = LaterSongs::Keep)
-        : music_(music), edit_(edit), songs_(songs) {}
+    ItemPlacer(Music& music, const EditContext& edit, Purpose purpose = Purpose::Change)
+        : music_(music), edit_(edit), purpose_(purpose) {}
 
     // The item as it stands in the score (a key: that of the given stave); null for notes that do
     // not fit into their bar. What belongs to the whole system goes to its stave.
@@ -61,7 +61,7 @@ private:
 
     Music& music_;
     EditContext edit_;
-    LaterSongs songs_;
+    Purpose purpose_;
 };
 
 // Parts with a clef of their own can leave out those that the score has besides its first one.

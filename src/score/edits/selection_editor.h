@@ -107,7 +107,7 @@ private:
     void TransposeKey(KeySignature& key, const Interval& interval, RespelledKeys& respelled);
     RespelledKeys TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval, RespelledKeys& respelled);
-    void GiveSongItsKeys();
+    void GivePassageItsKeys();
     bool ShowsAllStaves() const;
     // By how many steps each selected name of a chord differs from what sounds.
     using ChordNames = std::map<const Item*, int>;

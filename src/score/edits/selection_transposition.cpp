@@ -1,6 +1,5 @@
 #include "core/maths.h"
 #include "score/bars/bar.h"
-#include "score/bars/songs.h"
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -106,7 +105,7 @@ SelectionEditor::RespelledKeys SelectionEditor::TransposeKeys(const Interval& in
     const SelectionRange& range = selection_.GetRange();
     const BarPlace behind = selection_.IsRange() ? GetPlaceBehind(music_, range) : BarPlace{0, 0};
     const SignsInForce signs(music_, behind, edit_);
-    if (interval.quarterTones % kQuarterTonesInOctave != 0) GiveSongItsKeys();
+    if (interval.quarterTones % kQuarterTonesInOctave != 0) GivePassageItsKeys();
     TransposeKeysBefore(interval, respelled);
     for (const Target& target : GetTargets()) {
         auto* key = As<KeySignature>(target.item);
@@ -123,19 +122,20 @@ SelectionEditor::RespelledKeys SelectionEditor::TransposeKeys(const Interval& in
     return respelled;
 }
 
-// One that begins in the key of the song before, or in C major, may have no signature of its own.
-void SelectionEditor::GiveSongItsKeys() {
+// One that goes on in the key of the music before it, or begins in C major, has no signature of its
+// own.
+void SelectionEditor::GivePassageItsKeys() {
     const SelectionRange& range = selection_.GetRange();
     const int first = range.GetStartBar();
-    const bool isSong = selection_.IsRange() && range.GetStartSr() == kBarStart &&
-                        range.ContainsSystemStave() && (first == 1 || BeginsSong(music_, first));
-    if (!isSong) return;
+    if (!selection_.IsRange() || range.GetStartSr() != kBarStart || !range.ContainsSystemStave())
+        return;
     std::shared_ptr<KeySignature> ofAll;
     std::vector<std::pair<Stave*, std::shared_ptr<KeySignature>>> ofStaves;
     for (Stave* const stave : music_.GetParts().GetPartStaves(edit_.part)) {
-        const Bar& before = *stave->GetBarAt(first - 1);
-        if (before.FindItem(TypeCode::KeySignature, first == 1 ? kBarStart : kBarEnd, kBarEnd))
-            return;
+        const auto* const there =
+            static_cast<const KeySignature*>(stave->GetBarAt(first - 1)->FindItem(
+                TypeCode::KeySignature, first == 1 ? kBarStart : kBarEnd, kBarEnd));
+        if (there && !there->IsOneStaffOnly()) return;
         const KeySignature* const inForce =
             stave->GetPartStateAtBar(PartSelection(), first, kBeforeBarStart).GetKeySignature();
         const KeySignature key = inForce ? *inForce : KeySignature();

@@ -107,7 +107,7 @@ void SignsInForce::KeepAt(Music& music, const BarPlace& place, const EditContext
                 if (other != now.end() && MeansTheSame(*sign, **other)) continue;
                 std::shared_ptr<Item> added = sign->Clone();
                 added->StorePosition(std::max<int16_t>(place.position, 0));
-                ItemPlacer(music, edit, ItemPlacer::LaterSongs::Follow)
+                ItemPlacer(music, edit, ItemPlacer::Purpose::BringBack)
                     .Add(stave, place.bar, std::move(added));
             }
         }

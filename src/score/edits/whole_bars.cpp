@@ -31,14 +31,7 @@ namespace {
 // Nothing is shown where they stand if the one before them says the same.
 bool IsNeeded(const PartEnableable& sign, const Music& music) {
     const Bar& bar = *sign.GetBar();
-    if (sign.DiffersInParts(PartSelection(), music, bar.GetIndex())) return true;
-    for (int i = bar.GetIndex(); i >= 0; --i) {
-        const Item* const before = bar.GetStave().GetBarAt(i)->FindPrevItem(
-            kPastBarEnd, sign.TypeId(), Bar::Filter::All, kAllVoices,
-            i == bar.GetIndex() ? &sign : nullptr);
-        if (before) return !MeansTheSame(sign, *before);
-    }
-    return sign.TypeId() != TypeCode::KeySignature || !MeansTheSame(sign, KeySignature());
+    return sign.DiffersInParts(PartSelection(), music, bar.GetIndex()) || !IsInForce(sign, bar);
 }
 
 // The barline goes back to where the sign stood. Keys on other staves stay.
@@ -108,6 +101,16 @@ static void CloseUpSigns(Music& music, int barIndex, const EditContext& edit) {
                               place.item->GetBar()->Context(EditContext(part, edit)));
     }
     edit.Changes().AddRespacedBar(barIndex);
+}
+
+bool IsInForce(const Item& sign, const Bar& bar) {
+    for (int i = bar.GetIndex(); i >= 0; --i) {
+        const Item* const before = bar.GetStave().GetBarAt(i)->FindPrevItem(
+            kPastBarEnd, sign.TypeId(), Bar::Filter::All, kAllVoices,
+            sign.GetBar() == &bar && i == bar.GetIndex() ? &sign : nullptr);
+        if (before) return MeansTheSame(sign, *before);
+    }
+    return sign.TypeId() == TypeCode::KeySignature && MeansTheSame(sign, KeySignature());
 }
 
 bool RemoveIfRepeated(Music& music, Item& sign, const EditContext& edit) {

@@ -1,5 +1,6 @@
 #pragma once
 
+class Bar;
 class EditContext;
 class Item;
 class Music;
@@ -29,6 +30,8 @@ void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& ed
 // The final barline of bars that came between others: before a new key or time it becomes a double
 // one, elsewhere it goes.
 void RemoveFinalBarline(Music& music, int bar, const EditContext& edit);
+// Whether a clef, a key or the like would say nothing new at the end of the bar.
+bool IsInForce(const Item& sign, const Bar& bar);
 // A sign that only says again what holds there already. Answers whether it went.
 bool RemoveIfRepeated(Music& music, Item& sign, const EditContext& edit);
 // Signs at the end of a bar that only say again what holds there already.

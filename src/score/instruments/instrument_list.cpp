@@ -13,6 +13,7 @@
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/kept_groups.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -26,6 +27,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 
 namespace {
 
@@ -243,23 +245,55 @@ void InstrumentList::LeaveGroups(Stave& stave, const EditContext& edit) {
     barlines_.ForEachList(removeFrom);
 }
 
-void InstrumentList::Move(Instrument& instrument, int staveIndex, const EditContext& edit) {
-    const std::vector<Stave*> staves = instrument.GetStaves();
-    if (staves.empty() || music_.GetStaveNumber(*staves.front()) == staveIndex) return;
+void InstrumentList::Arrange(const StaveGroup::Staves& order, const EditContext& edit) {
+    const auto isInPlace = [&](Stave* stave) {
+        return music_.GetStaveNumber(*stave) == std::ranges::find(order, stave) - order.begin();
+    };
+    if (std::ranges::all_of(order, isInPlace)) return;
+    std::set<Instrument*> loose;
+    std::vector<KeptGroups<Bracket>> brackets;
+    std::vector<KeptGroups<Barline>> barlines;
+    brackets_.ForEachList([&](auto& groups) { brackets.emplace_back(groups, order, loose); });
+    barlines_.ForEachList([&](auto& groups) { barlines.emplace_back(groups, order, loose); });
+
+    for (size_t i = 0; i < order.size(); ++i)
+        music_.MoveStave(*order[i], static_cast<int>(i), edit);
+    for (Instrument* const instrument : loose)
+        for (Stave* const stave : instrument->GetStaves())
+            LeaveGroups(*stave, edit);
+    for (const auto& stave : music_.Staves())
+        if (const Instrument* const instrument = stave->GetInstrument();
+            instrument && instrument->GetStaves().front() == stave.get())
+            MoveToEnd(*instrument, edit);
+    for (const Stave* const stave : order)
+        if (const auto found = loose.find(stave->GetInstrument()); found != loose.end())
+            JoinFamily(*loose.extract(found).value(), music_.GetStaveNumber(*stave), edit);
+    for (const KeptGroups<Bracket>& each : brackets)
+        each.Restore(edit);
+    for (const KeptGroups<Barline>& each : barlines)
+        each.Restore(edit);
+}
+
+// Those that come one after the other stand in the order of their staves.
+void InstrumentList::MoveToEnd(const Instrument& instrument, const EditContext& edit) {
     const int place = instruments_.IndexOf(instrument);
     const std::shared_ptr<Instrument> kept = *(instruments_.begin() + place);
     instruments_.RemoveAt(place, edit);
-    for (Stave* const stave : staves)
-        LeaveGroups(*stave, edit);
-    // Upwards the first stave goes first, and downwards the last one.
-    const int count = static_cast<int>(staves.size());
-    const bool isUpwards = staveIndex < music_.GetStaveNumber(*staves.front());
-    for (int i = 0; i < count; ++i) {
-        const int index = isUpwards ? i : count - 1 - i;
-        music_.MoveStave(*staves[index], staveIndex + index, edit);
+    instruments_.Append(kept, edit);
+}
+
+// Its player reads both in one key, and changes instrument on both at once.
+static void TakeKeysAndTranspositions(const Stave& stave, const Stave& beside) {
+    const auto isTaken = [](const Item& item) {
+        return item.TypeId() == TypeCode::KeySignature || item.TypeId() == TypeCode::Transposition;
+    };
+    for (const auto& from : beside.Bars()) {
+        Bar& bar = *stave.GetBarAt(from->GetIndex());
+        for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+            if (isTaken(*item)) bar.RemoveItem(*item, EditContext());
+        for (const Item* const item : from->Items())
+            if (isTaken(*item)) bar.AddItem(item->Clone());
     }
-    instruments_.Insert(kept, PlaceOfStave(staveIndex), edit);
-    JoinFamily(instrument, staveIndex, edit);
 }
 
 Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditContext& edit,
@@ -270,6 +304,7 @@ Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditCon
     const int place = instrument.IndexOfStave(beside);
     const std::shared_ptr<Stave> added =
         MakeStave(music_, entry ? *entry : GetDefaultInstruments().At(0), place, edit);
+    TakeKeysAndTranspositions(*added, beside);
     if (type) added->SetInitialStaveType(type);
     PlayLike(beside.GetChannel(), added->GetChannel());
     InsertStave(music_, added, music_.GetStaveNumber(beside) + isBelow, edit);

@@ -44,8 +44,9 @@ public:
     Instrument& Create(const DefaultInstrument& entry, int staveIndex, const EditContext& edit);
     // With its staves.
     void Remove(Instrument& instrument, const EditContext& edit);
-    // With its staves, so that the first gets that index. It joins its new neighbours.
-    void Move(Instrument& instrument, int staveIndex, const EditContext& edit);
+    // From the top; staves that are not named come behind. Players who leave a group join their new
+    // neighbours.
+    void Arrange(const StaveGroup::Staves& order, const EditContext& edit);
     // One more of the same kind, above or below a stave, in all parts that show that one. It begins
     // with the type, when there is one.
     Stave& AddStaveBeside(Stave& stave, bool isBelow, const EditContext& edit,
@@ -75,6 +76,7 @@ public:
 private:
     int PlaceOfStave(int staveIndex) const;
     void LeaveGroups(Stave& stave, const EditContext& edit);
+    void MoveToEnd(const Instrument& instrument, const EditContext& edit);
     void JoinFamily(const Instrument& instrument, int staveIndex, const EditContext& edit);
 
     Music& music_;

@@ -282,21 +282,14 @@ int StaveOrganiser::CreateGroup(int start, int staveIndex, Music& music, const E
     return count;
 }
 
-// From the top: what is done stays in its place.
 void StaveOrganiser::PlaceStaves(Music& music, const EditContext& edit) {
+    StaveGroup::Staves order;
+    for (const Entry& entry : entries_)
+        if (entry.stave) order.push_back(entry.stave);
+    music.GetInstruments().Arrange(order, edit);
     int staveIndex = 0;
-    for (int i = 0; i < static_cast<int>(entries_.size()); i = GroupEnd(i)) {
-        Stave* const stave = entries_[i].stave;
-        if (!stave) {
-            staveIndex += CreateGroup(i, staveIndex, music, edit);
-            continue;
-        }
-        if (Instrument* const instrument = stave->GetInstrument())
-            music.GetInstruments().Move(*instrument, staveIndex, edit);
-        else
-            music.MoveStave(*stave, staveIndex, edit);
-        staveIndex += GroupEnd(i) - i;
-    }
+    for (int i = 0; i < static_cast<int>(entries_.size()); i = GroupEnd(i))
+        staveIndex += entries_[i].stave ? GroupEnd(i) - i : CreateGroup(i, staveIndex, music, edit);
 }
 
 void StaveOrganiser::Apply(Music& music, const EditContext& edit) {

@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
@@ -89,20 +90,33 @@ StyledString Text::GetTextForPart(const StaveState& state) const {
     return GetTransposedText(state).value_or(text_);
 }
 
-std::optional<StyledString> Text::GetTransposedText(const StaveState& state) const {
+static TransposingInterval GetIntervalInPart(const StaveState& state) {
     const MusicOptions* rules = state.GetEngravingRules();
     const PartSelection& part = state.GetPart();
-    if (part.part == kFullScore || !rules || !IsTransposed()) return std::nullopt;
+    if (part.part == kFullScore || !rules) return {};
     const bool inScore = rules->GetTransposingScore(kFullScore);
     const bool inPart = rules->GetTransposingScore(part);
-    const int steps =
-        state.GetTranspositionDiatonic(inScore) - state.GetTranspositionDiatonic(inPart);
-    const int quarterTones =
-        state.GetTranspositionChromatic(inScore) - state.GetTranspositionChromatic(inPart);
-    if (steps == 0 && quarterTones == 0) return std::nullopt;
+    return {static_cast<int16_t>(state.GetTranspositionDiatonic(inScore) -
+                                 state.GetTranspositionDiatonic(inPart)),
+            static_cast<int16_t>(state.GetTranspositionChromatic(inScore) -
+                                 state.GetTranspositionChromatic(inPart))};
+}
+
+std::optional<StyledString> Text::GetTransposedText(const StaveState& state) const {
+    const TransposingInterval interval = GetIntervalInPart(state);
+    if (!IsTransposed() || interval == TransposingInterval()) return std::nullopt;
     StyledString transposed(text_);
-    transposed.SetText(TransposeChordSymbol(text_, steps, quarterTones, state.GetDisplaySharps()));
+    transposed.SetText(
+        TransposeChordSymbol(text_, interval.diat, interval.chrom2, state.GetDisplaySharps()));
     return transposed;
+}
+
+String Text::GetTextFromPart(const String& typed, const StaveState& state) const {
+    const TransposingInterval interval = GetIntervalInPart(state);
+    if (!IsTransposed() || interval == TransposingInterval()) return typed;
+    StyledString inPart(text_);
+    inPart.SetText(typed);
+    return TransposeChordSymbol(inPart, -interval.diat, -interval.chrom2);
 }
 
 const EditableTypeOptions& Text::DefaultPosition(const MusicOptions& rules) const {

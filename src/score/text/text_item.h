@@ -33,6 +33,8 @@ public:
     StyledString GetTextForPart(const StaveState& state) const;
     // None where that is the text as it stands.
     std::optional<StyledString> GetTransposedText(const StaveState& state) const;
+    // The other way round: what is typed in a part, as the score has it.
+    String GetTextFromPart(const String& typed, const StaveState& state) const;
 
     bool IsText() const override { return true; }
     bool IsVoiced() const override { return true; }

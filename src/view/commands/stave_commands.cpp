@@ -10,8 +10,10 @@
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "texts/score_commands.h"
 #include "view/score_view.h"
@@ -71,6 +73,27 @@ void PartBarlines(const Stave& ossia, const Stave& beside, const EditContext& ed
                                  EditContext(PartSelection(), edit));
 }
 
+// It is read as the stave beside it: no clef shows where it begins.
+void TakeClefs(Stave& ossia, const Stave& beside, const BarPlace& start, int lastBar,
+               const EditContext& edit) {
+    Bar& initial = *ossia.GetBarAt(0);
+    const Clef* const first =
+        beside.GetPartStateAtBar(PartSelection(), start.bar, start.position).GetClef();
+    Item* const old = initial.FindItem(TypeCode::Clef, kBarStart, kBarEnd);
+    if (first && old) {
+        std::shared_ptr<Item> clef = first->Clone();
+        clef->StorePosition(old->Position());
+        initial.RemoveItem(*old, edit);
+        initial.AddItemUndoable(std::move(clef), edit);
+    }
+    for (int bar = start.bar; bar <= lastBar; ++bar)
+        for (const Item* const item : beside.GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::Clef &&
+                (bar > start.bar || item->Position() > start.position) &&
+                (bar < lastBar || item->Position() != kBarEnd))
+                ossia.GetBarAt(bar)->AddItemUndoable(item->Clone(), edit);
+}
+
 // Other systems have no room for it.
 void HideOutside(Stave& stave, int firstBar, int lastBar, const EditContext& edit) {
     for (int bar = 1; bar <= stave.GetMusic().GetNumBars(); ++bar)
@@ -100,10 +123,11 @@ void AddOssia(ScoreView& view, bool isBelow) {
     const BarPlace start{range.GetStartBar(), range.GetStartSr()};
     const int last = std::min(range.GetEndBar(), music.GetNumBars());
     StaveType* const shown = music.GetHouseStyle().StaveTypes().Find(
-        beside->GetStaveTypeAt(start.bar, std::max<int16_t>(start.position, 0), view.GetPart())
+        beside->GetStaveTypeAt(start.bar, std::max<int16_t>(start.position, 0), PartSelection())
             ->GetId());
     {
-        const ScopedEdit edit = view.BeginEdit(Texts::AddOssia);
+        const ScopedEdit step = view.BeginEdit(Texts::AddOssia);
+        const EditContext edit(PartSelection(), step); // every part shows it as the score does
         StaveType& hidden = GetInvisibleType(music, edit);
         const bool startsAtBar = start.position <= 0;
         const bool isFromBeginning = startsAtBar && start.bar <= 1;
@@ -112,6 +136,7 @@ void AddOssia(ScoreView& view, bool isBelow) {
         ossia.SetSmall(true, edit);
         ossia.GetChannel().SetMuteMode(MuteMode::Muted, edit); // sung instead of the other
         PartBarlines(ossia, *beside, edit);
+        TakeClefs(ossia, *beside, start, last, edit);
         HideOutside(ossia, start.bar, last, edit);
         if (!isFromBeginning)
             ChangeType(ossia, startsAtBar ? BarPlace{start.bar - 1, kBarEnd} : start, *shown, edit);
@@ -119,7 +144,7 @@ void AddOssia(ScoreView& view, bool isBelow) {
 
         const int stave = music.GetStaveNumber(ossia);
         music.GetSelectionList().SelectRange(
-            SelectionRange(stave, start.bar, start.position, stave, last, range.GetEndSr()), edit);
+            SelectionRange(stave, start.bar, start.position, stave, last, range.GetEndSr()), step);
     }
     view.GetOwner().InstrumentsChanged();
 }

@@ -5,6 +5,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
 #include "score/edits/song_edits.h"
@@ -330,7 +331,10 @@ void ScoreViewText::Finish(const Continuation* end) {
     if (removed && lyric) EndWordsBefore(*lyric, edit);
     if (removed && stave_->IsSystemStave())
         EndSectionBeforeSong(view_.GetMusic(), bar.GetIndex(), edit);
-    WordsOf(&text)->SetTextUndoable(styled, context);
+    const Text* const chord = removed && !stave_->IsSystemStave() ? As<Text>(removed) : nullptr;
+    WordsOf(&text)->SetTextUndoable(
+        chord ? chord->GetTextFromPart(styled, GetStateAt(*chord, view_.GetPart())) : styled,
+        context);
     if (removed && isSign) Respacer(view_.GetMusic(), edit).PlaceItem(text);
     if (lyric && end) {
         lyric->SetSyllableType(end->isWordEnd ? LyricItem::Syllable::EndOfWord
