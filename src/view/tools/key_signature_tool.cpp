@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "document/score.h"
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/signatures/key_signature.h"
@@ -33,8 +34,8 @@ PlacingTool::Placed KeySignatureTool::PlaceItem(const ToolTarget& target, const 
         std::make_shared<KeySignature>(key_.sharps, key_.isMajor, place.position,
                                        key_.isForOneStave, target.part),
         edit);
-    // The key that the score begins with has no barline before it.
-    const bool isFirst = place.bar == 0 || (place.bar == 1 && place.position == 0);
+    // The key that a song begins with has no barline of its own before it.
+    const bool isFirst = place.bar == 0 || (place.position == 0 && IsFirstBar(music, place.bar));
     const bool hasBarline =
         key_.hasDoubleBarline && !key_.isForOneStave && !isFirst && !EndsWithBarline(music, place);
     if (hasBarline && target.part.part == kFullScore)
