@@ -95,7 +95,23 @@ float HandSeparator::Judge(const Places& before, const Moment& moment, size_t sp
     return trouble + ToSemitonesAbove(crossing);
 }
 
-void HandSeparator::Separate(std::span<PlayedNote> notes, int32_t end) {
+// Of a line where one hand has been playing, and the other one never was.
+std::optional<PartDivider::Part> HandSeparator::FindOnlyHand(std::span<const Moment> moments,
+                                                             int32_t end) const {
+    constexpr int kNinth = 28;
+    Range line;
+    for (const Moment& moment : moments) {
+        if (moment.start >= end) break;
+        if (moment.keys.back().pitch - moment.keys.front().pitch > kNinth) return std::nullopt;
+        line.lowest = std::min(line.lowest, moment.keys.front().pitch);
+        line.highest = std::max(line.highest, moment.keys.back().pitch);
+    }
+    if (line.highest < ranges_[Upper].lowest && line.lowest <= ranges_[Lower].highest) return Lower;
+    if (line.lowest > ranges_[Lower].highest && line.highest >= ranges_[Upper].lowest) return Upper;
+    return std::nullopt;
+}
+
+void HandSeparator::Separate(std::span<PlayedNote> notes, int32_t end, Source source) {
     std::vector<Moment> moments;
     int32_t lastStart = Place::kNever;
     for (Place& place : places_)
@@ -117,10 +133,18 @@ void HandSeparator::Separate(std::span<PlayedNote> notes, int32_t end) {
     for (Moment& moment : moments)
         std::ranges::stable_sort(moment.keys, {}, &Key::pitch);
 
+    const std::optional<Part> onlyHand =
+        source == Source::Written ? FindOnlyHand(moments, end) : std::nullopt;
     const std::vector<size_t> splits = Divide(moments, places_);
     for (size_t i = 0; i < moments.size() && moments[i].start < end; ++i) {
-        Advance(places_, moments[i], splits[i]);
-        for (size_t key = 0; key < moments[i].keys.size(); ++key)
-            notes[moments[i].keys[key].note].isLeftHand = key < splits[i];
+        const std::vector<Key>& keys = moments[i].keys;
+        const size_t split = onlyHand ? (*onlyHand == Lower ? keys.size() : 0) : splits[i];
+        Advance(places_, moments[i], split);
+        for (size_t key = 0; key < keys.size(); ++key) {
+            notes[keys[key].note].isLeftHand = key < split;
+            Range& range = ranges_[key < split ? Lower : Upper];
+            range.lowest = std::min(range.lowest, keys[key].pitch);
+            range.highest = std::max(range.highest, keys[key].pitch);
+        }
     }
 }

@@ -21,9 +21,12 @@ int GetMiddlePitch(const Stave& stave) {
 }
 
 // A note that is too short for a value of its own and leads to a longer one is written small before
-// that; so are several of them. Those that begin with a beat belong to a run.
+// that; so are several of them. Those that fill a place between plain ones are a run.
 void TakeGraceNotes(PlayedNotes& notes) {
     constexpr int kDemisemiquaver = 32;
+    const auto isPlain = [](int32_t position) {
+        return std::abs(position - SnapToGrid(position, kDemisemiquaver / 2)) <= kRounding;
+    };
     const auto isShort = [](const PlayedNote& note) {
         return note.isEnded && !note.isContinuation && note.length < kDemisemiquaver - kRounding;
     };
@@ -35,18 +38,16 @@ void TakeGraceNotes(PlayedNotes& notes) {
     std::vector<bool> areGrace(notes.size());
     for (size_t i = 0; i < notes.size(); ++i) {
         const int32_t start = notes[i].start;
-        if (areGrace[i] || !isShort(notes[i]) ||
-            std::abs(start - SnapToGrid(start, kDemisemiquaver)) <= kRounding)
-            continue;
+        if (areGrace[i] || !isShort(notes[i])) continue;
         std::vector<size_t> group{i};
         auto next = findNext(notes[i]);
         for (; next != notes.end() && isShort(*next); next = findNext(*next))
             group.push_back(static_cast<size_t>(next - notes.begin()));
-        if (next == notes.end()) continue;
+        if (next == notes.end() || (isPlain(start) && isPlain(next->start))) continue;
         for (PlayedNote& before : notes) // it was cut short for them
             if (before.isEnded && before.start < start &&
                 std::abs(before.GetEnd() - start) <= kRounding)
-                before.length = before.playedLength = next->start - before.start;
+                before.length = next->start - before.start;
         for (const size_t each : group) {
             areGrace[each] = true;
             next->graceNotes.emplace_back(notes[each].start, notes[each].note);
@@ -54,6 +55,17 @@ void TakeGraceNotes(PlayedNotes& notes) {
     }
     size_t index = 0;
     std::erase_if(notes, [&](const PlayedNote&) { return areGrace[index++]; });
+}
+
+// Where one note ends and another begins, times were rounded for both.
+void FindFollowed(PlayedNotes& notes) {
+    for (PlayedNote& note : notes) {
+        const auto next =
+            std::ranges::lower_bound(notes, note.GetEnd() - kRounding, {}, &PlayedNote::start);
+        note.isFollowed = note.isEnded && next != notes.end() && next->start > note.start &&
+                          next->start <= note.GetEnd() + kRounding;
+        if (note.isFollowed) note.length = next->start - note.start;
+    }
 }
 
 } // namespace
@@ -77,6 +89,13 @@ void MIDINotationConverter::SetStart(int32_t position) {
     bar_ = music_.PositionToBar(position).bar;
 }
 
+void MIDINotationConverter::SetExact(int touch) {
+    touch_ = touch;
+    timing_.SetExact(true);
+    for (VoiceSeparator& voices : voices_)
+        voices.KeepLines();
+}
+
 void MIDINotationConverter::SetLeftHand(int channel) {
     leftChannel_ = channel;
     hands_.reset();
@@ -89,7 +108,10 @@ void MIDINotationConverter::EndNote(int channel, int key, int32_t position) {
     if (open == kNone) return;
     PlayedNote& note = pending_[open];
     open = kNone;
-    note.length = note.playedLength = std::max(position - note.start - note.shift, 1);
+    constexpr int kPercent = 100;
+    note.playedLength = std::max(position - note.start - note.shift, 1);
+    const int32_t whole = note.before + note.playedLength;
+    note.length = std::max((whole * kPercent + touch_ / 2) / touch_ - note.before, 1);
     note.isEnded = true;
 }
 
@@ -180,8 +202,14 @@ void MIDINotationConverter::Finish(int32_t position) {
 
 void MIDINotationConverter::WriteBar(int barIndex) {
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
-    if (timing_.IsExact()) TakeGraceNotes(pending_);
-    if (hands_) hands_->Separate(pending_, end);
+    if (timing_.IsExact()) {
+        TakeGraceNotes(pending_);
+        FindFollowed(pending_);
+    }
+    if (hands_)
+        hands_->Separate(pending_, end,
+                         timing_.IsExact() ? HandSeparator::Source::Written
+                                           : HandSeparator::Source::Played);
     if (staves_.size() == 1) {
         const StaveType* const type = staves_[0]->GetStaveTypeAt(barIndex, 0, {});
         if (!drums_ || !drums_->AreOf(type))
@@ -246,7 +274,7 @@ void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barI
     if (options_.useMultipleVoices && drums_)
         VoiceSeparator::SeparateDrums(notes, *drums_);
     else if (options_.useMultipleVoices)
-        voices_.Separate(notes, end);
+        voices_[&stave == staves_[0] ? 0 : 1].Separate(notes, end);
     else
         for (PlayedNote& note : notes)
             note.voice = options_.voice;
@@ -269,8 +297,10 @@ void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNo
     const int32_t start = music_.GetBarStartPosition(barIndex);
     const int32_t end = start + music_.GetBarLength(barIndex);
     const bool joins = drums_ && options_.joinNotesOnDrumStaves;
-    TimingState::ResetToPerformance(notes);
-    if (!timing_.IsExact()) timing_.AlignOnsets(notes, end);
+    if (!timing_.IsExact()) {
+        TimingState::ResetToPerformance(notes);
+        timing_.AlignOnsets(notes, end);
+    }
     if (timing_.IsExact() && !joins)
         timing_.CloseGaps(notes, {end, isNextPlayed});
     else

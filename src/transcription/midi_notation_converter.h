@@ -30,6 +30,10 @@ public:
 
     TimingState& GetTiming() { return timing_; }
 
+    // The notes are those of a program that writes music: they begin and end in time, once the part
+    // of their lengths that their keys are held is known, in percent.
+    void SetExact(int touch);
+
     // Recording begins there: what stands before it stays.
     void SetStart(int32_t position);
 
@@ -75,9 +79,10 @@ private:
     std::optional<int> leftChannel_;
     StringChannels strings_;
     bool keepsNotes_ = false;
-    VoiceSeparator voices_;
-    PlayedNotes pending_; // by start
-    PlayedNotes later_;   // while a bar is written
+    int touch_ = 100;
+    std::array<VoiceSeparator, 2> voices_; // of each stave
+    PlayedNotes pending_;                  // by start
+    PlayedNotes later_;                    // while a bar is written
 
     static constexpr int kChannels = 16;
     static constexpr int kKeys = 128;

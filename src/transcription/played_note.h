@@ -15,11 +15,13 @@ struct PlayedNote {
     int32_t length = 0;       // as the passes change it
     int32_t playedLength = 0; // until the key came up
     int32_t shift = 0;        // it was played that much later than `start` says
+    int32_t before = 0;       // of a continuation: how much of the note is written already
     bool isEnded = false;     // the key came up
     bool isStartQuantised = false;
     bool isContinuation = false; // of a note that was cut
     bool isLeftHand = false;     // of a pianist
     uint8_t voice = 0;           // of its stave
+    bool isFollowed = false;     // another one begins where it ends, whoever plays that
     // Grace notes that lead to it, and when they were played.
     std::vector<std::pair<int32_t, Note>> graceNotes;
 

@@ -298,6 +298,7 @@ PlayedNotes ScoreWriter::WriteBar(const Voice& voice, int barIndex, const Played
             const int32_t written = barEnd_ - note.start;
             rest.start = barEnd_;
             rest.shift = 0;
+            rest.before += written;
             rest.isContinuation = true;
             rest.isStartQuantised = true;
             if (note.isEnded) {

@@ -146,8 +146,8 @@ void TimingState::CloseGaps(PlayedNotes& notes, const BarEnd& limit) const {
         const int32_t end = isLast ? limit.position : next->start;
         if (isLast && ReachesOver(limit, note.GetEnd())) continue;
         // What lasts longer is tied, and rests in triplets were written there.
-        if (isExact_ && (note.GetEnd() > end || !IsOnGrid(note.start) || !IsOnGrid(note.GetEnd()) ||
-                         !IsOnGrid(end)))
+        if (isExact_ && (note.GetEnd() > end || note.isFollowed || !IsOnGrid(note.start) ||
+                         !IsOnGrid(note.GetEnd()) || !IsOnGrid(end)))
             continue;
         if (IsLegato(note.start, note.GetEnd(), end)) note.length = end - note.start;
     }
@@ -290,6 +290,9 @@ int32_t TimingState::QuantiseEnd(const PlayedNote& note, const HeardTuplets& tup
     const int32_t end = note.GetEnd();
     if (const auto written = FindWrittenPlace(end, true, FindTuplet(tuplets, end - 1)))
         return *written;
+    // Grace notes behind the barline can have cut it short: they are found with the next bar.
+    if (isExact_ && FindPlace(end, true).barStart != FindPlace(note.start, false).barStart)
+        return end;
     const int grid = GetGridFor(note.length);
     if (const HeardTuplet* const tuplet = FindTuplet(tuplets, end - 1)) {
         // Nobody writes a rest into its last note.

@@ -7,6 +7,7 @@
 #include <bit>
 #include <climits>
 #include <cstdlib>
+#include <set>
 
 namespace {
 
@@ -140,22 +141,35 @@ bool TupletFinder::IsWrittenAs(const Reading& reading, bool isClosed) const {
     const auto soundsOver = [](const PlayedNote& note, int32_t position) {
         return note.start < position - kRounding && note.GetEnd(INT32_MAX) > position + kRounding;
     };
-    bool tellStarts = false;
+    std::set<int32_t> tellingStarts;
+    bool beginsWithNote = false;
     bool tellEnds = false;
     bool areEndsSteps = true;
     for (const PlayedNote& note : notes_) {
         const int32_t noteEnd = note.GetEnd(end);
         if (!isStep(note.start)) return false;
         if (isClosed && (soundsOver(note, reading.start) || soundsOver(note, end))) return false;
-        tellStarts |= isOnlyThere(note.start);
+        if (isOnlyThere(note.start)) tellingStarts.insert(note.start);
+        beginsWithNote |= std::abs(note.start - reading.start) <= kRounding;
         tellEnds |= isOnlyThere(noteEnd);
         areEndsSteps &= isStep(noteEnd);
     }
-    return tellStarts || (tellEnds && areEndsSteps);
+    // Within half a beat, one note beside a rest is of a triplet of the whole beat.
+    const bool isWholeBeat = reading.length >= kQuarterNote;
+    const size_t needed = isWholeBeat || beginsWithNote ? 1 : 2;
+    return tellingStarts.size() >= needed || (isWholeBeat && tellEnds && areEndsSteps);
 }
 
-// Short ones come first. Notes are tied into a tuplet, or out of it, only where there is no other
-// way, and then most likely over beats.
+bool TupletFinder::IsFilled(const Reading& reading) const {
+    std::set<int32_t> starts;
+    for (const PlayedNote& note : notes_)
+        if (note.start >= reading.start && note.start < reading.start + reading.length)
+            starts.insert(note.start);
+    return std::ssize(starts) == reading.left;
+}
+
+// Six equal notes of a beat are one tuplet, and then short ones come first. Notes are tied into a
+// tuplet, or out of it, only where there is no other way, and then most likely over beats.
 HeardTuplets TupletFinder::FindWritten(int32_t barStart, int32_t barEnd) const {
     struct Stretch {
         int length;
@@ -171,17 +185,20 @@ HeardTuplets TupletFinder::FindWritten(int32_t barStart, int32_t barEnd) const {
             return other.start < reading.start + reading.length && reading.start < other.GetEnd();
         });
     };
-    const auto find = [&](const Stretch& stretch, const Ratio& ratio) {
+    const auto find = [&](const Stretch& stretch, const Ratio& ratio, bool isFilled) {
         if (options_.tuplets[ratio.left] == TupletComplexity::None) return;
         for (int32_t start = barStart; start + stretch.length <= barEnd; start += stretch.step) {
             const Reading reading{start, stretch.length, ratio.left, ratio.right};
-            if (isFree(reading) && IsWrittenAs(reading, stretch.isClosed))
+            if (isFree(reading) && IsWrittenAs(reading, stretch.isClosed) &&
+                (!isFilled || IsFilled(reading)))
                 tuplets.push_back({start, stretch.length, ratio.left, ratio.right});
         }
     };
+    constexpr Ratio kSextuplet{6, 4};
+    find({kQuarterNote, kQuarterNote, true}, kSextuplet, true);
     for (const Stretch& stretch : kStretches)
         for (const Ratio& ratio : kRatios)
-            find(stretch, ratio);
+            find(stretch, ratio, false);
     std::ranges::sort(tuplets, {}, &HeardTuplet::start);
     return tuplets;
 }

@@ -25,6 +25,7 @@ private:
     bool IsWrittenPlainly(const Reading& reading) const;
     HeardTuplets FindWritten(int32_t barStart, int32_t barEnd) const;
     bool IsWrittenAs(const Reading& reading, bool isClosed) const;
+    bool IsFilled(const Reading& reading) const;
     Reading FindBest(int32_t barStart, int32_t start, int32_t barEnd, int& best) const;
 
     const PlayedNotes& notes_;

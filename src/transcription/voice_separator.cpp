@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -34,12 +35,12 @@ void VoiceSeparator::SeparateDrums(std::span<PlayedNote> notes, const DrumPlaces
 // Ties and rests are what makes voices hard to read. Those that go on keep their rhythm.
 float VoiceSeparator::Judge(const Places& before, const Moment& moment, size_t split) const {
     constexpr float kTies = 10;
-    constexpr float kRest = 1;
     constexpr float kLowerAlone = 0.05F;
     constexpr float kEntry = 0.5F;
     constexpr float kOtherRhythm = 0.3F;
     constexpr float kCrossing = 3;
-    constexpr float kQuarterTone = 0.02F;
+    const float rest = keepsLines_ ? 2 : 1;
+    const float quarterTone = keepsLines_ ? 0.1F : 0.02F;
     float trouble = 0;
     const std::span<const Key> keys(moment.keys);
     for (const Part part : {Upper, Lower}) {
@@ -48,7 +49,7 @@ float VoiceSeparator::Judge(const Places& before, const Moment& moment, size_t s
         const bool wasSilent = place.end < moment.start;
         if (struck.empty()) {
             const bool couldPlay = keys.size() > 1 && !place.IsHolding(moment.start);
-            if (couldPlay || place.end == moment.start) trouble += kRest;
+            if (couldPlay || place.end == moment.start) trouble += rest;
             if (part == Upper && wasSilent) trouble += kLowerAlone;
             continue;
         }
@@ -61,8 +62,8 @@ float VoiceSeparator::Judge(const Places& before, const Moment& moment, size_t s
             const int32_t length = struck.front().end - moment.start;
             if (std::abs(length - lengthBefore) * 4 > lengthBefore) trouble += kOtherRhythm;
             trouble +=
-                kQuarterTone * static_cast<float>(std::abs(struck.front().pitch - place.lowest) +
-                                                  std::abs(struck.back().pitch - place.highest));
+                quarterTone * static_cast<float>(std::abs(struck.front().pitch - place.lowest) +
+                                                 std::abs(struck.back().pitch - place.highest));
         }
         for (const Key& key : before[part == Upper ? Lower : Upper].held) {
             const bool isCrossed =
@@ -73,7 +74,7 @@ float VoiceSeparator::Judge(const Places& before, const Moment& moment, size_t s
     return trouble;
 }
 
-void VoiceSeparator::Separate(std::span<PlayedNote> notes, int32_t barEnd) const {
+void VoiceSeparator::Separate(std::span<PlayedNote> notes, int32_t barEnd) {
     if (!NeedsTwoVoices(notes, barEnd)) {
         for (PlayedNote& note : notes)
             note.voice = 0;
@@ -81,6 +82,9 @@ void VoiceSeparator::Separate(std::span<PlayedNote> notes, int32_t barEnd) const
     }
     std::vector<Moment> moments;
     Places places;
+    if (keepsLines_) places = places_;
+    for (Place& place : places)
+        place.held.clear(); // what goes on is among the notes
     for (size_t i = 0; i < notes.size(); ++i) {
         const PlayedNote& note = notes[i];
         const Key key{note.GetPitch(), std::min(note.GetEnd(barEnd), barEnd), i};
@@ -96,7 +100,10 @@ void VoiceSeparator::Separate(std::span<PlayedNote> notes, int32_t barEnd) const
         std::ranges::stable_sort(moment.keys, {}, &Key::pitch);
 
     const std::vector<size_t> splits = Divide(moments, places);
-    for (size_t i = 0; i < moments.size(); ++i)
+    for (size_t i = 0; i < moments.size(); ++i) {
+        Advance(places, moments[i], splits[i]);
         for (size_t key = 0; key < moments[i].keys.size(); ++key)
             notes[moments[i].keys[key].note].voice = key < splits[i] ? 1 : 0;
+    }
+    places_ = std::move(places);
 }

@@ -642,3 +642,29 @@ TEST_F(MIDIImport, TracksWithoutANameHaveTheInstrumentOfTheirSound) {
     EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(),
               u"Piano");
 }
+
+// Many programs let all keys go a little early.
+TEST_F(MIDIImport, WrittenNotesAreAsLongAsTheyWereWhateverPartOfThemSounds) {
+    for (const int touch : {100, 95, 80}) {
+        MIDIFileBytes bytes;
+        bytes.Track();
+        int gap = 0;
+        const int lengths[] = {320, 160, 480, 960, 240, 720, 960, 2400, 480, 960};
+        for (const int length : lengths) {
+            bytes.Note(gap, length * touch / 100, 72);
+            gap = length - length * touch / 100;
+        }
+        const std::unique_ptr<Score> score = Import(bytes);
+        std::string found;
+        int held = 0;
+        for (const auto& bar : score->GetMusic().GetStaveAt(0).Bars())
+            for (const Item* const item : bar->Items()) {
+                const auto* chord = As<NoteRest>(item);
+                if (!chord || !chord->HasNotes()) continue;
+                held += bar->GetNoteRestEnd(*chord) - chord->Position();
+                if (chord->Notes()[0].IsTied()) continue;
+                found += std::to_string(std::exchange(held, 0)) + " ";
+            }
+        EXPECT_EQ(found, "170 86 256 512 128 384 512 1280 256 512 ") << touch;
+    }
+}

@@ -187,6 +187,67 @@ TEST(MIDINotationConverter, WritesWhatWasMeant) {
     }
 }
 
+// Of files of notation programs, whose notes begin and end in time.
+TEST(MIDINotationConverter, LeavesWrittenMusicAsItWas) {
+    struct Case {
+        const char* what;
+        int bars;
+        std::vector<Key> keys;
+        const char* notation;
+        const char* second = "";
+    };
+    const Case cases[] = {
+        {"a crotchet and a quaver of a triplet",
+         1,
+         {{0, 171, 60}, {171, 256, 62}, {256, 512, 64}, {512, 1024, 65}},
+         "[3 60q 62e 64q 65h"},
+        {"triplets with rests",
+         1,
+         {{0, 85, 60}, {171, 256, 62}, {256, 427, 64}, {597, 683, 65}, {683, 1024, 67}},
+         "[3 60e re 62e [3 64q re [3 re 65e 67h"},
+        {"six notes in a beat, and triplets in half of one",
+         1,
+         {{0, 43, 60},
+          {43, 85, 62},
+          {85, 128, 64},
+          {128, 171, 65},
+          {171, 213, 67},
+          {213, 256, 69},
+          {256, 299, 60},
+          {299, 341, 62},
+          {341, 384, 64},
+          {384, 512, 65},
+          {512, 1024, 67}},
+         "[6 60x 62x 64x 65x 67x 69x [3 60x 62x 64x 65e 67h"},
+        {"a minim and a crotchet of a triplet",
+         1,
+         {{0, 341, 60}, {341, 512, 62}, {512, 1024, 64}},
+         "[3 60h 62q 64h"},
+        {"short notes before rests",
+         1,
+         {{0, 64, 60}, {128, 256, 62}, {256, 320, 64}},
+         "60x rx 62e 64x rx re rh"},
+        {"a tie to the first semiquaver of a bar",
+         2,
+         {{512, 1088, 60}, {1088, 1152, 62}, {1152, 1280, 64}, {1280, 2048, 65}},
+         "rh 60h~ | 60x 62x 64e 65h.",
+         "|"},
+        {"a grace note", 1, {{0, 490, 60}, {490, 512, 64}, {512, 1024, 62}}, "60h 64e 62h"},
+        {"two lines",
+         1,
+         {{0, 192, 72}, {256, 512, 74}, {512, 1024, 76}, {128, 256, 60}, {256, 1024, 62}},
+         "72q 74q 76h",
+         "re 60e 62h."},
+    };
+    for (const Case& each : cases) {
+        Player player(1, each.bars);
+        player.GetConverter().SetExact(100);
+        player.Play(each.keys);
+        EXPECT_EQ(player.Get(), each.notation) << each.what;
+        EXPECT_EQ(player.Get(0, 2), each.second) << each.what;
+    }
+}
+
 TEST(MIDINotationConverter, HearsTriplets) {
     std::vector<Key> keys;
     for (int i = 0; i < 12; ++i)

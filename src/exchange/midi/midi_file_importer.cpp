@@ -169,22 +169,22 @@ bool MIDIFileImporter::HasExactShortNotes(const Slot& slot) const {
     return hasShort;
 }
 
-// Written by a notation program: nearly all notes begin and end where a note value does.
-bool MIDIFileImporter::IsExact(const Slot& slot) const {
-    constexpr int kValues[] = {16, 12}; // that a crotchet is divided into, also by triplets
-    int all = 0;
-    int exact = 0;
+std::vector<KeyTimes> MIDIFileImporter::FindKeyTimes(const Slot& slot) const {
+    std::vector<KeyTimes> notes;
+    std::map<ShortMessage, size_t> down; // by channel and key
     for (const MIDIFileEvent& event : slot.chunk->events) {
         const MIDIInEvent message{0, event.message};
         if (!slot.Contains(event) || (!message.IsNoteOn() && !message.IsNoteOff())) continue;
-        const int64_t position = file_.ToPosition(event.ticks);
-        ++all;
-        exact += std::ranges::any_of(kValues, [&](int values) { // times are rounded
-            return (position + 1) * values % kQuarterNote <= 2 * values;
-        });
+        const ShortMessage key = event.message & 0xff0f;
+        if (const auto held = down.find(key); held != down.end()) {
+            notes[held->second].up = event.ticks;
+            down.erase(held);
+        }
+        if (!message.IsNoteOn()) continue;
+        down[key] = notes.size();
+        notes.push_back({event.ticks, event.ticks});
     }
-    constexpr int kMostly = 95; // percent
-    return exact * 100 >= all * kMostly;
+    return notes;
 }
 
 void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
@@ -195,8 +195,9 @@ void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
     converter.GetTiming().SetTempo(kImportTempo);
     converter.GetTiming().SetFlexibility(0);
     const bool isUsual = options_.notation.GetGrid() == RenotationOptions().GetGrid(); // not a wish
-    if (isUsual && IsExact(slot))
-        converter.GetTiming().SetExact(true);
+    const auto touch = isUsual ? FindWrittenTouch(FindKeyTimes(slot), file_) : std::nullopt;
+    if (touch)
+        converter.SetExact(*touch);
     else if (isUsual && HasExactShortNotes(slot))
         converter.GetTiming().SetGrid(kShortNote);
     if (slot.staves.size() == 2)

@@ -3,6 +3,7 @@
 #include "exchange/midi/midi_in_file.h"
 #include "exchange/midi/midi_instruments.h"
 #include "exchange/midi/midi_lyrics.h"
+#include "exchange/midi/written_timing.h"
 #include "exchange/midi/xf_info.h"
 #include "score/notes/fret_preferences.h"
 #include "sounds/string_channels.h"
@@ -54,7 +55,7 @@ private:
     const std::vector<Stave*>& FindStaves(int channel) const;
     int64_t GetEnd() const;
     bool HasExactShortNotes(const Slot& slot) const;
-    bool IsExact(const Slot& slot) const;
+    std::vector<KeyTimes> FindKeyTimes(const Slot& slot) const;
     void ConvertNotes(Music& music, const Slot& slot, const MIDIInstruments& instruments);
     void AddTexts(const Music& music, const Slot& slot, int reverbController) const;
     void AddLyrics(Music& music) const;
