@@ -7,6 +7,7 @@
 #include "core/text/text.h"
 #include "core/text/text_buffer.h"
 #include "core/tree/tree_node.h"
+#include "document/import/score_texts.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -29,13 +30,14 @@
 #include "score/options/music_options.h"
 #include "score/signatures/clef.h"
 #include "score/staves/stave.h"
+#include "score/text/text_item.h"
 
 #include <cstdio>
 #include <vector>
 
 namespace {
 
-enum class Kind { Ordinary, LeadSheet, JazzTune, Choir, PianoDuet, Orchestra };
+enum class Kind { Ordinary, LeadSheet, JazzTune, Choir, PianoDuet, Orchestra, BigBand };
 
 struct Paper {
     const WChar* name;
@@ -76,7 +78,8 @@ const Paper kPapers[] = {
      {u"Alto Saxophone", u"Alto Saxophone", u"Tenor Saxophone", u"Tenor Saxophone",
       u"Baritone Saxophone", u"Trumpet in B~b", u"Trumpet in B~b", u"Trumpet in B~b",
       u"Trumpet in B~b", u"Trombone", u"Trombone", u"Trombone", u"Bass Trombone",
-      u"Electric Gtr [notation]", u"Piano", u"Double Bass", u"Drum Set"}},
+      u"Electric Gtr [notation]", u"Piano", u"Double Bass", u"Drum Set"},
+     Kind::BigBand},
     {u"Rock band",
      {u"Voice", u"Electric Gtr [notation and tab]", u"Electric Gtr [notation and tab]",
       u"5-string Bass Guitar [notation and tab]", u"Electric Piano", u"Drum Set"}},
@@ -166,6 +169,14 @@ void ShareKeyboard(Music& music) {
     FitNameMargins(music, building);
 }
 
+// A band's walks.
+void PluckDoubleBass(const Music& music) {
+    for (const auto& stave : music.Staves())
+        if (stave->GetInstrument()->GetDefaultInstrumentName() == u"Double Bass")
+            AddStaveText(*stave, {}, StyleIds::TextStaffTechnique, u"pizz.")
+                .Hide(BarEditContext(EditContext(), 1));
+}
+
 // Conductors look for the tempo and the rehearsal marks over the strings, too.
 void RepeatMarksOverStrings(Music& music) {
     const EditContext building;
@@ -211,6 +222,7 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
         }
         if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
         if (paper.kind == Kind::PianoDuet) ShareKeyboard(score->GetMusic());
+        if (paper.kind == Kind::BigBand) PluckDoubleBass(score->GetMusic());
         if (paper.kind == Kind::Orchestra) RepeatMarksOverStrings(score->GetMusic());
         NumberPlayers(score->GetMusic(), {}, EditContext());
         score->WriteDocument(out);
