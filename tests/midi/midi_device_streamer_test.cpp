@@ -482,6 +482,21 @@ TEST_F(StreamerTest, FadersBelongToTheirStave) {
     }
 }
 
+TEST_F(StreamerTest, LevelsFollowTheFaderOfTheStave) {
+    for (const bool findsSounds : {false, true}) {
+        UseDevices(1);
+        devices_->wantNotesWithSound = findsSounds;
+        constexpr int kStave = 2;
+        constexpr int kHalf = 64;
+        streamer_->SetStaveVolume(kStave, kHalf, {0, kStave});
+        EventBlock block;
+        block.AppendEvent(Note(60, 100, kStave), 0);
+        Play(block);
+        RunUntil(30);
+        EXPECT_NE(Deliver().find("level 2 50\n"), std::string::npos) << findsSounds;
+    }
+}
+
 TEST_F(StreamerTest, EndsNotesThatOthersBegan) {
     UseDevices(2);
     devices_->errors[0] = InterruptMIDIException::kDeviceHasGone;

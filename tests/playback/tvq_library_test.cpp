@@ -1,6 +1,7 @@
 #include "playback/library_score.h"
 #include "playback/render/stave_sounds.h"
 
+#include "score/signatures/special_barline.h"
 #include "score/symbols/symbol_item.h"
 
 #include <gtest/gtest.h>
@@ -118,4 +119,17 @@ TEST(TVQLibrary, PercussionHasDrumsOfItsOwn) {
     score.AddText(0, 1, 512, u"+");
     const std::vector<MIDIEvent> events = Play(score, Sound(KeySwitchType::TVQWorldPercussion));
     EXPECT_EQ(KeysOf(events), "0:69 256:77 512:76 768:68");
+}
+
+TEST(TVQLibrary, ARepeatedPassageBeginsWithoutTheFingersOfItsEnd) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 2; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    auto word = std::make_unique<MusicKeyword>(u"finger", MusicKeyword::Category::Patch, true);
+    score.music.GetPlaybackData().staveKeywords.push_back(std::move(word));
+    score.AddText(0, 2, 0, u"finger");
+    score.music.GetSystemStave().GetBarAt(2)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
+    EXPECT_EQ(ProgramsOf(Play(score, Sound(KeySwitchType::TVQPalmMuteAndFingerable))),
+              "0:0 1024:59 2048:0 3072:59");
 }

@@ -1,4 +1,5 @@
 #include "core/tree/tree_node.h"
+#include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/playback/playback_data.h"
@@ -185,6 +186,41 @@ TEST(MIDIEquipment, StavesHaveTheConnectionOfTheirOwnDevice) {
     EXPECT_FALSE(HasChangedDeviceTypes(music, list));
     ReassignMIDIConnections(music, ChooseSounds::Everywhere, EditContext(), list);
     EXPECT_EQ(getModel(), String(u"Module"));
+    types.Clear();
+}
+
+// What the catalogue has on two staves only has no entry of its own on one.
+TEST(MIDIEquipment, NewSoundsAreFoundByNameOrStayAsTheyAre) {
+    constexpr int harp = 46, whistle = 78;
+    auto& types = GetMIDIDeviceTypes();
+    MIDIDeviceType& type = types.Add(std::make_unique<MIDIDeviceType>(u"Beta"));
+    for (const int program : {0, harp, whistle})
+        type.EditPatches().push_back(std::make_unique<MIDINamedPatch>(
+            MIDIPatch{.program = static_cast<uint8_t>(program)}, String(program)));
+    type.EditBestSounds().push_back({u"Harp", {type.GetPatches()[1].get()}});
+    type.SetDefaultPatch(type.GetPatches()[0].get());
+    DefaultInstrumentList& catalogue = GetDefaultInstruments();
+    catalogue.Append(std::make_shared<DefaultInstrument>(TreeNode(u"Instrument", u"Harp")));
+    Machine machine({u"Beta"});
+    EquipmentList list;
+    list.Read(nullptr, machine);
+
+    Music music;
+    BuildEmptyScore(music, 2, 1);
+    const EditContext edit;
+    SetDefaultConnections(music, list);
+    const DefaultInstrument plain(TreeNode(u"Instrument", u" [treble staff]"));
+    Instrument players[] = {Instrument(music, plain), Instrument(music, plain)};
+    players[0].SetName(Instrument::FullName, u"Harp 1", edit);
+    players[1].SetName(Instrument::FullName, u"Whistle", edit);
+    for (int i = 0; i < 2; ++i) {
+        players[i].AppendStave(music.GetStaveAt(i), edit);
+        music.GetStaveAt(i).GetChannel().SetMIDIPatch({.program = whistle}, edit);
+    }
+    ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit, list);
+    EXPECT_EQ(music.GetStaveAt(0).GetChannel().GetMIDIPatch().program, harp);
+    EXPECT_EQ(music.GetStaveAt(1).GetChannel().GetMIDIPatch().program, whistle);
+    catalogue.Clear();
     types.Clear();
 }
 

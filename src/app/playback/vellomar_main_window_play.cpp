@@ -200,10 +200,8 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     if (recorder_.IsRecording()) return; // its bars are played already
     const ChangedBars& changes = edit.Changes();
     ConnectNewStaves(score_->GetMusic());
-    if (changes.PlaybackChanged())
-        player_.ScoreChangedFrom(std::max(changes.FirstChangedInEdit(), 0));
-    else
-        UpdateMix();
+    player_.ScoreChanged(changes);
+    if (!changes.PlaybackChanged()) UpdateMix();
     UpdateReverb();
     if (!changes.StavePlaybackChanged() || !SamplerManager::IsUsedBy(score_->GetMusic())) return;
     LoadSamples({});

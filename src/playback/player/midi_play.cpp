@@ -3,6 +3,7 @@
 #include "playback/playback_preferences.h"
 #include "playback/player/stave_mix.h"
 #include "playback/render/midi_renderer.h"
+#include "score/bars/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/stave_channel.h"
@@ -72,10 +73,10 @@ void MIDIPlay::AttachScore(const Music* music) {
     traces_ = music ? std::make_unique<TracedBars>(*music) : nullptr;
 }
 
-void MIDIPlay::ScoreChangedFrom(int bar) {
+void MIDIPlay::ScoreChanged(const ChangedBars& changes) {
     if (!music_) return;
-    Stop();
-    traces_->InvalidateFrom(bar);
+    if (changes.PlaybackChanged()) Stop();
+    traces_->OnEdit(changes);
 }
 
 // --- Transport --------------------------------------------------------------------------------

@@ -41,9 +41,9 @@ public:
         traces_->Update();
         return *traces_;
     }
-    // After edits of what is played, from this bar on. Ends playing, since the music at hand may
-    // have gone; changes in the mixer don't count.
-    void ScoreChangedFrom(int bar);
+    // After every edit. Those of what playback has interpreted end playing, since the music at hand
+    // may have gone.
+    void ScoreChanged(const ChangedBars& changes);
 
     struct Range {
         PlayPosition from;
