@@ -122,10 +122,7 @@ void LayoutEditor::ToggleBreak(int bar, BarBreak type) {
         spacing.SetSuppressAutoLayout(false, edit_);
         spacing.SetBreakType(type, edit_);
     }
-    // The next song may now begin below this one, with its titles.
-    const int next = spacing.BarNum() + 1;
-    if (HasTitles(music_, next)) edit_.Changes().AddSign(music_.GetSystemStave(), next);
-    EndSectionBeforeSong(music_, next, edit_);
+    EndSectionBeforeSong(music_, spacing.BarNum() + 1, edit_);
 }
 
 void LayoutEditor::SplitSystem(int bar) {
@@ -252,6 +249,6 @@ void LayoutEditor::KeepRoomForTitle(const std::function<void()>& changeOptions) 
         const int gap = std::clamp(options.GetDefaultSystemGap(part) + aboveDefault, 1, INT16_MAX);
         const StaveGap old = bar->GapBelowStave().Get(part);
         if (gap != old.size)
-            bar->SetGapBelowStave(StaveGap(gap, old.isForSigns), EditContext(part, edit_));
+            bar->SetGapBelowStave(StaveGap(gap, old.isUsual), EditContext(part, edit_));
     }
 }

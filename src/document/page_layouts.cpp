@@ -1,14 +1,21 @@
 #include "document/page_layouts.h"
 
 #include "document/score.h"
+#include "document/score_data_cache.h"
 #include "layout/page.h"
+#include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/lines/slur.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 namespace {
 
@@ -21,7 +28,8 @@ bool EndsBefore(const std::unique_ptr<Page>& page, int bar) {
 
 } // namespace
 
-PageLayouts::PageLayouts(Score& score) : score_(score) {}
+PageLayouts::PageLayouts(Score& score)
+    : score_(score), times_(std::make_unique<ScoreDataCache>(score)) {}
 
 PageLayouts::~PageLayouts() = default;
 
@@ -31,36 +39,54 @@ void PageChanges::Add(const PageChanges& other) {
     lastRedraw = std::max(lastRedraw, other.lastRedraw);
 }
 
+std::unique_ptr<Page> PageLayouts::TakeFormer(PartPages& part, int firstBar, int pageNumber) {
+    PageList& former = part.former;
+    const auto begin = std::ranges::find_if(
+        former, [&](const auto& page) { return page->GetFirstBar() >= firstBar; });
+    former.erase(former.begin(), begin);
+    if (former.empty() || former.front()->GetFirstBar() != firstBar ||
+        former.front()->GetPageNumber() != pageNumber)
+        return nullptr;
+    std::unique_ptr<Page> page = std::move(former.front());
+    former.erase(former.begin());
+    if (!part.pages.empty()) page->PlaceBarsAfter(*part.pages.back());
+    return page;
+}
+
 // False when every bar is on a page.
-bool PageLayouts::AddPage(const PartSelection& part, PageList& pages) {
+bool PageLayouts::AddPage(const PartSelection& part) {
+    PartPages& own = parts_[part.part];
     const Music& music = score_.GetMusic();
-    const int next = pages.empty() ? 1 : pages.back()->GetEndBar();
+    const int next = own.pages.empty() ? 1 : own.pages.back()->GetEndBar();
     // A view learns only after the pages that its part is gone.
     const bool hasStaves = !music.GetParts().GetPartStaves(part.part).empty();
     const bool hasMore = hasStaves && next <= music.GetNumBars();
-    if (!hasMore && !pages.empty()) return false;
-    const LayoutSource source{score_.GetMusic(), score_.GetScoreOptions(), part};
-    const int number = static_cast<int>(pages.size()) + source.options.GetFirstPageNumber(part);
-    pages.push_back(std::make_unique<Page>(source, hasMore ? next : 0, number));
+    if (!hasMore && !own.pages.empty()) return false;
+    const LayoutSource source{score_.GetMusic(), score_.GetScoreOptions(), part, &own.lines,
+                              times_.get()};
+    const int number = static_cast<int>(own.pages.size()) + source.options.GetFirstPageNumber(part);
+    std::unique_ptr<Page> page = TakeFormer(own, hasMore ? next : 0, number);
+    if (!page) page = std::make_unique<Page>(source, hasMore ? next : 0, number);
+    own.pages.push_back(std::move(page));
     return true;
 }
 
 void PageLayouts::LayOut(const PartSelection& part, int lastIndex) {
-    PageList& pages = pages_[part.part];
-    while (static_cast<int>(pages.size()) <= lastIndex && AddPage(part, pages)) {
+    const PageList& pages = parts_[part.part].pages;
+    while (static_cast<int>(pages.size()) <= lastIndex && AddPage(part)) {
     }
 }
 
 void PageLayouts::LayOutBar(const PartSelection& part, int bar) {
-    PageList& pages = pages_[part.part];
-    while ((pages.empty() || pages.back()->GetEndBar() <= bar) && AddPage(part, pages)) {
+    const PageList& pages = parts_[part.part].pages;
+    while ((pages.empty() || pages.back()->GetEndBar() <= bar) && AddPage(part)) {
     }
 }
 
 Page* PageLayouts::GetPage(const PartSelection& part, int index) {
     if (index < 0) return nullptr;
     LayOut(part, index);
-    const PageList& pages = pages_[part.part];
+    const PageList& pages = parts_[part.part].pages;
     return index < static_cast<int>(pages.size()) ? pages[index].get() : nullptr;
 }
 
@@ -70,7 +96,7 @@ int PageLayouts::GetPageCount(const PartSelection& part) {
 }
 
 int PageLayouts::CountLaidOutPages(const PartSelection& part) {
-    return static_cast<int>(pages_[part.part].size());
+    return static_cast<int>(parts_[part.part].pages.size());
 }
 
 int PageLayouts::FindLaidOutPage(const PartSelection& part, int index) {
@@ -81,14 +107,14 @@ int PageLayouts::FindLaidOutPage(const PartSelection& part, int index) {
 Page* PageLayouts::GetPageForBar(const PartSelection& part, int bar) {
     if (bar <= 0) return nullptr;
     LayOutBar(part, bar);
-    const PageList& pages = pages_[part.part];
+    const PageList& pages = parts_[part.part].pages;
     const auto page = std::lower_bound(pages.begin(), pages.end(), bar, EndsBefore);
     return page != pages.end() && (*page)->Contains(bar) ? page->get() : nullptr;
 }
 
 int PageLayouts::GetPageIndexForBar(const PartSelection& part, int bar) {
     if (!GetPageForBar(part, bar)) return 0;
-    const PageList& pages = pages_[part.part];
+    const PageList& pages = parts_[part.part].pages;
     return static_cast<int>(std::lower_bound(pages.begin(), pages.end(), bar, EndsBefore) -
                             pages.begin());
 }
@@ -132,44 +158,80 @@ int PageLayouts::GetPageAtX(const PartSelection& part, int x, int& dx) const {
 int PageLayouts::GetPagesExtent(const PartSelection& part) {
     const int bars = score_.GetMusic().GetNumBars();
     if (bars == 0 || !GetPage(part, 0)) return 0;
-    const PageList& pages = pages_[part.part];
+    const PageList& pages = parts_[part.part].pages;
     const int64_t shown = pages.back()->GetEndBar() - pages.front()->GetFirstBar();
     const int count =
         shown > 0 ? static_cast<int>(bars * static_cast<int64_t>(pages.size()) / shown) : 1;
     return GetPageX(part, count - 1) + GetPageWidth(part);
 }
 
-PageChanges PageLayouts::DropMoved(PageList& pages, const ChangedBars& changes) {
-    // A page may end where it does because of what follows it.
-    const int layoutFrom = changes.RelayoutFirst() - 1;
-    const int first = changes.FirstChanged();
-    const int last = changes.RedrawLast();
-
+PageChanges PageLayouts::PutAside(PartPages& part, int firstBar, int lastBar) {
     PageChanges change;
-    for (int i = 0; i < static_cast<int>(pages.size()); ++i) {
-        const Page& page = *pages[i];
-        if (first <= last && page.GetFirstBar() <= last && page.GetEndBar() > first)
-            change.Add({PageChanges::kNone, i, i});
-        if (page.GetEndBar() >= layoutFrom)
-            change.firstLayout = std::min(change.firstLayout, std::max(i - 1, 0));
-    }
-    if (change.firstLayout < static_cast<int>(pages.size()))
-        pages.resize(static_cast<size_t>(change.firstLayout));
+    if (firstBar > lastBar) return change;
+    part.lines.Forget(firstBar, lastBar);
+    PageList& pages = part.pages;
+    const auto isMoved = [&](const auto& page) { return page->GetEndBar() >= firstBar - 1; };
+    const auto moved = std::ranges::find_if(pages, isMoved);
+    if (moved == pages.end()) return change;
+    // A page may end where it does because of what follows it.
+    const auto first = moved == pages.begin() ? moved : std::prev(moved);
+    change.firstLayout = static_cast<int>(first - pages.begin());
+    part.former.insert(part.former.begin(), std::make_move_iterator(first),
+                       std::make_move_iterator(pages.end()));
+    pages.erase(first, pages.end());
+    std::erase_if(part.former,
+                  [&](const auto& page) { return page->DependsOn(firstBar, lastBar); });
     return change;
 }
 
-PageLayouts::PartChanges PageLayouts::Invalidate(const ChangedBars& changes) {
+// Bars that look different when some of them change: lines lead on from there, and slurs from
+// before keep clear of notes that they lead over.
+static std::pair<int, int> FindBarsThatFollow(const Music& music, const ChangedBars& changes) {
+    constexpr int longestSlur = 32;
+    const int first = changes.FirstChanged();
+    const int last = changes.LastChanged();
+    std::pair<int, int> bars(first, last);
+    if (first > last || first > music.GetNumBars()) return bars;
+    const int32_t start = music.GetBarStartPosition(first);
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
+        const StaveBase& stave = music.GetStave(i);
+        const int end = std::min(last, music.GetNumBars()) + 1;
+        for (const int bar : stave.GetStateBars(std::max(first - longestSlur, 0), end))
+            for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+                const auto* const line = As<Line>(item);
+                if (!line) continue;
+                if (bar >= first)
+                    bars.second = std::max(bars.second, music.PositionToBar(line->GetEnd()).bar);
+                else if (line->GetEnd() >= start && As<Slur>(item))
+                    bars.first = std::min(bars.first, bar);
+            }
+    }
+    return bars;
+}
+
+PageLayouts::PartChanges PageLayouts::Invalidate(const EditContext& edit) {
+    times_->OnEdit(edit);
+    const ChangedBars& changes = edit.Changes();
+    const auto [first, last] = FindBarsThatFollow(score_.GetMusic(), changes);
     PartChanges result;
-    pages_[kFullScore]; // is told of even without pages
-    for (auto& [part, pages] : pages_)
-        result.emplace_back(part, DropMoved(pages, changes));
+    parts_[kFullScore]; // is told of even without pages
+    for (auto& [part, own] : parts_) {
+        PageChanges change;
+        for (int i = 0; i < static_cast<int>(own.pages.size()); ++i) {
+            const Page& page = *own.pages[i];
+            const auto shows = [&](int from, int to) {
+                return from <= to && page.GetFirstBar() <= to && page.GetEndBar() > from;
+            };
+            if (shows(changes.FirstChanged(), changes.LastChanged()) ||
+                shows(changes.FirstRecoloured(), changes.LastRecoloured()))
+                change.Add({PageChanges::kNone, i, i});
+        }
+        change.Add(PutAside(own, first, last));
+        result.emplace_back(part, change);
+    }
     return result;
 }
 
 void PageLayouts::Forget(const PartSelection& part) {
-    pages_.erase(part.part);
-}
-
-void PageLayouts::Refresh(const PartSelection& part, const ChangedBars& changes) {
-    DropMoved(pages_[part.part], changes);
+    parts_.erase(part.part);
 }

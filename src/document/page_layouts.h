@@ -1,18 +1,21 @@
 #pragma once
 
 #include "document/score_callback.h"
+#include "layout/measured_lines.h"
 #include "score/parts/part_selection.h"
 
 #include <map>
 #include <memory>
 #include <vector>
 
-class ChangedBars;
+class EditContext;
 class Page;
 class Score;
+class ScoreDataCache;
 
 // The pages of the full score and of its parts. They are laid out when somebody asks for them, in
-// order, and thrown away from the first one that an edit may have moved.
+// order, and put aside from the first one that an edit may have moved. Those that it didn't change
+// come back when the ones before them end where they did.
 //
 // Pages lie side by side in spreads: GetPageX tells where, in page units.
 class PageLayouts {
@@ -38,21 +41,28 @@ public:
 
     // What an edit did to the pages of every part that has some, the full score first.
     using PartChanges = std::vector<std::pair<int32_t, PageChanges>>;
-    PartChanges Invalidate(const ChangedBars& changes);
-    // For those who need the pages of one part as they are now, before the edit ends.
-    void Refresh(const PartSelection& part, const ChangedBars& changes);
+    PartChanges Invalidate(const EditContext& edit);
+    // For those who change a score without telling it.
     void Forget(const PartSelection& part);
 
 private:
     using PageList = std::vector<std::unique_ptr<Page>>;
 
-    static PageChanges DropMoved(PageList& pages, const ChangedBars& changes);
+    struct PartPages {
+        PageList pages;
+        PageList former; // put aside, in order
+        MeasuredLines lines;
+    };
+
+    static PageChanges PutAside(PartPages& part, int firstBar, int lastBar);
+    static std::unique_ptr<Page> TakeFormer(PartPages& part, int firstBar, int pageNumber);
     void LayOut(const PartSelection& part, int lastIndex);
     void LayOutBar(const PartSelection& part, int bar);
-    bool AddPage(const PartSelection& part, PageList& pages);
+    bool AddPage(const PartSelection& part);
     int GetPageWidth(const PartSelection& part) const;
     bool StartsWithSinglePage(const PartSelection& part) const;
 
     Score& score_;
-    std::map<int32_t, PageList> pages_; // by part
+    std::unique_ptr<ScoreDataCache> times_; // worked out where the score shows some
+    std::map<int32_t, PartPages> parts_;
 };

@@ -59,6 +59,15 @@ const StyleId* const kTimeSignatureStyles[] = {&StyleIds::TextSystemTimesigNorma
                                                &StyleIds::TextSystemTimesigLarge,
                                                &StyleIds::TextSystemTimesigHuge};
 
+// The room above the first system counts with systems at this distance: it is seen alike, whatever
+// they have.
+constexpr int kUsualSystemGap = 144;
+
+int16_t GetGapAbove(int shownGap, const ScoreOptions& options, const PartSelection& part) {
+    const int gap = shownGap + options.GetDefaultSystemGap(part) - kUsualSystemGap;
+    return static_cast<int16_t>(std::clamp(gap, 1, INT16_MAX + 0));
+}
+
 template <typename Visit>
 void VisitNameTexts(const Music& music, const StyleId& style, Visit visit) {
     Bar* const bar = music.GetSystemStave().GetBarAt(1);
@@ -179,14 +188,17 @@ PartAppearance PartAppearance::ReadFromScore(const Score& score, int32_t id) {
     look.PageHmm = longer;
     look.Landscape = rules.GetPageWmm(part) > rules.GetPageHmm(part);
     look.StaveHeightmm = rules.GetStaveHeightmm(part);
+    int gapAbove = 0;
     if (music.GetNumBars() > 0) {
         look.LhsIndentOfFirstBar = static_cast<int16_t>(music.GetScoreBar(1).GetLhsIndent(id));
-        look.GapAboveFirstSystem =
-            music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part).size;
+        gapAbove = music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part).size;
     } else {
         look.LhsIndentOfFirstBar = music.GetExtras().start.Get(part).indent;
-        look.GapAboveFirstSystem = music.GetExtras().start.Get(part).gapAbove;
+        gapAbove = music.GetExtras().start.Get(part).gapAbove;
     }
+    if (gapAbove == 0) gapAbove = look.DefaultSystemGap;
+    look.GapAboveFirstSystem =
+        static_cast<int16_t>(gapAbove - look.DefaultSystemGap + kUsualSystemGap);
     look.ShowPartNameOnFirstPage =
         ShowsNames(music, StyleIds::TextSystemPageAlignedInstrnametopleft, part);
     look.ShowPartNameOnSubsequentPages =
@@ -248,15 +260,16 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     const bool isGapNew = isNew(&Look::GapAboveFirstSystem);
     if (music.GetNumBars() == 0 && (isGapNew || isNew(&Look::LhsIndentOfFirstBar))) {
         PartMap<MusicStart> start = music.GetExtras().start;
-        const bool grows = isGapNew ? !before : start.Get(edit).growsForSigns;
-        start.Set(edit, {GapAboveFirstSystem, grows, LhsIndentOfFirstBar});
+        const bool isUsual = isGapNew ? !before : start.Get(edit).isGapUsual;
+        start.Set(edit,
+                  {GetGapAbove(GapAboveFirstSystem, options, edit), isUsual, LhsIndentOfFirstBar});
         SetStart(score.GetMusic(), start, edit);
     }
     if (music.GetNumBars() > 0 && isNew(&Look::LhsIndentOfFirstBar))
         music.GetScoreBar(1).SetLhsIndent(LhsIndentOfFirstBar, edit);
     if (music.GetNumBars() > 0 && isGapNew)
-        music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(StaveGap(GapAboveFirstSystem, !before),
-                                                             edit);
+        music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
+            StaveGap(GetGapAbove(GapAboveFirstSystem, options, edit), !before), edit);
     if (isNew(&Look::ShowPartNameOnFirstPage))
         ShowNames(music, StyleIds::TextSystemPageAlignedInstrnametopleft, ShowPartNameOnFirstPage,
                   edit);

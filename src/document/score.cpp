@@ -1,8 +1,6 @@
 #include "document/score.h"
 
 #include "document/document_actions.h"
-#include "document/far_notes.h"
-#include "document/stave_room.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/edit_context.h"
@@ -64,37 +62,10 @@ void Score::TellListeners(Tell tell, const ScoreCallback* except) const {
     });
 }
 
-// The systems of every part have other neighbours.
-static PartIdSet GetPartsWithNewSigns(const Music& music, const ChangedBars& changes) {
-    PartIdSet parts;
-    for (const StaveBase* const stave : changes.SignStaves())
-        for (const int32_t part : stave->IsSystemStave() ? music.GetParts().GetPartIds()
-                                                         : music.GetParts().GetPartsOfStave(*stave))
-            parts.Insert(part);
-    return parts;
-}
-
-void Score::EditEnding(const EditContext& edit) {
-    const ChangedBars& changes = edit.Changes();
-    if (!changes.WantsFollowUp()) return;
-    AskRoomForFarNotes(*music_, edit, options_.GetDefaultStaveGap(PartSelection()));
-    const int first = changes.FirstSignBar();
-    const int last = std::min(changes.LastSignBar(), music_->GetNumBars());
-    if (first > last) return;
-    music_->RecomputeBarStarts();
-    PartIdSet parts = GetPartsWithNewSigns(*music_, changes);
-    parts.Insert(edit.part);
-    for (const int32_t part : parts) {
-        const EditContext inPart(PartSelection(part), edit);
-        pages_.Refresh(inPart, changes);
-        MakeStaveRoom(*this, first, last, inPart);
-    }
-}
-
 void Score::Changed(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     if (changes.ModifiesScore()) SetModified(true);
-    const PageLayouts::PartChanges pages = pages_.Invalidate(changes);
+    const PageLayouts::PartChanges pages = pages_.Invalidate(edit);
     const auto tellPages = [&](ScoreCallback& listener) {
         for (const auto& [part, change] : pages)
             listener.PagesChanged(part, change);
@@ -185,7 +156,6 @@ void Score::PartCreated(const EditContext& created) {
     options_.SetPrintBadAutoPageBreaks(true, edit);
     options_.SetBadAutoPageBreaksUseSymbol(false, edit);
     partAppearance_.ApplyToScore(*this, edit);
-    MakeRoomInNewPart(*this, edit);
 }
 
 void Score::ConvertToTemplate() {

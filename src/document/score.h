@@ -83,7 +83,6 @@ public:
 private:
     static Identity DrawIdentity();
     void ReadDocument(ScoreInStream& stream);
-    void EditEnding(const EditContext& edit) override;
     void Changed(const EditContext& edit) override;
     void SelectionChanged() override;
     void PartCreated(const EditContext& edit) override;
@@ -98,7 +97,7 @@ private:
     PartMap<PrintSettings> printSettings_;
     PrintSettings batchPrintSettings_;
     PartAppearance partAppearance_;
-    PageLayouts pages_{*this}; // go before the music they show
+    mutable PageLayouts pages_{*this}; // go before the music they show
 
     ListenerList<ScoreCallback> listeners_;
     ScoreCallback nullListener_;

@@ -1,5 +1,7 @@
 // How a score is stored as a document.
 #include "core/text/text.h"
+#include "core/tree/tree_node.h"
+#include "document/line_gaps.h"
 #include "document/old_music_repairs.h"
 #include "document/older_score.h"
 #include "document/score.h"
@@ -40,13 +42,18 @@ void Score::WriteDocument(ScoreOutStream& stream) const {
     if (stream.IsTextForm()) stream.Int32(u"MajorVersion", kTextMajorVersion);
     stream.Record(u"ScoreOptions", options_);
     stream.PerPart(u"PrintSettings", printSettings_);
-    stream.Record(u"Music", *music_);
+    PelluxOptions data = pelluxOptions_;
+    {
+        const LineGaps gaps(pages_, *music_, options_, stream.GetCurrentPartId());
+        stream.Record(u"Music", *music_);
+        std::unique_ptr<TreeNode> own = gaps.DescribeOwnGaps();
+        if (own->ChildCount() > 0) data.Set(std::move(own));
+    }
     stream.SizedSection([&] {
         stream.Record(u"DefaultPartAppearance", partAppearance_);
         stream.Record(u"PartBatchPrintSettings", batchPrintSettings_);
     });
     stream.EndObject();
-    PelluxOptions data = pelluxOptions_;
     StoreUnplacedValues(*music_, stream.GetCurrentPartId(), data);
     stream.Record(u"PelluxOptions", data);
 }

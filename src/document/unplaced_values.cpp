@@ -1,5 +1,6 @@
 #include "document/unplaced_values.h"
 
+#include "document/line_gaps.h"
 #include "document/pellux_options.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
@@ -32,7 +33,7 @@ std::unique_ptr<TreeNode> DescribeWidenedGaps(const Music& music, int32_t writte
     const auto addThoseOf = [&](const StaveBase& stave, int number) {
         for (const auto& bar : stave.Bars()) {
             const auto addFor = [&](int32_t part, const StaveGap& gap) {
-                if (!gap.isForSigns) return;
+                if (!gap.isUsual) return;
                 std::vector<int16_t>& places = placesOfParts[part];
                 places.push_back(static_cast<int16_t>(number));
                 places.push_back(static_cast<int16_t>(bar->GetIndex()));
@@ -137,6 +138,9 @@ void RestoreUnplacedValues(PelluxOptions& data, Music& music) {
         }
         data.Remove(name);
     };
+    forEachPart(LineGaps::kName, [&](const TreeNode& part, const EditContext& edit) {
+        RestoreOwnGaps(part, music, edit);
+    });
     forEachPart(kWidenedGaps, [&](const TreeNode& part, const EditContext& edit) {
         if (const TreeNode* const places = part.FindChild(kPlaces))
             RestoreWidenedGaps(*places, music, edit);

@@ -2,9 +2,11 @@
 
 #include "score/parts/part_selection.h"
 
+class MeasuredLines;
 class Music;
 class MusicOptions;
 class ScoreOptions;
+class ScoreTimes;
 struct SystemStep;
 
 // What pages are laid out from: the music as one part shows it, and the score's layout options.
@@ -12,6 +14,8 @@ struct LayoutSource {
     Music& music;
     const ScoreOptions& options;
     PartSelection part;
+    MeasuredLines* lines = nullptr; // where those are kept that pages have measured; null: nowhere
+    ScoreTimes* times = nullptr;    // null: they take no room
 
     const MusicOptions& Rules() const;
     int LastBar() const;

@@ -1,6 +1,7 @@
 #include "layout/page.h"
 
 #include "layout/bar_questions.h"
+#include "layout/measured_lines.h"
 #include "layout/page_painter.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
@@ -11,9 +12,7 @@
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave.h"
-#include "score/staves/system_stave.h"
 #include "score/text/footnotes.h"
-#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/text/text_style_change.h"
 
@@ -24,41 +23,30 @@ namespace {
 
 constexpr int kStaveHeight = 128;
 
-bool HasLongText(const StaveBase& stave, const System& system) {
-    for (int bar = system.GetFirstBar(); bar < system.GetEndBar(); ++bar)
-        for (const Item* const item : stave.GetBarAt(bar)->Items()) {
-            const auto* const text = As<Text>(item);
-            const auto* const shared = As<SystemTextItem>(item);
-            if (text && !(shared && shared->IsOnPage()) &&
-                text->GetStyledString().GetText().Contains(NewLineChange().GetCode()))
-                return true;
-        }
-    return false;
+// How systems keep apart in parts, whose staves share the gaps below them with the score, where the
+// next stave is another one. An extracted part is a score by now: it has kept its automatic breaks.
+bool IsLikePart(const LayoutSource& source) {
+    const ScoreOptions& options = source.options;
+    return source.part.part != kFullScore ||
+           (options.GetUseAutoSystemBreaks(source.part) &&
+            options.GetAutoSystemBreakRule(source.part) == ScoreOptions::BreakAtEvents);
 }
 
 } // namespace
 
-// What the next system has to keep clear of; found once.
-struct Page::MeasuredLine {
-    int firstBar = 0;
-    int endBar = 0;
-    StaveOutline lastStave;
-
-    bool IsOf(const System& system) const {
-        return system.GetFirstBar() == firstBar && system.GetEndBar() == endBar;
-    }
-};
-
-Page::Page(const LayoutSource& source, int firstBar, int pageNumber, Use use)
-    : source_(source), firstBar_(firstBar), endBar_(firstBar + 1), pageNumber_(pageNumber) {
+Page::Page(const LayoutSource& source, int firstBar, int pageNumber)
+    : source_(source), firstBar_(firstBar), endBar_(firstBar + 1), triedEnd_(firstBar + 1),
+      pageNumber_(pageNumber) {
     if (firstBar == 0) return;
-    const int remaining = Fill();
-    for (const auto& system : systems_)
-        system->Justify();
-    JustifyVertically(remaining, use);
+    JustifyVertically(Fill());
 }
 
 Page::~Page() = default;
+
+void Page::PlaceBarsAfter(const Page& before) const {
+    for (const auto& system : systems_)
+        if (system->GetFirstBar() < before.triedEnd_) system->PlaceBarsAgain();
+}
 
 int Page::IndexOfSystem(const System& system) const {
     for (int i = 0; i < GetSystemCount(); ++i)
@@ -91,14 +79,6 @@ int Page::GetTitleTop(const System& system) const {
            source_.options.GetAboveTopStaveGap(source_.part);
 }
 
-// An extracted part is a score by now. It has kept its automatic breaks.
-bool Page::KeepsSystemsApart(const LayoutSource& source) {
-    const ScoreOptions& options = source.options;
-    return source.part.part != kFullScore ||
-           (options.GetUseAutoSystemBreaks(source.part) &&
-            options.GetAutoSystemBreakRule(source.part) == ScoreOptions::BreakAtEvents);
-}
-
 int Page::GetUsableHeight(const LayoutSource& source) {
     const MusicOptions& rules = source.Rules();
     const ScoreOptions& options = source.options;
@@ -110,6 +90,7 @@ int Page::GetUsableHeight(const LayoutSource& source) {
 
 void Page::AddSystem(const SystemPlan& plan) {
     systems_.push_back(std::make_unique<System>(source_, plan));
+    triedEnd_ = std::max(triedEnd_, systems_.back()->GetTriedEnd());
 }
 
 SystemPlan Page::PlanNextSystem() const {
@@ -130,10 +111,8 @@ int Page::Fill() {
         GetUsableHeight(source_) + options.GetDefaultStaveGap(part) + kStaveHeight;
     const float systemFactor = options.GetContractSystemSpacingsFactor(part);
     const float leastHeight = systemFactor > 0 ? fullHeight - fullHeight / systemFactor : 0;
-    const int usualGap = options.GetDefaultSystemGap(part);
     int forcedEndBar = 0;
     std::vector<int> breakBars;
-    MeasuredLine measured;
     for (;;) {
         SystemPlan plan = PlanNextSystem();
         plan.forcedEndBar = forcedEndBar;
@@ -143,16 +122,11 @@ int Page::Fill() {
         System& added = *systems_.back();
         const System* const above =
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
-        const int height = above ? above->GetRemainingHeight() : fullHeight;
-        const auto stack = [&](int room) {
-            added.StackStaves(room - GetFootnoteRoom(added));
-            if (!above && added.GetSystemGap() != usualGap && !HasChosenGap(added) &&
-                !IsUnderTitles())
-                added.SetSystemGap(usualGap);
-        };
-        stack(height);
-        if (!above && FindRoomForTexts()) stack(height - roomAbove_);
-        if (above) FitGapInPart(added, *above, measured);
+        added.ChooseStaves();
+        Measure(added);
+        above ? MoveBelow(*above, added) : PlaceFirst(added);
+        const int height = above ? above->GetRemainingHeight() : fullHeight - roomAbove_;
+        added.SetRemainingHeight(height - added.GetHeight() - GetFootnoteRoom(added));
         const int left = added.GetRemainingHeight() - GetMissingBelow(added);
         bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
         if (above && left < leastHeight && (above->GetBreakFlags() & PageEnds)) {
@@ -202,13 +176,18 @@ void Page::ShareBarsOfLastLines(int forcedEndBar) {
     AddSystem(plan);
 }
 
-// By the user, and not by the signs between it and the system above.
-bool Page::HasChosenGap(const System& system) const {
-    return std::ranges::any_of(system.GetSteps(), [&](const SystemStep& step) {
-        const Bar& bar = *source_.music.GetSystemStave().GetBarAt(step.firstBar);
-        const StaveGap gap = bar.GapBelowStave().Get(source_.part);
-        return gap.size != 0 && !gap.isForSigns;
-    });
+void Page::Measure(System& system) {
+    endBar_ = system.GetEndBar();
+    system.Justify();
+    std::shared_ptr<const LineRoom> room = source_.lines ? source_.lines->Find(system) : nullptr;
+    if (!room) {
+        MusicPainter painter(source_.part, 0);
+        painter.AttachMusic(&source_.music);
+        painter.SetTimes(source_.times);
+        room = PagePainter(*this, painter).MeasureRoom(system);
+        if (source_.lines) source_.lines->Add(system, room);
+    }
+    system.TakeRoom(std::move(room));
 }
 
 // They stand at the top of the page, unless a break before them takes them further down.
@@ -224,28 +203,43 @@ bool Page::IsUnderTitles() const {
     return true;
 }
 
-// The systems of a part stand at the usual distance, or as far apart as what is between them needs,
-// unless the user chose another. Their staves share the room below them with the score, where the
-// next stave is another one.
-void Page::FitGapInPart(System& system, const System& above, MeasuredLine& measured) {
-    const PartSelection& part = source_.part;
-    if (!KeepsSystemsApart(source_) || HasChosenGap(system)) return;
-    endBar_ = system.GetEndBar();
-    systems_[systems_.size() - 2]->Justify();
-    system.Justify();
-    PlaceStaves(0, 0);
-    MusicPainter painter(part, 0);
-    painter.AttachMusic(&source_.music);
-    PagePainter page(*this, painter);
-    if (!measured.IsOf(above)) measured.lastStave = page.MeasureSystem(above).back();
-    std::vector<StaveOutline> staves = page.MeasureSystem(system);
-    int needed = FindStaveDistance(measured.lastStave, staves.front(), system.GetLeftX(),
-                                   system.GetRightX());
-    if (HasTitlesOver(system)) needed += kBetweenSongs;
-    measured = {system.GetFirstBar(), system.GetEndBar(), std::move(staves.back())};
+// What stands between them decides, unless the user chose another distance.
+void Page::MoveBelow(const System& above, System& system) {
+    const StaveLayout& lowest = above.GetStaves().back();
     const ScoreOptions& options = source_.options;
-    const int usual = options.GetDefaultStaveGap(part) + options.GetDefaultSystemGap(part);
-    system.SetSystemGap(std::max(std::max(needed, usual) - above.GetStaves().back().gapBelow, 1));
+    const PartSelection& part = source_.part;
+    const bool isLikePart = IsLikePart(source_);
+    if (system.IsGapChosen() || (lowest.isGapChosen && !isLikePart)) return;
+    int gap = system.GetSystemGap();
+    if (isLikePart)
+        gap =
+            options.GetDefaultStaveGap(part) + options.GetDefaultSystemGap(part) - lowest.gapBelow;
+    else if (HasTitlesOver(system))
+        gap = std::max(gap, options.GetDefaultSystemGap(part) + kRoomForTitle);
+    const int needed = FindNeededDistance(above, system) - lowest.gapBelow;
+    system.SetSystemGap(std::max({gap, needed, 1}));
+}
+
+int Page::FindNeededDistance(const System& above, const System& system) const {
+    const StaveOutline& lower = above.GetRoom().bottom;
+    const StaveOutline& upper = system.GetRoom().top;
+    const int left = system.GetLeftX();
+    const int right = system.GetRightX();
+    if (!HasTitlesOver(system)) return FindLineDistance(lower, upper, left, right);
+    MusicPainter painter(source_.part, 0);
+    painter.AttachMusic(&source_.music);
+    const StaveOutline withTitles = PagePainter(*this, painter).MeasureTitlesOver(system);
+    return FindLineDistance(lower, withTitles, left, right) + kBetweenSongs;
+}
+
+// The one above the first system is that below titles, or the usual one: what another system needed
+// above it doesn't count.
+void Page::PlaceFirst(System& system) {
+    if (!system.IsGapChosen() && !IsUnderTitles())
+        system.SetSystemGap(source_.options.GetDefaultSystemGap(source_.part));
+    roomAbove_ = 0;
+    PlaceStaves(0, 0);
+    roomAbove_ = FindRoomAbove(system);
 }
 
 // Looks for a place where the page turns better: after a long rest, for example. When there is one,
@@ -279,61 +273,58 @@ void Page::MarkPageBreaks(const std::vector<int>& breakBars) const {
         music.GetScoreBar(bar).EditLayout(part).autoPageBreak = true;
 }
 
-// Texts of several lines over the first stave, such as a dialogue, would reach into the margin, or
-// touch the titles and headers there. False when there are none.
-bool Page::FindRoomForTexts() {
-    roomAbove_ = 0;
-    System& first = *systems_.front();
-    const StaveBase& top = *first.GetStaves().front().stave;
-    if (!HasLongText(top, first) && !HasLongText(source_.music.GetSystemStave(), first))
-        return false;
-    endBar_ = first.GetEndBar();
-    first.Justify();
-    PlaceStaves(0, 0);
-    MusicPainter painter(source_.part, 0);
-    painter.AttachMusic(&source_.music);
-    PagePainter page(*this, painter);
-    const StaveOutline outline = page.MeasureSystem(first).front();
-    const StaveOutline titles = page.MeasureTitles(outline.GetStaveTop());
+// By how much the first system has to move down for what stands over it to be clear of titles and
+// headers, and inside the margin.
+int Page::FindRoomAbove(const System& first) const {
+    constexpr int belowLargeLetters = 24; // more than between staves
+    constexpr int tolerance = 16;
+    StaveOutline stave = first.GetRoom().top;
+    stave.MoveTo(first.GetStaves().front().y);
     const int left = first.GetLeftX();
     const int right = first.GetRightX();
-    const MusicOptions& rules = source_.Rules();
-    const int edge = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
-    constexpr int belowHeader = 32;
-    const int underTitles = FindStaveDistance(titles, outline, left, right) + belowHeader -
-                            (titles.GetStaveMiddle() - outline.GetStaveMiddle());
-    roomAbove_ = std::max({outline.FindTop(left, right) - edge, underTitles, 0});
-    return roomAbove_ > 0;
-}
-
-// How far the verses, or a commentary, under the last stave would reach into the margin, where
-// printers cut them, or into the footnotes.
-int Page::GetRoomForWords() {
-    const System& last = *systems_.back();
-    const StaveLayout& lowest = last.GetStaves().back();
-    bool hasWords = HasLongText(*lowest.stave, last);
-    for (int number = last.GetFirstBar(); number < last.GetEndBar() && !hasWords; ++number) {
-        const Bar& bar = *lowest.stave->GetBarAt(number);
-        hasWords = bar.FindItem(TypeCode::LyricItem, kBarStart, kBarEnd) != nullptr;
-    }
-    if (!hasWords) return 0;
-
-    PlaceStaves(0, 0);
     MusicPainter painter(source_.part, 0);
     painter.AttachMusic(&source_.music);
-    const StaveOutline outline = PagePainter(*this, painter).MeasureSystem(last).back();
-    const int depth =
-        outline.GetStaveBottom() - outline.FindBottom(last.GetLeftX(), last.GetRightX());
+    const StaveOutline titles = PagePainter(*this, painter).MeasureTitles();
+    const int underTitles = FindStaveDistance(titles, stave, left, right) + belowLargeLetters -
+                            (titles.GetStaveMiddle() - stave.GetStaveMiddle());
+    const MusicOptions& rules = source_.Rules();
+    const int edge = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
+    return std::max(
+        {stave.FindTop(left, right) - edge, underTitles > tolerance ? underTitles : 0, 0});
+}
+
+// Verses, or a commentary.
+static bool HasWordsBelow(const StaveBase& stave, const System& system) {
+    for (int bar = system.GetFirstBar(); bar < system.GetEndBar(); ++bar)
+        for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+            const auto* const text = As<Text>(item);
+            if (item->TypeId() == TypeCode::LyricItem ||
+                (text && text->GetStyledString().GetText().Contains(NewLineChange().GetCode())))
+                return true;
+        }
+    return false;
+}
+
+// How far what hangs from the last stave would reach into the margin, where printers cut it, or
+// into the footnotes.
+int Page::GetRoomBelow() const {
+    const System& last = *systems_.back();
+    const StaveOutline& stave = last.GetRoom().bottom;
+    const int depth = stave.GetStaveBottom() - stave.FindBottom(last.GetLeftX(), last.GetRightX());
     const ScoreOptions& options = source_.options;
     const PartSelection& part = source_.part;
-    const int room = options.GetBelowBottomStaveGap(part) +
-                     std::max(lowest.gapBelow - options.GetDefaultStaveGap(part), 0);
-    return std::max(depth - room, 0);
+    const int room =
+        options.GetBelowBottomStaveGap(part) +
+        std::max(last.GetStaves().back().gapBelow - options.GetDefaultStaveGap(part), 0);
+    const int missing = std::max(depth - room, 0);
+    constexpr int tolerance = 64; // a low note stands in the margin as it would between staves
+    if (missing <= tolerance && !HasWordsBelow(*last.GetStaves().back().stave, last)) return 0;
+    return missing;
 }
 
 // Shares out the height that is left between staves and between systems, on a page that is full
 // enough. An overfilled page is pulled together the same way.
-void Page::JustifyVertically(int remaining, Use use) {
+void Page::JustifyVertically(int remaining) {
     const PartSelection& part = source_.part;
     const ScoreOptions& options = source_.options;
     const int usable = GetUsableHeight(source_);
@@ -346,7 +337,7 @@ void Page::JustifyVertically(int remaining, Use use) {
     float systemExtra = 0;
     const float filled = static_cast<float>(usable - remaining) / usable;
     if (filled >= options.GetMinHeightToJustify(part)) {
-        remaining -= GetRoomForWords();
+        remaining -= GetRoomBelow();
         const float ratio = systemCount == 1 ? 1 : options.GetStaveJustifyRatio();
         // The one duet among lines of a single stave must not take the share of all staves.
         if (staveGaps > 0) staveExtra = remaining * ratio / std::max(staveGaps, systemCount);
@@ -356,7 +347,7 @@ void Page::JustifyVertically(int remaining, Use use) {
     }
 
     PlaceStaves(staveExtra, systemExtra);
-    if (remaining < 0 && use == Use::Shown) KeepStavesApart();
+    if (remaining < 0) KeepStavesApart();
 }
 
 void Page::PlaceStaves(float staveExtra, float systemExtra) {
@@ -379,29 +370,28 @@ void Page::PlaceStaves(float staveExtra, float systemExtra) {
 // On an overfilled page, staves that would come too close for what stands between them keep the
 // room that they need. The others give it, all the same share of theirs, as long as they have any.
 void Page::KeepStavesApart() {
-    MusicPainter painter(source_.part, 0);
-    painter.AttachMusic(&source_.music);
     struct Gap {
         StaveLayout* below;
         int height;
         int spare; // of it
     };
     std::vector<Gap> gaps;
-    StaveLayout* above = nullptr;
-    StaveOutline outlineAbove;
+    const System* above = nullptr;
     for (const auto& system : systems_) {
-        std::vector<StaveOutline> outlines = PagePainter(*this, painter).MeasureSystem(*system);
-        for (size_t i = 0; i < outlines.size(); ++i) {
-            StaveLayout& stave = system->GetStaves()[i];
-            if (above) {
-                const int height = above->y - stave.y;
-                const int needed = FindStaveDistance(outlineAbove, outlines[i], system->GetLeftX(),
-                                                     system->GetRightX());
-                gaps.push_back({&stave, height, height - needed});
-            }
-            above = &stave;
-            outlineAbove = std::move(outlines[i]);
+        std::vector<StaveLayout>& staves = system->GetStaves();
+        const auto add = [&](const StaveLayout& upper, StaveLayout& lower, int natural,
+                             int needed) {
+            const int height = upper.y - lower.y;
+            gaps.push_back({&lower, height, height - std::min(natural, needed)});
+        };
+        if (above) {
+            const StaveLayout& lowest = above->GetStaves().back();
+            add(lowest, staves.front(), lowest.gapBelow + system->GetSystemGap(),
+                FindNeededDistance(*above, *system));
         }
+        for (size_t i = 0; i + 1 < staves.size(); ++i)
+            add(staves[i], staves[i + 1], staves[i].gapBelow, system->GetRoom().gaps[i]);
+        above = system.get();
     }
 
     int missing = 0;

@@ -6,20 +6,23 @@
 #include <memory>
 #include <vector>
 
-class MusicPainter;
-
 // One page of a part: systems from the top. Bars count from 1; a page whose first bar is 0 is
 // empty.
 class Page {
 public:
-    // On those that are only measured, staves may stand too close to each other.
-    enum class Use : uint8_t { Shown, Measured };
-    Page(const LayoutSource& source, int firstBar, int pageNumber, Use use = Use::Shown);
+    Page(const LayoutSource& source, int firstBar, int pageNumber);
     ~Page();
 
     int GetFirstBar() const { return firstBar_; }
     int GetEndBar() const { return endBar_; } // the first bar after it
     bool Contains(int bar) const { return bar >= firstBar_ && bar < endBar_; }
+    // Whether something in these bars decides how it is laid out: those that it tried to take
+    // count.
+    bool DependsOn(int firstBar, int lastBar) const {
+        return firstBar_ - 1 <= lastBar && triedEnd_ >= firstBar;
+    }
+    // Where it goes on behind a page that was laid out later, and tried to take some of its bars.
+    void PlaceBarsAfter(const Page& before) const;
     int GetPageNumber() const { return pageNumber_; }
     const LayoutSource& GetSource() const { return source_; }
 
@@ -34,12 +37,11 @@ public:
     bool HasTitlesOver(const System& system) const;
     // What their heights count from: as high over the stave as at the top of a page.
     int GetTitleTop(const System& system) const;
+    int GetRoomAbove() const { return roomAbove_; } // the first system, more than its gap
     // The first system leaves more above itself, in 1/32 of a space: nine spaces.
     static constexpr int16_t kRoomForTitle = 288;
     static constexpr int kBetweenSongs = 96; // from the last words of one to the title of the next
 
-    // Whether systems get the room between them here, and not from the gaps that bars keep.
-    static bool KeepsSystemsApart(const LayoutSource& source);
     // The height that systems may fill, for the middle lines of staves.
     static int GetUsableHeight(const LayoutSource& source);
 
@@ -50,21 +52,23 @@ private:
     int GetFootnoteRoom(const System& system) const;
     int GetMissingBelow(const System& system) const;
     void ShareBarsOfLastLines(int forcedEndBar);
-    bool HasChosenGap(const System& system) const;
+    void Measure(System& system);
+    void MoveBelow(const System& above, System& system);
+    void PlaceFirst(System& system);
     bool IsUnderTitles() const;
-    struct MeasuredLine;
-    void FitGapInPart(System& system, const System& above, MeasuredLine& measured);
+    int FindNeededDistance(const System& above, const System& system) const;
+    int FindRoomAbove(const System& first) const;
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
-    bool FindRoomForTexts();
-    int GetRoomForWords();
-    void JustifyVertically(int remaining, Use use);
+    int GetRoomBelow() const;
+    void JustifyVertically(int remaining);
     void PlaceStaves(float staveExtra, float systemExtra);
     void KeepStavesApart();
 
     LayoutSource source_;
     int firstBar_;
     int endBar_;
+    int triedEnd_;
     int pageNumber_;
     int roomAbove_ = 0; // more than first staves have anyway
     std::vector<std::unique_ptr<System>> systems_;

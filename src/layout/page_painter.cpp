@@ -5,13 +5,13 @@
 #include "graphics/gui_pen.h"
 #include "layout/bar_questions.h"
 #include "layout/layout_marks.h"
+#include "layout/measured_lines.h"
 #include "layout/page.h"
 #include "layout/system_runs.h"
 #include "layout/system_start_painter.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/stave_signs.h"
-#include "score/engraving/system_drawer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
@@ -76,7 +76,7 @@ void PagePainter::Draw() {
     std::vector<int> all(page_.GetSystemCount());
     std::iota(all.begin(), all.end(), 0);
     DrawSystems(all);
-    DrawTexts();
+    DrawTexts(MakeTextPage());
     DrawPageNumber();
     DrawPageTurnWarning();
     if (painter_.GetViewOptions().barInformation && painter_.HasFlag(PaintsBarInformation))
@@ -94,25 +94,24 @@ TextPage PagePainter::MakeTextPage() const {
 }
 
 // Titles, headers and footers.
-void PagePainter::DrawTexts() {
-    TextPage page = MakeTextPage();
+void PagePainter::DrawTexts(TextPage page) {
     for (int i = 1; i < page_.GetSystemCount(); ++i) {
         const System& system = page_.GetSystem(i);
-        if (page_.HasTitlesOver(system))
-            page.songs.push_back(PlaceTitlesOver(system, MeasureStaves(system).front()));
+        if (page_.HasTitlesOver(system)) page.songs.push_back(PlaceTitlesOver(system));
     }
     DrawPageTexts(source_.music, page, painter_);
 }
 
 // They stand higher where signs over the stave would touch them.
-SongTitles PagePainter::PlaceTitlesOver(const System& system, const StaveOutline& stave) {
+SongTitles PagePainter::PlaceTitlesOver(const System& system) {
+    const StaveOutline& stave = system.GetRoom().top;
     SongTitles song{system.GetFirstBar(), page_.GetTitleTop(system)};
     StaveOutline titles;
     titles.Begin(song.top, song.top);
     const InkScope measuring(painter_, &titles, InkScope::Use::Measure);
     DrawSongTitles(source_.music, MakeTextPage(), song, painter_);
     const int needed = FindStaveDistance(titles, stave, system.GetLeftX(), system.GetRightX());
-    song.top += std::max(needed - (song.top - stave.GetStaveMiddle()), 0);
+    song.top += std::max(needed - (song.top - system.GetStaves().front().y), 0);
     return song;
 }
 
@@ -190,54 +189,62 @@ void PagePainter::DrawHandles() {
     painter_.SetBar(nullptr);
 }
 
-void PagePainter::DrawSystem(const System& system) {
-    std::vector<StaveSigns> signs(system.GetStaves().size());
-    DrawSystem(system, signs);
-}
-
-std::vector<StaveOutline> PagePainter::MeasureSystem(const System& system) {
-    std::vector<StaveOutline> outlines = MeasureStaves(system);
-    if (!page_.HasTitlesOver(system)) return outlines;
-    const SongTitles song = PlaceTitlesOver(system, outlines.front());
-    const InkScope measuring(painter_, &outlines.front(), InkScope::Use::Measure);
-    DrawSongTitles(source_.music, MakeTextPage(), song, painter_);
-    return outlines;
-}
-
-std::vector<StaveOutline> PagePainter::MeasureStaves(const System& system) {
+std::shared_ptr<const LineRoom> PagePainter::MeasureRoom(const System& system) {
     const InkScope measuring(painter_, nullptr, InkScope::Use::Measure);
     std::vector<StaveSigns> signs(system.GetStaves().size());
-    DrawSystem(system, signs);
-    std::vector<StaveOutline> outlines;
-    for (StaveSigns& stave : signs)
-        outlines.push_back(stave.TakeOutline());
-    return outlines;
+    SystemDrawer::System drawn = Describe(system, signs);
+    int y = 0;
+    for (DrawnStave& stave : drawn.staves)
+        stave.y = y -= source_.options.GetDefaultStaveGap(source_.part);
+    SystemDrawer shared(painter_);
+    shared.Draw(drawn);
+    DrawBars(system, drawn);
+
+    auto room = std::make_shared<LineRoom>();
+    StaveOutline above = signs.front().TakeOutline();
+    room->top = above;
+    for (size_t i = 1; i < signs.size(); ++i) {
+        StaveOutline stave = signs[i].TakeOutline();
+        room->gaps.push_back(
+            FindStaveDistance(above, stave, system.GetLeftX(), system.GetRightX()));
+        above = std::move(stave);
+    }
+    room->bottom = std::move(above);
+    return room;
 }
 
-StaveOutline PagePainter::MeasureTitles(int height) {
+StaveOutline PagePainter::MeasureTitlesOver(const System& system) {
+    StaveOutline stave = system.GetRoom().top;
+    stave.MoveTo(system.GetStaves().front().y);
+    const SongTitles song = PlaceTitlesOver(system);
+    const InkScope measuring(painter_, &stave, InkScope::Use::Measure);
+    DrawSongTitles(source_.music, MakeTextPage(), song, painter_);
+    return stave;
+}
+
+StaveOutline PagePainter::MeasureTitles() {
     class TitleInk : public InkListener {
     public:
-        TitleInk(int height, int pageTop) : height_(height) { outline.Begin(pageTop, pageTop); }
+        explicit TitleInk(int pageTop) { outline.Begin(pageTop, pageTop); }
         void AddInk(const PageRect& box) override {
             constexpr int beside = 128; // a tempo mark is not read in one line with the title
-            if (box.bottom <= height_) return; // and no footer
+            if (box.bottom <= outline.GetStaveMiddle() / 2) return; // and no footer
             outline.AddInk({box.left - beside, box.top, box.right + beside, box.bottom});
         }
         StaveOutline outline;
-
-    private:
-        int height_;
     };
-    TitleInk titles(height, source_.Rules().GetPageH(source_.part));
+    TitleInk titles(source_.Rules().GetPageH(source_.part));
     const InkScope measuring(painter_, &titles, InkScope::Use::Measure);
-    DrawTexts();
+    TextPage page = MakeTextPage();
+    page.leavesOutMoved = true;
+    DrawTexts(std::move(page));
+    DrawPageNumber();
     return std::move(titles.outline);
 }
 
-// There is one for each stave of the system.
-void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& signs) {
-    const EngravingStyles styles(source_.music, source_.part);
-    StaveDrawer staves(painter_, styles);
+// The signs are those of its staves.
+SystemDrawer::System PagePainter::Describe(const System& system,
+                                           std::vector<StaveSigns>& signs) const {
     SystemDrawer::System drawn;
     drawn.left = system.GetStaveLeftX();
     drawn.right = system.GetRightX();
@@ -251,17 +258,24 @@ void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& sign
                               countsSingleBars && !step.IsMultirest() &&
                                   source_.music.GetScoreBar(step.firstBar).IsEmpty(part) &&
                                   !IsIrregular(source_.music, step.firstBar)});
+    for (const StaveLayout& layout : system.GetStaves())
+        drawn.staves.push_back(
+            {layout.stave, layout.y, PlacesOf(layout), &signs[drawn.staves.size()]});
+    return drawn;
+}
 
-    for (const StaveLayout& layout : system.GetStaves()) {
+void PagePainter::DrawSystem(const System& system) {
+    std::vector<StaveSigns> signs(system.GetStaves().size());
+    const SystemDrawer::System drawn = Describe(system, signs);
+    const EngravingStyles styles(source_.music, source_.part);
+    StaveDrawer staves(painter_, styles);
+    for (const StaveLayout& layout : system.GetStaves())
         for (const SystemRun& run : GetRuns(system, source_)) {
             const StaveDrawer::Stretch stretch{layout.stave, layout.y,     run.left,
                                                run.right,    run.firstBar, run.lastBar};
             staves.DrawLines(stretch);
             staves.DrawSystemStart(stretch);
         }
-        drawn.staves.push_back(
-            {layout.stave, layout.y, PlacesOf(layout), &signs[drawn.staves.size()]});
-    }
     SystemDrawer shared(painter_);
     shared.Draw(drawn);
 
@@ -271,11 +285,17 @@ void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& sign
         start.DrawBrackets();
         start.DrawNames();
     }
+    DrawBars(system, drawn);
+}
+
+// With what stands over and under them, so the drawer of the system's signs is still there.
+void PagePainter::DrawBars(const System& system, const SystemDrawer::System& drawn) {
+    const EngravingStyles styles(source_.music, source_.part);
     std::vector<StaveDrawer::Stretch> stretches;
-    for (const StaveLayout& layout : system.GetStaves())
-        stretches.push_back({layout.stave, layout.y, drawn.left, drawn.right, system.GetFirstBar(),
+    for (const DrawnStave& stave : drawn.staves)
+        stretches.push_back({stave.stave, stave.y, drawn.left, drawn.right, system.GetFirstBar(),
                              system.GetEndBar() - 1, drawn.bars, drawn.staves});
-    staves.DrawBars(stretches);
+    StaveDrawer(painter_, styles).DrawBars(stretches);
 }
 
 // Between the systems of large scores, so that the eye finds the next one. Names stand over a song.

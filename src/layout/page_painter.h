@@ -1,6 +1,9 @@
 #pragma once
 
+#include "score/engraving/system_drawer.h"
+
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -10,6 +13,7 @@ class StaveOutline;
 class StaveSigns;
 class System;
 struct LayoutSource;
+struct LineRoom;
 struct SongTitles;
 struct TextPage;
 
@@ -25,23 +29,27 @@ public:
     void Draw();
     // Some systems alone, without what belongs to the page.
     void DrawSystems(std::span<const int> indices);
-    // What its staves and their signs cover, from the top, with titles over it. Nothing is drawn.
-    std::vector<StaveOutline> MeasureSystem(const System& system);
-    // What the titles over a height cover, as if they hung on a stave at the upper edge.
-    StaveOutline MeasureTitles(int height);
+
+    // Nothing is drawn here. What the staves of a line need:
+    std::shared_ptr<const LineRoom> MeasureRoom(const System& system);
+    // What its first stave covers with the titles over it, of a song that begins with the line.
+    StaveOutline MeasureTitlesOver(const System& system);
+    // What titles and headers cover, as if they hung on a stave at the upper edge. Those that the
+    // user moved can stand where they like.
+    StaveOutline MeasureTitles();
 
 private:
     void DrawPageEdges();
     void DrawMargins();
     void DrawHandles();
     void DrawSystem(const System& system);
-    void DrawSystem(const System& system, std::vector<StaveSigns>& signs);
+    SystemDrawer::System Describe(const System& system, std::vector<StaveSigns>& signs) const;
+    void DrawBars(const System& system, const SystemDrawer::System& drawn);
     void DrawSeparators(std::span<const int> indices);
     void DrawSeparator(int y);
     TextPage MakeTextPage() const;
-    std::vector<StaveOutline> MeasureStaves(const System& system);
-    SongTitles PlaceTitlesOver(const System& system, const StaveOutline& stave);
-    void DrawTexts();
+    SongTitles PlaceTitlesOver(const System& system);
+    void DrawTexts(TextPage page);
     void DrawPageNumber();
     void DrawBarInformation();
     void DrawPageTurnWarning();

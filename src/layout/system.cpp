@@ -1,6 +1,7 @@
 #include "layout/system.h"
 
 #include "layout/bar_questions.h"
+#include "layout/measured_lines.h"
 #include "layout/system_builder.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
@@ -15,20 +16,7 @@
 
 #include <algorithm>
 
-namespace {
-
-// The largest gap that a stave asks for below it, 0 when it asks for none.
-int LargestGap(const StaveBase& stave, const std::vector<SystemStep>& steps, int32_t part) {
-    int gap = 0;
-    for (const SystemStep& step : steps)
-        gap = std::max<int>(gap, stave.GetBarAt(step.firstBar)->GapBelowStave().Get(part).size);
-    return gap;
-}
-
-} // namespace
-
-System::System(const LayoutSource& source, const SystemPlan& plan)
-    : source_(source), pageNumber_(plan.pageNumber), steps_{} {
+System::System(const LayoutSource& source, const SystemPlan& plan) : source_(source), plan_(plan) {
     steps_.reserve(8);
     isNewSection_ = plan.firstBar == 1 ||
                     source.music.GetScoreBar(plan.firstBar - 1).IsSectionEnd(source.part.part);
@@ -36,6 +24,14 @@ System::System(const LayoutSource& source, const SystemPlan& plan)
     SystemBuilder(*this, plan).Build();
     wantedWidth_ = GetNaturalWidth();
     solidWidth_ = fixedWidth_;
+}
+
+void System::PlaceBarsAgain() const {
+    SystemPlan plan = plan_;
+    plan.endBar = GetEndBar();
+    System again(source_, plan);
+    again.staves_ = staves_;
+    again.Justify();
 }
 
 int System::GetNameFormat() const {
@@ -69,12 +65,22 @@ const StaveLayout* System::FindStaveLayout(const Stave& stave) const {
     return nullptr;
 }
 
-int System::StackStaves(int height) {
+// The largest that its bars ask for. The user chose it where he chose that of a bar.
+StaveGap System::FindGap(const StaveBase& stave) const {
+    StaveGap gap(0, true);
+    for (const SystemStep& step : steps_) {
+        const StaveGap own = stave.GetBarAt(step.firstBar)->GapBelowStave().Get(source_.part);
+        gap.size = std::max(gap.size, own.size);
+        if (own.IsChosen()) gap.isUsual = false;
+    }
+    return gap;
+}
+
+void System::ChooseStaves() {
     const PartSelection& part = source_.part;
-    const ScoreOptions& options = source_.options;
-    systemGap_ = LargestGap(source_.music.GetSystemStave(), steps_, part.part);
-    if (systemGap_ == 0) systemGap_ = options.GetDefaultSystemGap(part);
-    height -= systemGap_;
+    const StaveGap gap = FindGap(source_.music.GetSystemStave());
+    systemGap_ = gap.size == 0 ? source_.options.GetDefaultSystemGap(part) : gap.size;
+    isGapChosen_ = gap.IsChosen();
 
     staves_.clear();
     const MusicParts::StaveList& shown = source_.music.GetParts().GetPartStaves(part.part);
@@ -86,7 +92,7 @@ int System::StackStaves(int height) {
             startsSection = true;
         }
         if (!IsStaveWanted(*stave)) continue;
-        AddStave(*stave, height);
+        AddStave(*stave);
         if (startsSection) staves_.back().systemPlace = staves_.size() == 1 ? 0 : section;
         startsSection = false;
     }
@@ -96,16 +102,44 @@ int System::StackStaves(int height) {
             return type && type->StaveLines > 0;
         };
         const auto first = std::ranges::find_if(shown, hasLines);
-        AddStave(first == shown.end() ? *shown.front() : **first, height);
+        AddStave(first == shown.end() ? *shown.front() : **first);
         staves_.back().systemPlace = 0;
     }
-    remainingHeight_ = height;
+}
+
+int System::GetHeight() const {
+    int height = systemGap_;
+    for (const StaveLayout& stave : staves_)
+        height += stave.gapBelow;
     return height;
 }
 
-void System::SetSystemGap(int gap) {
-    remainingHeight_ += systemGap_ - gap;
-    systemGap_ = gap;
+void System::TakeRoom(std::shared_ptr<const LineRoom> room) {
+    room_ = std::move(room);
+    for (size_t i = 0; i < room_->gaps.size(); ++i)
+        if (!staves_[i].isGapChosen)
+            staves_[i].gapBelow = std::max(staves_[i].gapBelow, room_->gaps[i]);
+}
+
+uint64_t System::GetShape() const {
+    uint64_t shape = 0;
+    const auto add = [&](uint64_t value) {
+        constexpr uint64_t prime = 1099511628211;
+        shape = (shape ^ value) * prime;
+        shape ^= shape >> 32;
+    };
+    for (const int x : {leftX_, staveLeftX_, rightX_})
+        add(x);
+    for (const StaveLayout& stave : staves_) {
+        add(reinterpret_cast<uintptr_t>(stave.stave));
+        add(stave.systemPlace);
+    }
+    for (const SystemStep& step : steps_) {
+        add(step.lastBar);
+        for (const Spacing& entry : EntriesOf(step.firstBar))
+            add(entry.GetX());
+    }
+    return shape;
 }
 
 // Staves that are silent through the whole system can be left out.
@@ -117,16 +151,14 @@ bool System::IsStaveWanted(const Stave& stave) const {
     });
 }
 
-void System::AddStave(Stave& stave, int& height) {
+void System::AddStave(Stave& stave) {
     const PartSelection& part = source_.part;
-    int gap = LargestGap(stave, steps_, part.part);
-    if (gap == 0) gap = source_.options.GetDefaultStaveGap(part);
-
-    StaveLayout layout{&stave, source_.music.GetStaveNumber(stave), gap};
+    const StaveGap gap = FindGap(stave);
+    const int size = gap.size == 0 ? source_.options.GetDefaultStaveGap(part) : gap.size;
+    StaveLayout layout{&stave, source_.music.GetStaveNumber(stave), size, gap.IsChosen()};
     const StaveState& state = stave.GetPartStateAtBar(part, GetFirstBar());
     const int ownHeight = state.GetStaveType() ? state.GetStaveType()->Height() : 0;
     layout.halfHeight =
         source_.Rules().ScaleForSize(part, ownHeight, stave.Small().Get(part) ? 1 : 0) / 2;
     staves_.push_back(layout);
-    height -= gap;
 }

@@ -4,10 +4,15 @@
 #include "layout/stave_layout.h"
 #include "layout/system_step.h"
 
+#include <cstdint>
+#include <memory>
 #include <vector>
 
 class Spacing;
 class SpacingList;
+class StaveBase;
+struct LineRoom;
+struct StaveGap;
 
 // What decides where a system ends.
 struct SystemPlan {
@@ -18,6 +23,7 @@ struct SystemPlan {
     float fitScale = 1;
     int fitWidth = 0;
     bool isRebalanced = false;
+    int endBar = 0;            // where it is known; no bar from there on is touched
     int forcedEndBar = 0;      // a page end that was chosen there; 0: none
     int trailingEmptyBars = 0; // at the end of the system before
 };
@@ -25,19 +31,27 @@ struct SystemPlan {
 // One line of music: a run of whole bars between the page's margins, and the staves that the part
 // shows in it. Lengths are in 1/32 spaces, x counts from the left of the page, y from its bottom.
 //
-// The constructor chooses the bars. The page then stacks the staves, justifies the system and gives
-// the staves their heights.
+// The constructor chooses the bars. The page then chooses the staves, justifies the system,
+// measures the room that it needs, and gives the staves their heights.
 class System {
 public:
     System(const LayoutSource& source, const SystemPlan& plan);
 
-    // Chooses the staves, from the room that is left on the page. Answers what is left below them.
-    int StackStaves(int height);
+    // With the gaps that they have whatever stands between them.
+    void ChooseStaves();
     // Writes the places of the bars and their positions for the part, into the score's bars.
     void Justify();
+    // Once more, when another page has tried to take its bars.
+    void PlaceBarsAgain() const;
+    // What its signs look like from outside: where everything stands, on which staves.
+    uint64_t GetShape() const;
+    // Staves move apart where they need it and nobody chose their distance.
+    void TakeRoom(std::shared_ptr<const LineRoom> room);
+    const LineRoom& GetRoom() const { return *room_; }
 
     int GetFirstBar() const { return steps_.front().firstBar; }
     int GetEndBar() const { return steps_.back().lastBar + 1; } // the first bar after it
+    int GetTriedEnd() const { return triedEnd_; } // the same with the bars that didn't fit
     bool Contains(int bar) const { return bar >= GetFirstBar() && bar < GetEndBar(); }
     const std::vector<SystemStep>& GetSteps() const { return steps_; }
     // Null when the bar is in another system.
@@ -55,7 +69,7 @@ public:
     int GetSolidWidth() const { return solidWidth_; }
     bool IsNewSection() const { return isNewSection_; }
     int GetNameFormat() const; // how the system names its instruments: ScoreOptions::NameFormat
-    int GetPageNumber() const { return pageNumber_; }
+    int GetPageNumber() const { return plan_.pageNumber; }
 
     // What may follow the system (AfterBar). SystemContinues: it ended because it was full.
     int GetBreakFlags() const { return breakFlags_; }
@@ -64,9 +78,12 @@ public:
     int GetTrailingEmptyBars() const { return trailingEmptyBars_; }
     int GetPageBreakBar() const { return pageBreakBar_; } // where a page would end best; 0: nowhere
 
-    int GetSystemGap() const { return systemGap_; } // above it
-    void SetSystemGap(int gap);
-    int GetRemainingHeight() const { return remainingHeight_; }
+    int GetSystemGap() const { return systemGap_; }   // above it
+    bool IsGapChosen() const { return isGapChosen_; } // by the user
+    void SetSystemGap(int gap) { systemGap_ = gap; }
+    int GetHeight() const;                                      // with the gaps above and below it
+    int GetRemainingHeight() const { return remainingHeight_; } // under it, on the page
+    void SetRemainingHeight(int height) { remainingHeight_ = height; }
     const std::vector<StaveLayout>& GetStaves() const { return staves_; }
     std::vector<StaveLayout>& GetStaves() { return staves_; }
     int GetStaveCount() const { return static_cast<int>(staves_.size()); }
@@ -78,7 +95,8 @@ private:
     friend class SystemBuilder;
 
     bool IsStaveWanted(const Stave& stave) const;
-    void AddStave(Stave& stave, int& height);
+    void AddStave(Stave& stave);
+    StaveGap FindGap(const StaveBase& stave) const;
 
     int GetNaturalWidth() const { return fixedWidth_ + stretchWidth_; }
     SpacingList& EntriesOf(int bar) const;
@@ -92,7 +110,8 @@ private:
     void Squeeze(double end);
 
     LayoutSource source_;
-    int pageNumber_;
+    SystemPlan plan_;
+    int triedEnd_ = 0;
     std::vector<SystemStep> steps_;
     int fixedWidth_ = 0;
     int stretchWidth_ = 0;
@@ -111,6 +130,8 @@ private:
     int cautionaryWidth_ = 0; // of a time signature that the next system begins with
     int pageBreakBar_ = 0;
     int systemGap_ = 0;
+    bool isGapChosen_ = false;
     int remainingHeight_ = 0;
     std::vector<StaveLayout> staves_;
+    std::shared_ptr<const LineRoom> room_;
 };

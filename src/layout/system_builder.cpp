@@ -38,11 +38,12 @@ void SystemBuilder::Build() {
     system_.trailingEmptyBars_ = plan_.trailingEmptyBars;
 
     int allowed = SystemContinues;
-    for (int bar = plan_.firstBar; allowed & SystemContinues;) {
+    for (int bar = plan_.firstBar; (allowed & SystemContinues) && bar != plan_.endBar;) {
         const BarSpacing& before = music.GetScoreBar(bar - 1);
         music.GetScoreBar(bar).SetFollowsMultirestEnd(
             bar > 1 && (before.EndsMultirest(kFullScore) || before.IsSectionEnd(kFullScore)));
         const SystemStep step = NextStep(bar);
+        system_.triedEnd_ = step.lastBar + 1;
         StepWidth width = Measure(step);
         const int gap = GapBefore(source_, bar);
         if (bar != plan_.firstBar && gap != 0) {

@@ -61,13 +61,11 @@ bool Music::ContainsStave(const Stave& stave) const {
     return GetStaveNumber(stave) != kSystemStaveNumber;
 }
 
-// Playback has to begin anew, since it keeps a state for each of them. Signs that had room can meet
-// those of a new neighbour.
+// Playback has to begin anew, since it keeps a state for each of them.
 static void MarkStavesChanged(ChangedBars& changes) {
     changes.RelayoutAllStaves();
     changes.SetPlaybackChanged();
     changes.SetSpacingChanged(true); // all staves share the columns of their notes
-    changes.AddAllSigns();
 }
 
 void Music::InsertStave(std::shared_ptr<Stave> stave, int index, const EditContext& edit) {
@@ -183,10 +181,6 @@ void Music::TellTextStylesStaveHeights() {
     for (const auto& style : houseStyle_->TextStyles())
         for (int32_t part : parts_->GetPartIds())
             style->SetStaveHeightInForce(PartSelection(part), rules_->GetStaveHeightmm(part));
-}
-
-void Music::NotifyEditEnding(const EditContext& edit) {
-    callbacks_.TellAll([&](MusicCallback& callback) { callback.EditEnding(edit); });
 }
 
 void Music::NotifyChanges(const EditContext& edit) {

@@ -111,7 +111,6 @@ public:
     // Observers are told of every edit, in the order in which they came.
     void AddCallback(MusicCallback& callback) { callbacks_.Add(callback); }
     void RemoveCallback(MusicCallback& callback) { callbacks_.Remove(callback); }
-    void NotifyEditEnding(const EditContext& edit);
     void NotifyChanges(const EditContext& edit);
     void NotifySelectionChanged();
     void NotifyPartCreated(const EditContext& inPart);

@@ -31,7 +31,7 @@ void KeepStart(const Music& music) {
     for (const int32_t part : music.GetParts().GetPartIds()) {
         const StaveGap& gap = music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part);
         const int indent = music.GetScoreBar(1).GetLhsIndent(part);
-        start.Override(part) = {gap.size, gap.isForSigns, static_cast<int16_t>(indent)};
+        start.Override(part) = {gap.size, gap.isUsual, static_cast<int16_t>(indent)};
     }
 }
 
@@ -40,7 +40,7 @@ void BeginAsKept(const Music& music) {
         const MusicStart& start = music.GetExtras().start.Get(part);
         const EditContext building(part);
         music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
-            StaveGap(start.gapAbove, start.growsForSigns), building);
+            StaveGap(start.gapAbove, start.isGapUsual), building);
         music.GetScoreBar(1).SetLhsIndent(start.indent, building);
     }
 }
@@ -121,6 +121,7 @@ void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> 
         edit.AddAction(
             std::make_unique<ScoreBarsAction>(*this, index, static_cast<int>(bars.size())));
     edit.Changes().RelayoutFrom(index);
+    edit.Changes().RedrawFrom(index); // all behind have other numbers
     const int behind = index + static_cast<int>(bars.size());
     edit.Changes().AddRespacedBar(behind); // its first notes need their accidentals again
     bars_.insert(bars_.begin() + index, std::make_move_iterator(bars.begin()),
@@ -130,6 +131,7 @@ void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> 
 
 void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
     edit.Changes().RelayoutFrom(first);
+    edit.Changes().RedrawFrom(first);
     edit.Changes().AddRespacedBar(first); // what comes there now
     const auto begin = bars_.begin() + first;
     std::vector<std::shared_ptr<BarSpacing>> removed(std::make_move_iterator(begin),

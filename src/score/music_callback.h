@@ -8,8 +8,6 @@ public:
     virtual ~MusicCallback() = default;
 
     virtual void Changed(const EditContext&) {}
-    // An edit is done, but still open: what is changed now belongs to the same step.
-    virtual void EditEnding(const EditContext&) {}
     virtual void SelectionChanged() {}
     // A dynamic part was made; the context names it.
     virtual void PartCreated(const EditContext&) {}

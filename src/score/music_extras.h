@@ -34,7 +34,7 @@ struct WorksheetOptions {
 // it; a score without any keeps it for the next ones.
 struct MusicStart {
     int16_t gapAbove = 0;
-    bool growsForSigns = false;
+    bool isGapUsual = false;
     int16_t indent = 0;
 
     bool operator==(const MusicStart&) const = default;

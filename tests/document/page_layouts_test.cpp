@@ -90,19 +90,22 @@ TEST_F(PageLayoutsTest, TheScoreTellsWhichPagesChanged) {
     const Page& third = *pages.GetPage(kScore, 2);
     const int middle = (third.GetFirstBar() + third.GetEndBar()) / 2;
     const int last = pages.GetPage(kScore, 3)->GetFirstBar();
+    const Page& sixth = *pages.GetPage(kScore, 5);
     {
         // In mid-page, so neither its first nor its end bar changes.
         ScopedEdit edit(music, u"Redraw");
-        edit.Changes().AddRedrawStave(middle);
+        edit.Changes().AddRecoloured(middle);
     }
     EXPECT_EQ(listener.pages, (PageChanges{PageChanges::kNone, 2, 2}));
 
     {
         ScopedEdit edit(music, u"Relayout");
-        edit.Changes().AddRelayout(last + 2);
+        edit.Changes().RelayoutFrom(last + 2);
     }
     EXPECT_EQ(listener.pages.firstLayout, 2);
     EXPECT_EQ(pages.CountLaidOutPages(kScore), 2);
+    // Those behind come back when they are asked for.
+    EXPECT_EQ(pages.GetPage(kScore, 5), &sixth);
 
     // What others miss while a script holds the score, they learn at its end.
     listener.pages = {};

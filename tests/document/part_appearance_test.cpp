@@ -3,6 +3,7 @@
 #include "core/tree/tree_node.h"
 #include "core/tree/tree_node_reader.h"
 #include "document/score.h"
+#include "layout/page.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/instruments/default_instrument.h"
@@ -130,20 +131,27 @@ TEST_F(PartLook, PartsOfSeveralPlayersNameThemAtTheirStaves) {
     EXPECT_EQ(options.GetNameSubsequently(shared), ScoreOptions::ShortNames);
 }
 
-// The gap above a first system counts from the ordinary one between systems.
-TEST_F(PartLook, MoreRoomBetweenSystemsLeavesTheTitleAlone) {
+TEST_F(PartLook, TheRoomAboveTheFirstSystemIsThatWhateverSystemsHaveBetweenThem) {
     const int32_t part = AddPart(0);
-    const auto getRoomForTitle = [&] {
-        const PartAppearance look = Read(part);
-        return look.GapAboveFirstSystem - look.DefaultSystemGap;
+    const PartSelection view(part);
+    const auto getTop = [&] {
+        return score.GetPages().GetPage(view, 0)->GetSystem(0).GetStaves().front().y;
     };
-    const int before = getRoomForTitle();
-    const PartAppearance old = Read(part);
-    PartAppearance look = old;
-    look.DefaultSystemGap = 400;
-    look.ApplyToScore(score, EditContext(PartSelection(part), ScopedEdit(music, u"Look")), &old);
-    EXPECT_EQ(Read(part).DefaultSystemGap, 400);
-    EXPECT_EQ(getRoomForTitle(), before);
+    const int top = getTop();
+    const struct {
+        int distance;
+        int lower;
+    } cases[] = {{400, 0}, {400, 32}, {100, 64}};
+    const int16_t room = Read(part).GapAboveFirstSystem;
+    for (const auto& [distance, lower] : cases) {
+        const PartAppearance old = Read(part);
+        PartAppearance look = old;
+        look.DefaultSystemGap = static_cast<int16_t>(distance);
+        look.GapAboveFirstSystem = static_cast<int16_t>(room + lower);
+        look.ApplyToScore(score, EditContext(view, ScopedEdit(music, u"Look")), &old);
+        EXPECT_EQ(Read(part).GapAboveFirstSystem, room + lower);
+        EXPECT_EQ(getTop(), top - lower) << distance;
+    }
 }
 
 TEST_F(PartLook, MergesWhatAllHaveInCommon) {

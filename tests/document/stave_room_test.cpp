@@ -1,6 +1,6 @@
+#include "document/line_gaps.h"
 #include "document/score.h"
 #include "layout/page.h"
-#include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/line_style.h"
@@ -9,6 +9,8 @@
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/transposition.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -38,67 +40,61 @@ protected:
                                        0, static_cast<int16_t>(dy)),
                 edit);
     }
-    int GapBelow(const StaveBase& stave, int bar) {
-        return stave.GetBarAt(bar)->GapBelowStave().Get(kScore).size;
+    const System& GetSystem(int bar, const PartSelection& part = kScore) {
+        return *score.GetPages().GetPageForBar(part, bar)->FindSystemOfBar(bar);
     }
+    // Before the page is justified.
+    int GapBelow(int stave, int bar) { return GetSystem(bar).GetStaves()[stave].gapBelow; }
+
+    static constexpr int kLowestVerse = 560;
+    static constexpr int kHalfStave = 64;
+    static constexpr int kElsewhere = 40; // a bar on another line
 
     Score score;
     Music& music = score.GetMusic();
+    const int usual = score.GetScoreOptions().GetDefaultStaveGap(kScore);
 };
 
-TEST_F(StaveRoom, IsGivenWhereSignsComeAndTakenBackWithThem) {
+TEST_F(StaveRoom, IsGivenWhereSignsAreAndNowhereElse) {
     AddVerses(0, 3);
-    const int gap = GapBelow(music.GetStaveAt(0), 3);
-    constexpr int lowestVerse = 560;
-    constexpr int halfStave = 64;
-    EXPECT_GT(gap, lowestVerse + halfStave);
-    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 2), 0);
-    EXPECT_EQ(GapBelow(music.GetStaveAt(1), 3), 0);
-    const Page* const page = score.GetPages().GetPageForBar(kScore, 3);
-    const System& system = *page->FindSystemOfBar(3);
-    EXPECT_GE(system.GetStaves()[0].y - system.GetStaves()[1].y, gap);
+    EXPECT_GT(GapBelow(0, 3), kLowestVerse + kHalfStave);
+    EXPECT_EQ(GapBelow(0, kElsewhere), usual);
+    const std::vector<StaveLayout>& staves = GetSystem(3).GetStaves();
+    EXPECT_GE(staves[0].y - staves[1].y, staves[0].gapBelow);
 
-    music.GetHistory().Undo();
-    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 3), 0);
+    {
+        const ScopedEdit edit(music, u"Delete");
+        Bar& bar = *music.GetStaveAt(0).GetBarAt(3);
+        while (Item* const verse = bar.FindItem(TypeCode::Text, kBarStart, kBarEnd))
+            bar.RemoveItem(*verse, edit);
+    }
+    EXPECT_EQ(GapBelow(0, 3), usual);
 }
 
 TEST_F(StaveRoom, IsGivenBesideANewNeighbour) {
     AddVerses(1, 3);
-    EXPECT_EQ(GapBelow(music.GetStaveAt(1), 3), 0);
+    EXPECT_EQ(GapBelow(0, 3), usual);
     {
         const ScopedEdit edit(music, u"Staves");
         music.MoveStave(music.GetStaveAt(1), 0, edit);
     }
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), 3), 0);
+    EXPECT_GT(GapBelow(0, 3), usual);
 }
 
-TEST_F(StaveRoom, LowNotesKeepOffTheTablatureBelowThem) {
-    const auto enter = [&](int bar) {
-        const ScopedEdit edit(music, u"Notes");
-        music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(MakeChord(0, {29}), edit);
-    };
-    enter(2);
-    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 2), 0);
-    music.GetStaveAt(1).SetInitialStaveType(
-        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
-    enter(3);
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), 3), 0);
-}
-
-TEST_F(StaveRoom, TypedNotesKeepOffWhatStandsAtTheStaveBelow) {
+TEST_F(StaveRoom, LowNotesKeepOffWhatStandsAtTheStaveBelow) {
     const auto enter = [&](int bar, int step) {
         const ScopedEdit edit(music, u"Notes");
         music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(MakeChord(0, {step}), edit);
     };
-    constexpr int lowStep = 29;
+    constexpr int lowStep = 26;
     constexpr int stepOnStave = 37;
-    for (const int bar : {2, 4})
+    for (const int bar : {2, kElsewhere})
         music.GetStaveAt(1).GetBarAt(bar)->AddItem(std::make_shared<Text>(
             0, Words(StyleIds::TextStaffPlain, u"Bb7"), kAllVoices, int16_t{0}, int16_t{140}));
     enter(2, lowStep);
-    enter(4, stepOnStave);
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), 2), 0);
-    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 4), 0);
+    enter(kElsewhere, stepOnStave);
+    EXPECT_GT(GapBelow(0, 2), usual);
+    EXPECT_EQ(GapBelow(0, kElsewhere), usual);
 }
 
 TEST_F(StaveRoom, NotesKeepOffTheNextStaveWhenTheirTranspositionMovesThem) {
@@ -106,61 +102,67 @@ TEST_F(StaveRoom, NotesKeepOffTheNextStaveWhenTheirTranspositionMovesThem) {
     constexpr int lastBar = 40;
     for (int bar = 1; bar <= lastBar; ++bar)
         music.GetStaveAt(0).GetBarAt(bar)->AddItem(MakeChord(0, {stepOnStave}, 1024));
-    const auto findDistance = [&] {
-        const Page* const page = score.GetPages().GetPageForBar(kScore, lastBar);
-        const auto& staves = page->FindSystemOfBar(lastBar)->GetStaves();
-        return staves[0].y - staves[1].y;
-    };
-    const int before = findDistance();
+    EXPECT_EQ(GapBelow(0, lastBar), usual);
     {
         const ScopedEdit edit(music, u"Transposition");
         constexpr TransposingInterval twoOctaves{14, 48};
         ItemPlacer(music, edit)
             .Add(music.GetStaveAt(0), 1, std::make_shared<Transposition>(twoOctaves, twoOctaves));
     }
-    EXPECT_GT(findDistance(), before);
+    EXPECT_GT(GapBelow(0, lastBar), usual);
 }
 
-TEST_F(StaveRoom, NotesOfAWholePieceKeepOffTheNextStaveWhenTheyMove) {
-    constexpr int stepOnStave = 37;
-    constexpr int lastBar = 40;
-    for (int bar = 1; bar <= lastBar; ++bar)
-        music.GetStaveAt(0).GetBarAt(bar)->AddItem(MakeChord(0, {stepOnStave}, 1024));
-    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, lastBar, kBarEnd),
-                                         EditContext());
-    {
-        const ScopedEdit edit(music, u"Move");
-        SelectionEditor(music, edit).MoveNotesBySteps(-14);
+// Gaps that take the place of the usual one can be smaller, too.
+TEST_F(StaveRoom, StaysAsTheUserChoseItAndElseIsAtLeastTheUsualOne) {
+    constexpr int chosen = 290;
+    const struct {
+        StaveGap gap;
+        int withoutSigns;
+        bool grows;
+    } cases[] = {{0, usual, true}, {chosen, chosen, false}, {StaveGap(chosen, true), chosen, true}};
+    for (const auto& [gap, withoutSigns, grows] : cases) {
+        {
+            const ScopedEdit edit(music, u"Gap");
+            for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+                music.GetStaveAt(0).GetBarAt(bar)->SetGapBelowStave(gap, edit);
+        }
+        EXPECT_EQ(GapBelow(0, 3), withoutSigns);
+        AddVerses(0, 3);
+        EXPECT_EQ(GapBelow(0, 3) > withoutSigns, grows);
+        EXPECT_EQ(GapBelow(0, kElsewhere), withoutSigns);
+        music.GetHistory().Undo();
     }
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), lastBar), 0);
 }
 
-TEST_F(StaveRoom, CopiedNotesKeepOffTheChordNamesBelowThem) {
-    constexpr int lowStep = 20;
-    music.GetStaveAt(0).GetBarAt(2)->AddItem(MakeChord(0, {lowStep}, 1024));
-    for (const int bar : {5, 7})
-        music.GetStaveAt(1).GetBarAt(bar)->AddItem(std::make_shared<Text>(
-            0, Words(StyleIds::TextStaffPlain, u"Bb7"), kAllVoices, int16_t{0}, int16_t{140}));
-    music.GetSelectionList().SelectRange(SelectionRange(0, 2, kBarStart, 0, 2, kBarEnd),
-                                         EditContext());
-    CopiedMusic copied;
-    ASSERT_TRUE(CopySelection(music, kScore, copied));
-    {
-        const ScopedEdit edit(music, u"Paste");
-        EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 5, 0, false}).isPasted);
-    }
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), 5), 0);
-    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 7), 0);
-}
-
-TEST_F(StaveRoom, StaysAsTheUserChoseIt) {
-    constexpr int chosen = 320;
-    music.GetStaveAt(0).GetBarAt(3)->SetGapBelowStave(chosen, EditContext());
-    music.GetStaveAt(0).GetBarAt(4)->SetGapBelowStave(StaveGap(chosen, true), EditContext());
+// Other programs go by that alone.
+TEST_F(StaveRoom, IsNamedInFilesAndMeasuredAgainWhenTheyAreOpened) {
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, EditContext());
+    constexpr int chosen = 290;
+    music.GetStaveAt(0).GetBarAt(kElsewhere)->SetGapBelowStave(chosen, EditContext());
     AddVerses(0, 3);
-    AddVerses(0, 4);
-    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 3), chosen);
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), 4), chosen);
+    AddVerses(1, 3);
+    const auto getGaps = [](const Music& from) {
+        std::vector<PartMap<StaveGap>> gaps;
+        for (int stave = Music::kSystemStaveNumber; stave < from.GetNumStaves(); ++stave)
+            for (const auto& bar : from.GetStave(stave).Bars())
+                gaps.push_back(bar->GapBelowStave());
+        return gaps;
+    };
+    const std::vector<PartMap<StaveGap>> own = getGaps(music);
+    {
+        const LineGaps inFile(score.GetPages(), music, score.GetScoreOptions(), kFullScore);
+        const PartMap<StaveGap>& gap = music.GetStaveAt(0).GetBarAt(3)->GapBelowStave();
+        EXPECT_EQ(gap.Default().size, GapBelow(0, 3));
+        EXPECT_EQ(gap.Get(part).size, 0);
+        const int next = GetSystem(3).GetEndBar();
+        EXPECT_EQ(music.GetSystemStave().GetBarAt(next)->GapBelowStave().Default().size,
+                  GetSystem(next).GetSystemGap());
+    }
+    EXPECT_EQ(getGaps(music), own);
+    ScoreOutMemory file;
+    score.WriteDocument(file);
+    ScoreInStream stream(file.Finish());
+    EXPECT_EQ(getGaps(Score(stream).GetMusic()), own);
 }
 
 TEST_F(StaveRoom, IsGivenInThePartsThatShowTheSigns) {
@@ -168,22 +170,15 @@ TEST_F(StaveRoom, IsGivenInThePartsThatShowTheSigns) {
     const PartSelection upper(music.GetParts().Add({&music.GetStaveAt(0)}, building));
     const PartSelection lower(music.GetParts().Add({&music.GetStaveAt(1)}, building));
     score.GetScoreOptions().SetShowMultiRests(false, EditContext(lower, nullptr));
-    const Page* const page = score.GetPages().GetPage(lower, 0);
-    ASSERT_GT(page->GetSystemCount(), 1);
-    const int firstBar = page->GetSystem(1).GetFirstBar();
-    const int endBar = page->GetSystem(1).GetEndBar();
-    AddVerses(1, 3);
-    const auto findGap = [&](const PartSelection& part) {
-        int gap = 0;
-        for (int bar = firstBar; bar < endBar; ++bar)
-            gap = std::max<int>(
-                gap, music.GetSystemStave().GetBarAt(bar)->GapBelowStave().Get(part).size);
-        return gap;
+    const auto getGapBelowFirst = [&](const PartSelection& part) {
+        return score.GetPages().GetPage(part, 0)->GetSystem(1).GetSystemGap();
     };
-    EXPECT_GT(findGap(lower), score.GetScoreOptions().GetDefaultSystemGap(lower));
-    EXPECT_EQ(findGap(upper), 0);
+    const int before = getGapBelowFirst(lower);
+    AddVerses(1, 3);
+    EXPECT_GT(getGapBelowFirst(lower), before);
+    EXPECT_EQ(score.GetPages().GetPage(upper, 0)->GetSystemCount(), 1); // a multirest
     music.GetHistory().Undo();
-    EXPECT_EQ(findGap(lower), 0);
+    EXPECT_EQ(getGapBelowFirst(lower), before);
 }
 
 TEST_F(StaveRoom, KeepsSignsOverTheFirstSystemOffTheTitle) {
@@ -191,48 +186,33 @@ TEST_F(StaveRoom, KeepsSignsOverTheFirstSystemOffTheTitle) {
         const auto text = std::make_shared<SystemTextItem>(
             0, Words(style, u"Words of many letters by a poet"), 0, static_cast<int16_t>(dy));
         music.GetSystemStave().GetBarAt(1)->AddItemUndoable(text, ScopedEdit(music, u"Text"));
-        return GapBelow(music.GetSystemStave(), 1);
+        return GetSystem(1).GetStaves().front().y;
     };
     const int room = score.GetScoreOptions().GetDefaultSystemGap(kScore) + Page::kRoomForTitle;
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(StaveGap(room, true), EditContext());
-    EXPECT_EQ(add(StyleIds::TextSystemPageAlignedLyricist, 0), room);
-    EXPECT_EQ(add(StyleIds::TextSystemTempo, 0), room);
-    EXPECT_GT(add(StyleIds::TextSystemTempo, 250), room);
+    const int height = GetSystem(1).GetStaves().front().y;
+    EXPECT_EQ(add(StyleIds::TextSystemPageAlignedLyricist, 0), height);
+    EXPECT_EQ(add(StyleIds::TextSystemTempo, 0), height);
+    EXPECT_LT(add(StyleIds::TextSystemTempo, 250), height);
+    music.GetHistory().Undo();
+    EXPECT_EQ(GetSystem(1).GetStaves().front().y, height);
 }
 
-TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveIt) {
-    const Page* const page = score.GetPages().GetPage(kScore, 0);
-    ASSERT_GT(page->GetSystemCount(), 1);
-    const int firstBar = page->GetSystem(1).GetFirstBar();
-    const int endBar = page->GetSystem(1).GetEndBar();
+TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveItWhicheverThatIs) {
+    const auto getNext = [&](int bar) -> const System& {
+        const Page& page = *score.GetPages().GetPageForBar(kScore, bar);
+        return page.GetSystem(page.IndexOfSystem(*page.FindSystemOfBar(bar)) + 1);
+    };
+    const int before = getNext(3).GetSystemGap();
     AddVerses(1, 3);
-    int gap = 0;
-    for (int bar = firstBar; bar < endBar; ++bar)
-        gap = std::max(gap, GapBelow(music.GetSystemStave(), bar));
-    EXPECT_GT(gap, score.GetScoreOptions().GetDefaultSystemGap(kScore));
-}
-
-// What an edit before them pushes on stands over another system then.
-TEST_F(StaveRoom, KeepsTheNextPageOffTheWordsThatMayComeToIt) {
-    music.AddBars(1, 60, kWholeNote, EditContext());
-    const auto findPage = [&](int index) { return score.GetPages().GetPage(kScore, index); };
-    const int firstBar = findPage(1)->GetFirstBar();
-    const int top = findPage(1)->GetSystem(0).GetStaves()[0].y;
-    AddVerses(1, firstBar - 1);
-    ASSERT_EQ(findPage(1)->GetFirstBar(), firstBar);
-    EXPECT_EQ(findPage(1)->GetSystem(0).GetStaves()[0].y, top);
-
-    const int lastLine = findPage(0)->FindSystemOfBar(firstBar - 1)->GetFirstBar();
+    EXPECT_GT(getNext(3).GetSystemGap(), before);
     {
         const ScopedEdit edit(music, u"Break");
-        music.GetScoreBar(lastLine - 1).SetBreakType(BarBreak::EndOfPage, edit);
+        music.GetScoreBar(3).SetBreakType(BarBreak::EndOfSystem, edit);
     }
-    const Page& page = *score.GetPages().GetPageForBar(kScore, firstBar);
-    ASSERT_EQ(page.GetFirstBar(), lastLine);
-    constexpr int lowestVerse = 560;
-    constexpr int halfStave = 64;
-    EXPECT_GT(page.GetSystem(0).GetStaves()[1].y - page.GetSystem(1).GetStaves()[0].y,
-              lowestVerse + halfStave);
+    ASSERT_EQ(getNext(3).GetFirstBar(), 4);
+    EXPECT_GT(getNext(3).GetSystemGap(), before);
+    EXPECT_EQ(getNext(4).GetSystemGap(), before);
 }
 
 TEST_F(StaveRoom, IsGivenOnEachSystemThatALineReaches) {
@@ -245,12 +225,12 @@ TEST_F(StaveRoom, IsGivenOnEachSystemThatALineReaches) {
                                              low, int16_t{0}, low);
     Bar& bar = *music.GetStaveAt(0).GetBarAt(nextLine - 1);
     bar.AddItemUndoable(line, ScopedEdit(music, u"Line"));
-    EXPECT_EQ(GapBelow(music.GetStaveAt(0), nextLine + 1), 0);
+    EXPECT_EQ(GapBelow(0, nextLine + 1), usual);
     {
         const ScopedEdit edit(music, u"Longer");
         line->SetDuration(3 * kWholeNote, bar.Context(edit));
     }
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), nextLine + 1), -low);
+    EXPECT_GT(GapBelow(0, nextLine + 1), -low);
 }
 
 // Where a page has several songs, each has its heading over itself.
@@ -269,10 +249,9 @@ TEST_F(StaveRoom, SongsThatBeginFurtherDownHaveTheirTitlesOverThem) {
     const System& song = *page.FindSystemOfBar(first);
     ASSERT_GT(page.IndexOfSystem(song), 0);
     EXPECT_TRUE(page.HasTitlesOver(song));
-    constexpr int lowestVerse = 560;
     const System& above = page.GetSystem(page.IndexOfSystem(song) - 1);
     constexpr int titleDown = 60; // from there
-    EXPECT_GT(above.GetStaves().back().y - lowestVerse, page.GetTitleTop(song) - titleDown);
+    EXPECT_GT(above.GetStaves().back().y - kLowestVerse, page.GetTitleTop(song) - titleDown);
 
     // Parts break their lines themselves, but there too.
     const PartSelection upper(music.GetParts().Add({&music.GetStaveAt(0)}, EditContext()));
@@ -312,7 +291,7 @@ TEST_F(StaveRoom, DynamicsUnderABeamBetweenTheStavesNeedNoMoreWithEachEdit) {
             edit);
     }
     for (int i = 0; i < 4; ++i) {
-        gaps.push_back(GapBelow(music.GetStaveAt(0), bar));
+        gaps.push_back(GapBelow(0, bar));
         music.GetHistory().Undo();
     }
     EXPECT_GT(gaps.back(), 0);
@@ -343,7 +322,7 @@ TEST_F(TrioRoom, IsGivenBetweenTheNeighboursOfAHiddenStaveThatHasOnlyACue) {
     }
     const Page& page = *score.GetPages().GetPageForBar(kScore, 2);
     EXPECT_EQ(page.FindSystemOfBar(2)->GetStaves().size(), 2U);
-    EXPECT_GT(GapBelow(music.GetStaveAt(0), 2), 400);
+    EXPECT_GT(GapBelow(0, 2), 400);
 }
 
 } // namespace

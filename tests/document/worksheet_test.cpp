@@ -4,6 +4,7 @@
 #include "document/worksheets/worksheet_maker.h"
 #include "document/worksheets/worksheet_questions.h"
 #include "document/worksheets/worksheet_request.h"
+#include "layout/page.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/clef_style.h"
@@ -198,7 +199,9 @@ TEST_F(WorksheetTest, HasRoomForTheWordsOfItsMelody) {
     request.paperCode = 9;
     MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
     EXPECT_EQ(words->GetBar(), &bar);
-    EXPECT_GT(bar.GapBelowStave().Get(PartSelection()).size, 0);
+    const System& line = score_->GetPages().GetPage(PartSelection(), 0)->GetSystem(0);
+    EXPECT_GT(line.GetStaves()[0].gapBelow,
+              score_->GetScoreOptions().GetDefaultStaveGap(PartSelection()));
 }
 
 // A sheet of one's own, saved as a worksheet, brings the texts that it was made with.

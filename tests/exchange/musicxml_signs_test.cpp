@@ -1,6 +1,7 @@
 // What MusicXML files have around the notes: lines, repeats, words and lyrics.
 #include "document/page_layouts.h"
 #include "exchange/musicxml_import.h"
+#include "layout/page.h"
 #include "layout/page_painter.h"
 #include "playback/order/performance_order.h"
 #include "score/bars/bar_rest.h"
@@ -368,20 +369,20 @@ TEST_F(MusicXMLImport, AllPlayersSeeWhereToGoOn) {
 }
 
 TEST_F(MusicXMLImport, KeepsSignsOffTheTitle) {
-    const auto gapUnderTitle = [&](const std::string& signs) {
+    const auto getTop = [&](const std::string& signs) {
         MusicXMLText text;
         text.Header("<work><work-title>A title that is wide enough for all of the first "
                     "system of this piece</work-title></work>");
         text.Part("Flute").Measure(signs + WriteNote("C7", "whole", 48));
         const std::unique_ptr<Score> score = Import(text.Get());
-        return score->GetMusic().GetSystemStave().GetBarAt(1)->GapBelowStave().Get({}).size;
+        return score->GetPages().GetPage({}, 0)->GetSystem(0).GetStaves().front().y;
     };
-    const int usual = gapUnderTitle("");
-    const int wider = gapUnderTitle(
-        "<direction><direction-type><rehearsal>A</rehearsal></direction-type></direction>"
-        "<direction><direction-type><segno/></direction-type></direction>"
-        "<direction><direction-type><coda/></direction-type></direction>");
-    EXPECT_GT(wider, usual);
+    const int usual = getTop("");
+    const int lower =
+        getTop("<direction><direction-type><rehearsal>A</rehearsal></direction-type></direction>"
+               "<direction><direction-type><segno/></direction-type></direction>"
+               "<direction><direction-type><coda/></direction-type></direction>");
+    EXPECT_LT(lower, usual);
 }
 
 // The file has the notes and chords that the player reads; without any accidentals, it leaves it to

@@ -1,3 +1,4 @@
+#include "layout/measured_lines.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
 #include "layout/place_finder.h"
@@ -200,10 +201,9 @@ TEST(Layout, VersesUnderTheLastSystemKeepOutOfTheMargin) {
     score.music.GetStaveAt(0).GetBarAt(86)->AddItem(
         std::make_shared<LyricItem>(0, StyledString(u"snow", verse), 0, nullptr, depth));
     const Page page = score.LayOut();
-    MusicPainter painter(PartSelection(), 0);
-    painter.AttachMusic(&score.music);
     const System& last = page.GetSystem(page.GetSystemCount() - 1);
-    const StaveOutline outline = PagePainter(page, painter).MeasureSystem(last).back();
+    StaveOutline outline = last.GetRoom().bottom;
+    outline.MoveTo(last.GetStaves().back().y);
     const int lowest = outline.FindBottom(last.GetLeftX(), last.GetRightX());
     EXPECT_LT(lowest, outline.GetStaveBottom() + depth / 2);
     EXPECT_GE(lowest, score.music.GetEngravingRules().GetPageBMargin(PartSelection()));
@@ -229,12 +229,9 @@ TEST(Layout, LongTextsOverTheFirstSystemKeepOutOfTheMargin) {
         const Page page = score.LayOut();
         const System& first = page.GetSystem(0);
         EXPECT_LT(first.GetStaves().front().y, usual);
-        MusicPainter painter(PartSelection(), 0);
-        painter.AttachMusic(&score.music);
-        const int top = PagePainter(page, painter)
-                            .MeasureSystem(first)
-                            .front()
-                            .FindTop(first.GetLeftX(), first.GetRightX());
+        StaveOutline outline = first.GetRoom().top;
+        outline.MoveTo(first.GetStaves().front().y);
+        const int top = outline.FindTop(first.GetLeftX(), first.GetRightX());
         const MusicOptions& rules = score.music.GetEngravingRules();
         EXPECT_LE(top, rules.GetPageH(PartSelection()) - rules.GetPageTMargin(PartSelection()));
     }
@@ -309,8 +306,7 @@ TEST(Layout, TimesOfAllStavesStandInOneColumnBeforeARepeat) {
         Stave& stave = music.GetStaveAt(0);
         time = placer.Add(stave, 1, std::make_shared<TimeSignature>(3, 4));
         own = placer.Add(stave, 1, std::make_shared<Text>(kBarStart, words));
-        placer.Add(stave, 1,
-                   std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+        placer.Add(stave, 1, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
     }
     const ScoreOptions options;
     const Page page({music, options, PartSelection()}, 1, 1);

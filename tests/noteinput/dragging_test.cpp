@@ -1,5 +1,6 @@
 // What the mouse drags and keys nudge, besides notes.
 #include "commands/command.h"
+#include "document/score.h"
 #include "noteinput/editing_fixture.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -47,6 +48,12 @@ protected:
     template <typename Kind>
     Kind& PutOnSystem(int bar, std::shared_ptr<Kind> item) {
         return Put(Music::kSystemStaveNumber, bar, std::move(item));
+    }
+
+    // The first line would move down for what is dragged over the margin.
+    void MakeRoomAboveFirstLine() {
+        const ScopedEdit edit(music, String());
+        view->GetScore().GetScoreOptions().SetAboveTopStaveGap(16 * kSpace, edit);
     }
 
     // In the row of pages.
@@ -237,6 +244,7 @@ TEST_F(DraggingTest, KeysMoveArticulationsVisibly) {
 }
 
 TEST_F(DraggingTest, ObjectsOfTheSystemGoWhereTheyAreDragged) {
+    MakeRoomAboveFirstLine();
     auto& mark = PutOnSystem(2, std::make_shared<RehearsalMark>());
     constexpr int sign = 1;
     auto& segno = PutOnSystem(2, std::make_shared<SystemSymbolItem>(
@@ -309,6 +317,7 @@ TEST_F(DraggingTest, ObjectsOfTheSystemGoToOtherSystems) {
 }
 
 TEST_F(DraggingTest, CopiesOfObjectsOfTheSystemStandWhereTheyAreClicked) {
+    MakeRoomAboveFirstLine();
     const HouseStyle& house = music.GetHouseStyle();
     const auto lineStyle = house.LineStyles().Find(StyleIds::LineSystemTempoRit);
     const StyledString presto(u"Presto", house.TextStyles().Find(StyleIds::TextSystemTempo));

@@ -86,7 +86,7 @@ TEST_F(MusicPartsTest, PagesShowNewNames) {
     const EditContext& context = edit;
     music.GetMusicSummary().Set(MusicSummary::PartName, u"Solo", context);
     EXPECT_LE(context.Changes().FirstChanged(), 1);
-    EXPECT_GE(context.Changes().RedrawLast(), 1);
+    EXPECT_GE(context.Changes().LastChanged(), 1);
 }
 
 TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {

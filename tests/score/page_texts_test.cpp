@@ -164,7 +164,7 @@ TEST(PageTexts, AChangedHeaderIsDrawnAgainOnAllPages) {
     for (const auto& change : cases) {
         const EditContext edit;
         change(BarEditContext(edit, 1));
-        EXPECT_EQ(edit.Changes().RedrawLast(), int{ChangedBars::kLastBar});
+        EXPECT_EQ(edit.Changes().LastChanged(), int{ChangedBars::kLastBar});
     }
 }
 

@@ -34,8 +34,6 @@ void TextStylePositionItem::Apply(Music& music, const EditContext& edit) {
         EditableTypeOptions position = copy_.GetDefaultPosition();
         KeepPlacesOf(*style, music.GetHouseStyle(), position);
         copy_.SetDefaultPosition(position);
-        // Texts over the system count their height from the style, and need room there.
-        if (!copy_.IsStaffText()) edit.Changes().AddAllSigns();
     }
     ChangeStyle(styles, *style, copy_, edit);
 }

@@ -71,7 +71,6 @@ void FormatSectionsDialog::Store() {
     rules.SetBottomSection(isChosen(GetRowBelow()), edit);
     for (int row = 0; row < GetRowBelow(); ++row)
         staves_[static_cast<size_t>(row)]->SetTopOfSection(row > 0 && isChosen(row), edit);
-    edit.Changes().AddAllSigns(); // they come between staves that had no room for them
 }
 
 void FormatSectionsDialog::Accept() {

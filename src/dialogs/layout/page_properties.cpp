@@ -11,11 +11,13 @@
 #include "platform/window.h"
 #include "score/bars/changed_bars.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "texts/gui.h"
 #include "texts/layout.h"
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -234,9 +236,7 @@ void PageProperties::Apply() {
         return static_cast<int16_t>(
             std::clamp(rules_.MmToUnitsForPart(part_, mm), 0, INT16_MAX + 0));
     };
-    ScoreOptions& options = score_.GetScoreOptions();
-    options.SetAboveTopStaveGap(units(values_.aboveStaves), edit_);
-    options.SetBelowBottomStaveGap(units(values_.belowStaves), edit_);
+    SetGaps(units(values_.aboveStaves), units(values_.belowStaves));
     if (!isStaveNew) { // else they grow with the staves
         rules_.SetStaffLeftMarginFullNames(units(values_.besideFullNames), edit_);
         rules_.SetStaffLeftMarginShortNames(units(values_.besideShortNames), edit_);
@@ -247,6 +247,30 @@ void PageProperties::Apply() {
     values_ = Read();
     preview_->KeepPageInRange();
     ShowValues();
+}
+
+// Parts keep those that they have from the score: their staves may have another size.
+void PageProperties::SetGaps(int16_t above, int16_t below) {
+    ScoreOptions& options = score_.GetScoreOptions();
+    struct Gaps {
+        EditContext part;
+        int16_t above;
+        int16_t below;
+    };
+    std::vector<Gaps> ofParts;
+    if (part_.part == kFullScore)
+        for (const int32_t id : music_.GetParts().GetPartIds()) {
+            const PartSelection part(id);
+            if (id != kFullScore)
+                ofParts.push_back({EditContext(part, edit_), options.GetAboveTopStaveGap(part),
+                                   options.GetBelowBottomStaveGap(part)});
+        }
+    options.SetAboveTopStaveGap(above, edit_);
+    options.SetBelowBottomStaveGap(below, edit_);
+    for (const Gaps& gaps : ofParts) {
+        options.SetAboveTopStaveGap(gaps.above, gaps.part);
+        options.SetBelowBottomStaveGap(gaps.below, gaps.part);
+    }
 }
 
 // --- Choosing ---

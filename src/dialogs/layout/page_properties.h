@@ -59,6 +59,7 @@ private:
     void FollowMargins(Values& values) const;
     bool Accept(const Values& values); // false, after telling so, when there is no such page
     void Apply();
+    void SetGaps(int16_t above, int16_t below);
     void ChooseUnit(DistanceUnit unit);
     void ChooseMargins(int type);
     void ChoosePaper(int row);

@@ -4,7 +4,6 @@
 #include "document/import/page_setup.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
-#include "document/stave_room.h"
 #include "layout/layout_source.h"
 #include "layout/system.h"
 #include "score/bars/bar.h"
@@ -91,6 +90,5 @@ void FinishImportedScore(Score& score, LinesOfFile lines) {
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
     PlaceRehearsalMarks(music);
     if (lines != LinesOfFile::Unknown) FitLines(score, lines);
-    MakeStaveRoomEverywhere(score, EditContext());
     score.SetModified(true);
 }

@@ -1,7 +1,6 @@
 #include "document/worksheets/worksheet_maker.h"
 
 #include "document/score.h"
-#include "document/stave_room.h"
 #include "document/worksheets/worksheet_layout.h"
 #include "document/worksheets/worksheet_page.h"
 #include "document/worksheets/worksheet_paper.h"
@@ -75,10 +74,7 @@ void MakeWorksheet(Score& score, const WorksheetRequest& request, const std::vec
     AddWorksheetTexts(music, request, copy);
     FitTitle(music);
     const EditContext edit;
-    if (hasQuestions) {
-        MakeStaveRoomEverywhere(score, edit); // words stand between the staves of some questions
-        SpreadQuestions(score);
-    }
+    if (hasQuestions) SpreadQuestions(score);
     edit.Changes().RelayoutAllStaves();
     music.NotifyChanges(edit);
 }

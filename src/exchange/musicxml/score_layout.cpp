@@ -171,8 +171,8 @@ private:
     }
 
     // It grows for signs that the other program had elsewhere.
-    void SetGapBelow(const StaveBase& stave, int bar, int gap, bool isForSigns = true) {
-        stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(std::clamp(gap, 1, INT16_MAX), isForSigns),
+    void SetGapBelow(const StaveBase& stave, int bar, int gap, bool isUsual = true) {
+        stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(std::clamp(gap, 1, INT16_MAX), isUsual),
                                               building_);
         isApplied_ = true;
     }

@@ -3,8 +3,8 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/multirest_changes.h"
+#include "score/bars/redrawn_bars.h"
 #include "score/bars/respaced_bars.h"
-#include "score/bars/sign_changes.h"
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -84,10 +84,8 @@ void Bar::NoteContentChange(const Item& item) {
 
 void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
-    if (item.AffectsLayout())
-        changes.RelayoutFrom(GetIndex());
-    else
-        changes.AddRedrawStave(GetIndex());
+    if (item.AffectsLayout()) changes.RelayoutFrom(GetIndex());
+    RedrawBarsOf(item, *this, changes);
     NoteMultirestChange(*this, item, changes);
     if (TakesRoom(item)) changes.AddRespacedBar(GetIndex());
     if (item.AffectsStaveStates()) RespaceAfterSign(*this, item.TypeId(), changes);
@@ -107,7 +105,6 @@ void Bar::DeleteItemNoUndo(Item& item) {
 }
 
 Item* Bar::InsertItemAt(std::shared_ptr<Item> item, int index, const EditContext& edit) {
-    NoteSignChange(*this, *item, edit.Changes());
     if (edit.IsRecording())
         edit.AddAction(std::make_unique<BarItemAction>(Action::Kind::Added, *this, item, index));
     NoteItemChange(*item, edit);

@@ -19,15 +19,16 @@ class StaveState;
 class Tuplet;
 class TupletList;
 
-// The room from the middle of a stave to that of the next one, in 1/32 spaces; 0: as everywhere in
-// the score. What the editor chose itself, for the signs there, grows when more of them come; what
-// the user chose stays.
+// The room from the middle of a stave to that of the next one, in 1/32 spaces. What the user chose
+// stays. 0 is the usual one of the score, and others can take its place, as between the hands of a
+// pianist: pages add what the signs there need.
 struct StaveGap {
     int16_t size;
-    bool isForSigns;
+    bool isUsual;
 
-    StaveGap(int chosenSize = 0, bool grows = false)
-        : size(static_cast<int16_t>(chosenSize)), isForSigns(grows) {}
+    StaveGap(int chosenSize = 0, bool takesPlaceOfUsual = false)
+        : size(static_cast<int16_t>(chosenSize)), isUsual(takesPlaceOfUsual) {}
+    bool IsChosen() const { return size != 0 && !isUsual; }
     bool operator==(const StaveGap&) const = default;
 };
 

@@ -90,7 +90,7 @@ bool BarSpacing::ChangeInPlace(PartMap<T>& map, T value, int32_t id, const EditC
 
 void BarSpacing::SetSpacings(SpacingList list, const EditContext& edit) {
     if (ChangeForPart(spacings_, std::move(list), kSpacingsId, edit))
-        edit.Changes().AddRelayout(barNum_);
+        edit.Changes().RelayoutFrom(barNum_);
 }
 
 bool BarSpacing::IsEmptyInAllParts() const {
@@ -197,7 +197,7 @@ void BarSpacing::SetRhsIndent(int indent, const EditContext& edit) {
 
 void BarSpacing::SetExtraGapAtStartOfSystem(int gap, const EditContext& edit) {
     if (ChangeForPart(extraGap_, static_cast<int16_t>(gap), kExtraGapId, edit))
-        edit.Changes().AddRelayout(barNum_);
+        edit.Changes().RelayoutFrom(barNum_);
 }
 
 void BarSpacing::SetDrawsAtSystemStart(SystemStart what, bool on, const EditContext& edit) {

@@ -18,22 +18,11 @@ void ChangedBars::AddChangedSigns(int bar) {
     if (followUp_) AddOnce(changedSigns_, bar);
 }
 
-void ChangedBars::AddSign(const StaveBase& stave, int bar) {
-    if (!followUp_) return;
-    signs_.Add(bar, bar);
-    if (std::ranges::find(signStaves_, &stave) == signStaves_.end()) signStaves_.push_back(&stave);
-}
-
-void ChangedBars::AddAllSigns() {
-    if (followUp_) signs_.Add(1, kLastBar);
-}
-
 void ChangedBars::Reset() {
     firstBefore_ = static_cast<int16_t>(FirstChangedInEdit());
     redraw_ = {};
-    relayout_ = {};
-    signs_ = {};
-    signStaves_.clear();
+    recoloured_ = {};
+    relayoutFirst_ = kLastBar;
     changes_ = 0;
     respaced_.clear();
     changedSigns_.clear();

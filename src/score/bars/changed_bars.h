@@ -4,8 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-class StaveBase;
-
 // What one edit changed. Setters write into it; when the edit ends, the score, its views, playback
 // and the windows read it and decide how much to do again. Ranges are indices of bars (not staves)
 // and only ever grow.
@@ -13,20 +11,30 @@ class ChangedBars {
 public:
     static constexpr int16_t kLastBar = 32766;
 
-    // Bars to draw again.
+    // Bars to draw again: what stands in them may need another room.
     void RedrawAllStaves() { redraw_ = {0, kLastBar}; }
     void AddRedrawStave(int bar) { redraw_.Add(bar, bar); }
+    void RedrawBars(int first, int last) { redraw_.Add(first, last); }
     void RedrawFrom(int bar) { redraw_.Add(bar, kLastBar); }
-    // Bars to lay out again.
-    void RelayoutAllStaves() { relayout_ = {0, kLastBar}; }
-    void AddRelayout(int bar) { relayout_.Add(bar, bar); }
-    void RelayoutFrom(int bar) { relayout_.Add(bar, kLastBar); }
-
-    int FirstChanged() const { return std::min(redraw_.first, relayout_.first); }
-    // The same since the edit began: for those that hear of it at its end alone.
+    int FirstChanged() const { return redraw_.first; }
+    int LastChanged() const { return redraw_.last; }
+    // The first one since the edit began: for those that hear of it at its end alone.
     int FirstChangedInEdit() const { return std::min<int>(firstBefore_, FirstChanged()); }
-    int RedrawLast() const { return redraw_.last; }
-    int RelayoutFirst() const { return relayout_.first; }
+    // The same for bars that take another width, or end lines elsewhere: those behind them may
+    // move, and look as before.
+    void RelayoutAllStaves() {
+        relayoutFirst_ = 0;
+        RedrawAllStaves();
+    }
+    void RelayoutFrom(int bar) {
+        relayoutFirst_ = std::min(relayoutFirst_, static_cast<int16_t>(bar));
+        AddRedrawStave(bar);
+    }
+    int RelayoutFirst() const { return relayoutFirst_; }
+    // Bars that only look selected now, or no longer.
+    void AddRecoloured(int bar) { recoloured_.Add(bar, bar); }
+    int FirstRecoloured() const { return recoloured_.first; }
+    int LastRecoloured() const { return recoloured_.last; }
 
     // Wider changes, one bit each.
     enum Change : uint16_t {
@@ -82,15 +90,6 @@ public:
         return std::binary_search(changedSigns_.begin(), changedSigns_.end(), bar);
     }
 
-    // Bars in which signs came that can need more room above or below their stave. Without any, the
-    // first is after the last.
-    void AddSign(const StaveBase& stave, int bar);
-    // Staves have other neighbours: so can all their signs.
-    void AddAllSigns();
-    const std::vector<const StaveBase*>& SignStaves() const { return signStaves_; }
-    int FirstSignBar() const { return signs_.first; }
-    int LastSignBar() const { return signs_.last; }
-
     // Undo, redo and imports restore parts as they were: nothing is brought up to date after them.
     void ClearRestoreSelection() { followUp_ = false; }
     bool WantsFollowUp() const { return followUp_; }
@@ -113,14 +112,13 @@ private:
     bool Has(Change change) const { return changes_ & change; }
 
     Range redraw_;
-    Range relayout_;
-    Range signs_;
+    Range recoloured_;
+    int16_t relayoutFirst_ = kLastBar;
     int16_t firstBefore_ = kLastBar; // the last reset
     uint16_t changes_ = 0;
     bool playbackChanged_ = false;
     bool followUp_ = true;
     bool modifiesScore_ = false;
-    std::vector<const StaveBase*> signStaves_; // each once
-    std::vector<int> respaced_;                // sorted, each once
-    std::vector<int> changedSigns_;            // so are these
+    std::vector<int> respaced_;     // sorted, each once
+    std::vector<int> changedSigns_; // so are these
 };

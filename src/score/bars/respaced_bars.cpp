@@ -8,12 +8,6 @@
 
 #include <algorithm>
 
-// Behind them, notes stand higher or lower, where they can meet what is at the next stave.
-static bool MovesNotes(int type) {
-    return type == TypeCode::Clef || type == TypeCode::Transposition ||
-           type == TypeCode::StaveTypeChange;
-}
-
 bool TakesRoom(const Item& item) {
     switch (item.TypeId()) {
     case TypeCode::NoteRest:
@@ -34,7 +28,7 @@ bool TakesRoom(const Item& item) {
 
 void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {
     changes.AddChangedSigns(changed.GetIndex());
-    if (MovesNotes(type)) changes.AddSign(changed.GetStave(), changed.GetIndex());
+    changes.RedrawFrom(changed.GetIndex()); // notes may stand higher or lower
     // Of the bar before: at its end, a sign takes room behind the barline.
     bool holdsSign = true;
     bool holdsOtherSign = false;
@@ -47,7 +41,6 @@ void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {
         });
         const bool hasNotes = std::any_of(items.begin(), items.end(),
                                           [](const Item* item) { return item->IsMainRhythm(); });
-        if (hasNotes && MovesNotes(type)) changes.AddSign(changed.GetStave(), i);
         if (hasSigns && type != TypeCode::Clef)
             changes.AddChangedSigns(i); // clefs change no widths
         else if (holdsSign || holdsOtherSign || hasSigns || hasNotes)

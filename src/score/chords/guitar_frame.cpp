@@ -12,6 +12,7 @@
 #include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/text/text_item.h"
 #include "score/undo/set_property.h"
 
 #include <algorithm>
@@ -161,11 +162,23 @@ int16_t GuitarFrame::GetDefaultY(const PartSelection& part, const StaveState& st
     return static_cast<int16_t>(DefaultDy(part, *rules) + (height - usualHeight) / 2);
 }
 
+// Diagrams were once put over the chord symbol at their place, as high as it stood then.
+static bool StandsOverSymbol(const GuitarFrame& frame, const PartSelection& part) {
+    constexpr int distance = 24; // from its baseline
+    const auto isBelow = [&](const Item* item) {
+        const auto* const text = As<Text>(item);
+        return text && text->Position() == frame.Position() && text->IsChordSymbol() &&
+               text->GetDy(part) + distance == frame.GetDy(part);
+    };
+    return frame.GetBar() && std::ranges::any_of(frame.GetBar()->Items(), isBelow);
+}
+
 bool GuitarFrame::IsMoved(const PartSelection& part, const StaveState& state) const {
     const MusicOptions* const rules = state.GetEngravingRules();
     if (!rules) return false;
     const int aboveUsualStave = GetDefaultY(part, state) - DefaultDy(part, *rules);
-    return !DefaultPosition(*rules).IsUsualDy(GetDy(part) - aboveUsualStave);
+    return !DefaultPosition(*rules).IsUsualDy(GetDy(part) - aboveUsualStave) &&
+           !StandsOverSymbol(*this, part);
 }
 
 // In the middle of its note, above the stave.

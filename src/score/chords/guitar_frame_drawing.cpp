@@ -44,7 +44,7 @@ void GuitarFrame::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& sta
     const bool isMoved = IsMoved(painter.GetPart(), state);
     const bool isAbove = point.y + kGridAbovePoint > 0; // also over a single line
     StaveSigns::Draw(state.GetSigns(), painter,
-                     {isMoved ? SignKind::Fixed : SignKind::Chords, isAbove},
+                     {isMoved ? SignKind::Fixed : SignKind::Diagrams, isAbove},
                      [=, this, &painter] { DrawFrame(painter, point); });
 }
 

@@ -53,7 +53,6 @@ bool MayBeHidden(const Bar& bar, const PartSelection& part) {
 void LetStaveHide(Bar& bar, const EditContext& edit) {
     if (!MayBeHidden(bar, edit)) return;
     bar.ChangeMakesStaveVisible(false, edit);
-    edit.Changes().AddSign(bar.GetStave(), bar.GetIndex()); // those around it are neighbours now
 }
 
 // Whether a chord that lost its notes leaves nothing in its bar but a rest of the same length. An

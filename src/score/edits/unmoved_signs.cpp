@@ -81,6 +81,4 @@ void UnmovedSigns::Follow(const EditContext& edit) const {
     }
     moved_.KeepMoved(edit);
     edit.Changes().RelayoutAllStaves();
-    edit.Changes().AddSign(music_.GetSystemStave(), 1);
-    edit.Changes().AddSign(music_.GetSystemStave(), music_.GetNumBars());
 }

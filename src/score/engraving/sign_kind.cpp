@@ -17,6 +17,7 @@ SignRow GetSignRow(SignKind kind) {
     case SignKind::Numerals:
     case SignKind::Verses:
     case SignKind::Chords:
+    case SignKind::Diagrams:
         return SignRow::All;
     default:
         return SignRow::None;

@@ -22,6 +22,7 @@ enum class SignKind : uint8_t {
     Numerals, // Roman, for the degrees of a key
     Verses,   // as blocks of text
     Chords,
+    Diagrams, // of chords
     BarNumber,
     Ending,
     Repeat, // segno, coda, "D.C."

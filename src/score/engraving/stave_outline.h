@@ -13,27 +13,35 @@ public:
     // The edges of the stave itself.
     void Begin(int top, int bottom);
     void AddInk(const PageRect& box) override;
+    // The whole stands elsewhere on the page.
+    void MoveTo(int staveMiddle) { middle_ = staveMiddle; }
 
-    int GetStaveTop() const { return staveTop_; }
-    int GetStaveBottom() const { return staveBottom_; }
-    int GetStaveMiddle() const { return (staveTop_ + staveBottom_) / 2; }
+    int GetStaveTop() const { return middle_ + half_; }
+    int GetStaveBottom() const { return middle_ - half_; }
+    int GetStaveMiddle() const { return middle_; }
     // Between two places, those included.
     int FindTop(int left, int right) const;
     int FindBottom(int left, int right) const;
+
+    // Rehearsal marks are looked for under the line above, and not beside what hangs from it.
+    void AddRehearsalMark(const PageRect& box);
+    bool HasRehearsalMarks() const { return marksTop_ > 0; }
+    int GetTopOfMarks() const { return middle_ + marksTop_; }
 
     const std::vector<PageRect>& GetInkBetweenStaves() const { return between_; }
 
 private:
     friend class BetweenStaves;
-    struct Reach {
+    struct Reach { // from the middle of the stave
         int16_t top;
         int16_t bottom;
     };
 
     static constexpr int kStep = 8; // a quarter of a space for each entry
 
-    int staveTop_ = 0;
-    int staveBottom_ = 0;
+    int middle_ = 0;
+    int half_ = 0;
+    int marksTop_ = 0;
     std::vector<Reach> reaches_;
     std::vector<PageRect> between_;
 };
@@ -58,3 +66,5 @@ private:
 // How far the middles of two staves have to stand apart for all that stands between them to be
 // clear of each other, from one place to another.
 int FindStaveDistance(const StaveOutline& upper, const StaveOutline& lower, int left, int right);
+// The same for the last stave of a line and the first one of the next.
+int FindLineDistance(const StaveOutline& upper, const StaveOutline& lower, int left, int right);

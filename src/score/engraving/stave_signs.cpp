@@ -213,6 +213,7 @@ void StaveSigns::PlaceRow(const Row& row) {
         box.top += lift;
         box.bottom += lift;
         AddPlaced(box);
+        if (kind == SignKind::RehearsalMark && sign->place.isAbove) outline_.AddRehearsalMark(box);
     }
 }
 

@@ -3,7 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/bars/multirest_changes.h"
-#include "score/bars/sign_changes.h"
+#include "score/bars/redrawn_bars.h"
 #include "score/bit_mask192.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
@@ -93,23 +93,25 @@ int16_t Line::GetRhDx(const PartSelection& part) const {
 void Line::SetDuration(int32_t duration, const BarEditContext& context) {
     if (duration == duration_) return;
     RecordProperty(*this, kDurationId, duration_, context);
-    context.Changes().RedrawFrom(context.bar); // it may reach into later systems, or have done so
     if (ChangesPlayback()) context.Changes().SetPlaybackChanged();
-    if (GetBar()) NoteMultirestChange(*GetBar(), *this, context.Changes());
+    const auto noteReach = [&] {
+        if (!GetBar()) return;
+        NoteMultirestChange(*GetBar(), *this, context.Changes());
+        RedrawBarsOf(*this, *GetBar(), context.Changes());
+    };
+    noteReach();
     duration_ = duration;
+    noteReach();
     if (!GetBar()) return;
-    NoteMultirestChange(*GetBar(), *this, context.Changes());
-    NoteSignChange(*GetBar(), *this, context.Changes());
     GetBar()->MarkDrawStateUnknown();
     GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
 
-// Later systems may show the rest of the line, so all bars from its own on are drawn again.
 template <typename T>
 static void SetPartValueOfLine(Line& line, PartMap<T>& map, T value, int32_t id,
                                const BarEditContext& context) {
     if (!ChangesPartValue(map, value, context)) return;
-    context.Changes().RedrawFrom(context.bar);
+    if (line.GetBar()) RedrawBarsOf(line, *line.GetBar(), context.Changes());
     StorePartValue(line, map, value, id, context);
 }
 

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/redrawn_bars.h"
 #include "score/bit_mask192.h"
 #include "score/items/item_create_spec.h"
 #include "score/lyrics/syllables.h"
@@ -41,7 +42,7 @@ std::shared_ptr<LyricItem> LyricItem::MakeNext(const LyricItem& previous, int16_
 
 void LyricItem::SetSyllableType(Syllable type, const BarEditContext& context) {
     if (type == syllable_) return;
-    context.Changes().RedrawFrom(context.bar);
+    if (GetBar()) RedrawBarsOf(*this, *GetBar(), context.Changes());
     RecordProperty(*this, kSyllableTypeId, static_cast<int32_t>(syllable_), context);
     syllable_ = type;
 }
@@ -173,5 +174,4 @@ void LyricItem::SetUserProperty(const ItemCreateSpec& value, const BarEditContex
         style->GetDefaultY(context, staveHeight) - oldStyle->GetDefaultY(context, staveHeight);
     SetDy(static_cast<int16_t>(GetDy(context) + down), context);
     SetRhDy(static_cast<int16_t>(GetRhDy(context) + down), context);
-    if (context.stave) context.Changes().AddSign(*context.stave, context.bar);
 }

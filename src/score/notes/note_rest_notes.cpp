@@ -79,7 +79,7 @@ int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& con
 }
 
 void NoteRest::SetNoteList(const NoteList& notes, const BarEditContext& context) {
-    context.Changes().AddRelayout(context.bar);
+    context.Changes().RelayoutFrom(context.bar);
     RecordNotes(context);
     notes_ = notes;
     notes_.Sort();

@@ -19,8 +19,8 @@ const BitMask192 kWholeObject = BitMask192::All();
 
 // Selecting changes nothing that has to be laid out again: only bars to draw are noted.
 void MarkRange(const SelectionRange& range, const EditContext& edit) {
-    edit.Changes().AddRedrawStave(range.GetStartBar());
-    edit.Changes().AddRedrawStave(range.GetEndBar());
+    edit.Changes().AddRecoloured(range.GetStartBar());
+    edit.Changes().AddRecoloured(range.GetEndBar());
 }
 
 } // namespace
@@ -134,8 +134,8 @@ void MusicSelectionList::MarkBars(const EditContext& edit) const {
 }
 
 void MusicSelectionList::MarkEntryBars(const Selection& entry, const EditContext& edit) const {
-    edit.Changes().AddRedrawStave(entry.GetBarNumber());
-    edit.Changes().AddRedrawStave(GetEntryEndBar(entry));
+    edit.Changes().AddRecoloured(entry.GetBarNumber());
+    edit.Changes().AddRecoloured(GetEntryEndBar(entry));
 }
 
 void MusicSelectionList::RestoreRange(const SelectionRange& range, bool isRange,

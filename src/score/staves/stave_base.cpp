@@ -33,7 +33,7 @@ void StaveBase::InvalidateStates(int fromBar) {
 
 void StaveBase::NoteBarsChange(int first, int count, const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
-    changes.AddRelayout(first);
+    changes.RelayoutFrom(first);
     changes.SetPlaybackChanged();
     for (int i = first; i < first + count; ++i)
         if (bars_[i]->HasStaveTypeChanges()) changes.SetStaveTypesChanged(true);

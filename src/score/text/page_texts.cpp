@@ -279,6 +279,7 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
         for (const Item* item : bar->Items()) {
             const auto* text = As<SystemTextItem>(item);
             if (!text || !text->IsOnPage()) continue;
+            if (page.leavesOutMoved && text->GetDy(painter.GetPart()) != 0) continue;
             if (text->GetTextStyle()->GetRepeatType() != 0) {
                 const auto hasSameStyle = [&](const SystemTextItem* other) {
                     return other->GetTextStyle() == text->GetTextStyle();

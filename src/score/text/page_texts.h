@@ -19,7 +19,8 @@ struct TextPage {
     int staveStart = 0; // from there to the staves of its first system
     int firstBar = 1;
     int lastBar = 1;
-    bool isFirst = false; // of the score
+    bool isFirst = false;        // of the score
+    bool leavesOutMoved = false; // texts whose height the user chose
     std::vector<SongTitles> songs{};
 };
 

@@ -39,7 +39,6 @@ bool EditHistory::End(EditContext& edit) {
     }
     music_.UpdatePartPositions(edit);
     FollowNames(edit);
-    if (open_->GetCount() > 0) music_.NotifyEditEnding(edit);
     edit.Changes().SetModifiesScore(open_->IsSignificant());
     const bool hasRecords = open_->GetCount() > 0;
     NoteWideChanges(edit);

@@ -71,14 +71,13 @@ bool LayoutMover::MoveBarPart(const HitObject& hit, int dx, int dy) {
     return true;
 }
 
-// The gap under a stave of a system. Parts measure those under their systems anew, unless the next
-// system has one that was chosen.
+// The gap under a stave of a system. That to the next system is kept above the latter.
 LayoutMover::Gap LayoutMover::FindGapBelow(const System& system, int stave) const {
     const StaveLayout& layout = system.GetStaves()[stave];
     const Page& page = *view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(system.GetFirstBar()));
     const int next = page.IndexOfSystem(system) + 1;
     const bool isLowest = stave + 1 == system.GetStaveCount();
-    if (isLowest && next < page.GetSystemCount() && Page::KeepsSystemsApart(page.GetSource()))
+    if (isLowest && next < page.GetSystemCount())
         return {&music_.GetSystemStave(), &page.GetSystem(next),
                 page.GetSystem(next).GetSystemGap()};
     return {layout.stave, &system, layout.gapBelow};
