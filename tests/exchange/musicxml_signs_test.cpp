@@ -166,6 +166,27 @@ TEST_F(MusicXMLImport, NotesUnderOctaveLinesAreWrittenWhereTheyAreRead) {
     EXPECT_EQ(lines[0]->GetDuration(), 1024);
 }
 
+// Hands that visit the other staff are read by what stands there.
+TEST_F(MusicXMLImport, OctaveLinesHoldForTheStaffThatShowsTheNotes) {
+    const auto shift = [](const std::string& type) {
+        return "<direction><direction-type><octave-shift type=\"" + type +
+               "\" size=\"8\"/></direction-type><staff>1</staff></direction>";
+    };
+    const auto note = [](const char* pitch, int voice, int staff) {
+        return InVoice(
+            voice, WriteNote(pitch, "quarter", 12, "<staff>" + std::to_string(staff) + "</staff>"));
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" + shift("down") +
+                               note("C6", 1, 1) + note("A4", 1, 2) + note("F4", 1, 2) +
+                               note("F6", 1, 1) + shift("stop") +
+                               "<backup><duration>48</duration></backup>" + note("C3", 5, 2) +
+                               note("C4", 5, 1) + note("C3", 5, 2) + note("C3", 5, 2));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:C5 256:A4 512:F4 768:F5");
+    EXPECT_EQ(NotesOf(score->GetMusic(), 1), "0:C3 256:C3 512:C3 768:C3");
+}
+
 // A bracket has a line for each time that the pedal is down.
 TEST_F(MusicXMLImport, PedalLinesLookAsTheyDidAndEndInAnyVoice) {
     const auto pedal = [](const std::string& attributes, int voice = 1) {

@@ -31,6 +31,16 @@ TEST(PlayedLines, OctaveLinesMoveWhatTheyCover) {
     EXPECT_EQ(KeysOf(score.music), (Keys{72, 84, 84, 72}));
 }
 
+// One for the right hand holds for the notes that its stave shows.
+TEST(PlayedLines, OctaveLinesHoldForTheStaveWhereTheyStand) {
+    PlayedScore score(2);
+    score.Write(0, 1, 1, "c5/4 c5/4> c5/4 c5/4");
+    score.Write(1, 1, 1, "c4/4 c4/4< c4/4< c4/4");
+    score.AddLine(0, 1, 0, 768, StyleIds::LineStaffOctavaPlus8);
+    EXPECT_EQ(KeysOf(score.music, 0), (Keys{84, 72, 84, 72}));
+    EXPECT_EQ(KeysOf(score.music, 1), (Keys{60, 72, 72, 60}));
+}
+
 // Bars 1 to 5 with a first ending in bar 3 and a second one in bar 4, the repeat beginning in
 // bar 2.
 TEST(PlayedLines, OctaveLinesHoldWhereTheyStandOnEachPass) {

@@ -301,6 +301,24 @@ TEST_F(EngravingTest, SignsOfVisitorsAndHostsFormOneStack) {
                         one.bottom + 8 >= other.top || other.bottom + 8 >= one.top);
 }
 
+TEST_F(EngravingTest, BeamsOfBothHandsBetweenTheirStavesKeepClear) {
+    sketch.Write(0, 1, 1, "c5/8= e4/8-> c5/8-> c5/8- r/2");
+    sketch.Write(1, 1, 1, "c4/8= e5/8-< c4/8-< c4/8- r/2");
+    const EngravedChord right = EngraveWritten(0)[0];
+    const EngravedChord left = EngraveWritten(1)[0];
+    EXPECT_GE(std::abs(right.stemEnd - (left.stemEnd - kStaveBelow)),
+              styles.BeamDistance() + styles.BeamThickness() / 2);
+}
+
+TEST_F(EngravingTest, RestsMakeWayForVisitors) {
+    sketch.Write(0, 1, 1, "r/4 r/4 r/2");
+    sketch.Write(1, 1, 1, "b4/4< g5/4< r/2");
+    const std::vector<EngravedChord> rests = EngraveWritten(0);
+    const std::vector<EngravedChord> visitors = EngraveWritten(1);
+    for (const size_t i : {0, 1})
+        EXPECT_GT(rests[i].lowest, visitors[i].highest + 16) << i;
+}
+
 TEST_F(EngravingTest, DrumsHaveNoAccidentals) {
     sketch.music.GetStaveAt(0).SetInitialStaveType(
         sketch.music.GetHouseStyle().StaveTypes().Find(StyleIds::StafftypePercussion1SnareDrum));

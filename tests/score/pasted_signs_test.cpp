@@ -320,7 +320,7 @@ TEST_F(PastedSignsTest, TrillsGoToTheNextNoteOfTheKeyWhereTheyAre) {
         return static_cast<TrillLine*>(BarOf(0, bar).FindItem(TypeCode::Trill, 0, 0));
     };
     const auto getStep = [&](int bar) {
-        return GetStepAbove(*BarOf(0, bar).FindNoteRestAt(0, 1), music.GetStaveAt(0), bar);
+        return GetStepAbove(*BarOf(0, bar).FindNoteRestAt(0, 1));
     };
     const EditContext edit;
     ItemPlacer(music, edit).Add(music.GetSystemStave(), 4, std::make_shared<KeySignature>(5));

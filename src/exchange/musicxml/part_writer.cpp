@@ -20,8 +20,8 @@
 #include "score/music_extras.h"
 #include "score/notes/fret_chooser.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
@@ -189,7 +189,9 @@ void PartWriter::FinishNotes(int index, const Chords& chords) const {
         const auto node = chords.find(item);
         if (node != chords.end()) {
             auto& chord = static_cast<NoteRest&>(*item);
-            if (hasAccidentals_) node->second->ShowAccidental(chord, state);
+            if (hasAccidentals_)
+                node->second->ShowAccidental(
+                    chord, GetStateWhereShown(chord, PartSelection(), StavesInForce::All));
             FindStrings(chord, state);
             stems.Add(chord, bar, state, node->second->GetWantedStem());
         }

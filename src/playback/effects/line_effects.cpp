@@ -2,6 +2,7 @@
 
 #include "playback/effects/chord_event.h"
 #include "playback/render/midi_renderer.h"
+#include "score/staves/showing_stave.h"
 
 #include <algorithm>
 
@@ -26,7 +27,9 @@ void SustainPedalEffect::ResumeOnStave(StavePlayState&, MIDIRenderer& renderer) 
     renderer.AddSustain(true, renderer.GetStartPosition());
 }
 
+// A chord that visits another stave goes by the lines there: it has got their octaves already.
 bool TransposeEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&, bool) {
+    if (FindHost(*chord.source, PartSelection(), StavesInForce::All)) return false;
     constexpr int highestPitch = 255;
     for (NoteEvent& note : chord.notes)
         note.pitch = static_cast<uint8_t>(std::clamp(note.pitch + quarterTones_, 0, highestPitch));

@@ -10,6 +10,7 @@
 #include "score/lines/line.h"
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 
@@ -41,10 +42,16 @@ void AddPitches(const Line& line, const Stave& stave, const Reach& reach, std::s
     const int index = line.GetBar()->GetIndex();
     const Bar* const bar = stave.GetBarAt(index);
     if (!bar) return;
-    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), index, line.Position());
+    const auto hostOf = [](const NoteRest& chord) {
+        return FindHost(chord, PartSelection(), StavesInForce::All);
+    };
+    const NoteRest* const own = line.GetBar()->FindNoteRestAt(line.Position(), line.Voices());
     for (const Item* const item : bar->Items()) {
         const auto* chord = As<NoteRest>(item);
         if (item->Position() != line.Position() || !chord || chord->IsGraceNote()) continue;
+        // Of one hand on two staves, it means the notes on that of its own chord.
+        if (own && bar == line.GetBar() && hostOf(*chord) != hostOf(*own)) continue;
+        const StaveState state = GetStateWhereShown(*chord, PartSelection(), StavesInForce::All);
         for (const Note& note : chord->Notes()) {
             const int height = state.GetNoteHeight(note);
             if (reach.lowest <= height && height <= reach.highest) pitches.insert(note.Chrom2());
@@ -73,6 +80,8 @@ bool IsArpeggioOver(const Item& item, int side) {
     const auto& line = static_cast<const Line&>(item);
     const PartSelection score;
     const Bar& bar = *line.GetBar();
+    const NoteRest* const chord = bar.FindNoteRestAt(line.Position(), line.Voices());
+    if (chord && FindHost(*chord, score, StavesInForce::All)) return false;
     const HeadSpan own = FindHeadSpan(static_cast<const Stave&>(bar.GetStave()), bar.GetIndex(),
                                       line.Position(), score);
     const int end = std::max(side * line.GetDy(score), side * line.GetRhDy(score));

@@ -14,10 +14,12 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/swing_pattern.h"
+#include "score/lines/sounding_octave.h"
 #include "score/music.h"
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
+#include "score/staves/showing_stave.h"
 
 #include <algorithm>
 #include <array>
@@ -197,12 +199,16 @@ void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState&
               const MIDIRenderer& renderer, ChordEvent& chord) {
     const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
     const PlayedBarChanges* const library = state.GetLibraryChanges();
+    constexpr int highestPitch = 255;
+    const bool isVisitor = FindHost(noteRest, PartSelection(), StavesInForce::All) != nullptr;
+    const int octaves = isVisitor ? GetOctavesOver(noteRest) : 0; // at home, the lines see to it
     for (int i = 0; i < noteRest.NoteCount(); ++i) {
         const Note& note = noteRest.Notes()[i];
         const int key = library ? library->FindKey(noteRest, i) : -1;
         NoteEvent event = common;
         event.pitch = state.MapNotePitch(note, renderer.GetOutputs());
         if (key >= 0) event.pitch = static_cast<uint8_t>(2 * key);
+        event.pitch = static_cast<uint8_t>(std::clamp(event.pitch + octaves, 0, highestPitch));
         event.isTiedOn = note.IsTied() && !note.IsTiedWithSlide();
         event.isAudible = house.GetNoteStyle(note.NoteStyle()).Playable;
         if (renderer.GetOptions().GetLiveMode()) TakeLiveValues(note, event);

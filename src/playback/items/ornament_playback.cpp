@@ -11,8 +11,8 @@
 #include "score/music.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/symbols/symbol_item.h"
 
 #include <algorithm>
@@ -106,13 +106,13 @@ void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& r
         effects.Add<TrillEffect>(GetSoundingLength(*chord),
                                  TrillEffect::Values{.voices = chord->Voices(),
                                                      .step = renderer.ToTicks(kTrillStep, position),
-                                                     .interval = GetStepAbove(*chord, stave, bar)});
+                                                     .interval = GetStepAbove(*chord)});
         return;
     }
     constexpr int behindNote = 24; // 1/32 spaces
     const bool isOfTopNote = item.GetDy(PartSelection()) >= 0;
     const Note& note = isOfTopNote ? chord->GetTopNote() : chord->GetBottomNote();
-    const StaveState& scale = stave.GetPartStateBefore(PartSelection(), bar, *chord);
+    const StaveState& scale = GetStateWhereShown(*chord, PartSelection(), StavesInForce::All);
     effects.Add<OrnamentEffect>(OrnamentEffect::Values{
         .voices = chord->Voices(),
         .steps = ornament->steps,

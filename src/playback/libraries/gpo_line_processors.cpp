@@ -93,9 +93,7 @@ void GPOTrillProcessor::PlaySymbolWithSound(const Item& symbol, StaveSoundState&
     const NoteRest* const chord = state.FindChordAt(symbol.Position());
     if (!chord) return;
     const Technique technique =
-        GetStepAbove(*chord, state.GetStave(), state.GetBar().GetIndex()) >= wholeStep
-            ? Technique::WholeStepTrill
-            : Technique::HalfStepTrill;
+        GetStepAbove(*chord) >= wholeStep ? Technique::WholeStepTrill : Technique::HalfStepTrill;
     const int32_t end = state.GetNoteEnd(*chord);
     const auto sound = state.FindSwitch(technique);
     if (!sound || !state.IsSingleVoice(state.GetTick(symbol), end)) return;

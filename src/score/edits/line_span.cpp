@@ -86,7 +86,7 @@ int16_t LineSpanFinder::GetHeadWidth(const BarPlace& place) const {
     if (!chord) return 0;
     const PartSelection part;
     const EngravingStyles styles(stave_.GetMusic(), part);
-    const StaveState state = stave_.GetPartStateBefore(part, place.bar, *chord);
+    const StaveState state = GetStateWhereShown(*chord, part);
     return static_cast<int16_t>(LayOutChord(*chord, state, styles, {}).headWidth);
 }
 
@@ -139,10 +139,9 @@ void LineSpanFinder::AimAtNotes(Line& line, const EditContext& edit) const {
     if (style_.Category == LineCategory::Box) AimBox(line, edit);
 }
 
-int LineSpanFinder::HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
-                             const EditContext& edit) const {
+int LineSpanFinder::HeightOf(const NoteRest& chord, bool isTop, const EditContext& edit) {
     const Note& note = isTop ? chord.Notes()[chord.Notes().Count() - 1] : chord.Notes()[0];
-    return stave_.GetPartStateBefore(edit, place.bar, chord).GetNoteHeight(note);
+    return GetStateWhereShown(chord, edit).GetNoteHeight(note);
 }
 
 int LineSpanFinder::LeftOf(const NoteRest& chord, int bar, const EditContext& edit) const {
@@ -156,12 +155,12 @@ int LineSpanFinder::LeftOf(const NoteRest& chord, int bar, const EditContext& ed
 void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
     const BarPlace place{line.GetBar()->GetIndex(), line.Position()};
     const NoteRest* const chord = FindChord(place);
-    const bool isHere = chord && !FindHost(*chord, edit) && line.Voices() != kAllVoices;
+    const bool isHere = chord && line.Voices() != kAllVoices;
     const HeadSpan heads = FindHeadSpan(stave_, place.bar, place.position, edit);
     if (!isHere && heads.isEmpty) return;
     const BarEditContext context = line.GetBar()->Context(edit);
-    const int lowest = isHere ? HeightOf(*chord, place, false, edit) : heads.lowest;
-    const int highest = isHere ? HeightOf(*chord, place, true, edit) : heads.highest;
+    const int lowest = isHere ? HeightOf(*chord, false, edit) : heads.lowest;
+    const int highest = isHere ? HeightOf(*chord, true, edit) : heads.highest;
     // An end that goes on to another stave stays there.
     if (!ReachesNextStave(-line.GetDy(edit), -lowest))
         line.SetDy(static_cast<int16_t>(lowest - kBeyondArpeggio), context);
@@ -180,8 +179,8 @@ void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
     if (!chord) return;
     const BarPlace to = stave_.GetMusic().PositionToBar(line.GetEnd());
     const NoteRest* const next = FindChord(to);
-    int start = HeightOf(*chord, from, true, edit);
-    int end = next ? HeightOf(*next, to, true, edit) : start;
+    int start = HeightOf(*chord, true, edit);
+    int end = next ? HeightOf(*next, true, edit) : start;
     if (next && start == end) {
         // On one string it would lie in its line: it leans as the pitch goes.
         constexpr int lean = 14;
@@ -222,8 +221,8 @@ void LineSpanFinder::AimBox(Line& line, const EditContext& edit) const {
             if (!chord || !item->SharesVoice(voices_)) continue;
             const int32_t at = chord->GetStart();
             if (!chord->HasNotes() || at < start || at >= end) continue;
-            const int bottom = HeightOf(*chord, {i, chord->Position()}, false, edit);
-            const int top = HeightOf(*chord, {i, chord->Position()}, true, edit);
+            const int bottom = HeightOf(*chord, false, edit);
+            const int top = HeightOf(*chord, true, edit);
             const bool isStemUp = (top + bottom < 0) != chord->FlipStem().Get(edit);
             lowest = std::min(lowest, isStemUp ? bottom : std::min(top - stem, bottom));
             highest = std::max(highest, isStemUp ? std::max(bottom + stem, top) : top);

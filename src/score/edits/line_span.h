@@ -41,9 +41,8 @@ private:
     void AimArpeggio(Line& line, const EditContext& edit) const;
     void AimGlissando(Line& line, const EditContext& edit) const;
     void AimBox(Line& line, const EditContext& edit) const;
-    // Of the highest or the lowest note.
-    int HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
-                 const EditContext& edit) const;
+    // Of the highest or the lowest note, on the stave that shows it.
+    static int HeightOf(const NoteRest& chord, bool isTop, const EditContext& edit);
     // How far a chord reaches with its accidentals.
     int LeftOf(const NoteRest& chord, int bar, const EditContext& edit) const;
     // Null when none begins there.

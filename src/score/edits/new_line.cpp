@@ -106,7 +106,7 @@ int GetTrillIntervalOfKey(const Line& line, const Stave& stave, int bar) {
     const NoteRest* const chord =
         stave.GetBarAt(bar)->FindNoteRestItem(line.Position(), line.Voices());
     if (!chord || chord->Position() != line.Position()) return 0;
-    const int interval = chord->HasNotes() ? GetStepAbove(*chord, stave, bar) : 0;
+    const int interval = chord->HasNotes() ? GetStepAbove(*chord) : 0;
     return interval <= widest ? interval : 0;
 }
 

@@ -12,8 +12,8 @@
 #include "score/notes/note_rest.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/options/music_options.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -50,8 +50,8 @@ bool IsOnNextStave(const Item& item, bool isRightEnd, int noteHeight) {
                       : ReachesNextStave(-height, -noteHeight);
 }
 
-int GetNoteHeight(const Stave& stave, const NoteRest& chord, int note, const PartSelection& part) {
-    const StaveState& state = stave.GetPartStateBefore(part, chord.GetBar()->GetIndex(), chord);
+int GetNoteHeight(const NoteRest& chord, int note, const PartSelection& part) {
+    const StaveState state = GetStateWhereShown(chord, part);
     note = std::min(note, chord.NoteCount() - 1);
     if (!state.IsOnTablature()) return state.GetNoteHeight(chord.Notes()[note]);
     // Notes that were moved on tablature get their strings when the edit ends: these.
@@ -103,9 +103,7 @@ void NoteFollowers::CollectItem(const Stave& stave, const PartIdSet& parts, cons
 void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {
     const NoteRest* const chord = FindChord(follower);
     if (!chord) return;
-    const auto heightOf = [&](int note) {
-        return GetNoteHeight(*follower.stave, *chord, note, PartSelection());
-    };
+    const auto heightOf = [&](int note) { return GetNoteHeight(*chord, note, PartSelection()); };
     const int own = GetHeight(*follower.item, follower.isRightEnd, PartSelection());
     const auto distance = [&](int note) { return std::abs(heightOf(note) - own); };
     for (int note = 1; note < chord->NoteCount(); ++note)
@@ -116,9 +114,8 @@ void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {
         return;
     for (const int32_t part : parts) {
         const PartSelection view(part);
-        follower.heights.push_back(
-            {part, GetNoteHeight(*follower.stave, *chord, follower.noteIndex, view),
-             GetHeight(*follower.item, follower.isRightEnd, view)});
+        follower.heights.push_back({part, GetNoteHeight(*chord, follower.noteIndex, view),
+                                    GetHeight(*follower.item, follower.isRightEnd, view)});
     }
     followers_.push_back(std::move(follower));
 }
@@ -154,8 +151,7 @@ void NoteFollowers::Follow(const EditContext& edit) const {
         // Parts without a height of their own have followed the score already.
         for (const Height& before : follower.heights) {
             const PartSelection view(before.part);
-            const int moved =
-                GetNoteHeight(*follower.stave, *chord, follower.noteIndex, view) - before.ofNote;
+            const int moved = GetNoteHeight(*chord, follower.noteIndex, view) - before.ofNote;
             const auto height = static_cast<int16_t>(before.ofItem + moved);
             const BarEditContext context = item.GetBar()->Context(EditContext(view, edit));
             if (follower.isRightEnd)

@@ -17,8 +17,8 @@
 #include "score/notes/tuplet_list.h"
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
@@ -52,6 +52,8 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
                     .GetPartStateAtBar(part, barIndex, kBeforeBarStart);
     for (const Item* item : bar.Items()) {
         if (isSystem && item->TypeId() == TypeCode::KeySignature) continue; // as on the staves
+        const auto* const chord = As<NoteRest>(item);
+        if (chord && FindHost(*chord, part)) continue; // it needs its room there
         int16_t left = 0;
         int16_t right = 0;
         state.ReachPosition(item->Position());
@@ -137,6 +139,21 @@ std::vector<Reach> Unite(const std::vector<Reach>& a, const std::vector<Reach>& 
         united.erase(united.begin() + static_cast<std::ptrdiff_t>(i));
     }
     return united;
+}
+
+// Of the notes that visit the bar from the staves beside.
+std::vector<Reach> MeasureVisitors(const Bar& bar, const PartSelection& part) {
+    std::vector<Reach> reaches;
+    for (const NoteRest* const visitor : FindVisitors(bar, part)) {
+        if (visitor->IsHiddenIn(part)) continue;
+        int16_t left = 0;
+        int16_t right = 0;
+        StaveState state = GetStateWhereShown(*visitor, part);
+        visitor->GetExtent(part, state, left, right);
+        const int dx = visitor->GetDx(part);
+        reaches = Unite(reaches, {{visitor->Position(), left + dx, right + dx}});
+    }
+    return reaches;
 }
 
 } // namespace
@@ -246,7 +263,8 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
     int atStart = getRoomBefore(system);
     int behindBarline = 0;
     for (const Bar* bar : bars) {
-        staves.push_back(Unite(MeasureBar(*bar, music_, view), system));
+        staves.push_back(
+            Unite(Unite(MeasureBar(*bar, music_, view), MeasureVisitors(*bar, view)), system));
         const std::vector<Reach>& reaches = staves.back();
         if (!reaches.empty() && reaches.back().position == kBarEnd)
             behindBarline = std::max(behindBarline, -reaches.back().left);

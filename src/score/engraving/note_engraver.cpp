@@ -1,6 +1,7 @@
 #include "score/engraving/note_engraver.h"
 
 #include "score/bars/bar.h"
+#include "score/engraving/beams_between_staves.h"
 #include "score/engraving/chord_columns.h"
 #include "score/engraving/fret_text.h"
 #include "score/engraving/shown_rhythm.h"
@@ -88,8 +89,14 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
             chord->standing = &stave->standing_;
         PlaceColumns(stave->standing_, stave->styles_);
     }
-    for (NoteEngraver* const stave : staves)
+    std::vector<BeamBetweenStaves> between;
+    for (NoteEngraver* const stave : staves) {
         stave->PlaceStems();
+        const DrawnStave* const drawn = stave->FindDrawn(stave->stave_);
+        for (BeamGroup& group : stave->beams_)
+            if (drawn && SpansStaves(group)) between.push_back({&group, drawn->y});
+    }
+    if (!between.empty()) PartBeams(between, staves.front()->styles_);
     for (NoteEngraver* const stave : staves)
         for (EngravedChord& chord : stave->chords_) {
             stave->KeepDotsFromFlag(chord);
@@ -161,6 +168,8 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.stemEnd = toHome(chord.stemEnd);
         anchor.stemUp = layout.IsStemUp();
         anchor.isElsewhere = chord.IsVisitor();
+        anchor.middleThere = toHome(0);
+        anchor.signsThere = chord.signsThere;
         anchor.sharesStave = layout.IsForced() && !anchor.isElsewhere;
         anchor.isOnTablature = chord.staveType && chord.staveType->IsTab();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
@@ -186,11 +195,18 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
                 tie.endGap = gap;
                 tie.y = head.y;
             }
-            lines.AddTie(noteRest, tie.note,
-                         {chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
-                          pageX(tie.start), styles_.Scale(tie.endGap, chord.size | chord.staveSize),
-                          toHome(tie.y), tie.above, anchor.right, toHome(head.y)},
-                         what == HandOver::TiesFromBefore);
+            lines.AddTie(
+                noteRest, tie.note,
+                {.end = chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
+                 .startX = pageX(tie.start),
+                 .endGap = styles_.Scale(tie.endGap, chord.size | chord.staveSize),
+                 .y = toHome(tie.y),
+                 .above = tie.above,
+                 .headEnd = anchor.right,
+                 .headY = toHome(head.y),
+                 .isElsewhere = chord.IsVisitor(),
+                 .signsThere = chord.signsThere},
+                what == HandOver::TiesFromBefore);
         }
     }
 }
@@ -224,7 +240,9 @@ void NoteEngraver::HandOverTiesInto(const Bar& ending, LinesInProgress& lines) c
                           .y = chord.ToHome(tie.y, styles_),
                           .above = tie.above,
                           .headY = chord.ToHome(head.y, styles_),
-                          .entersEnding = true});
+                          .entersEnding = true,
+                          .isElsewhere = chord.IsVisitor(),
+                          .signsThere = chord.signsThere});
         }
     }
 }

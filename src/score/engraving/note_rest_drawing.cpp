@@ -239,6 +239,7 @@ bool NoteRest::GetExtent(const PartSelection& part, StaveState& state, int16_t& 
     const EngravingStyles styles(music, part);
     const std::optional<StaveState> elsewhere =
         FindHost(*this, part) ? std::optional(GetStateWhereShown(*this, part)) : std::nullopt;
+    if (!elsewhere) state.ReachChord(*this);
     const StaveState& there = elsewhere ? *elsewhere : state;
     Reach reach;
     if (IsRest()) {
@@ -246,7 +247,7 @@ bool NoteRest::GetExtent(const PartSelection& part, StaveState& state, int16_t& 
         const int width = styles.GetSymbol(MusicSymbol::Rests + DurationCode()).Width(part);
         reach.right = width > 0 ? width : unknownWidth;
     } else {
-        reach = MeasureChord(*this, state.GetBar(), there, styles);
+        reach = MeasureChord(*this, GetBar() ? GetBar() : state.GetBar(), there, styles);
     }
     const int size = GetSizeFlags(part) | (there.IsSmall() ? SmallStaveSize : 0);
     left = static_cast<int16_t>(styles.Scale(reach.left, static_cast<uint8_t>(size)));
@@ -276,6 +277,7 @@ void NoteRest::Layout(StaveState& state) const {
 
 void NoteRest::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     RhythmItem::DrawOnStave(x, painter, state);
+    state.ReachChord(*this);
     if (state.GetNoteEngraver()) state.GetNoteEngraver()->Add(*this, x, state);
     state.TakeAccidentals(*this);
 }

@@ -79,6 +79,21 @@ bool HangsOnPlace(const Item& item) {
     }
 }
 
+// Fingerings and ornaments stand at their note, wherever that is shown.
+StaveSigns::Host FindHostOfSign(const Item& item, const StaveDrawer::Stretch& stretch,
+                                const PartSelection& part) {
+    const auto* const text = As<Text>(item);
+    const bool isAtNote =
+        item.TypeId() == TypeCode::SymbolItem ||
+        (text && text->GetTextStyle() && GetSignKind(*text->GetTextStyle()) == SignKind::Fingering);
+    if (!isAtNote || stretch.staves.empty()) return {};
+    const NoteRest* const chord = item.GetBar()->FindNoteRestAt(item.Position(), item.Voices());
+    const Stave* const host = chord ? FindHost(*chord, part) : nullptr;
+    const auto there = std::ranges::find(stretch.staves, host, &DrawnStave::stave);
+    if (there == stretch.staves.end()) return {};
+    return {there->signs, there->y - stretch.y};
+}
+
 // Times stand below those of the whole system.
 int GetXOfItem(const Item& item, const BarSpacing& spacing, const PartSelection& part,
                bool beginsSystem) {
@@ -427,7 +442,9 @@ void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
     stave.lines.AddColumns(spacing, spacing, part.part);
     for (const Item* item : bar.Items()) {
         const int x = GetXOfItem(*item, spacing, part, beginsSystem);
+        stave.signs->SetHost(FindHostOfSign(*item, stave.stretch, part));
         item->DrawOnStave(x, painter_, state);
+        stave.signs->SetHost({});
         if (!HangsOnPlace(*item)) continue;
         const StaveType* const type = state.GetStaveType();
         stave.hanging.push_back({item, &bar, x, type ? type->Height() / 2 : 0});

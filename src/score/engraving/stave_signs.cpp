@@ -44,9 +44,11 @@ bool Cover(const PageRect& a, const PageRect& b) {
 
 void StaveSigns::Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing) {
     if (!signs) return drawing();
-    const int raise = painter.ConvertY(place.raise) - painter.GetYOrigin();
-    signs->signs_.push_back({place, std::move(drawing), painter.GetBar(), painter.GetStave(),
-                             painter.GetYOrigin() + raise, raise, painter.GetYSize()});
+    const Host host = place.kind == SignKind::Fixed ? Host() : signs->host_;
+    const int raise = painter.ConvertY(place.raise) - painter.GetYOrigin() + host.raise;
+    StaveSigns& there = host.signs ? *host.signs : *signs;
+    there.signs_.push_back({place, std::move(drawing), painter.GetBar(), painter.GetStave(),
+                            painter.GetYOrigin() + raise, raise, painter.GetYSize()});
 }
 
 void StaveSigns::DrawAt(const Sign& sign, MusicPainter& painter, int lift) {
@@ -245,7 +247,8 @@ int StaveSigns::FindClearLift(const Sign& sign, int lift) const {
         if (isFurther(other, fromSigns) || std::abs(lift) >= kBeyondPage) break;
         if (!isBeside(other, kBeside)) goBeyond(other, fromSigns);
     }
-    if (!avoidsBeamsBetweenStaves_) return lift;
+    // Below the next stave, an octave line would hold there.
+    if (!avoidsBeamsBetweenStaves_ || sign.place.kind == SignKind::OctaveLine) return lift;
     for (const PageRect& beam : outline_.GetInkBetweenStaves())
         if (!isBeside(beam, kBesideNotes) && !isFurther(beam, fromNotes)) goBeyond(beam, fromNotes);
     return lift;

@@ -28,6 +28,14 @@ public:
         int raise = 0; // at the stave's size: from its own height to where it is level with others
         int verse = 0; // the height of a verse, whose syllables stay on one line; 0: none
     };
+    // While signs of a note are drawn that visits another stave: those that nobody moved stand
+    // there.
+    struct Host {
+        StaveSigns* signs = nullptr;
+        int raise = 0; // up to that stave, on the page
+    };
+    const Host& GetHost() const { return host_; }
+    void SetHost(const Host& host) { host_ = host; }
     // At once where nobody places signs: signs can be null.
     static void Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing);
 
@@ -65,6 +73,7 @@ private:
     static std::vector<Row> TakeCoveredVerses(Row& row, Row& covered);
 
     StaveOutline outline_;
+    Host host_;
     bool avoidsBeamsBetweenStaves_ = true;
     std::vector<Sign> signs_;
     // What is placed, twice: as signs meet it on their way up, and on their way down. Thousands may

@@ -7,6 +7,7 @@
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
+#include <ranges>
 #include <vector>
 
 namespace {
@@ -102,11 +103,15 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
         if (isUnderLine && note->HasSigns())
             lift = std::max(lift, heights.EdgeOfSigns(*note) - lineAt(note->startOfSigns));
     }
-    if (rules.GetTupletAvoidStaff())
-        lift = std::max(lift, kOutermostLine + kHalfSpace / 2 - std::min(from, to));
+    // Notes can visit the next stave: it stands outside the outermost one.
+    const int side = heights.above ? 1 : -1;
+    const auto [lowest, highest] = std::ranges::minmax(
+        own | std::views::transform([](const SlurAnchor* note) { return note->middleThere; }));
+    const int outermost = heights.above ? highest : -lowest;
+    if (rules.GetTupletAvoidStaff() || outermost != 0)
+        lift = std::max(lift, outermost + kOutermostLine + kHalfSpace / 2 - std::min(from, to));
     lift += halfNumber;
 
-    const int side = heights.above ? 1 : -1;
     const bool isOnBeam = IsBeamed() && heights.above == stemsUp;
     const int beside = rules.GetTupletHorizontalDistanceFromNote();
     if (piece.HasStart())

@@ -23,6 +23,7 @@
 #include <algorithm>
 #include <climits>
 #include <cstdlib>
+#include <optional>
 
 namespace {
 
@@ -329,6 +330,8 @@ void LinesInProgress::ReachNeighbours(const OpenLine& open, const PartSelection&
         ownTop = std::max(ownTop, anchor.highestHead);
         ownBottom = std::min(ownBottom, anchor.lowestHead);
     }
+    const SlurAnchor* const chord = FindNote(open, open.start);
+    if (chord && chord->isElsewhere) return; // it keeps to that chord
     const auto findHeads = [&](const Neighbour& there) {
         return there.stave ? FindHeadSpan(*there.stave, open.line->GetBar()->GetIndex(),
                                           open.line->Position(), part)
@@ -351,6 +354,51 @@ void LinesInProgress::ReachNeighbours(const OpenLine& open, const PartSelection&
     }
 }
 
+// The first of its voice there.
+const SlurAnchor* LinesInProgress::FindNote(const OpenLine& open, int32_t position) const {
+    const auto note = std::ranges::find_if(anchors_, [&](const SlurAnchor& anchor) {
+        return anchor.position == position && anchor.noteRest->HasNotes() &&
+               !anchor.noteRest->IsGraceNote() && anchor.noteRest->SharesVoice(open.line->Voices());
+    });
+    return note == anchors_.end() ? nullptr : &*note;
+}
+
+// A note of the line that stands on the stave beside, when that is the one outside which the line
+// has its place; else null. Slurs and brackets need room there, and none at home.
+const SlurAnchor* LinesInProgress::FindVisit(const OpenLine& open) const {
+    const auto* const tuplet = As<Tuplet>(open.line);
+    if (!tuplet && !open.line->IsMagnetic()) {
+        const SlurAnchor* const note =
+            open.line->TypeId() == TypeCode::Trill ? FindNote(open, open.start) : nullptr;
+        return note && note->isElsewhere ? note : nullptr;
+    }
+    const int32_t last = tuplet ? open.start + tuplet->GetLength() - 1 : open.end;
+    const SlurAnchor* outermost = nullptr;
+    for (const SlurAnchor& anchor : anchors_) {
+        if (anchor.noteRest->IsRest() || !anchor.noteRest->SharesVoice(open.line->Voices()) ||
+            anchor.position < open.start || anchor.position > last)
+            continue;
+        if (!outermost) outermost = &anchor;
+        if (!tuplet && anchor.middleThere != outermost->middleThere) return nullptr;
+        const bool isHigher = anchor.middleThere > outermost->middleThere;
+        if (anchor.middleThere != outermost->middleThere && isHigher == tuplet->IsPlacedAbove())
+            outermost = &anchor;
+    }
+    return outermost && outermost->isElsewhere ? outermost : nullptr;
+}
+
+// The heights of lines from head to head count on the stave that shows the note.
+void LinesInProgress::FollowVisitors(const OpenLine& open, LinePiece& piece) const {
+    const int type = open.line->TypeId();
+    if (type != TypeCode::ArpeggioLine && type != TypeCode::GlissandoLine) return;
+    const auto middleAt = [&](int32_t position) {
+        const SlurAnchor* const note = FindNote(open, position);
+        return note && note->isElsewhere ? note->middleThere : 0;
+    };
+    if (piece.HasStart()) piece.startY += middleAt(open.start);
+    if (piece.HasEnd()) piece.endY += middleAt(open.end);
+}
+
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
                            DrawnStaveState& state) const {
     const PartSelection& part = painter.GetPart();
@@ -359,11 +407,19 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
         PlaceBreaks(*open.line, *rules, piece);
         open.line->FollowNotes(anchors_, GetNotePlace(open, part), *rules, piece);
         ReachNeighbours(open, part, piece);
+        FollowVisitors(open, piece);
         KeepOutsideInner(open, part, *rules, piece);
         KeepOutsideSlurs(open, part, *rules, piece);
     }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
+    const SlurAnchor* const visit = FindVisit(open);
+    StaveSigns* const there = visit ? visit->signsThere : nullptr;
+    if (!there) return DrawAsSign(*open.line, piece, painter, state);
+    const InkScope visiting(painter, &there->Outline());
+    const int middle = painter.ConvertY(visit->middleThere) - painter.GetYOrigin();
+    if (state.GetSigns()) state.GetSigns()->SetHost({there, middle});
     DrawAsSign(*open.line, piece, painter, state);
+    if (state.GetSigns()) state.GetSigns()->SetHost({});
 }
 
 // Files of other programs say on which side of the stave a hairpin stands, and no more: it goes
@@ -465,7 +521,7 @@ void LinesInProgress::FollowTiedNote(const SlurAnchor& next, const OpenTie& tie,
     if (same == notes.end() || next.isOnTablature) return;
     const int end = HeightOfNote(next, static_cast<int>(same - notes.begin()));
     if (end == tie.place.headY) return;
-    if (tie.startedBefore) {
+    if (tie.startedBefore || tie.place.entersEnding) {
         piece.startY = piece.endY = tie.place.y + end - tie.place.headY;
         return;
     }
@@ -519,6 +575,13 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter,
     else if (endsHere)
         FollowTiedNote(*next, tie, piece);
     painter.SetBar(tie.noteRest->GetBar());
+    // From stave to stave it fits however near they are.
+    const bool changesStave = endsHere && next->isElsewhere != tie.place.isElsewhere;
+    std::optional<InkScope> ink;
+    if (changesStave || tie.place.isElsewhere)
+        ink.emplace(painter, changesStave || !tie.place.signsThere
+                                 ? nullptr
+                                 : &tie.place.signsThere->Outline());
     const TieLine line(*tie.noteRest, tie.noteIndex, 0, tie.place.above);
     const Item* const clef =
         endsHere && piece.startY == tie.place.headY ? FindClefWithin(tie, painter) : nullptr;

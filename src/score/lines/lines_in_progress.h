@@ -69,6 +69,8 @@ public:
         int headEnd = 0; // x behind the note's head, and its y
         int headY = 0;
         bool entersEnding = false; // from before a repeat's endings: its start is not seen here
+        bool isElsewhere = false;  // its note stands on the stave beside, where these are the signs
+        StaveSigns* signsThere = nullptr;
     };
     // startedBefore: it comes from an earlier system.
     void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
@@ -106,6 +108,9 @@ private:
 
     // The next chord of the tie's voice; null when it stands on a later system.
     const SlurAnchor* FindEndOf(const OpenTie& tie) const;
+    const SlurAnchor* FindNote(const OpenLine& open, int32_t position) const;
+    const SlurAnchor* FindVisit(const OpenLine& open) const;
+    void FollowVisitors(const OpenLine& open, LinePiece& piece) const;
     const Item* FindRepeatAfter(const OpenTie& tie) const;
     static void FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece);
     void MarkTiedChords();

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 class NoteRest;
+class StaveSigns;
 
 // What slurs have to know about a chord or rest that was drawn. x is the page's, y counts from the
 // middle of the stave upwards, in 1/32 spaces.
@@ -27,6 +28,8 @@ struct SlurAnchor {
     bool stemUp = false;      // of semibreves: as if they had one
     bool sharesStave = false; // with another voice, which decides about the stem
     bool isElsewhere = false; // on the stave beside
+    int middleThere = 0;      // y of that stave's, and who places its signs
+    StaveSigns* signsThere = nullptr;
     bool isOnTablature = false;
     bool hasFlagOrBeam = false;
     int topOfSigns = INT_MIN; // of its accidentals, if it has any

@@ -3,8 +3,8 @@
 #include "score/items/item_create_spec.h"
 #include "score/items/user_property.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -118,8 +118,9 @@ void TrillLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContex
     }
 }
 
-int GetStepAbove(const NoteRest& chord, const Stave& stave, int bar) {
+int GetStepAbove(const NoteRest& chord) {
     const Note& note = chord.GetBottomNote();
-    return stave.GetPartStateBefore(PartSelection(), bar, chord).PitchInForce(note.Diat() + 1) -
+    return GetStateWhereShown(chord, PartSelection(), StavesInForce::All)
+               .PitchInForce(note.Diat() + 1) -
            note.Chrom2();
 }

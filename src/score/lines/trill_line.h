@@ -3,7 +3,6 @@
 #include "score/lines/line.h"
 
 class NoteRest;
-class Stave;
 
 // A trill with its wavy line; plays as one.
 class TrillLine : public Line {
@@ -39,4 +38,4 @@ private:
 };
 
 // From the chord's first note to the next step of the scale in force, in quarter tones.
-int GetStepAbove(const NoteRest& chord, const Stave& stave, int bar);
+int GetStepAbove(const NoteRest& chord);

@@ -3,10 +3,12 @@
 
 #include "core/logging/exceptions.h"
 #include "core/resources/res_id.h"
+#include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
 #include "score/items/style_mapper.h"
 #include "score/music.h"
+#include "score/notes/joined_beams.h"
 #include "score/staves/stave_base.h"
 #include "score/undo/note_list_action.h"
 #include "texts/score.h"
@@ -17,6 +19,23 @@ namespace {
 int FindOnlyAccidental(const BitMask192& selected, int noteCount) {
     const int note = selected.NextBit(0) - NoteRestPart::Accidentals;
     return selected.HasExactlyOne() && note >= 0 && note < noteCount ? note : -1;
+}
+
+// On its own stave, and not on that which its notes visited; but it stays under a beam between
+// others that visit it.
+void PlaceAsRest(NoteRest& rest, const BarEditContext& context) {
+    rest.SetDy(0, context);
+    const Bar* const bar = rest.GetBar();
+    if (rest.CrossStaveType() == 0 || !bar) return;
+    const NoteRest* const before = bar->FindNoteRest(rest.Position(), rest.Voices());
+    const NoteRest* const next =
+        bar->FindNoteRestItem(static_cast<int16_t>(rest.Position() + 1), rest.Voices());
+    const auto isThere = [&](const NoteRest* other) {
+        return other && other->HasNotes() && other->CrossStaveType() == rest.CrossStaveType();
+    };
+    const bool isUnderBeam = isThere(before) && isThere(next) && JoinsBefore(rest.Beam()) &&
+                             JoinsBefore(next->Beam()) && rest.GetDuration() < kQuarterNote;
+    if (!isUnderBeam) rest.SetCrossStaveType(0, context);
 }
 
 } // namespace
@@ -62,7 +81,7 @@ void NoteRest::RemoveNote(int index, const BarEditContext& context) {
     context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
     notes_.RemoveAt(index);
-    if (IsRest()) SetDy(0, context);
+    if (IsRest()) PlaceAsRest(*this, context);
 }
 
 int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& context) {
@@ -88,7 +107,7 @@ void NoteRest::SetNoteList(const NoteList& notes, const BarEditContext& context)
 void NoteRest::MakeRest(const BarEditContext& context) {
     if (IsRest()) return;
     SetNoteList(NoteList(), context);
-    SetDy(0, context);
+    PlaceAsRest(*this, context);
 }
 
 void NoteRest::SetTie(int index, bool tied, bool slide, const BarEditContext& context) {

@@ -10,6 +10,7 @@
 #include "score/staves/stave.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -53,12 +54,18 @@ bool IsAbove(const Stave& stave, const Stave& other) {
 
 const Stave* FindHost(const NoteRest& noteRest, const PartSelection& part, StavesInForce staves) {
     constexpr uint32_t above = 3;
+    const uint32_t wish = noteRest.CrossStaveType();
+    if (wish == 0) return nullptr;
+    return FindHostBeside(noteRest, wish == above ? StaveSide::Above : StaveSide::Below, part,
+                          staves);
+}
+
+const Stave* FindHostBeside(const NoteRest& noteRest, StaveSide side, const PartSelection& part,
+                            StavesInForce staves) {
     const Bar* const bar = noteRest.GetBar();
-    if (noteRest.CrossStaveType() == 0 || !bar || bar->GetStave().IsSystemStave()) return nullptr;
+    if (!bar || bar->GetStave().IsSystemStave()) return nullptr;
     const auto& own = static_cast<const Stave&>(bar->GetStave());
-    if (IsOssia(own, part)) return nullptr;
-    const Stave* const next = FindNextStave(
-        own, noteRest.CrossStaveType() == above ? StaveSide::Above : StaveSide::Below, part);
+    const Stave* const next = IsOssia(own, part) ? nullptr : FindNextStave(own, side, part);
     if (!next || (staves == StavesInForce::Shown && !IsInView(*next, part))) return nullptr;
     const auto typeOf = [&](const Stave& stave) {
         return stave.GetStaveTypeAt(bar->GetIndex(), noteRest.Position(), part);
@@ -77,10 +84,22 @@ const Stave& FindShowingStave(const NoteRest& noteRest, const PartSelection& par
 StaveState GetStateWhereShown(const NoteRest& noteRest, const PartSelection& part,
                               StavesInForce staves) {
     const Bar& bar = *noteRest.GetBar();
-    if (const Stave* const host = FindHost(noteRest, part, staves))
-        return host->GetPartStateAtBar(part, bar.GetIndex(), noteRest.Position(), staves);
-    return static_cast<const Stave&>(bar.GetStave())
-        .GetPartStateBefore(part, bar.GetIndex(), noteRest, staves);
+    const Stave* const host = FindHost(noteRest, part, staves);
+    if (!host)
+        return static_cast<const Stave&>(bar.GetStave())
+            .GetPartStateBefore(part, bar.GetIndex(), noteRest, staves);
+    const int16_t position = noteRest.Position();
+    StaveState state = host->GetPartStateAtBar(part, bar.GetIndex(), position, staves);
+    state.ReachChord(noteRest);
+    for (const NoteRest* const other :
+         FindStandingAt(*host->GetBarAt(bar.GetIndex()), position, part)) {
+        if (other == &noteRest) break;
+        const bool isBefore = other->GetBar() == &bar || !noteRest.IsGraceNote();
+        if (!other->IsGraceNote() || !isBefore) continue;
+        for (const Note& note : other->Notes())
+            state.SetInForce(note.Diat(), note.Chrom2() - state.NaturalPitchOf(note.Diat()));
+    }
+    return state;
 }
 
 namespace {
@@ -111,7 +130,9 @@ std::vector<const NoteRest*> FindVisitors(const Bar& bar, const PartSelection& p
             if (noteRest && FindHost(*noteRest, part, staves) == &bar.GetStave())
                 visitors.push_back(noteRest);
         }
-    std::ranges::stable_sort(visitors, {}, [](const NoteRest* one) { return one->Position(); });
+    std::ranges::stable_sort(visitors, {}, [](const NoteRest* one) {
+        return std::pair(one->Position(), !one->IsGraceNote());
+    });
     return visitors;
 }
 

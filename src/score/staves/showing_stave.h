@@ -22,6 +22,9 @@ bool IsOssia(const Stave& stave, const PartSelection& part);
 // The stave that a chord or rest visits; null when it stands at home.
 const Stave* FindHost(const NoteRest& noteRest, const PartSelection& part,
                       StavesInForce staves = StavesInForce::Shown);
+// The one that it would visit if it wished to go there.
+const Stave* FindHostBeside(const NoteRest& noteRest, StaveSide side, const PartSelection& part,
+                            StavesInForce staves = StavesInForce::Shown);
 // The one that shows it: its host, or its own.
 const Stave& FindShowingStave(const NoteRest& noteRest, const PartSelection& part,
                               StavesInForce staves = StavesInForce::Shown);

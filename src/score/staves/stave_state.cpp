@@ -84,7 +84,7 @@ void StaveState::ExpireCarried(int32_t position) {
 
 void StaveState::ReachPosition(int16_t position) {
     DropEndedTuplets(position);
-    TakeVisitorsBefore(position);
+    TakeVisitorsBefore(GetPlace(position, true));
     if (const Bar* const bar = GetBar())
         ExpireCarried(bar->GetStartPosition() + std::clamp<int>(position, 0, bar->GetLength()));
 }
@@ -100,14 +100,19 @@ void StaveState::FindVisitorsOfBar() {
         const Bar& home = *chord->GetBar();
         const int32_t end = home.GetStartPosition() + home.GetNoteRestEnd(*chord);
         for (const Note& note : chord->Notes())
-            visitors_.push_back({chord->Position(), static_cast<int16_t>(note.Diat()),
+            visitors_.push_back({GetPlace(chord->Position(), chord->IsGraceNote()),
+                                 static_cast<int16_t>(note.Diat()),
                                  static_cast<int16_t>(note.Chrom2()), end, note.IsHeld()});
     }
 }
 
-void StaveState::TakeVisitorsBefore(int position) {
-    for (; !visitors_.empty() && visitors_.back().position < position; visitors_.pop_back())
+void StaveState::TakeVisitorsBefore(int place) {
+    for (; !visitors_.empty() && visitors_.back().place < place; visitors_.pop_back())
         TakeNote(visitors_.back());
+}
+
+void StaveState::ReachChord(const NoteRest& chord) {
+    TakeVisitorsBefore(GetPlace(chord.Position(), chord.IsGraceNote()));
 }
 
 void StaveState::TakeNote(const Visitor& note) {
@@ -119,12 +124,13 @@ void StaveState::TakeNote(const Visitor& note) {
 
 void StaveState::TakeAccidentals(const NoteRest& noteRest) {
     if (IsOnTablature() || FindHost(noteRest, GetPart(), staves_)) return;
+    ReachChord(noteRest);
     for (const Note& note : noteRest.Notes()) {
         const int32_t end = note.IsHeld() && GetBar()
                                 ? GetBarStartPosition() + GetBar()->GetNoteRestEnd(noteRest)
                                 : 0;
-        TakeNote({noteRest.Position(), static_cast<int16_t>(note.Diat()),
-                  static_cast<int16_t>(note.Chrom2()), end, note.IsHeld()});
+        TakeNote({0, static_cast<int16_t>(note.Diat()), static_cast<int16_t>(note.Chrom2()), end,
+                  note.IsHeld()});
     }
 }
 

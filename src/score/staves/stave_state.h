@@ -29,7 +29,7 @@ public:
     // Entering a bar puts the accidentals back to those of the key.
     bool SetBar(const Bar* bar) override;
     // Takes in what is left of the bar.
-    void LeaveBar() { TakeVisitorsBefore(INT16_MAX); }
+    void LeaveBar() { TakeVisitorsBefore(INT32_MAX); }
     void Reset() override;
 
     // How far the note-rests of the bar reach that were passed so far.
@@ -51,6 +51,8 @@ public:
     // barline, are no longer in force. Those of visitors that stand before it are.
     void ReachPosition(int16_t position);
     void Carry(int step, int32_t position, int32_t limit);
+    // On to a chord: the grace notes of visitors stand before it.
+    void ReachChord(const NoteRest& chord);
     // The chord's accidentals stay in force to the end of the bar, and under its ties beyond;
     // nothing of one that stands on another stave.
     void TakeAccidentals(const NoteRest& noteRest);
@@ -63,7 +65,7 @@ public:
 private:
     // A note that comes from another stave. Copies of the state outlive edits.
     struct Visitor {
-        int16_t position;
+        int32_t place; // see GetPlace
         int16_t step;
         int16_t pitch;
         int32_t heldTo; // in the score
@@ -73,7 +75,8 @@ private:
     uint32_t KeyWord() const;
     void ExpireCarried(int32_t position);
     void FindVisitorsOfBar();
-    void TakeVisitorsBefore(int position);
+    void TakeVisitorsBefore(int place);
+    static int GetPlace(int position, bool isGraceNote) { return 2 * position + !isGraceNote; }
     void TakeNote(const Visitor& note);
 
     const StaveBase* stave_;

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/items/item.h"
 #include "score/music.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave.h"
 
@@ -82,6 +83,7 @@ StaveState StaveStates::Before(const PartSelection& part, int barIndex, const It
         earlier->ApplyToState(state, barIndex);
     }
     state.ReachPosition(item.Position());
+    if (const auto* const chord = As<NoteRest>(item)) state.ReachChord(*chord);
     return state;
 }
 

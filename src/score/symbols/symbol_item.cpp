@@ -9,6 +9,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/drawn_stave_state.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
@@ -63,8 +64,37 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& stat
     const MusicOptions* const rules = painter.GetEngravingRules();
     const bool isOrnament =
         GetSide() == Side::Middle && rules && DefaultPosition(*rules).IsUsualDy(dy);
+    const int raise = state.GetSigns() ? state.GetSigns()->GetHost().raise : 0;
+    if (!isOrnament && raise != 0 && IsBesideVisitor(painter.GetPart())) {
+        // Clicks mean it where it is drawn.
+        const int y = painter.GetYOrigin();
+        const uint8_t size = painter.GetYSize();
+        painter.SetYOrigin(y + raise, size);
+        painter.SetLift(raise);
+        draw();
+        painter.SetLift(0);
+        return painter.SetYOrigin(y, size);
+    }
     if (!isOrnament) return draw();
     StaveSigns::Draw(state.GetSigns(), painter, {SignKind::Trill, dy > 0}, draw);
+}
+
+// At the height of a note that is shown on another stave, and not where somebody put it.
+bool SymbolItem::IsBesideVisitor(const PartSelection& part) const {
+    const NoteRest* const note = GetBar()->FindNoteRestAt(Position(), Voices());
+    if (GetSide() == Side::Middle || !note || note->IsRest() || !FindHost(*note, part))
+        return false;
+    const EngravingStyles styles(GetBar()->GetStave().GetMusic(), part);
+    return GetDy(part) == GetDyBeside(*note, GetStateWhereShown(*note, part), styles);
+}
+
+// At the height of the note; breaths stand on the upper line.
+int SymbolItem::GetDyBeside(const NoteRest& note, const StaveState& state,
+                            const EngravingStyles& styles) const {
+    if (GetSide() == Side::Breath)
+        return (state.GetStaveLines() - 1) * state.GetStaveLineSeparation() / 2;
+    const ChordLayout chord = LayOutChord(note, state, styles, {});
+    return (chord.Highest().y + chord.Lowest().y) / 2;
 }
 
 SymbolItem::Side SymbolItem::GetSide() const {
@@ -96,20 +126,20 @@ void SymbolItem::ResetPosition(const BitMask192&, const StaveState& state,
     if (side == Side::Middle) dx -= (extents.left + extents.right) / 2;
     if (note && state.GetStave()) {
         const EngravingStyles styles(state.GetStave()->GetMusic(), context);
-        const ChordLayout chord = LayOutChord(*note, state, styles, {});
+        const StaveState there =
+            FindHost(*note, context) ? GetStateWhereShown(*note, context) : state;
+        const ChordLayout chord = LayOutChord(*note, there, styles, {});
         if (side == Side::Middle) dx += chord.headWidth / 2;
         if (side == Side::BehindNote)
             dx += chord.headWidth + note->Dots() * rules->GetNoteDotGap() + gap - extents.left;
         if (side == Side::BeforeNote || side == Side::Breath) { // clear of accidentals and flags
             int16_t left = 0;
             int16_t right = 0;
-            StaveState there(state);
-            note->GetExtent(context, there, left, right);
+            StaveState home(state);
+            note->GetExtent(context, home, left, right);
             dx += side == Side::Breath ? right + gap - extents.left : left - gap - extents.right;
         }
-        if (side != Side::Middle) dy = (chord.Highest().y + chord.Lowest().y) / 2;
-        if (side == Side::Breath) // on the upper line
-            dy = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation() / 2;
+        if (side != Side::Middle) dy = GetDyBeside(*note, there, styles);
     }
     if (horizontal) SetDx(static_cast<int16_t>(dx), context);
     if (vertical && !context.clear) SetDy(static_cast<int16_t>(dy), context);

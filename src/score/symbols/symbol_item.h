@@ -4,6 +4,9 @@
 #include "score/housestyle/symbol.h"
 #include "score/items/item.h"
 
+class EngravingStyles;
+class NoteRest;
+
 // A symbol of the house style beside the notes of a stave: ornaments, techniques, percussion signs.
 class SymbolItem : public Item {
 public:
@@ -36,6 +39,9 @@ protected:
 private:
     enum class Side { Middle, BehindNote, BeforeNote, Breath };
     Side GetSide() const;
+    bool IsBesideVisitor(const PartSelection& part) const;
+    int GetDyBeside(const NoteRest& note, const StaveState& state,
+                    const EngravingStyles& styles) const;
 
     StyleRef<Symbol> symbol_;
     uint8_t size_;

@@ -7,6 +7,7 @@
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/append_bars.h"
+#include "score/edits/note_followers.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -16,6 +17,7 @@
 #include "score/painting/view_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -35,6 +37,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace {
@@ -391,13 +394,10 @@ void AlignSelection(ScoreView& view, bool inRow) {
     });
 }
 
-// Only the staves of one instrument take notes of each other.
-static bool TakesNotesOf(const Stave& stave, CrossStave where) {
+static bool CanGoTo(const NoteRest& chord, CrossStave where, const PartSelection& part) {
     if (where == CrossStave::Own) return true;
-    const Music& music = stave.GetMusic();
-    const int other = music.GetStaveNumber(stave) + (where == CrossStave::Above ? -1 : 1);
-    return other >= 0 && other < music.GetNumStaves() &&
-           music.GetStaveAt(other).GetInstrument() == stave.GetInstrument();
+    const StaveSide side = where == CrossStave::Above ? StaveSide::Above : StaveSide::Below;
+    return FindHostBeside(chord, side, part) != nullptr;
 }
 
 void MoveNotesToStave(ScoreView& view, CrossStave where) {
@@ -408,12 +408,19 @@ void MoveNotesToStave(ScoreView& view, CrossStave where) {
     MusicSelectionListIterator walk(view.GetPart(), music.GetSelectionList());
     while (const Selection* entry = walk.Next())
         if (auto* chord = As<NoteRest>(entry->GetObject());
-            chord && TakesNotesOf(static_cast<const Stave&>(*entry->GetStave()), where))
+            chord && CanGoTo(*chord, where, view.GetPart()))
             chords.push_back(chord);
     if (chords.empty()) return view.ShowTextMessage(Texts::NoOtherStaveOnThatSide);
     if (std::ranges::all_of(chords, [&](auto* each) { return each->CrossStaveType() == type; }))
         return;
     const ScopedEdit edit = view.BeginEdit(Texts::CrossStaveNotes);
+    std::set<const Bar*> bars;
+    for (const NoteRest* const chord : chords)
+        bars.insert(chord->GetBar());
+    NoteFollowers followers; // they read other heights there
+    for (const Bar* const bar : bars)
+        followers.Collect(bar->GetStave(), bar->GetIndex(), bar->GetIndex());
     for (NoteRest* const chord : chords)
         chord->SetCrossStaveType(type, chord->GetBar()->Context(edit));
+    followers.Follow(edit);
 }

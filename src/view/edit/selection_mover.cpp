@@ -13,8 +13,8 @@
 #include "score/painting/view_options.h"
 #include "score/pictures/graphic.h"
 #include "score/selection/music_selection_list.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/edit/item_mover.h"
@@ -269,7 +269,7 @@ void SelectionMover::MoveChord(MovedObject& object, const DragWay& way, const Ed
     }
     const int bar = object.hit.bar->GetIndex();
     const auto& stave = static_cast<const Stave&>(*object.hit.stave);
-    const StaveState state = stave.GetPartStateBefore(edit, bar, chord);
+    const StaveState state = GetStateWhereShown(chord, edit);
     ChordEditor editor(chord, object.mask, state, object.hit.bar->Context(edit));
     if (!hasNotes) return editor.DragParts(way.dx, way.dy);
     if (way.dy == 0) return;

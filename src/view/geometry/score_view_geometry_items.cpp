@@ -13,8 +13,8 @@
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
 #include "score/text/page_texts.h"
@@ -155,12 +155,13 @@ ScoreRect ScoreViewGeometry::GetNoteRect(int stave, int bar, const NoteRest& not
     constexpr int32_t halfWidth = 32;
     constexpr int32_t halfNote = 16;
     const int32_t x = FindBar(bar).pageX + GetXAt({bar, noteRest.Position()});
-    const int32_t y = GetStaveCentreY(stave, bar);
+    const Stave* const host = FindHost(noteRest, part_);
+    const int32_t y = GetStaveCentreY(host ? music_.GetStaveNumber(*host) : stave, bar);
     int32_t top = 0;
     int32_t bottom = 0;
     if (noteRest.HasNotes() && stave >= 0) {
-        const StaveState& state =
-            music_.GetStaveAt(stave).GetPartStateAtBar(part_, bar, noteRest.Position());
+        const Stave& there = host ? *host : music_.GetStaveAt(stave);
+        const StaveState& state = there.GetPartStateAtBar(part_, bar, noteRest.Position());
         top = state.GetNoteHeight(noteRest.GetTopNote());
         bottom = state.GetNoteHeight(noteRest.Notes()[0]);
     }

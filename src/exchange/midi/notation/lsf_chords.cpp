@@ -7,9 +7,10 @@
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tie_placement.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lines/sounding_octave.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
@@ -92,8 +93,11 @@ void LSFChords::Engrave(const Stave& stave, const Bar& bar, std::span<const LSFO
             chord.noteSigns.resize(static_cast<size_t>(noteRest->NoteCount()));
             const int32_t position = noteRest->GetStart();
             int shift = -state.GetChromaticTransposition() / 2;
+            const bool isVisitor = FindHost(*noteRest, score, StavesInForce::All) != nullptr;
+            if (isVisitor) shift += GetOctavesOver(*noteRest) / 2;
             for (const LSFOctave& octave : octaves)
-                if (position >= octave.start && position < octave.end) shift += octave.semitones;
+                if (!isVisitor && position >= octave.start && position < octave.end)
+                    shift += octave.semitones;
             for (const Note& note : noteRest->Notes())
                 chord.pitches.push_back(std::clamp(note.Chrom2() / 2 + shift, 0, kHighestKey));
         }

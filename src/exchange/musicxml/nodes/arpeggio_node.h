@@ -8,7 +8,6 @@ class ArpeggioNode : public MeasureItemNode {
 public:
     ArpeggioNode(const XMLNode& element, int chord); // counted in its measure
     int GetNumber() const { return number_; }        // negative: that of the chord
-    int GetStaff() const override { return staff; } // with the heads, also of another stave's voice
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:

@@ -491,7 +491,7 @@ void ScorePartwiseNode::ShiftNotesUnderOctaveLines(ScorePart& part) const {
         auto* const note = dynamic_cast<NoteNode*>(&item);
         if (!note) return;
         for (const Passage& passage : passages)
-            if (note->GetStaff() == passage.staff && time >= passage.start && time < passage.end)
+            if (note->staff == passage.staff && time >= passage.start && time < passage.end)
                 note->ShiftByOctaves(passage.octaves);
     });
 }
