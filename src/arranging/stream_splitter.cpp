@@ -4,6 +4,7 @@
 #include "score/engraving/sign_kind.h"
 #include "score/lines/line.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/lyrics/singers.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/text/system_text_item.h"
@@ -43,9 +44,10 @@ bool StandsAsTempo(const Item& item) {
 }
 
 // Verses have their own voices only for playback: whoever sings the stave has all its words, but
-// for those above it, which are the upper voice's.
+// for those above it, which are the upper voice's, and those that were given a voice.
 bool IsForVoice(const Item& item, int voice) {
-    if (!As<LyricItem>(item)) return item.SharesVoice(static_cast<uint8_t>(1 << voice));
+    const auto* const words = As<LyricItem>(item);
+    if (!words || HasOwnVoices(*words)) return item.SharesVoice(static_cast<uint8_t>(1 << voice));
     return voice == 0 || item.GetDy({}) <= 0;
 }
 

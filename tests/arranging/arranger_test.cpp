@@ -285,6 +285,31 @@ TEST_F(ArrangerTest, ATuneStaysAsItIsWhereAPianoDoublesIt) {
     EXPECT_EQ(TextOf(*strings, 2), "0 w F5");
 }
 
+// As imported files have them: both voices of a stave have words of their own.
+TEST_F(ArrangerTest, SingersGetTheWordsOfTheirVoice) {
+    const auto duet = MakeManuscriptPaper({u"Soprano"}, 1);
+    TextStyle* const verse = duet->GetMusic().GetHouseStyle().TextStyles().Find(
+        StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    for (const uint8_t voice : {1, 2}) {
+        const auto chord = MakeChord(0, {voice == 1 ? kMiddleC + 9 : kMiddleC + 4}, 1024);
+        chord->StoreVoices(voice);
+        Put(*duet, 0, 1, chord);
+        const auto words =
+            std::make_shared<LyricItem>(0, StyledString(voice == 1 ? u"la" : u"oh", verse));
+        words->StoreVoices(voice);
+        duet->GetMusic().GetStaveAt(0).GetBarAt(1)->AddItem(words);
+    }
+    Copy(*duet, 0, 0, 1);
+    const auto singers = ArrangeForOneSection({u"Soprano", u"Alto"}, 1);
+    const auto wordsOf = [&](int stave) {
+        const Bar& bar = *singers->GetMusic().GetStaveAt(stave).GetBarAt(1);
+        const auto* const words = As<LyricItem>(bar.FindItem(TypeCode::LyricItem, 0, 0));
+        return words ? words->GetStyledString().GetText() : String();
+    };
+    EXPECT_EQ(wordsOf(0), u"la"_s);
+    EXPECT_EQ(wordsOf(1), u"oh"_s);
+}
+
 // The fifth of the left hand is left, and two players have the root.
 TEST_F(ArrangerTest, TheLowestPlayerKeepsTheBassWhenNotesAreLeft) {
     const auto piano = MakeManuscriptPaper({u"Piano"}, 1);

@@ -141,6 +141,17 @@ TEST_F(ClipboardTest, ABarRestWithoutAStaveIsLeftOut) {
     EXPECT_EQ(Paster(music, EditContext()).Paste(copied, {0, 5, 0, false}).only, nullptr);
 }
 
+TEST_F(ClipboardTest, ASilentBarStaysOneInAnotherTime) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetSystemStave(), 5, std::make_shared<TimeSignature>(2, 2));
+    for (const int bar : {1, 5, 6})
+        Enter(0, bar, MakeChord(256, {42}));
+    Select(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd));
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(Copy(), {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(Text(0, 5), Text(0, 1));
+    EXPECT_EQ(Text(0, 6), "0 BarRest");
+}
+
 // Bar 6 is shorter than the one that was copied.
 TEST_F(ClipboardTest, APickedBarRestTakesAWholeBarOrNothing) {
     music.GetScoreBar(6).SetBarLength(768, EditContext());

@@ -767,9 +767,15 @@ TEST_F(SelectionEditorTest, NotesDoNotJoinThoseThatLookOtherwise) {
             Enter(1, {upper, lower});
             const ScopedEdit edit(music, u"Voice");
             change(changed == 1 ? *upper : *lower, Bars(1).Context(edit));
+            const auto words = std::make_shared<LyricItem>();
+            words->StoreVoices(2);
+            Bars(1).AddItem(words);
             Selected().SelectItem(music.GetStaveAt(0), Bars(1), *lower, NoteRestPart::Notes, edit);
+            Selected().AddItem(music.GetStaveAt(0), Bars(1), *words, LyricItem::kTextPart, edit);
             SelectionEditor(music, edit).ChangeVoice(1);
-            EXPECT_EQ("0 w C5  v2 0 w C4", Text(1));
+            EXPECT_EQ("0 LyricItem  0 w C5  v2 0 w C4", Text(1));
+            EXPECT_EQ(2, words->Voices()) << "it is sung to the note that stayed";
+            Bars(1).RemoveItem(*words, edit);
         }
     }
 }

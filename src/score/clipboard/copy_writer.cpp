@@ -36,6 +36,16 @@ Bar* CopyWriter::ReachBar(int stave, int bar) {
     return music_.GetStave(stave).GetBarAt(bar);
 }
 
+Item* CopyWriter::PutBarRest(Stave& stave, const BarPlace& place) {
+    constexpr uint8_t voice = 1;
+    if (place.position > 0 || place.bar > music_.GetNumBars()) return nullptr;
+    Bar& bar = *stave.GetBarAt(place.bar);
+    BarEditor editor(bar, music_.GetMeter(place.bar), edit_);
+    if (editor.HasNotes(voice)) return nullptr;
+    editor.EmptyVoice(voice);
+    return bar.FindItem(TypeCode::BarRest, 0, 0);
+}
+
 void CopyWriter::KeepPause(const PasteSelection& barRest, const BarPlace& place) {
     const int kind = barRest.GetPause();
     if (kind > 0 && place.position == 0 && place.bar <= music_.GetNumBars())

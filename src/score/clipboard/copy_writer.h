@@ -23,6 +23,8 @@ protected:
     // Adds the bars that are missing up to it. Null when the score gets none.
     Bar* ReachBar(int stave, int bar);
 
+    // At the start of a bar in which the first voice has no notes; else null.
+    Item* PutBarRest(Stave& stave, const BarPlace& place);
     void KeepPause(const PasteSelection& barRest, const BarPlace& place);
     void KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Stave& stave,
                      const BarPlace& place) const;

@@ -141,12 +141,13 @@ bool PassagePaster::PasteWholeBar(Entries entries, int staveNumber, int32_t star
 
 bool PassagePaster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start) {
     const int type = entry.item->TypeId();
-    if (type == TypeCode::BarRest) { // what is there instead shows the same
+    if (type == TypeCode::BarRest) {
         const BarPlace place = music_.PositionToBar(start);
-        Bar* const bar = static_cast<const BarRest&>(*entry.item).GetRepeatedBars() > 0
-                             ? ReachBar(staveNumber, place.bar)
-                             : nullptr;
-        if (bar) ItemPlacer(music_, edit_).Add(bar->GetStave(), place.bar, entry.item->Clone());
+        const bool repeats = static_cast<const BarRest&>(*entry.item).GetRepeatedBars() > 0;
+        if (Bar* const bar = repeats ? ReachBar(staveNumber, place.bar) : nullptr)
+            ItemPlacer(music_, edit_).Add(bar->GetStave(), place.bar, entry.item->Clone());
+        else if (staveNumber >= 0)
+            PutBarRest(music_.GetStaveAt(staveNumber), place);
         KeepPause(entry, place);
         return true;
     }

@@ -66,14 +66,8 @@ bool PickedPaster::PasteEntry(const PasteSelection& entry, int stave, int32_t st
 
 // It can be repeated again and again.
 void PickedPaster::PasteBarRest(Stave& stave, const BarPlace& place) {
-    constexpr uint8_t voice = 1;
-    if (place.position > 0 || place.bar > music_.GetNumBars()) return;
-    Bar& bar = *stave.GetBarAt(place.bar);
-    BarEditor editor(bar, music_.GetMeter(place.bar), edit_);
-    if (editor.HasNotes(voice)) return;
-    editor.EmptyVoice(voice);
-    result_.only = bar.FindItem(TypeCode::BarRest, 0, 0);
-    if (result_.only) result_.picked.push_back(bar.Items().Share(result_.only));
+    result_.only = PutBarRest(stave, place);
+    if (result_.only) result_.picked.push_back(result_.only->GetBar()->Items().Share(result_.only));
 }
 
 void PickedPaster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start) {

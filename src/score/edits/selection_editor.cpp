@@ -22,12 +22,14 @@
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
+#include <array>
 #include <climits>
 #include <map>
 
@@ -335,12 +337,8 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
             if (noteRest && noteRest->HasNotes() == notes && noteRest->Voices() != voice &&
                 target.bar->Items().Contains(noteRest) && !target.bar->IsInsideTuplet(*noteRest))
                 MoveToVoice(target, voice);
-            if (!notes || noteRest || target.item->TypeId() == TypeCode::Tuplet) continue;
-            const BarEditContext context = target.bar->Context(edit_);
-            if (auto* rest = As<BarRest>(target.item))
-                rest->MoveToVoice(voice, context);
-            else
-                target.item->SetVoices(voice, context);
+            if (auto* const rest = As<BarRest>(target.item); rest && notes)
+                rest->MoveToVoice(voice, target.bar->Context(edit_));
         }
     }
     // Tuplets stay where they would take the place of notes.
@@ -352,6 +350,22 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
         if (!HasNotes(bar, voice, tuplet->Position(), tuplet->GetEndPosition()))
             BarEditor(*target.bar, music_.GetMeter(bar.GetIndex()), edit_)
                 .MoveTupletToVoice(*tuplet, voice);
+    }
+    // Signs stay with notes that found no room, and go with the others, or alone.
+    std::set<const Item*> stayed;
+    for (const Target& target : targets)
+        if (const auto* const chord = As<NoteRest>(target.item);
+            chord && chord->HasNotes() && chord->Voices() != voice)
+            stayed.insert(target.item.get());
+    for (const Target& target : targets) {
+        Item& sign = *target.item;
+        if (sign.IsRhythmic() || sign.TypeId() == TypeCode::Tuplet || !sign.GetBar()) continue;
+        const bool hasNotes =
+            std::ranges::any_of(std::array<uint8_t, 4>{1, 2, 4, 8}, [&](uint8_t own) {
+                return sign.SharesVoice(own) &&
+                       stayed.contains(target.bar->FindNoteRestCovering(sign.Position(), own));
+            });
+        if (!hasNotes) sign.SetVoices(voice, target.bar->Context(edit_));
     }
     // Rests that found notes in their place don't stay behind alone.
     for (const auto& [bar, old] : wholeVoices) {
@@ -492,6 +506,8 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
         NoteRest* chord = As<NoteRest>(target.item);
         if (!target.bar->Items().Contains(target.item.get())) continue;
         if (id == UserProperty::Hidden) {
+            const Selection place(target.stave, target.bar, target.item.get(), target.mask);
+            if (!IsHiddenAlong(place, selection_)) continue;
             const bool isHidden = target.item->IsPartHiddenIn(target.mask, edit_);
             const bool hides = choose(ItemCreateSpec::FromSwitches(id, isHidden)).AsBool();
             if (target.item->SetPartHidden(target.mask, hides, context)) continue;

@@ -164,7 +164,7 @@ bool FilterSettings::AcceptsLine(const Item& item) const {
 BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,
                                   int transposition) const {
     const BitMask192 none;
-    if (!voices || (item.IsVoiced() && (item.Voices() & voices) == 0)) return none;
+    if (!voices || (item.IsVoiced() && (GetVoicesOf(item) & voices) == 0)) return none;
     if (const auto* const noteRest = As<NoteRest>(item)) {
         if (noteRest->HasNotes()) return hasNotes ? ChooseNotes(*noteRest, transposition) : none;
         return hasRests && rests.areOrdinary && rests.lengths.Accept(*noteRest) ? GetWholeItem(item)

@@ -13,11 +13,12 @@ bool IsForBarBehind(const Selection& entry, const MusicSelectionList& selection)
            entry.GetBarNumber() == selection.GetRange().GetEndBar();
 }
 
-bool ReachesBehind(const Selection& entry, const MusicSelectionList& selection) {
+bool IsHiddenAlong(const Selection& entry, const MusicSelectionList& selection) {
+    if (!entry.IsBarItem() || !entry.GetBar() || IsForBarBehind(entry, selection)) return false;
     const auto* const line = As<Line>(entry.GetItem());
-    if (!selection.IsRange() || !line || !line->GetBar() || HangsOnFirstNote(*line)) return false;
+    if (!selection.IsRange() || !line || HangsOnFirstNote(*line)) return true;
     const Music& music = selection.GetMusic();
     const BarPlace behind = GetPlaceBehind(music, selection.GetRange());
     const int32_t end = music.GetBarStartPosition(behind.bar) + behind.position;
-    return line->GetEnd() > end || (line->GetEnd() == end && EndsOnNote(*line));
+    return line->GetEnd() < end || (line->GetEnd() == end && !EndsOnNote(*line));
 }

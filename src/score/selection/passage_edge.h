@@ -7,5 +7,6 @@ class Selection;
 
 // Clefs and keys at its end, before the barline, are those of the next bar.
 bool IsForBarBehind(const Selection& entry, const MusicSelectionList& selection);
-// Slurs, hairpins, octave lines and the like that begin there and go on over what follows.
-bool ReachesBehind(const Selection& entry, const MusicSelectionList& selection);
+// Whether something is hidden along with the passage. Slurs, octave lines and the like that go on
+// over what follows stay, as its clefs and keys do: parts may still show the passage.
+bool IsHiddenAlong(const Selection& entry, const MusicSelectionList& selection);

@@ -53,14 +53,6 @@ bool IsDivided(const Bar& bar) {
     return isBusy(kUpperVoices) && isBusy(kLowerVoices);
 }
 
-// Where several voices sing words, they belong to the first of them unless all are asked for.
-uint8_t GetVoicesOf(const Item& item, bool withAllSingers) {
-    const auto* const words = As<LyricItem>(item);
-    const int singers = words && item.GetBar() ? FindSingers(*words) : 0;
-    if (singers == 0) return item.Voices();
-    return static_cast<uint8_t>(withAllSingers ? singers : singers & -singers);
-}
-
 // Clefs, keys, tempos and the like are everybody's: nobody takes them along.
 bool BelongsToPlayers(const Item& item) {
     return item.IsVoiced() || item.TypeId() == TypeCode::GuitarFrame ||
@@ -68,6 +60,13 @@ bool BelongsToPlayers(const Item& item) {
 }
 
 } // namespace
+
+uint8_t GetVoicesOf(const Item& item, bool withAllSingers) {
+    const auto* const words = As<LyricItem>(item);
+    const int singers = words && item.GetBar() ? FindSingers(*words) : 0;
+    if (singers == 0) return item.Voices();
+    return static_cast<uint8_t>(withAllSingers ? singers : singers & -singers);
+}
 
 BitMask192 SelectionFilter::ChooseForPlayer(const Item& item) const {
     const bool isOfTwo = player == Player::FirstOfTwo || player == Player::SecondOfTwo;

@@ -39,6 +39,10 @@ private:
     BitMask192 ChooseForPlayer(const Item& item) const;
 };
 
+// What belongs to notes, and words to those who sing them: where several voices do, to the first of
+// them unless all are asked for.
+uint8_t GetVoicesOf(const Item& item, bool withAllSingers = false);
+
 // Whether a chosen style is the object's, which may have none.
 template <typename Style>
 bool HasStyle(const std::vector<StyleId>& chosen, const Style* style) {

@@ -9,12 +9,6 @@
 #include "texts/editing.h"
 #include "view/score_view.h"
 
-// The music behind a hidden passage is read as before: parts may still show the passage.
-static bool IsHiddenAlong(const Selection& entry, const MusicSelectionList& selection) {
-    return entry.IsBarItem() && entry.GetBar() && !IsForBarBehind(entry, selection) &&
-           !ReachesBehind(entry, selection);
-}
-
 bool IsSelectionHidden(const ScoreView& view) {
     bool isAny = false;
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
