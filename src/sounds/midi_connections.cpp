@@ -48,17 +48,21 @@ const MIDIConnection* GetConnection(const Music& music, const StaveChannel& chan
     return connections[std::min(index, connections.size() - 1)].get();
 }
 
-// The name by which a device knows the sound of a stave: that of its entry in the catalogue, else
-// of the one that it is called like. A harp on one stave has no entry of its own.
+// The instrument whose sound a stave has on a device: that of its entry in the catalogue, else the
+// one that it is called like. A harp on one stave has the entry of any plain stave. Empty when
+// neither is known there.
 String FindSoundName(const Stave& stave, const MIDIDeviceType& type) {
     const Instrument* const player = stave.GetInstrument();
     if (!player) return String();
-    if (type.FindBestSounds(player->GetDefaultInstrumentName()))
-        return player->GetDefaultInstrumentName();
+    const DefaultInstrumentList& catalogue = GetDefaultInstruments();
+    const String& own = player->GetDefaultInstrumentName();
+    const DefaultInstrument* const entry = catalogue.FindByName(own);
+    if ((!entry || entry->isReal) && type.FindBestSounds(own)) return own;
     const PartSelection score;
     const String name = player->GetNameText(Instrument::FullName, score).GetPlainText(score);
-    const DefaultInstrument* const like = GetDefaultInstruments().FindForImportedName(name, false);
-    return like && type.FindBestSounds(like->GetName()) ? like->GetName() : String();
+    const DefaultInstrument* const like = catalogue.FindForImportedName(name, false);
+    return like && like->isReal && type.FindBestSounds(like->GetName()) ? like->GetName()
+                                                                        : String();
 }
 
 // Both hands of a piano share its pedal, so they need one channel. False: the stave above is
@@ -156,7 +160,9 @@ void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
                      const EditContext& edit) {
     Stave& stave = music.GetStaveAt(staveIndex);
     StaveChannel& channel = stave.GetChannel();
-    const String instrument = FindSoundName(stave, type);
+    String instrument = FindSoundName(stave, type);
+    if (instrument.IsEmpty() && stave.GetInstrument())
+        instrument = stave.GetInstrument()->GetDefaultInstrumentName(); // as of any such stave
     const auto choose = [&] {
         return type.ChooseBestPatch(instrument, CountChannelsBeside(music, channel));
     };

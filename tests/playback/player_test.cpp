@@ -403,3 +403,23 @@ TEST_F(Player, NotesThatAreTriedOutSoundWithLibrariesToo) {
     EXPECT_EQ(output_.sentAtOnce,
               (std::vector<ShortMessage>{PackMessage(kControlChange, modulationWheel, 100)}));
 }
+
+// A line that goes on from before, added after the music was played once.
+TEST_F(Player, KnowsOfSignsThatCameSinceTheLastTime) {
+    Write(4);
+    const auto playFromThirdBar = [&] {
+        output_.keys.clear();
+        MIDIPlay::Range range;
+        range.from = {3, 3, 0};
+        EXPECT_TRUE(player_.Play(Order(), range, 100));
+        while (output_.PlayBlock(player_)) {
+        }
+        return output_.keys.front().second;
+    };
+    EXPECT_EQ(playFromThirdBar(), 64);
+    const EditContext edit;
+    sketch_.AddLine(0, 1, 0, 4 * kWholeNote, StyleIds::LineStaffOctavaPlus8);
+    edit.Changes().AddRedrawStave(1);
+    player_.ScoreChanged(edit.Changes());
+    EXPECT_EQ(playFromThirdBar(), 76);
+}

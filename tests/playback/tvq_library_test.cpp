@@ -121,15 +121,24 @@ TEST(TVQLibrary, PercussionHasDrumsOfItsOwn) {
     EXPECT_EQ(KeysOf(events), "0:69 256:77 512:76 768:68");
 }
 
-TEST(TVQLibrary, ARepeatedPassageBeginsWithoutTheFingersOfItsEnd) {
-    PlayedScore score;
-    for (int bar = 1; bar <= 2; ++bar)
-        score.Write(0, bar, 1, "c4/1");
-    auto word = std::make_unique<MusicKeyword>(u"finger", MusicKeyword::Category::Patch, true);
-    score.music.GetPlaybackData().staveKeywords.push_back(std::move(word));
-    score.AddText(0, 2, 0, u"finger");
-    score.music.GetSystemStave().GetBarAt(2)->AddItem(
-        std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
-    EXPECT_EQ(ProgramsOf(Play(score, Sound(KeySwitchType::TVQPalmMuteAndFingerable))),
-              "0:0 1024:59 2048:0 3072:59");
+TEST(TVQLibrary, ARepeatedPassageBeginsWithoutTheSoundOfItsEnd) {
+    const struct {
+        const WChar* text;
+        uint8_t program;
+        int played;
+    } words[] = {{u"finger", 0, 59}, {u"dark", 7, 7}};
+    for (const auto& row : words) {
+        PlayedScore score;
+        for (int bar = 1; bar <= 2; ++bar)
+            score.Write(0, bar, 1, "c4/1");
+        auto word = std::make_unique<MusicKeyword>(row.text, MusicKeyword::Category::Patch, true);
+        word->program = row.program;
+        score.music.GetPlaybackData().staveKeywords.push_back(std::move(word));
+        score.AddText(0, 2, 0, row.text);
+        score.music.GetSystemStave().GetBarAt(2)->AddItem(
+            std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
+        const std::string end = ":" + std::to_string(row.played);
+        EXPECT_EQ(ProgramsOf(Play(score, Sound(KeySwitchType::TVQPalmMuteAndFingerable))),
+                  "0:0 1024" + end + " 2048:0 3072" + end);
+    }
 }

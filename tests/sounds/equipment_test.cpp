@@ -197,9 +197,14 @@ TEST(MIDIEquipment, NewSoundsAreFoundByNameOrStayAsTheyAre) {
     for (const int program : {0, harp, whistle})
         type.EditPatches().push_back(std::make_unique<MIDINamedPatch>(
             MIDIPatch{.program = static_cast<uint8_t>(program)}, String(program)));
+    type.EditBestSounds().push_back({u" [treble staff]", {type.GetPatches()[0].get()}});
     type.EditBestSounds().push_back({u"Harp", {type.GetPatches()[1].get()}});
     type.SetDefaultPatch(type.GetPatches()[0].get());
     DefaultInstrumentList& catalogue = GetDefaultInstruments();
+    TreeNode anyStave(u"Instrument", u" [treble staff]");
+    anyStave.AddChild(u"NOT_REAL", u"NOT_REAL");
+    const auto plain = std::make_shared<DefaultInstrument>(anyStave);
+    catalogue.Append(plain);
     catalogue.Append(std::make_shared<DefaultInstrument>(TreeNode(u"Instrument", u"Harp")));
     Machine machine({u"Beta"});
     EquipmentList list;
@@ -209,8 +214,7 @@ TEST(MIDIEquipment, NewSoundsAreFoundByNameOrStayAsTheyAre) {
     BuildEmptyScore(music, 2, 1);
     const EditContext edit;
     SetDefaultConnections(music, list);
-    const DefaultInstrument plain(TreeNode(u"Instrument", u" [treble staff]"));
-    Instrument players[] = {Instrument(music, plain), Instrument(music, plain)};
+    Instrument players[] = {Instrument(music, *plain), Instrument(music, *plain)};
     players[0].SetName(Instrument::FullName, u"Harp 1", edit);
     players[1].SetName(Instrument::FullName, u"Whistle", edit);
     for (int i = 0; i < 2; ++i) {

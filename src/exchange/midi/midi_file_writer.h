@@ -15,7 +15,7 @@ class DiskFile;
 class Music;
 
 // Writes a score as a standard MIDI file that sounds as it is played here: a track for what
-// concerns all, and one for every instrument.
+// concerns all, and one for every instrument that isn't muted.
 class MIDIFileWriter {
 public:
     MIDIFileWriter(const Music& music, const PlaybackPreferences& preferences)
