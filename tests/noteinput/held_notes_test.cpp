@@ -274,6 +274,20 @@ TEST_F(HeldNotesTest, BackspaceTakesWhatWasTypedAtOneGo) {
     }
 }
 
+// Delete takes the selected piece alone.
+TEST_F(HeldNotesTest, BackspaceTakesTheWholeNoteWhenTypingHasEnded) {
+    for (const uint32_t key : {uint32_t{VK_BACK}, VK_DELETE | KeyCode::kExtended}) {
+        Begin();
+        Type("5CDE6F");
+        Key(VK_ESCAPE);
+        Key(key);
+        EXPECT_EQ(kThreeNotes + std::string(key == VK_BACK ? "  768 q r" : "  768 q F5"), Bar(1));
+        EXPECT_EQ("0 q r  256 q r  512 h r", Bar(2));
+        Key('Z' | KeyCode::kCtrl);
+        EXPECT_EQ(kThreeNotes + std::string("  768 q F5~"), Bar(1));
+    }
+}
+
 TEST_F(HeldNotesTest, BackspaceFillsTheVoiceOfTheNote) {
     Begin();
     Type("5B");

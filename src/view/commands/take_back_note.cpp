@@ -24,6 +24,14 @@
 
 namespace {
 
+// The tied chords up to the last one, in order.
+std::vector<NoteRest*> GetPieces(NoteRest& last, int count) {
+    if (count <= 1) return {&last};
+    const std::vector<NoteRest*> pieces = FindPieces(last);
+    const auto end = std::ranges::find(pieces, &last) + 1;
+    return {end - std::min<std::ptrdiff_t>(count, end - pieces.begin()), end};
+}
+
 class NoteTaker {
 public:
     NoteTaker(Stave& stave, const NoteRestTool& tool, const EditContext& edit)
@@ -91,14 +99,6 @@ private:
                 typed = count;
         }
         return typed;
-    }
-
-    // With all pieces, in order.
-    static std::vector<NoteRest*> GetPieces(NoteRest& last, int count) {
-        if (count <= 1) return {&last};
-        const std::vector<NoteRest*> pieces = FindPieces(last);
-        const auto end = std::ranges::find(pieces, &last) + 1;
-        return {end - std::min<std::ptrdiff_t>(count, end - pieces.begin()), end};
     }
 
     // The selected one, when the caret stands behind it: grace notes take no time.
@@ -180,12 +180,26 @@ private:
     const EditContext& edit_;
 };
 
+// Once note input has ended, the key deletes what is selected: all of the note that was typed last.
+void SelectTypedNote(const ScoreView& view) {
+    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const EditContext edit(view.GetPart(), nullptr);
+    const Selection* const entry = selection.IsRange() ? nullptr : selection.GetFirst(edit);
+    auto* const last = entry ? As<NoteRest>(entry->GetItem()) : nullptr;
+    if (!last || selection.GetNumEntries() > 1) return;
+    StaveBase& stave = *entry->GetStave();
+    for (NoteRest* const piece : GetPieces(*last, entry->GetTypedPieces()))
+        if (piece != last)
+            selection.AddItemWithMask(stave, *piece->GetBar(), *piece, GetWholeItem(*piece), edit);
+}
+
 } // namespace
 
 bool TakeBackNote(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     Music& music = view.GetMusic();
     Caret caret = owner.GetCaret();
+    if (caret.mode == Caret::None) SelectTypedNote(view);
     const Tool* const tool = owner.GetTool();
     if (caret.mode != Caret::NoteInput || caret.isOnTab || !tool || !tool->IsNoteInputTool())
         return false;

@@ -95,7 +95,8 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
     }
 }
 
-// True when the press goes on: to drag what the tool placed, or to draw a rectangle.
+// True when the press goes on: to drag what the tool placed, or to draw a rectangle. The magnifier
+// knows only after the click whether it wants one.
 bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePosition& place,
                                      ToolResult& result) {
     const Page* const page = place.page ? view_.GetPage(place.page->index) : nullptr;
@@ -105,9 +106,9 @@ bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePositio
                          place.y, button, keys},
                         result);
     mayMoveSideways_ = result.mayMoveSideways;
-    if (!result.item) return owner_.GetTool()->IsRectangleTool(); // the magnifier: if it zooms in
-    view_.Repaint(true);                                          // it has its area on the page now
-    const PagePosition placeNow = FindPage(press_);               // the pages may be others
+    if (!result.item) return owner_.GetTool()->IsRectangleTool();
+    view_.Repaint(true);                            // it has its area on the page now
+    const PagePosition placeNow = FindPage(press_); // the pages may be others
     const DrawnRegion* const region =
         placeNow.page ? placeNow.page->regions.FindRegionOf(result.item, result.itemPart) : nullptr;
     if (!region) return false;
