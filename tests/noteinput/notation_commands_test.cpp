@@ -154,6 +154,7 @@ TEST_F(NotationCommandsTest, AnOssiaIsReadAsItsStave) {
             stave, 2,
             std::make_shared<Transposition>(TransposingInterval{-2, -6}, TransposingInterval{}));
         part = music.GetParts().Add({&stave}, edit);
+        music.AddBars(9, 1, kQuarterNote, edit);
     }
     std::string inScore;
     for (const int32_t shown : {kFullScore, part}) {
@@ -164,6 +165,8 @@ TEST_F(NotationCommandsTest, AnOssiaIsReadAsItsStave) {
         const auto stateOf = [&](int stave) {
             return music.GetStaveAt(stave).GetPartStateAtBar(PartSelection(), 3, 0);
         };
+        EXPECT_FALSE(music.GetStaveAt(1).GetBarAt(9)->FindNoteRestItem(0, kAllVoices))
+            << "a rest without a stave";
         EXPECT_EQ(stateOf(1).GetClefStyle(), stateOf(2).GetClefStyle());
         EXPECT_EQ(stateOf(1).GetTranspositionChromatic(true), -6);
         const std::string made = Dump();

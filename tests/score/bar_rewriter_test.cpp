@@ -13,6 +13,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/system_stave.h"
+#include "score/symbols/symbol_item.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -242,6 +243,20 @@ TEST_F(NewTimeTest, JumpsKeepTheirPlaceInTheMusic) {
     EXPECT_FALSE(find(2, 256)->BindsToBarEnd()) << "two beats more would be played";
     ASSERT_TRUE(Change(4));
     EXPECT_TRUE(find(1, kBarEnd));
+}
+
+TEST_F(NewTimeTest, ABarEndsWhereASignLeadsToTheCoda) {
+    Symbol& toCoda = music.GetHouseStyle().Symbols().At(0);
+    toCoda.SetName(u"to coda");
+    MakeBars({4, 4, 4});
+    for (const int bar : {1, 2, 3})
+        Fill(bar);
+    music.GetSystemStave().GetBarAt(1)->AddItem(
+        std::make_shared<SystemSymbolItem>(&toCoda, kBarEnd));
+    ASSERT_TRUE(Change(3));
+    EXPECT_EQ(GetBeats(), (std::vector{3, 1, 3, 3, 3}));
+    EXPECT_TRUE(
+        music.GetSystemStave().GetBarAt(2)->FindItem(TypeCode::SystemSymbolItem, kBarEnd, kBarEnd));
 }
 
 TEST_F(NewTimeTest, RepeatedBarsAreWrittenOut) {

@@ -48,6 +48,13 @@ int GetUsualLength(const Music& music, int first, int end) {
         ->first;
 }
 
+// Signs, unlike texts, can't say that they mean their own place in a bar.
+bool EndsAtJumpSign(const Music& music, int bar) {
+    return std::ranges::any_of(
+        music.GetSystemStave().GetBarAt(bar)->Items(),
+        [&](const Item* item) { return !item->IsText() && IsJump(*item, music); });
+}
+
 // An end repeat, "D.C." or "Fine": rests that filled the bar would be played before it.
 bool LeadsAway(const Music& music, int bar) {
     return std::ranges::any_of(
@@ -65,7 +72,8 @@ struct NewBars {
     int added = 0;              // of the last one: what its music leaves empty
 };
 
-// A new bar begins behind every short one, so that the music there keeps its accents. The last bar
+// A new bar begins behind every short one, so that the music there keeps its accents, and behind
+// signs that lead away. The last bar
 // is filled, unless the music goes elsewhere from there.
 NewBars PlanBars(const Music& music, int first, int end, int length) {
     NewBars bars;
@@ -81,7 +89,8 @@ NewBars PlanBars(const Music& music, int first, int end, int length) {
         if (isShort && bar == first && time % length > 0) add(time % length); // an upbeat
         while (time >= length)
             add(length);
-        const bool endsHere = isShort || (bar + 1 == end && LeadsAway(music, bar));
+        const bool endsHere =
+            isShort || EndsAtJumpSign(music, bar) || (bar + 1 == end && LeadsAway(music, bar));
         if (endsHere && time > 0) add(time);
     }
     if (time > 0) {

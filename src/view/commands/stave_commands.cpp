@@ -2,6 +2,7 @@
 
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_editor.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -94,11 +95,15 @@ void TakeClefs(Stave& ossia, const Stave& beside, const BarPlace& start, int las
                 ossia.GetBarAt(bar)->AddItemUndoable(item->Clone(), edit);
 }
 
-// Other systems have no room for it.
+// Other systems have no room for it. Short bars hold rests, which its lines would leave behind.
 void HideOutside(Stave& stave, int firstBar, int lastBar, const EditContext& edit) {
-    for (int bar = 1; bar <= stave.GetMusic().GetNumBars(); ++bar)
-        if (bar < firstBar || bar > lastBar)
-            stave.GetBarAt(bar)->ChangeMakesStaveVisible(false, edit);
+    const Music& music = stave.GetMusic();
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
+        if (bar >= firstBar && bar <= lastBar) continue;
+        Bar& hidden = *stave.GetBarAt(bar);
+        BarEditor(hidden, music.GetMeter(bar), edit).ClearVoices(true, false, kAllVoices);
+        hidden.ChangeMakesStaveVisible(false, edit);
+    }
 }
 
 } // namespace
