@@ -11,6 +11,8 @@
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/drawn_stave_state.h"
+#include "score/staves/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
 #include <climits>
@@ -450,6 +452,23 @@ TEST_F(EngravingTest, ATieLeadsToItsNoteInAnotherVoice) {
         regions.FindRegionOf(bar.FindNoteRestAt(512, 1), NoteRestPart::Notes);
     ASSERT_TRUE(end && head);
     EXPECT_NEAR(end->right, head->left, 32);
+}
+
+TEST_F(EngravingTest, NoTieLeadsIntoTheNextSong) {
+    const Bar& bar = sketch.Write(0, 1, 1, "c5/1~");
+    Bar& next = sketch.Write(0, 2, 1, "c5/1");
+    const auto endsHere = [&] {
+        return DrawFirstBar().FindRegionOf(bar.FindNoteRestAt(0, 1), NoteRestPart::TieRightEnds) !=
+               nullptr;
+    };
+    EXPECT_FALSE(endsHere());
+    sketch.music.GetScoreBar(1).SetSectionEnd(true, EditContext());
+    sketch.music.GetSystemStave()
+        .GetBarAt(next.GetIndex())
+        ->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(u"Lullaby", sketch.music.GetHouseStyle().TextStyles().Find(
+                                            StyleIds::TextSystemPageAlignedTitle))));
+    EXPECT_TRUE(endsHere());
 }
 
 TEST_F(EngravingTest, NumbersOfVersesStandBelowEachOther) {

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
@@ -457,8 +458,15 @@ void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, Music
                      [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
 }
 
+// Nothing is held into the next one, which begins a line of its own.
+static bool IsAtEndOfSong(const NoteRest& noteRest) {
+    const Bar* const bar = noteRest.GetBar();
+    return bar && BeginsSong(bar->GetStave().GetMusic(), bar->GetIndex() + 1);
+}
+
 void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
                              bool startedBefore) {
+    if (startedBefore && IsAtEndOfSong(noteRest)) return;
     ties_.push_back({&noteRest, noteIndex, place, startedBefore});
 }
 
@@ -552,7 +560,8 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter,
     const Item* const repeat = FindRepeatAfter(tie);
     const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
     const bool endsHere = next != nullptr;
-    const bool runsOn = !repeat && !endsHere && !tie.startedBefore && tie.place.end >= system_.end;
+    const bool runsOn = !repeat && !endsHere && !tie.startedBefore &&
+                        tie.place.end >= system_.end && !IsAtEndOfSong(*tie.noteRest);
     if (!endsHere && (tie.startedBefore || tie.place.entersEnding)) return true;
 
     constexpr uint8_t middle = 128;
