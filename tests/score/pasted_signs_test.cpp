@@ -1,6 +1,7 @@
 #include "core/tree/tree_node.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_rest.h"
+#include "score/bars/changed_bars.h"
 #include "score/bars/repeated_bar.h"
 #include "score/bars/songs.h"
 #include "score/clipboard/copied_signs.h"
@@ -514,6 +515,20 @@ TEST_F(PastedSignsTest, ChordsBehindAChangeOfInstrumentKeepTheirNames) {
     EXPECT_EQ(chord->GetStyledString().GetText(), String(u"Cm"));
     EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 2}).isPasted);
     EXPECT_EQ(chord->GetStyledString().GetText(), String(u"Cm"));
+}
+
+TEST_F(PastedSignsTest, BarsInTheKeyThatHoldsThereMoveNoNotesBehindThem) {
+    const EditContext building;
+    music.AddBars(9, 40, kWholeNote, building);
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+        Enter(0, bar, MakeChord(0, {40}, kWholeNote));
+    ItemPlacer(music, building).Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(2));
+    Select(SelectionRange(-1, 3, kBarStart, 3, 4, kBarEnd));
+    CopiedMusic copied = Copy();
+    AddSignsInForce(music, copied);
+    const EditContext edit;
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 6}).isPasted);
+    EXPECT_LT(edit.Changes().RespacedBars().back(), 12);
 }
 
 TEST_F(PastedSignsTest, ABarRepeatNeedsABarOfItsLength) {

@@ -5,7 +5,6 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
-#include "score/bars/songs.h"
 #include "score/edits/item_state.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
@@ -22,7 +21,6 @@
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
-#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "texts/editing.h"
@@ -286,22 +284,6 @@ static void AddSignsBefore(const Music& music, CopiedMusic& copied) {
     }
 }
 
-// A song that begins in the time of the one before it may have no sign of its own.
-static void AddTimeOfSong(const Music& music, CopiedMusic& copied) {
-    const int first = copied.range.GetStartBar();
-    const TimeSignature& time = music.GetTimeSignatureInForce(first);
-    Bar* const bar = time.GetBar();
-    if (!copied.IsSystemPassage() || !BeginsSong(music, first) || !bar || bar->GetIndex() == first)
-        return;
-    PasteSelection entry(
-        Selection(&music.GetSystemStave(), bar, bar->Items().Share(&time).get(), BitMask192(0)),
-        music);
-    entry.bar = static_cast<int16_t>(first);
-    entry.barStart = music.GetBarStartPosition(first);
-    entry.barLength = static_cast<int16_t>(music.GetBarLength(first));
-    copied.entries.push_back(std::move(entry));
-}
-
 bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelection& part) {
     const StaveSet staves = range.FilteredStaves(music, part);
     return std::any_of(staves.begin(), staves.end(), [&](int number) {
@@ -367,7 +349,6 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
         progress->SetMessage(ResId(Texts::Copying).GetString());
     }
     if (copied.isPassage) AddSignsBefore(music, copied);
-    AddTimeOfSong(music, copied);
     while (const Selection* entry = walk.Next()) {
         if (progress) progress->Advance(1);
         if (!entry->IsBarItem() || !entry->GetStave() || !entry->GetBar()) continue;
