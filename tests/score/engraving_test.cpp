@@ -1,6 +1,7 @@
 // How heads, accidentals, rests and several voices are placed.
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_drawer.h"
+#include "score/engraving/stave_signs.h"
 #include "score/engraving/tie_placement.h"
 #include "score/engraving_fixture.h"
 #include "score/housestyle/note_style.h"
@@ -12,6 +13,7 @@
 #include "score/painting/music_painter.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/system_stave.h"
+#include "score/symbols/symbol_item.h"
 #include "score/text/system_text_item.h"
 #include "support/drawing.h"
 #include "support/score_sketch.h"
@@ -310,6 +312,48 @@ TEST_F(EngravingTest, BeamsOfBothHandsBetweenTheirStavesKeepClear) {
     const EngravedChord left = EngraveWritten(1)[0];
     EXPECT_GE(std::abs(right.stemEnd - (left.stemEnd - kStaveBelow)),
               styles.BeamDistance() + styles.BeamThickness() / 2);
+}
+
+// Their fingerings, ornaments, brackets and slurs, unless somebody put them elsewhere.
+TEST_F(EngravingTest, WhatBelongsToVisitorsStandsAtTheStaveThatShowsThem) {
+    constexpr int upper = 1200;
+    constexpr int lower = 600;
+    const HouseStyle& house = sketch.music.GetHouseStyle();
+    const PartSelection score;
+    sketch.Write(0, 1, 1, "c6/1");
+    Bar& bar = sketch.Write(1, 1, 1, "{3:2 c4/8< e4/8< g4/8< } c3/4 c3/2");
+    const auto addOrnament = [&](int moved) {
+        auto sign = std::make_shared<SymbolItem>(&house.Symbols().At(32), int16_t{0}, uint8_t{1});
+        const int usual = sign->DefaultDy(score, sketch.music.GetEngravingRules());
+        sign->SetDy(static_cast<int16_t>(usual + moved), BarEditContext(EditContext(), 1));
+        return bar.AddItem(std::move(sign));
+    };
+    const Item* const ornament = addOrnament(0);
+    const Item* const moved = addOrnament(77);
+    const Item* const slur =
+        bar.AddItem(std::make_shared<Slur>(0, 1, 170, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes));
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions, 4);
+    StaveSigns signs[2];
+    const std::vector<DrawnStave> staves{{&sketch.music.GetStaveAt(0), upper, 0, &signs[0]},
+                                         {&sketch.music.GetStaveAt(1), lower, 0, &signs[1]}};
+    std::vector<StaveDrawer::Stretch> stretches;
+    for (const DrawnStave& stave : staves)
+        stretches.push_back({stave.stave, stave.y, 0, right, 1, 1, {}, staves});
+    StaveDrawer(painter, styles).DrawBars(stretches);
+    const Item* const tuplet = bar.FindItem(TypeCode::Tuplet, 0, 0);
+    const auto isAtUpperStave = [&](const Item* item) {
+        const DrawnRegion* const region = regions.FindRegionOf(item);
+        EXPECT_TRUE(region) << item->TypeId();
+        return region && region->top > (upper + lower) / 2;
+    };
+    for (const Item* const item : {ornament, slur, tuplet})
+        EXPECT_TRUE(isAtUpperStave(item)) << item->TypeId();
+    EXPECT_FALSE(isAtUpperStave(moved));
+    // The lower stave needs no room for them.
+    EXPECT_LT(signs[1].TakeOutline().FindTop(0, right), lower + 256);
 }
 
 TEST_F(EngravingTest, RestsMakeWayForVisitors) {

@@ -226,7 +226,10 @@ TEST_F(SlurPlacement, NotesThatVisitTheOtherStaveLeaveItOutside) {
 TEST_F(SlurPlacement, FromOneStaveToTheNextItBeginsAtItsFirstNote) {
     constexpr int first = -480; // on the stave below
     Place({first, 32, 48}, slur);
-    anchors[1].isElsewhere = anchors[2].isElsewhere = true;
+    for (const size_t i : {1, 2}) {
+        anchors[i].isElsewhere = true;
+        anchors[i].middleThere = 320;
+    }
     LinePiece piece;
     PlaceSlur(slur, anchors, {0, 2 * kQuarterNote, kScore}, rules, piece);
     constexpr int stemAndAir = 160;

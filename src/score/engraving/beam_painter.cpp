@@ -56,8 +56,10 @@ void BeamPainter::PlaceBetweenStaves(const BeamGroup& group) const {
         const int moved = start + rise * (StemX(*chord) - StemX(first)) / width;
         chord->stemEnd = chord->FromHome((above + below) / 2 + moved, styles_);
         chord->isBeamBetweenStaves = true;
-        if (chord->layout.IsStemUp() != ownerUp)
-            chord->innerBeams = (ownerUp ? -1 : 1) * (CountFlags(chord->Item()) - 1) * distance;
+        if (chord->layout.IsStemUp() == ownerUp) continue;
+        const int onPage =
+            styles_.Scale((CountFlags(chord->Item()) - 1) * distance, chord->homeSize);
+        chord->innerBeams = (ownerUp ? -1 : 1) * styles_.Unscale(onPage, chord->staveSize);
     }
 }
 

@@ -8,7 +8,7 @@
 namespace {
 
 // With all its levels, on the page.
-PageRect Measure(const BeamBetweenStaves& beam, const EngravingStyles& styles) {
+PageRect Measure(const PlacedBeam& beam, const EngravingStyles& styles) {
     const EngravedChord& first = FirstChord(*beam.group);
     const EngravedChord& last = LastChord(*beam.group);
     int levels = 1;
@@ -25,7 +25,7 @@ PageRect Measure(const BeamBetweenStaves& beam, const EngravingStyles& styles) {
             last.PageX(last.layout.headWidth, styles), low - half - (isUp ? depth : 0)};
 }
 
-void Move(const BeamBetweenStaves& beam, int dy, const EngravingStyles& styles) {
+void Move(const PlacedBeam& beam, int dy, const EngravingStyles& styles) {
     for (EngravedChord* const chord : *beam.group)
         if (chord->Item().HasNotes())
             chord->stemEnd = chord->FromHome(chord->ToHome(chord->stemEnd, styles) +
@@ -35,21 +35,25 @@ void Move(const BeamBetweenStaves& beam, int dy, const EngravingStyles& styles) 
 
 } // namespace
 
-void PartBeams(std::span<const BeamBetweenStaves> beams, const EngravingStyles& styles) {
-    constexpr int gap = 20; // 1/32 spaces
-    for (size_t i = 0; i < beams.size(); ++i)
-        for (size_t j = i + 1; j < beams.size(); ++j) {
-            if (beams[i].homeY == beams[j].homeY) continue;
-            const bool isFirstUpper = beams[i].homeY > beams[j].homeY;
-            const BeamBetweenStaves& upper = beams[isFirstUpper ? i : j];
-            const BeamBetweenStaves& lower = beams[isFirstUpper ? j : i];
-            const PageRect above = Measure(upper, styles);
-            const PageRect below = Measure(lower, styles);
-            const int missing = below.top + gap - above.bottom;
-            const bool areApart = above.right <= below.left || below.right <= above.left ||
-                                  missing <= 0 || above.top + gap <= below.bottom;
-            if (areApart) continue;
-            Move(upper, missing / 2, styles);
-            Move(lower, missing / 2 - missing, styles);
+void PartBeams(std::span<const PlacedBeam> beams, const EngravingStyles& styles) {
+    constexpr int gap = 36; // 1/32 spaces: more than between the beams of a group
+    const auto part = [&](const PlacedBeam& beam, const PlacedBeam& other, bool bothMove) {
+        const PageRect own = Measure(beam, styles);
+        const PageRect there = Measure(other, styles);
+        const int up = there.top + gap - own.bottom;
+        const int down = own.top + gap - there.bottom;
+        if (own.right <= there.left || there.right <= own.left || up <= 0 || down <= 0) return;
+        const bool goesUp = bothMove ? beam.homeY > other.homeY : up <= down;
+        const int way = goesUp ? up : -down;
+        Move(beam, bothMove ? way / 2 : way, styles);
+        if (bothMove) Move(other, way / 2 - way, styles);
+    };
+    for (size_t i = 0; i < beams.size(); ++i) {
+        if (!SpansStaves(*beams[i].group)) continue;
+        for (size_t j = 0; j < beams.size(); ++j) {
+            const bool bothMove = SpansStaves(*beams[j].group);
+            if (i != j && (!bothMove || (i < j && beams[i].homeY != beams[j].homeY)))
+                part(beams[i], beams[j], bothMove);
         }
+    }
 }

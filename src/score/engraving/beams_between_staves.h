@@ -2,10 +2,10 @@
 
 #include "score/engraving/beam_grouping.h"
 
-// Beams that lead from a stave to the next lie half way. Those of two hands at one place are moved
-// apart: else quavers would read as semiquavers.
-struct BeamBetweenStaves {
+// Beams that lead from a stave to the next lie half way. There they make way for each other, and
+// for those of a stave: else quavers would read as semiquavers.
+struct PlacedBeam {
     BeamGroup* group;
-    int homeY; // of the middle of its own stave, on the page
+    int homeY; // of the middle of the stave where its notes live, on the page
 };
-void PartBeams(std::span<const BeamBetweenStaves> beams, const EngravingStyles& styles);
+void PartBeams(std::span<const PlacedBeam> beams, const EngravingStyles& styles);

@@ -89,14 +89,14 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
             chord->standing = &stave->standing_;
         PlaceColumns(stave->standing_, stave->styles_);
     }
-    std::vector<BeamBetweenStaves> between;
+    std::vector<PlacedBeam> beams;
     for (NoteEngraver* const stave : staves) {
         stave->PlaceStems();
         const DrawnStave* const drawn = stave->FindDrawn(stave->stave_);
         for (BeamGroup& group : stave->beams_)
-            if (drawn && SpansStaves(group)) between.push_back({&group, drawn->y});
+            if (drawn && FirstChord(group).hasStem) beams.push_back({&group, drawn->y});
     }
-    if (!between.empty()) PartBeams(between, staves.front()->styles_);
+    if (!beams.empty()) PartBeams(beams, staves.front()->styles_);
     for (NoteEngraver* const stave : staves)
         for (EngravedChord& chord : stave->chords_) {
             stave->KeepDotsFromFlag(chord);
@@ -168,6 +168,7 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.stemEnd = toHome(chord.stemEnd);
         anchor.stemUp = layout.IsStemUp();
         anchor.isElsewhere = chord.IsVisitor();
+        anchor.meetsHosts = layout.IsForced() && anchor.isElsewhere;
         anchor.middleThere = toHome(0);
         anchor.signsThere = chord.signsThere;
         anchor.sharesStave = layout.IsForced() && !anchor.isElsewhere;

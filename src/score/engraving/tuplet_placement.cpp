@@ -1,4 +1,5 @@
 // Where the number and the bracket of a tuplet stand.
+#include "score/engraving/stem_length.h"
 #include "score/lines/slur_anchor.h"
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
@@ -7,7 +8,9 @@
 #include "score/staves/stave_units.h"
 
 #include <algorithm>
-#include <ranges>
+#include <climits>
+#include <cstdlib>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -32,6 +35,36 @@ bool IsBeamedAlone(const std::vector<const SlurAnchor*>& notes, const SlurAnchor
     const bool goesOn =
         (before && CanBeBeamed(*before) && IsJoined(*notes.front())) || (after && IsJoined(*after));
     return areJoined && !goesOn;
+}
+
+// The middles of the lowest and the highest stave that show its notes.
+std::pair<int, int> FindStaves(const std::vector<const SlurAnchor*>& notes) {
+    int lowest = INT_MAX;
+    int highest = INT_MIN;
+    for (const SlurAnchor* const note : notes) {
+        if (note->noteRest->IsRest()) continue;
+        lowest = std::min(lowest, note->middleThere);
+        highest = std::max(highest, note->middleThere);
+    }
+    return lowest > highest ? std::pair(0, 0) : std::pair(lowest, highest);
+}
+
+// Of a number at a beam between two staves: opposite the note in the middle.
+int FindHeightAtBeam(const std::vector<const SlurAnchor*>& notes, int distance) {
+    constexpr int beamDistance = 24;
+    const int middle = (notes.front()->stem + notes.back()->stem) / 2;
+    const SlurAnchor* nearest = notes.front();
+    int beams = 1;
+    for (const SlurAnchor* const note : notes) {
+        if (!note->hasStem) continue;
+        if (!nearest->hasStem || std::abs(note->stem - middle) < std::abs(nearest->stem - middle))
+            nearest = note;
+        beams = std::max(beams, CountFlags(*note->noteRest));
+    }
+    const bool meetsInnerBeams = nearest->stemUp != notes.front()->stemUp;
+    const int away =
+        nearest->halfBeam + distance + (meetsInnerBeams ? beams - 1 : 0) * beamDistance;
+    return nearest->stemEnd + (nearest->stemUp ? away : -away);
 }
 
 // Works with heights away from the stave, so that tuplets above and below are one case.
@@ -85,6 +118,15 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
 
     // The number is centred on its line: that has to stand half the number's height farther out.
     const int halfNumber = GetDigitHeight(GetText().Measure(place.part)) / 2;
+    const auto [lowest, highest] = FindStaves(own);
+    if (lowest != highest && IsBeamed() && !ShowsBracket()) {
+        const int height = FindHeightAtBeam(own, halfNumber + rules.GetTupletDistanceFromStem());
+        if (piece.HasStart()) piece.startX = first.stem + GetDx(place.part);
+        if (piece.HasEnd()) piece.endX = last.stem + GetRhDx(place.part);
+        piece.startY = height + GetDy(place.part);
+        piece.endY = height + GetRhDy(place.part);
+        return;
+    }
     int from = heights.EdgeOf(first);
     int to = heights.EdgeOf(last);
     const int width = std::max(last.headCentre - first.headCentre, 1);
@@ -104,14 +146,12 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
             lift = std::max(lift, heights.EdgeOfSigns(*note) - lineAt(note->startOfSigns));
     }
     // Notes can visit the next stave: it stands outside the outermost one.
-    const int side = heights.above ? 1 : -1;
-    const auto [lowest, highest] = std::ranges::minmax(
-        own | std::views::transform([](const SlurAnchor* note) { return note->middleThere; }));
     const int outermost = heights.above ? highest : -lowest;
     if (rules.GetTupletAvoidStaff() || outermost != 0)
         lift = std::max(lift, outermost + kOutermostLine + kHalfSpace / 2 - std::min(from, to));
     lift += halfNumber;
 
+    const int side = heights.above ? 1 : -1;
     const bool isOnBeam = IsBeamed() && heights.above == stemsUp;
     const int beside = rules.GetTupletHorizontalDistanceFromNote();
     if (piece.HasStart())

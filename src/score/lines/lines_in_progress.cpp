@@ -368,24 +368,37 @@ const SlurAnchor* LinesInProgress::FindNote(const OpenLine& open, int32_t positi
 // has its place; else null. Slurs and brackets need room there, and none at home.
 const SlurAnchor* LinesInProgress::FindVisit(const OpenLine& open) const {
     const auto* const tuplet = As<Tuplet>(open.line);
-    if (!tuplet && !open.line->IsMagnetic()) {
-        const SlurAnchor* const note =
-            open.line->TypeId() == TypeCode::Trill ? FindNote(open, open.start) : nullptr;
-        return note && note->isElsewhere ? note : nullptr;
-    }
-    const int32_t last = tuplet ? open.start + tuplet->GetLength() - 1 : open.end;
     const SlurAnchor* outermost = nullptr;
-    for (const SlurAnchor& anchor : anchors_) {
-        if (anchor.noteRest->IsRest() || !anchor.noteRest->SharesVoice(open.line->Voices()) ||
-            anchor.position < open.start || anchor.position > last)
-            continue;
-        if (!outermost) outermost = &anchor;
-        if (!tuplet && anchor.middleThere != outermost->middleThere) return nullptr;
-        const bool isHigher = anchor.middleThere > outermost->middleThere;
-        if (anchor.middleThere != outermost->middleThere && isHigher == tuplet->IsPlacedAbove())
-            outermost = &anchor;
+    if (tuplet) {
+        for (const SlurAnchor& anchor : anchors_) {
+            if (anchor.noteRest->IsRest() || !anchor.noteRest->SharesVoice(open.line->Voices()) ||
+                anchor.position < open.start || anchor.position >= open.start + tuplet->GetLength())
+                continue;
+            const int distance = outermost ? anchor.middleThere - outermost->middleThere : 0;
+            if (!outermost || (distance != 0 && (distance > 0) == tuplet->IsPlacedAbove()))
+                outermost = &anchor;
+        }
+    } else if (open.line->IsMagnetic() || open.line->TypeId() == TypeCode::Trill) {
+        const SlurAnchor* const first = FindNote(open, open.start);
+        const SlurAnchor* const last = open.line->IsMagnetic() ? FindNote(open, open.end) : nullptr;
+        if (first && last && first->middleThere != last->middleThere) return nullptr;
+        outermost = first ? first : last;
     }
     return outermost && outermost->isElsewhere ? outermost : nullptr;
+}
+
+// The number of a tuplet stands at its beam there, and the staves need no room for it.
+bool LinesInProgress::IsBetweenStaves(const OpenLine& open) const {
+    const auto* const tuplet = As<Tuplet>(open.line);
+    if (!tuplet || !tuplet->IsBeamed() || tuplet->ShowsBracket()) return false;
+    const SlurAnchor* first = nullptr;
+    return std::ranges::any_of(anchors_, [&](const SlurAnchor& anchor) {
+        const bool isOwn = anchor.noteRest->HasNotes() && anchor.position >= open.start &&
+                           anchor.position < open.start + tuplet->GetLength() &&
+                           anchor.noteRest->SharesVoice(open.line->Voices());
+        if (isOwn && !first) first = &anchor;
+        return isOwn && anchor.middleThere != first->middleThere;
+    });
 }
 
 // The heights of lines from head to head count on the stave that shows the note.
@@ -413,6 +426,10 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
         KeepOutsideSlurs(open, part, *rules, piece);
     }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
+    if (IsBetweenStaves(open)) {
+        const InkScope unnoticed(painter, nullptr);
+        return DrawAsSign(*open.line, piece, painter, state);
+    }
     const SlurAnchor* const visit = FindVisit(open);
     StaveSigns* const there = visit ? visit->signsThere : nullptr;
     if (!there) return DrawAsSign(*open.line, piece, painter, state);

@@ -110,6 +110,7 @@ private:
     const SlurAnchor* FindEndOf(const OpenTie& tie) const;
     const SlurAnchor* FindNote(const OpenLine& open, int32_t position) const;
     const SlurAnchor* FindVisit(const OpenLine& open) const;
+    bool IsBetweenStaves(const OpenLine& open) const;
     void FollowVisitors(const OpenLine& open, LinePiece& piece) const;
     const Item* FindRepeatAfter(const OpenTie& tie) const;
     static void FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece);

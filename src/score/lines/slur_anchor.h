@@ -28,6 +28,7 @@ struct SlurAnchor {
     bool stemUp = false;      // of semibreves: as if they had one
     bool sharesStave = false; // with another voice, which decides about the stem
     bool isElsewhere = false; // on the stave beside
+    bool meetsHosts = false;  // where others sound, which leave it the side of its stem
     int middleThere = 0;      // y of that stave's, and who places its signs
     StaveSigns* signsThere = nullptr;
     bool isOnTablature = false;

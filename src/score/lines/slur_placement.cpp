@@ -167,14 +167,17 @@ bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own,
     if (HasOtherVoice(all, own, slur, place)) {
         return slur.SharesVoice(kUpperVoices);
     }
+    if (own.empty()) return true;
     if (IsOfGraceNotes(own)) return own.front().hasStem && !own.front().stemUp;
+    // At a visitor, the notes of the other hand are in the way on one side.
+    for (const SlurAnchor* const end : {&own.front(), &own.back()})
+        if (end->meetsHosts) return end->stemUp;
     // Notes that visit the stave beside have their beam on that side.
     const bool areVisitors = std::ranges::any_of(own, &SlurAnchor::isElsewhere);
     if (areVisitors && !own.front().isElsewhere && !own.back().isElsewhere)
         return !own.front().stemUp;
-    return own.empty() || std::ranges::any_of(own, [](const SlurAnchor& note) {
-               return note.isOnTablature || !note.stemUp;
-           });
+    return std::ranges::any_of(
+        own, [](const SlurAnchor& note) { return note.isOnTablature || !note.stemUp; });
 }
 
 // Where the system ends makes no difference to the side: all notes of the slur decide.
@@ -319,8 +322,13 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
     piece.startY = slur.GetDy(part);
     piece.endY = slur.GetRhDy(part);
     if (own.empty()) return;
-    piece.isBetweenStaves =
-        own.front().isElsewhere || own.back().isElsewhere || ReachesNextStave(slur, part);
+    const bool changesStave = own.front().middleThere != own.back().middleThere;
+    piece.isBetweenStaves = changesStave || ReachesNextStave(slur, part);
+    // What stands on the other stave is not in its way.
+    if (!changesStave)
+        std::erase_if(own, [middle = own.front().middleThere](const SlurAnchor& note) {
+            return note.middleThere != middle;
+        });
 
     const Placer placer(rules, above);
     PagePoint from = placer.AnchorOf(own.front(), true);
@@ -339,7 +347,6 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
     if (!piece.HasStart()) from.y = std::max(from.y, to.y);
     if (!piece.HasEnd()) to.y = std::max(from.y, to.y);
     // From one stave to the next it is as steep as it has to be, and may cross stems.
-    const bool changesStave = own.front().isElsewhere != own.back().isElsewhere;
     if (!isOfGraceNotes && !changesStave) LimitSlope(from, to, rules.GetMaxSlurGradient());
 
     std::vector<PagePoint> obstacles;
