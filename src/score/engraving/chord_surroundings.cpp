@@ -8,6 +8,7 @@
 #include "score/staves/stave.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -41,6 +42,13 @@ std::vector<SoundingSpan> FindSpans(const std::vector<const NoteRest*>& notes) {
     for (const NoteRest* const note : notes)
         spans.push_back({note->Position(), note->GetBar()->GetNoteRestEnd(*note)});
     return spans;
+}
+
+double MeanStep(const std::vector<const NoteRest*>& chords) {
+    double sum = 0;
+    for (const NoteRest* const chord : chords)
+        sum += (chord->GetTopNote().Diat() + chord->GetBottomNote().Diat()) / 2.0;
+    return chords.empty() ? 0 : sum / static_cast<double>(chords.size());
 }
 
 // Notes, rests and bar rests of all voices but the first.
@@ -133,10 +141,17 @@ ChordSurroundings SurroundingsFinder::FindOfVisitor(const NoteRest& noteRest,
     const Bar& home = *noteRest.GetBar();
     const Bar& there = *host.GetBarAt(home.GetIndex());
     const int position = noteRest.Position();
-    // Two voices of one hand keep to their sides, as at home.
-    std::vector<const NoteRest*> others = FindNotes(home, host, part_);
-    std::erase_if(others, [&](const NoteRest* one) { return one->Voices() == noteRest.Voices(); });
-    if (IsSoundingAt(FindSpans(others), position)) return {.sharesStave = true};
+    // Two voices of one hand keep to two sides, as at home: the higher one has its stems up.
+    std::vector<const NoteRest*> own = FindNotes(home, host, part_);
+    const auto isOther = [&](const NoteRest* one) { return one->Voices() != noteRest.Voices(); };
+    const auto firstOther = std::ranges::stable_partition(own, std::not_fn(isOther)).begin();
+    const std::vector<const NoteRest*> others(firstOther, own.end());
+    own.erase(firstOther, own.end());
+    if (IsSoundingAt(FindSpans(others), position)) {
+        const double difference = MeanStep(own) - MeanStep(others);
+        return difference == 0 ? ChordSurroundings{.sharesStave = true}
+                               : StemsAwayFrom(difference > 0);
+    }
     if (IsSoundingAt(FindSpans(FindNotes(there, host, part_)), position))
         return StemsAwayFrom(!AreVisitorsLower(home, there, position, part_));
     // On a middle stave, visitors come from both sides.

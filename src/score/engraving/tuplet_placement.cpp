@@ -49,7 +49,7 @@ std::pair<int, int> FindStaves(const std::vector<const SlurAnchor*>& notes) {
     return lowest > highest ? std::pair(0, 0) : std::pair(lowest, highest);
 }
 
-// Of a number at a beam between two staves: opposite the note in the middle.
+// Of a number at a beam between two staves: opposite the note in the middle, whose stem ends there.
 int FindHeightAtBeam(const std::vector<const SlurAnchor*>& notes, int distance) {
     constexpr int beamDistance = 24;
     const int middle = (notes.front()->stem + notes.back()->stem) / 2;
@@ -61,9 +61,8 @@ int FindHeightAtBeam(const std::vector<const SlurAnchor*>& notes, int distance) 
             nearest = note;
         beams = std::max(beams, CountFlags(*note->noteRest));
     }
-    const bool meetsInnerBeams = nearest->stemUp != notes.front()->stemUp;
-    const int away =
-        nearest->halfBeam + distance + (meetsInnerBeams ? beams - 1 : 0) * beamDistance;
+    const int innerBeams = nearest->stemUp != notes.front()->stemUp ? beams - 1 : 0;
+    const int away = nearest->halfBeam + distance + innerBeams * beamDistance;
     return nearest->stemEnd + (nearest->stemUp ? away : -away);
 }
 
