@@ -6,6 +6,7 @@
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/note_entry.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/edits/score_append.h"
 #include "score/edits/whole_bars.h"
@@ -121,6 +122,18 @@ TEST_F(SongsTest, CopiedSongsBeginUnderTheirOwnTitles) {
     const CopiedMusic firstBar = Copy(9, 9);
     EXPECT_TRUE(Paster(music, edit).Paste(firstBar, {.bar = 9}).isPasted);
     EXPECT_EQ(Heads(), "1 Beta Vivace 5 Alpha Vivace 9 Beta Vivace 10? Vivace 14 Gamma Vivace");
+}
+
+TEST_F(SongsTest, ALongNoteEndsWithItsSong) {
+    const auto textOf = [&](int bar) { return BarText(*music.GetStaveAt(0).GetBarAt(bar)); };
+    const std::string next = textOf(5);
+    NoteEntry entry(music, music.GetStaveAt(0), edit, NoteEntry::Spelling::AsGiven);
+    entry.InsertNoteRest(*MakeChord(0, {42}, kWholeNote), music.GetBarStartPosition(4) + 768);
+    EXPECT_EQ(textOf(4), "0 h. A4  768 q C5");
+    EXPECT_EQ(textOf(5), next);
+    entry.AddNote(Note(44, NaturalPitch(44)), 1, music.GetBarStartPosition(4) + 768, kWholeNote);
+    EXPECT_EQ(textOf(4), "0 h. A4  768 q C5 E5");
+    EXPECT_EQ(textOf(5), next);
 }
 
 TEST_F(SongsTest, SignsOfOneChangeNothingOfTheNext) {

@@ -73,8 +73,7 @@ struct NewBars {
 };
 
 // A new bar begins behind every short one, so that the music there keeps its accents, and behind
-// signs that lead away. The last bar
-// is filled, unless the music goes elsewhere from there.
+// signs that lead away. The last bar is filled, unless the music goes elsewhere from there.
 NewBars PlanBars(const Music& music, int first, int end, int length) {
     NewBars bars;
     const int usual = GetUsualLength(music, first, end);

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
+#include "score/bars/songs.h"
 #include "score/edits/append_bars.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
@@ -42,6 +43,11 @@ bool NoteEntry::Insert(const NoteRest& model, const Place& place, CreatedList& c
     return true;
 }
 
+// No note reaches into the next one.
+static bool EndsSong(const Bar& bar) {
+    return BeginsSong(bar.GetStave().GetMusic(), bar.GetIndex() + 1);
+}
+
 NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t position) {
     CreatedList created;
     const int duration = model.GetDuration();
@@ -53,7 +59,7 @@ NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t 
     for (int remaining = duration; remaining > 0;) {
         const int room = place.bar->GetLength() - place.position;
         const int length = std::min(room, remaining);
-        remaining -= length;
+        remaining = EndsSong(*place.bar) ? 0 : remaining - length;
         // Written by the beats: not every length is one note value.
         NoteRest piece(model);
         KeepMarksOfPiece(piece, created.empty(), remaining == 0);
@@ -84,7 +90,7 @@ NoteEntry::CreatedList NoteEntry::AddNote(const Note& note, uint8_t voice, int32
     while (place.bar && length > 0) {
         const int barIndex = place.bar->GetIndex();
         const int end = std::min<int>(place.position + length, place.bar->GetLength());
-        length -= end - place.position;
+        length = EndsSong(*place.bar) ? 0 : length - (end - place.position);
         NoteList fitted;
         fitted.Insert(note);
         Fit(fitted, place);
