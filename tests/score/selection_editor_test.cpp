@@ -11,6 +11,7 @@
 #include "score/lines/slur.h"
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/music_parts.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/tie.h"
 #include "score/options/music_options.h"
@@ -778,6 +779,18 @@ TEST_F(SelectionEditorTest, NotesDoNotJoinThoseThatLookOtherwise) {
             Bars(1).RemoveItem(*words, edit);
         }
     }
+}
+
+// The score would show the rest between the notes twice.
+TEST_F(SelectionEditorTest, ARestThatChangesItsVoiceInAPartDoesSoInTheScore) {
+    Enter(1, {MakeChord(0, {42}), MakeChord(512, {42}, 512)});
+    const ScopedEdit step(music, u"Voice");
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, step);
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), step);
+    SelectionEditor(music, EditContext(PartSelection(part), step)).ChangeVoice(2);
+    const Item* const old = Bars(1).FindNoteRestAt(256, 1);
+    EXPECT_TRUE(!old || old->IsHiddenIn(PartSelection()));
+    EXPECT_FALSE(Bars(1).FindNoteRestAt(256, 2)->IsHiddenIn(PartSelection()));
 }
 
 // One note of a chord comes to where the other voice has a hidden rest.
