@@ -15,6 +15,7 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/text/styled_string.h"
@@ -213,11 +214,9 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const auto isBlank = [&](const StaveLayout* layout) { return IsBlank(*layout->stave); };
     if (std::ranges::all_of(staves, isBlank)) return;
 
-    // An ossia stands beside the stave that the name is for. A small right hand is there all along.
+    // An ossia stands beside the stave that the name is for.
     const auto isOssia = [&](const StaveLayout* layout) {
-        const auto changesType = [](const auto& bar) { return bar->HasStaveTypeChanges(); };
-        return layout->stave->Small().Get(source_.part) &&
-               std::ranges::any_of(layout->stave->Bars(), changesType);
+        return IsOssia(*layout->stave, source_.part);
     };
     if (!std::ranges::all_of(staves, isOssia)) std::erase_if(staves, isOssia);
 

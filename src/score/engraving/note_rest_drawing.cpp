@@ -155,12 +155,14 @@ struct PlaceInBeat {
     int leftOfSigns = 0;
 };
 
-int LeftOfSigns(const EngravedChord& chord, const EngravingStyles& styles) {
+// The signs of all chords there stand in one stack.
+int LeftOfSigns(const std::vector<EngravedChord>& beat, const EngravingStyles& styles) {
     const int room = styles.House().Spacing().GetMinSpaceBeforeAccidental(styles.GetPart());
     int left = 0;
-    for (const Accidental& accidental : chord.accidentals)
-        left = std::min(left, chord.offset + accidental.x +
-                                  styles.Extents(*accidental.symbol).left - room);
+    for (const EngravedChord& chord : beat)
+        for (const Accidental& accidental : chord.accidentals)
+            left = std::min(left, chord.offset + accidental.x +
+                                      styles.Extents(*accidental.symbol).left - room);
     return left;
 }
 
@@ -169,10 +171,11 @@ PlaceInBeat FindPlaceInBeat(const NoteRest& noteRest, const Bar* bar, const Stav
     const PartSelection& part = styles.GetPart();
     const std::vector<const NoteRest*> beat = FindBeatWithVisitors(noteRest, bar, part);
     if (!beat.empty()) {
-        const EngravedChord placed = PlaceBeat(beat, styles).front();
+        const std::vector<EngravedChord> all = PlaceBeat(beat, styles);
+        const EngravedChord& placed = all.front();
         const int ownDots = placed.layout.headWidth + styles.Rules().GetNoteDotGap();
         PlaceInBeat place{placed.layout, placed.offset, std::max(placed.dotsX - ownDots, 0),
-                          LeftOfSigns(placed, styles)};
+                          LeftOfSigns(all, styles)};
         TurnAsInBar(place.chord, bar, state, styles);
         return place;
     }
