@@ -124,6 +124,19 @@ TEST_F(SongsTest, CopiedSongsBeginUnderTheirOwnTitles) {
     EXPECT_EQ(Heads(), "1 Beta Vivace 5 Alpha Vivace 9 Beta Vivace 10? Vivace 14 Gamma Vivace");
 }
 
+TEST_F(SongsTest, PastedMusicLeavesTheNextSongAlone) {
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd), edit);
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+    music.GetSelectionList().Clear(edit);
+    const std::string next = BarText(*music.GetStaveAt(0).GetBarAt(5));
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 4}).isPasted);
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 6 Beta Vivace 10 Gamma Vivace");
+    EXPECT_EQ(BarText(*music.GetStaveAt(0).GetBarAt(6)), next);
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = 2}).isPasted);
+    EXPECT_EQ(music.GetNumBars(), 13);
+}
+
 TEST_F(SongsTest, ALongNoteEndsWithItsSong) {
     const auto textOf = [&](int bar) { return BarText(*music.GetStaveAt(0).GetBarAt(bar)); };
     const std::string next = textOf(5);

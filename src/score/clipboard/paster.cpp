@@ -16,6 +16,7 @@
 #include "score/edits/song_edits.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
+#include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
@@ -126,6 +127,21 @@ void RemoveRepeatedClef(Music& music, const Stave& stave, const BarPlace& place,
     if (clef) RemoveIfRepeated(music, *clef, edit);
 }
 
+// Music that reaches beyond its song gets bars there, as at the end of the score, unless it shall
+// take the place of what is selected in the next one.
+void LengthenSong(Music& music, int bar, int32_t end, const EditContext& edit) {
+    const int next = FindSong(music, bar).end;
+    const int missing = end - music.GetBarStartPosition(next);
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const bool isSelected = selection.IsRange() && selection.GetRange().GetEndBar() >= next;
+    if (next > music.GetNumBars() || missing <= 0 || isSelected) return;
+    const int length = music.GetMeter(next - 1).BarLength();
+    const int count = (missing + length - 1) / length;
+    InsertWholeBars(music, next, count, length, edit, JoinedSong::Before);
+    MoveEndOfSection(music, next - 1, next + count - 1, edit);
+    MoveEndOfSong(music, next - 1, next + count - 1, edit);
+}
+
 void TieAgain(const std::vector<TiesInto>& ties, const EditContext& edit) {
     for (const TiesInto& each : ties)
         each.TieAgain(edit);
@@ -166,6 +182,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
 
 void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                           ProgressCallback* progress, Result& result) {
+    LengthenSong(music_, to.bar, result.start + copied.GetEndOfPassage() - copied.GetStart(),
+                 edit_);
     const BarPlace behind =
         music_.PositionToBar(result.start + copied.GetEnd() - copied.GetStart());
     const SignsInForce signs(music_, behind);
