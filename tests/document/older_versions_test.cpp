@@ -11,12 +11,15 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/style_edits.h"
 #include "score/housestyle/swing_pattern.h"
+#include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
 #include "score/notes/note_rest.h"
+#include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
 #include "score/staves/stave.h"
@@ -99,6 +102,34 @@ TEST(OlderVersions, KeepTheMusic) {
             request.file.Delete();
         }
         EXPECT_EQ(Describe(open.GetMusic()), before);
+    }
+}
+
+// Its style is known by its place among the score's own.
+TEST(OlderVersions, KeepTimesInAStyleOfTheUser) {
+    const DiskFile source(u"data/Example Scores/Chorale.vlm");
+    const OpenScore open(source, OpenFile(source), nullptr);
+    Music& music = open.GetMusic();
+    auto own = std::make_unique<TextStyle>(
+        *music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTimesigNormal));
+    own->SetName(u"Big times");
+    own->SetCompulsory(false);
+    const TextStyle* const style = AddStyle(music.GetHouseStyle().TextStyles(), std::move(own),
+                                            NewStyleId::Derive, EditContext());
+    music.GetEngravingRules().SetTimeSignatureTextStyle(style->GetId(), EditContext());
+    for (const int version : {3, 2}) {
+        ExportRequest request;
+        request.file = DiskFile::CreateTemporary(u"vlm");
+        request.version = version;
+        VellomarOldVersionExportFilter().Export(open, request);
+        ScoreInFile in(request.file);
+        const Score read(in);
+        const Music& old = read.GetMusic();
+        const TextStyle* const found = old.GetHouseStyle().TextStyles().Find(
+            old.GetEngravingRules().GetTimeSignatureTextStyle(PartSelection()));
+        ASSERT_TRUE(found);
+        EXPECT_EQ(found->GetName(), u"Big times");
+        request.file.Delete();
     }
 }
 

@@ -167,6 +167,10 @@ void WriteStyleList(ScoreOutStream& stream, const WChar* key, const StyleTable<S
     const std::vector<const StyleWithId*> places(list.GetEntries().begin(),
                                                  list.GetEntries().end());
     stream.SetList(Places<Style>::kList, places);
+    std::vector<StyleId> ids;
+    for (const Style* const style : list.GetEntries())
+        ids.push_back(style->GetId());
+    stream.SetNumberedStyles(Places<Style>::kList, std::move(ids));
 }
 
 template <typename Style>

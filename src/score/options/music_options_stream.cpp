@@ -102,15 +102,25 @@ void MusicOptions::ReadOldTimeSignatureTextStyle(ScoreInStream& stream, MusicOpt
     if (stream.IsFrom(16, 0)) return;
     PartMap<uint8_t> numbers;
     stream.PerPart(u"TimeSignatureTextStyle", numbers);
-    TimeSignatureTextStyle_ = PartMap<StyleId>(TextLegacyId(numbers.Default()));
+    const auto find = [&](uint8_t number) {
+        const StyleId id = stream.GetNumberedStyle(ScoreList::TextStyles, number);
+        return id.IsSet() ? id : TextLegacyId(number);
+    };
+    TimeSignatureTextStyle_ = PartMap<StyleId>(find(numbers.Default()));
     for (const auto& [part, number] : numbers.Overrides())
-        TimeSignatureTextStyle_.Override(part) = TextLegacyId(number);
+        TimeSignatureTextStyle_.Override(part) = find(number);
 }
 
 void MusicOptions::WriteOldTimeSignatureTextStyle(ScoreOutStream& stream) const {
     if (stream.IsFrom(16, 0)) return;
-    stream.PerPart(u"TimeSignatureTextStyle",
-                   PartMap<uint8_t>(TextLegacyIndex(TimeSignatureTextStyle_.Default(), true)));
+    const auto find = [&](const StyleId& id) {
+        const int32_t place = stream.FindStylePlace(ScoreList::TextStyles, id);
+        return static_cast<uint8_t>(place >= 0 ? place : TextLegacyIndex(id, true));
+    };
+    PartMap<uint8_t> numbers(find(TimeSignatureTextStyle_.Default()));
+    for (const auto& [part, id] : TimeSignatureTextStyle_.Overrides())
+        numbers.Override(part) = find(id);
+    stream.PerPart(u"TimeSignatureTextStyle", numbers);
 }
 
 void MusicOptions::ReadOldMultiRestStyle(ScoreInStream& stream, MusicOptions*) {

@@ -137,6 +137,8 @@ public:
     // The style that the current value names, in whichever way; nothing when it names none. The
     // score may lack it.
     std::optional<StyleId> ReadStyleId(ScoreList list);
+    // The one at a place of such a list; unset when there is none.
+    StyleId GetNumberedStyle(ScoreList list, int32_t place) const;
     // References to the score's styles. A style that the score lacks is replaced by the ordinary
     // one of its kind; null when there is none either.
     TextStyle* ReadTextStyleReference(const WChar* key);

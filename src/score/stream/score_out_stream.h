@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/housestyle/style_id.h"
 #include "score/parts/part_id_set.h"
 #include "score/parts/part_selection.h"
 #include "score/stream/score_stream_base.h"
@@ -122,6 +123,11 @@ public:
     // The music gives the stream its lists before it writes itself.
     template <typename Container>
     void SetList(ScoreList list, const Container& objects);
+    // Styles that have no identifiers in the file, by their places; -1 for one that isn't there.
+    void SetNumberedStyles(ScoreList list, std::vector<StyleId> styles) {
+        numberedStyles_[static_cast<int>(list)] = std::move(styles);
+    }
+    int32_t FindStylePlace(ScoreList list, const StyleId& id) const;
 
     // Single values, without name and end of line in the text form.
     void WriteBool(bool value);
@@ -222,6 +228,7 @@ private:
     const MusicOptions* rules_ = nullptr;
     const HouseStyle* namedHeads_ = nullptr; // null: they are numbered
     std::unordered_map<const void*, int32_t> positions_[static_cast<int>(ScoreList::Count)];
+    std::vector<StyleId> numberedStyles_[static_cast<int>(ScoreList::Count)];
 };
 
 template <typename Container>

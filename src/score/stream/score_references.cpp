@@ -46,6 +46,12 @@ void ScoreOutStream::WriteStyleRef(const WChar* key, const StyleWithId* style) {
         UInt8(key, place < kNoStyle ? place : 0);
 }
 
+int32_t ScoreOutStream::FindStylePlace(ScoreList list, const StyleId& id) const {
+    const std::vector<StyleId>& styles = numberedStyles_[static_cast<int>(list)];
+    const auto found = std::ranges::find(styles, id);
+    return found == styles.end() ? -1 : static_cast<int32_t>(found - styles.begin());
+}
+
 // Without a symbol, and for one that is not in the list, it is the empty one at the list's start.
 void ScoreOutStream::WriteSymbolRef(const WChar* key, const Symbol* symbol) {
     UInt16(key, std::max(FindPosition(ScoreList::Symbols, symbol), 0));
@@ -102,6 +108,10 @@ std::optional<StyleId> ScoreInStream::ReadStyleId(ScoreList list) {
     int32_t place = isStaveType ? ReadInt32() : ReadUInt8();
     if (isStaveType && place == -1) place = kUnnumberedStaveType;
     if (!isStaveType && place == kNoStyle) return {};
+    return GetNumberedStyle(list, place);
+}
+
+StyleId ScoreInStream::GetNumberedStyle(ScoreList list, int32_t place) const {
     const std::vector<StyleId>& styles = numberedStyles_[static_cast<int>(list)];
     const bool isThere = place >= 0 && place < static_cast<int32_t>(styles.size());
     return isThere ? FindStyleId(styles[static_cast<size_t>(place)]) : StyleId();
