@@ -179,6 +179,31 @@ TEST_F(ScanImport, ASilentUpbeatHasARestOfItsLength) {
     EXPECT_TRUE(oboe.GetBarAt(2)->FindItem(TypeCode::BarRest, 0, 0));
 }
 
+// A half rest can be taken for a whole one.
+TEST_F(ScanImport, AWholeRestBeforeNotesHasTheRoomThatTheyLeave) {
+    const std::vector<int> wholeRest{ScanBuilder::Whole << 4 | 5, 0};
+    const auto bar = [&](ScanBuilder& scan, int crotchets) {
+        scan.Add(wholeRest);
+        for (int i = 0; i < crotchets; ++i)
+            scan.Note(ScanBuilder::Quarter, 17);
+        scan.Barline();
+    };
+    ScanBuilder scan;
+    scan.Stave("Flute").Clef(0x08).Time(4, 2);
+    for (const int crotchets : {0, 2, 3, 4})
+        bar(scan, crotchets);
+    scan.Add(wholeRest).Tuplet(3, 2, 256); // three crotchets in the time of two
+    for (int i = 0; i < 3; ++i)
+        scan.Note(ScanBuilder::Quarter, 17);
+    scan.Barline(0x38);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:rest | 0: 512:C5 768:C5 | 0: 256:C5 512:C5 768:C5 | "
+                                 "0:C5 256:C5 512:C5 768:C5 | 0: 512:C5 682:C5 853:C5");
+    for (int i = 1; i <= music.GetNumBars(); ++i)
+        EXPECT_EQ(music.GetBarLength(i), 1024);
+}
+
 TEST_F(ScanImport, ArpeggiosStandBeforeTheirChords) {
     ScanBuilder scan;
     scan.Stave("Harp").Clef(0x08).Time(4, 2);

@@ -22,6 +22,7 @@
 namespace {
 
 constexpr int kTimeUnit = 8; // of the lengths of lines and tuplets
+constexpr int kKind = 0x78;  // the bits of a record's code that tell it
 constexpr int kTuplet = 0;
 constexpr int kTie = 0x10;
 
@@ -55,20 +56,23 @@ uint8_t ScanLines::ReadVoice(int code) const {
     return isForAll ? kAnyVoice : static_cast<uint8_t>(1 << code);
 }
 
+static int ReadUnits(const ScanRecord& record) {
+    return (record.GetByte(1) & 0x3F) << 8 | record.GetByte(0);
+}
+
+std::optional<ScanLines::WaitingTuplet> ScanLines::ReadTuplet(const ScanRecord& record) const {
+    if (record.GetType() != ScanRecord::Line || (record.code & kKind) != kTuplet) return {};
+    const int perNote = record.GetByte(3) + 1;
+    return WaitingTuplet{ReadVoice(record.GetByte(1) >> 6), record.GetByte(2) & 0x7F,
+                         ReadUnits(record) / perNote & 0xFF, perNote * kTimeUnit,
+                         (record.GetByte(2) & 0x80) != 0};
+}
+
 void ScanLines::Read(const ScanRecord& record) {
-    const int low = record.GetByte(0);
-    const int high = record.GetByte(1);
-    const int kind = record.code & 0x78;
-    const uint8_t voices = ReadVoice(high >> 6);
-    const int units = (high & 0x3F) << 8 | low;
-    if (kind == kTuplet) {
-        const int perNote = record.GetByte(3) + 1;
-        tuplets_.push_back({voices, record.GetByte(2) & 0x7F, units / perNote & 0xFF,
-                            perNote * kTimeUnit, (record.GetByte(2) & 0x80) != 0});
-        return;
-    }
-    if (const StyleId* const style = FindStyle(kind, record.GetByte(3) & 0x80))
-        lines_.push_back({voices, units * kTimeUnit, style});
+    if (const auto tuplet = ReadTuplet(record))
+        tuplets_.push_back(*tuplet);
+    else if (const StyleId* const style = FindStyle(record.code & kKind, record.GetByte(3) & 0x80))
+        lines_.push_back({ReadVoice(record.GetByte(1) >> 6), ReadUnits(record) * kTimeUnit, style});
 }
 
 // Ends are given in millimetres, the start with a sign of its own for crescendi.

@@ -4,6 +4,7 @@
 #include "score/housestyle/style_id.h"
 #include "score/music.h"
 
+#include <optional>
 #include <vector>
 
 class NoteRest;
@@ -18,6 +19,15 @@ class ScanLines {
 public:
     ScanLines(Music& music, int stave, const ScanVoices& voices);
 
+    struct WaitingTuplet {
+        uint8_t voices;
+        int number;
+        int space;
+        int unit;
+        bool hasBracket;
+    };
+    // Nothing for other records.
+    std::optional<WaitingTuplet> ReadTuplet(const ScanRecord& record) const;
     void Read(const ScanRecord& record);
     // The width of its system stands for that much time.
     void ReadHairpin(const ScanRecord& record, int systemLength);
@@ -32,13 +42,6 @@ public:
 private:
     static constexpr uint8_t kAnyVoice = 15;
 
-    struct WaitingTuplet {
-        uint8_t voices;
-        int number;
-        int space;
-        int unit;
-        bool hasBracket;
-    };
     struct WaitingLine {
         uint8_t voices;
         int length;

@@ -11,6 +11,7 @@
 #include "score/notes/beam_groups.h"
 #include "score/notes/duration.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/rhythm_notation.h"
 #include "score/signatures/clef.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
@@ -161,18 +162,24 @@ void ScanStaveWriter::MakeRoomForRhythm() {
     hasRhythm_ = true;
 }
 
+// Of the chords that this bar of the stave above still has.
+int ScanStaveWriter::GetTwinLength(size_t index) const {
+    constexpr int unknown = 64;
+    const auto lengths = twin_ ? twin_->find(place_.GetBar()) : ScanChordLengths::iterator();
+    const bool isKnown = twin_ && lengths != twin_->end() && index < lengths->second.size();
+    return isKnown ? lengths->second[index] : unknown;
+}
+
 int ScanStaveWriter::TakeLength(const ScanChord& chord) {
-    constexpr int kUnknownLength = 64;
     if (chord.lengthCode != ScanChord::kTwinLength) {
         const int length = GetScanLength(chord.lengthCode, chord.dots);
         if (!source_.isTablature) lengths_[place_.GetBar()].push_back(length);
         return length;
     }
-    if (!twin_) return kUnknownLength;
+    const int length = GetTwinLength(0);
+    if (!twin_) return length;
     std::vector<int>& lengths = (*twin_)[place_.GetBar()];
-    if (lengths.empty()) return kUnknownLength;
-    const int length = lengths.front();
-    lengths.erase(lengths.begin());
+    if (!lengths.empty()) lengths.erase(lengths.begin());
     return length;
 }
 
@@ -238,12 +245,16 @@ void ScanStaveWriter::WriteChord(const ScanRecord& record) {
 void ScanStaveWriter::WriteRest(const ScanRecord& record) {
     ScanChord rest(record);
     const ScanVoices::Place place = voices_.Find(rest.voiceCode, rest.startsWithLast, true);
-    if (const int bars = GetBarRestRun(record)) return WriteBarRests(bars, place);
+    const int bars = GetBarRestRun(record);
+    if (bars > 1) return WriteBarRests(bars, place);
     const int length = GetScanLength(rest.lengthCode, rest.dots);
     const int barLength = GetBar().GetLength();
     const bool isUpbeat = barLength < music_.GetMeter(place_.GetBar()).BarLength();
-    if (place.start == 0 && (isUpbeat ? length > barLength : length >= barLength))
-        return WriteBarRests(1, place);
+    const bool fillsBar = isUpbeat ? length > barLength : length >= barLength;
+    if (bars == 1 || (place.start == 0 && fillsBar)) {
+        const int notes = MeasureNotesBehind(record, place);
+        return notes > 0 ? WriteRestBefore(notes, place) : WriteBarRests(1, place);
+    }
     if (place.start > kLongestBar) return;
     MakeRoomForRhythm();
     lines_.PlaceTuplets(place_.GetBar(), place);
@@ -251,6 +262,45 @@ void ScanStaveWriter::WriteRest(const ScanRecord& record) {
     PutChord(GetBar(), rest.MakeItem(static_cast<int16_t>(place.start), place.GetVoices(), length));
     voices_.Advance(place, length, GetEnd(place, length));
     lines_.EndSlurs(place_.GetBar(), place);
+}
+
+// The time that they take in its voice, with the rests between them.
+int ScanStaveWriter::MeasureNotesBehind(const ScanRecord& rest,
+                                        const ScanVoices::Place& place) const {
+    int time = 0;
+    bool hasNotes = false;
+    size_t twins = 0;
+    const auto first = source_.records.begin() + (&rest - source_.records.data()) + 1;
+    for (auto record = first; record != source_.records.end(); ++record) {
+        const ScanRecord::Type type = record->GetType();
+        if (type == ScanRecord::Barline) break;
+        if (const auto tuplet = lines_.ReadTuplet(*record);
+            tuplet && tuplet->voices & place.GetVoices())
+            time -= (tuplet->number - tuplet->space) * tuplet->unit;
+        if (type != ScanRecord::Chord && type != ScanRecord::Rest) continue;
+        const ScanChord chord(*record);
+        const int length = chord.lengthCode == ScanChord::kTwinLength
+                               ? GetTwinLength(twins++)
+                               : GetScanLength(chord.lengthCode, chord.dots);
+        const bool isOfVoice =
+            voices_.Find(chord.voiceCode, false, chord.isRest).voice == place.voice;
+        if (!isOfVoice || chord.isGrace) continue;
+        hasNotes = hasNotes || !chord.isRest;
+        if (!chord.startsWithLast) time += length;
+    }
+    return hasNotes ? time : 0;
+}
+
+// It has the room that they leave.
+void ScanStaveWriter::WriteRestBefore(int notesBehind, const ScanVoices::Place& place) {
+    MakeRoomForRhythm();
+    const int end = GetBar().GetLength() - notesBehind;
+    if (end <= 0) return;
+    const RhythmNotation rhythm(music_.GetMeter(place_.GetBar()), GetBar().GetLength());
+    for (const RhythmNotation::Piece& piece : rhythm.GetRests(0, end))
+        GetBar().AddItem(std::make_shared<NoteRest>(static_cast<int16_t>(piece.position),
+                                                    place.GetVoices(), piece.value.Duration()));
+    voices_.Advance(place, end, end);
 }
 
 // The bars behind the first one have theirs already.

@@ -41,11 +41,14 @@ private:
     void WriteClef(const ScanRecord& record);
     void WriteChord(const ScanRecord& record);
     void WriteRest(const ScanRecord& record);
+    int MeasureNotesBehind(const ScanRecord& rest, const ScanVoices::Place& place) const;
+    void WriteRestBefore(int notesBehind, const ScanVoices::Place& place);
     void WriteBarRests(int count, const ScanVoices::Place& place);
     void WriteExtended(const ScanRecord& record);
     void MakeRoomForRhythm();
     void HideRestsBeforeFirstChord(const ScanVoices::Place& place) const;
     void CutChordBefore(const ScanVoices::Place& place);
+    int GetTwinLength(size_t index) const;
     int TakeLength(const ScanChord& chord);
     // Where a value ends that begins at a place: tuplets change it.
     int GetEnd(const ScanVoices::Place& place, int length) const;
