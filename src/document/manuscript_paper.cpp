@@ -106,6 +106,14 @@ bool IsOfFamily(const Stave& stave, const WChar* bracket) {
     return entry && entry->bracketGroup == FindBracketKind(bracket);
 }
 
+// As soprano and alto are over tenor and bass.
+bool IsOverOwnStave(const Stave& stave) {
+    const Music& music = stave.GetMusic();
+    const int below = music.GetStaveNumber(stave) + 1;
+    return below < music.GetNumStaves() &&
+           music.GetStaveAt(below).GetInstrument() == stave.GetInstrument();
+}
+
 void SetGapBelow(const Stave& stave, int16_t gap, const EditContext& edit) {
     for (int bar = 1; bar <= stave.GetMusic().GetNumBars(); ++bar)
         stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(gap, true), edit);
@@ -157,32 +165,27 @@ void RaiseDynamics(const HouseStyle& house) {
             line->TypeOptions.DefaultDy = line->TypeOptions.DefaultDyInParts = kHairpinsOverSinger;
 }
 
-// Room for verses and chord symbols, where somebody sings.
-void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
-    Music& music = score.GetMusic();
-    bool hasWords = false;
+// The staves that have words below them.
+std::vector<const Stave*> FindStavesWithWords(const Music& music, bool isLeadSheet) {
+    std::vector<const Stave*> found;
     const auto& staves = music.Staves();
     for (size_t i = 0; i < staves.size(); ++i) {
         if (!isLeadSheet && !IsOfFamily(*staves[i], u"SingerBracket")) continue;
-        hasWords = true;
-        const bool isClosedScore =
-            i + 1 < staves.size() && staves[i]->GetInstrument() == staves[i + 1]->GetInstrument();
-        SetGapBelow(*staves[i], isClosedScore ? kGapAroundWords : kGapBelowWords, edit);
-        if (!isClosedScore) continue;
-        LowerWords(music.GetHouseStyle());
-        ++i; // its words stand above it
+        found.push_back(staves[i].get());
+        if (IsOverOwnStave(*staves[i])) ++i; // its words stand above it
     }
-    if (!hasWords) return;
-    const bool isChoir = std::ranges::all_of(
-        staves, [](const auto& stave) { return IsOfFamily(*stave, u"SingerBracket"); });
-    if (isChoir) RaiseDynamics(music.GetHouseStyle());
-    if (isLeadSheet) RaiseTempo(music.GetHouseStyle());
+    return found;
+}
+
+// Room for verses and chord symbols.
+void MakeRoomForWords(Music& music, bool isLeadSheet, const EditContext& edit) {
+    const std::vector<const Stave*> singers = FindStavesWithWords(music, isLeadSheet);
+    for (const Stave* const singer : singers)
+        SetGapBelow(*singer, IsOverOwnStave(*singer) ? kGapAroundWords : kGapBelowWords, edit);
     MusicOptions& rules = music.GetEngravingRules();
-    if (music.GetNumStaves() > 2 && rules.GetStaveHeightmm(kFullScore) > kSongStaveMm)
+    if (!singers.empty() && music.GetNumStaves() > 2 &&
+        rules.GetStaveHeightmm(kFullScore) > kSongStaveMm)
         rules.SetStaveHeightmm(kSongStaveMm, edit);
-    for (const auto& line : music.GetHouseStyle().LineStyles())
-        if (line->Category == LineCategory::RepeatTimeLine)
-            line->TypeOptions = {0, kEndingOverChords, 0, kEndingOverChords, 0};
 }
 
 void SetStaveHeight(Music& music, float fullHeight) {
@@ -216,12 +219,27 @@ void ShrinkStaves(Music& music, const EditContext& edit) {
     MoveNameMargins(music, edit); // the names of all instruments fit, too
 }
 
+void PlaceSignsAtWords(Music& music, bool isLeadSheet) {
+    const std::vector<const Stave*> singers = FindStavesWithWords(music, isLeadSheet);
+    if (singers.empty()) return;
+    HouseStyle& house = music.GetHouseStyle();
+    if (std::ranges::any_of(singers, [](const Stave* stave) { return IsOverOwnStave(*stave); }))
+        LowerWords(house);
+    const bool isChoir = std::ranges::all_of(
+        music.Staves(), [](const auto& stave) { return IsOfFamily(*stave, u"SingerBracket"); });
+    if (isChoir) RaiseDynamics(house);
+    if (isLeadSheet) RaiseTempo(house);
+    for (const auto& line : house.LineStyles())
+        if (line->Category == LineCategory::RepeatTimeLine)
+            line->TypeOptions = {0, kEndingOverChords, 0, kEndingOverChords, 0};
+}
+
 void ArrangeStaves(Score& score, bool isLeadSheet) {
     const EditContext building;
     Music& music = score.GetMusic();
     score.GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
     MakeRoomWithinInstruments(music, building);
-    MakeRoomForWords(score, isLeadSheet, building);
+    MakeRoomForWords(music, isLeadSheet, building);
     SetStaveHeight(music, music.GetEngravingRules().GetStaveHeightmm(kFullScore));
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         StaveGap(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) + Page::kRoomForTitle,
@@ -255,6 +273,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
         .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
     if (music.GetInstruments().GetInstruments().Count() > 1)
         CreatePartsForInstrumentsWithoutParts(music, {}, building);
+    PlaceSignsAtWords(music, isLeadSheet);
     ArrangeStaves(*score, isLeadSheet);
     Respacer(music, building).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return score;

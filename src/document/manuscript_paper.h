@@ -18,6 +18,9 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
 // close to their barline.
 void SetRulesOfNewScores(MusicOptions& rules);
 
+// Once a new score has its staves: where dynamics, verses, tempi and endings go when somebody
+// sings. It comes before any of them, since what stands elsewhere counts as moved.
+void PlaceSignsAtWords(Music& music, bool isLeadSheet = false);
 // Gives a new score that has all its staves their size, and the room between and above them.
 void ArrangeStaves(Score& score, bool isLeadSheet = false);
 

@@ -15,6 +15,11 @@
 
 namespace {
 
+constexpr WChar kHidden = u'~'; // what follows it is played, not shown
+constexpr WChar kLikeHidden = u'\u02DC';
+constexpr WChar kSign = u'^'; // in fields: what follows it is a sign
+constexpr WChar kLikeSign = u'\u02C6';
+
 StyledString MakeWords(Music& music, const StyleId& style, const String& words) {
     return StyledString(words, music.GetHouseStyle().TextStyles().Find(style),
                         &music.GetTextSource());
@@ -34,6 +39,18 @@ String EscapeCodes(const String& text) {
             escaped += unit;
     }
     return escaped;
+}
+
+String MakeReadable(const String& text) {
+    return text.Replace(kHidden, kLikeHidden);
+}
+
+String MakeFieldReadable(const String& text) {
+    return MakeReadable(text).Replace(kSign, kLikeSign);
+}
+
+String EscapeFileText(const String& text) {
+    return EscapeCodes(MakeReadable(text));
 }
 
 Text& AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words) {
@@ -65,9 +82,8 @@ void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& styl
 
 void AddMetronomeMark(Music& music, const BarPlace& place, const String& note, const String& tempo,
                       bool isShown) {
-    constexpr WChar kSilent = u'~'; // playback reads what is not shown
     StyledString mark = MakeWords(music, StyleIds::TextSystemMetronome, String());
-    if (!isShown) mark.AppendText(String(kSilent));
+    if (!isShown) mark.AppendText(String(kHidden));
     mark.AppendFontCodes(music.GetTextSource().GetMusicTextFont());
     mark.AppendText(note);
     mark.AppendStyleChange(DefaultFontChange());

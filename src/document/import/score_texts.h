@@ -11,6 +11,11 @@ class Text;
 // Backslashes begin codes in texts: those that are meant as such are written as three, and the ends
 // of lines as codes.
 String EscapeCodes(const String& text);
+// What a file says is all to be read. Some signs would hide words here, or change them, and have no
+// code: others that look like them take their places.
+String MakeReadable(const String& text);
+String MakeFieldReadable(const String& text); // for the score's information: titles, names
+String EscapeFileText(const String& text);    // readable, and with codes
 
 // The words can hold codes.
 Text& AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words);

@@ -234,7 +234,7 @@ void MIDIFileImporter::AddTexts(const Music& music, const Slot& slot, int reverb
         String text;
         if (slot.Contains(event)) text = messages.MakeText(event.message);
         if (event.isOfSetUp) continue; // the mixer has it
-        if (isWords) text = EscapeCodes(event.GetText());
+        if (isWords) text = EscapeFileText(event.GetText());
         if (text.IsEmpty()) continue;
         // Every stave has a sound of its own; all else goes to the channel that they share.
         const bool isForEach = !isWords && ChoosesSound(event.message);
@@ -393,6 +393,7 @@ std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, Impo
     const int reverb = instruments.GetReverbController();
     FindSlots(reverb);
     CreateInstruments(instruments, host);
+    PlaceSignsAtWords(music);
     wereAllSoundsFound_ = instruments.WereAllSoundsFound();
 
     const MIDISigns signs(file_, options_);

@@ -84,7 +84,7 @@ void MIDILyrics::AddTo(Music& music, Stave& stave) const {
         const bool isOfNote = onset && (!previous || *onset != previousStart);
         const int64_t start = isOfNote ? *onset : std::min(syllable.position, end);
         const BarPlace place = music.PositionToBar(static_cast<int32_t>(start));
-        const StyledString words(EscapeCodes(syllable.text), textStyle, &music.GetTextSource());
+        const StyledString words(EscapeFileText(syllable.text), textStyle, &music.GetTextSource());
         auto lyric = std::make_shared<LyricItem>(place.position, words, 0, lineStyle, dy);
         if (hasHyphens ? syllable.hasHyphen : hasBlanks && !syllable.endsWord)
             lyric->SetSyllableType(LyricItem::Syllable::WithinWord,

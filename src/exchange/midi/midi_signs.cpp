@@ -149,7 +149,7 @@ void MIDISigns::AddMarkers(Score& score) const {
             if (!known.emplace(event.ticks, Utf8Buffer(name).Chars()).second) continue;
             const BarPlace place = FindPlace(music, event.ticks);
             if (!options_.markersAsHitPoints) {
-                AddSystemText(music, place, StyleIds::TextSystemTempo, EscapeCodes(name));
+                AddSystemText(music, place, StyleIds::TextSystemTempo, EscapeFileText(name));
                 continue;
             }
             const int64_t time =
@@ -172,7 +172,8 @@ void MIDISigns::AddTitle(Music& music) const {
             others += event.GetText() + u"\n";
     }
     if (title.IsEmpty() && file_.GetFormat() == 1) title = file_.GetName();
-    AddSummaryText(music, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle, title);
+    AddSummaryText(music, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle,
+                   MakeFieldReadable(title));
     if (others.IsNotEmpty())
         music.GetMusicSummary().Set(MusicSummary::MoreInfo, others, EditContext());
 }
@@ -187,7 +188,7 @@ void MIDISigns::AddCopyright(Music& music) const {
                 notices += (notices.IsEmpty() ? String() : String(u", ")) + notice;
         }
     AddSummaryText(music, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright,
-                   notices);
+                   MakeFieldReadable(notices));
 }
 
 void MIDISigns::AddOthers(Score& score, bool hasTitle) const {

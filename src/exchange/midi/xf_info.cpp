@@ -174,7 +174,7 @@ void XFInfo::KeepLanguage(PelluxOptions& options) const {
 bool XFInfo::AddTitles(Music& music) const {
     const auto add = [&](MusicSummary::Field field, const StyleId& style, const String& words,
                          bool keepsSlashes) {
-        AddSummaryText(music, field, style, RemoveXFMarkup(words, keepsSlashes));
+        AddSummaryText(music, field, style, MakeFieldReadable(RemoveXFMarkup(words, keepsSlashes)));
     };
     add(MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle, title_, false);
     add(MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer, composer_, true);

@@ -138,6 +138,7 @@ bool OPTImporter::Import(Score& score, const ScanOptions& options, ImportHost& h
         rules.SetStaveHeightmm(file_.GetStaveHeight(), building);
     rules.SetShowBreaks(false, building);
     CreateInstruments(music, options, host);
+    PlaceSignsAtWords(music);
     std::vector<int> lengths;
     for (int i = 1; i <= structure_.GetNumBars(); ++i)
         lengths.push_back(structure_.GetBarLength(i));

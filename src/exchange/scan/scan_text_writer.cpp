@@ -79,7 +79,8 @@ ChordName ReadChordName(const ScanRecord& record) {
 int16_t ScanTextWriter::ToUnits(int mm) const {
     constexpr int kFarthest = 1000;
     const int near = std::clamp(mm, -kFarthest, kFarthest);
-    const int units = music_.GetEngravingRules().MmToUnitsForPart(kFullScore, static_cast<float>(near));
+    const int units =
+        music_.GetEngravingRules().MmToUnitsForPart(kFullScore, static_cast<float>(near));
     return static_cast<int16_t>(std::clamp<int>(units, INT16_MIN / 2, INT16_MAX / 2));
 }
 
@@ -91,16 +92,15 @@ int16_t ScanTextWriter::ReadHalfMillimetres(ScanBytes& bytes) const {
 }
 
 String ScanTextWriter::ReadWords(ScanBytes& bytes) const {
-    return ConvertScanText(bytes.ReadRestAsText(), version_);
+    return ConvertScanText(MakeReadable(bytes.ReadRestAsText()), version_);
 }
 
 void ScanTextWriter::AddText(int stave, const StyleId& style, const String& words,
                              const BarPlace& place, int dx, int dy) const {
     const StyledString text(words, music_.GetHouseStyle().TextStyles().Find(style),
                             &music_.GetTextSource());
-    music_.GetStaveAt(stave).GetBarAt(place.bar)->AddItem(
-        std::make_shared<Text>(place.position, text, kAllVoices, static_cast<int16_t>(dx),
-                               static_cast<int16_t>(dy)));
+    music_.GetStaveAt(stave).GetBarAt(place.bar)->AddItem(std::make_shared<Text>(
+        place.position, text, kAllVoices, static_cast<int16_t>(dx), static_cast<int16_t>(dy)));
 }
 
 void ScanTextWriter::Write(const ScanRecord& record, const BarPlace& place) {
