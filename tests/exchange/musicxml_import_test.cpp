@@ -82,7 +82,10 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                  {"Contrabasso", u" [treble staff]", u"Contrabasso"},
                  {"Alto 1", u"Alto Saxophone", u"A. Sax. 1", 66},
                  {"Alto", u"Alto", u"A.", 53},
-                 {"Tenor", u"Tenor", u"T.", 1}};
+                 {"Tenor", u"Tenor", u"T.", 1},
+                 {"Bass", u"Bass", u"B.", 53},
+                 {"Bass 2", u"4-string Bass Guitar", u"Bass 2", 35},
+                 {"Bass 3", u"Double Bass", u"Db. 3", 33}};
     MusicXMLText text;
     for (const auto& part : parts)
         text.Part(part.name).Measure(WriteNote("C4", "whole", 48));
@@ -384,6 +387,24 @@ TEST_F(MusicXMLImport, TablatureWithoutATuningHasTheUsualStrings) {
     }
 }
 
+// The frets are those that sound, and no line changes them.
+TEST_F(MusicXMLImport, TablatureHasNoOctaveLines) {
+    const auto line = [](const std::string& type) {
+        return "<direction><direction-type><octave-shift type='" + type +
+               "' size='8'/></direction-type></direction>";
+    };
+    MusicXMLText text;
+    text.Part("Guitar").Measure(
+        "<attributes><clef><sign>TAB</sign><line>5</line></clef></attributes>" + line("down") +
+        WriteNote("B4", "whole", 48,
+                  "<notations><technical><string>1</string></technical>"
+                  "</notations>") +
+        line("stop"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:B4");
+    EXPECT_TRUE(Find<Item>(score->GetMusic().GetStaveAt(0), TypeCode::OctavaLine).empty());
+}
+
 // Not every program tells the strings of a tablature, or on which side an ornament stands.
 TEST_F(MusicXMLImport, ChoosesWhatFilesLeaveOpen) {
     const std::string trill = "<notations><ornaments><trill-mark/></ornaments></notations>";
@@ -457,6 +478,21 @@ TEST_F(MusicXMLImport, SurvivesNotesThatLeaveTheLongestBar) {
     const std::unique_ptr<Score> score = Import(text.Get());
     ASSERT_TRUE(score);
     EXPECT_EQ(score->GetMusic().GetNumBars(), 1);
+}
+
+// As chant is written. No note stands where it doesn't belong.
+TEST_F(MusicXMLImport, TellsOfMeasuresThatAreTooLong) {
+    std::string chant;
+    for (int i = 0; i < 200; ++i)
+        chant += WriteNote("C5", "quarter", 12, "<lyric><text>a</text></lyric>");
+    MusicXMLText text;
+    text.Part("Voice").Measure(WriteNote("C5", "whole", 48)).Measure(chant);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    ASSERT_EQ(host_.messages.size(), 1U);
+    EXPECT_GE(host_.messages[0].Find(u"measure 2."), 0);
+    const auto notes = Find<NoteRest>(score->GetMusic().GetStaveAt(0), TypeCode::NoteRest);
+    ASSERT_EQ(notes.size(), 1U + 124);
+    EXPECT_EQ(notes.back()->Position(), 123 * kQuarterNote);
 }
 
 TEST_F(MusicXMLImport, AsksAboutVersionsAndFaults) {

@@ -335,7 +335,9 @@ TEST_F(MusicXMLImport, WhatAFileHidesIsHidden) {
     const std::string upper = WriteNote("E5", "quarter", 12);
     MusicXMLText text;
     text.Part("Flute")
-        .Measure(hide(crotchet) + crotchet + hide(WriteNote("r", "quarter", 12)) + hide(crotchet) +
+        .Measure("<attributes><time print-object='no'><beats>4</beats><beat-type>4</beat-type>"
+                 "</time></attributes>" +
+                 hide(crotchet) + crotchet + hide(WriteNote("r", "quarter", 12)) + hide(crotchet) +
                  InChord(upper))
         .Measure(hide("<note><rest/><duration>48</duration></note>"));
     const std::unique_ptr<Score> score = Import(text.Get());
@@ -344,6 +346,104 @@ TEST_F(MusicXMLImport, WhatAFileHidesIsHidden) {
         for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(bar)->Items())
             if (item->IsRhythmic()) hidden += item->IsHiddenIn(PartSelection()) ? 'h' : 's';
     EXPECT_EQ(hidden, "hshsh"); // a chord shows when one of its notes does
+    const auto times = Find<Item>(score->GetMusic().GetSystemStave(), TypeCode::TimeSignature);
+    ASSERT_EQ(times.size(), 1U);
+    EXPECT_TRUE(times[0]->IsHiddenIn(PartSelection()));
+}
+
+TEST_F(MusicXMLImport, SignsOfHiddenNotesAreHidden) {
+    const std::string signs =
+        "<notations><arpeggiate/><ornaments><trill-mark/></ornaments></notations>";
+    std::string notes = WriteNote("C5", "quarter", 12, signs) + WriteNote("C5", "quarter", 12);
+    for (const char* const edge : {"start", "continue", "stop"})
+        notes += WriteNote("C5", "eighth", 4,
+                           "<time-modification><actual-notes>3</actual-notes><normal-notes>2"
+                           "</normal-notes></time-modification><notations><tuplet type='" +
+                               std::string(edge) + "'/></notations>");
+    std::string hidden = notes;
+    const std::string start = "<note>";
+    for (size_t at = 0; (at = hidden.find(start, at)) != std::string::npos; at += start.size())
+        hidden.insert(at + start.size() - 1, " print-object='no'");
+    MusicXMLText text;
+    text.Part("Flute").Measure(notes).Measure(hidden);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    for (const int bar : {1, 2}) {
+        int signsOfBar = 0;
+        for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(bar)->Items()) {
+            if (item->IsRhythmic() || item->Position() == kBarEnd) continue;
+            EXPECT_EQ(item->IsHiddenIn(PartSelection()), bar == 2) << item->TypeId();
+            ++signsOfBar;
+        }
+        EXPECT_EQ(signsOfBar, 3);
+    }
+}
+
+// Numbers 1 and 2 on each staff; the second voice comes and goes.
+TEST_F(MusicXMLImport, VoicesThatEachStaffCountsAnewStayThere) {
+    const std::string back = "<backup><duration>48</duration></backup>";
+    const auto note = [](const char* pitch, int voice, int staff) {
+        return InVoice(
+            voice, WriteNote(pitch, "whole", 48, "<staff>" + std::to_string(staff) + "</staff>"));
+    };
+    const std::string hands = note("G5", 1, 1) + back + note("C3", 1, 2) + back;
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" + hands +
+                               note("E4", 2, 1));
+    text.Measure(hands + note("G2", 2, 2)).Measure(hands + note("E4", 2, 1));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:G5 0:v2E4 | 0:G5 | 0:G5 0:v2E4");
+    EXPECT_EQ(NotesOf(score->GetMusic(), 1), "0:C3 | 0:C3 0:v2G2 | 0:C3");
+}
+
+TEST_F(MusicXMLImport, NotesWithoutAValueAreWrittenOut) {
+    const auto notes = [](const std::vector<int>& durations, const char* more = "") {
+        std::string text;
+        for (const int duration : durations)
+            text += "<note><pitch><step>C</step><octave>5</octave></pitch><duration>" +
+                    std::to_string(duration) + "</duration>" + more + "</note>";
+        return text;
+    };
+    const struct {
+        std::string notes;
+        const char* expected;
+    } cases[] = {{notes({15, 21, 12}), "0:C5~ 256:C5 320:C5~ 512:C5 768:C5"},
+                 {notes({4, 4, 4, 18, 18}), "0:C5 85:C5 170:C5 256:C5 640:C5"},
+                 {notes({15}, "<notations><tied type='start'/></notations>") + notes({33}),
+                  "0:C5~ 256:C5~ 320:C5~ 512:C5"},
+                 {notes({60}, "<voice>1</voice>") +
+                      "<backup><duration>60</duration></backup><note><rest/>"
+                      "<duration>60</duration><voice>2</voice></note>",
+                  "0:v2rest 0:C5~ 1024:C5"}};
+    for (const auto& each : cases) {
+        MusicXMLText text;
+        text.Part("Flute").Measure(each.notes);
+        const std::unique_ptr<Score> score = Import(text.Get());
+        EXPECT_EQ(NotesOf(score->GetMusic(), 0), each.expected) << each.notes;
+        const Bar& bar = *score->GetMusic().GetStaveAt(0).GetBarAt(1);
+        int end = 0; // without holes
+        for (const Item* const item : bar.Items())
+            if (const auto* const chord = As<NoteRest>(item)) {
+                EXPECT_EQ(chord->Position(), end) << each.notes;
+                end = bar.GetNoteRestEnd(*chord);
+            }
+        EXPECT_EQ(end, bar.GetLength());
+    }
+}
+
+TEST_F(MusicXMLImport, QuarterTonesComeAsWritten) {
+    std::string notes;
+    for (const char* const alter : {"0.5", "-0.5", "1.5", "1"})
+        notes += "<note><pitch><step>C</step><alter>" + std::string(alter) +
+                 "</alter><octave>5</octave></pitch><duration>12</duration><type>quarter</type>"
+                 "</note>";
+    MusicXMLText text;
+    text.Part("Flute").Measure(notes);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::vector<int> alterations;
+    for (const auto* const chord :
+         Find<NoteRest>(score->GetMusic().GetStaveAt(0), TypeCode::NoteRest))
+        alterations.push_back(chord->Notes()[0].Chrom2() - NaturalPitch(chord->Notes()[0].Diat()));
+    EXPECT_EQ(alterations, (std::vector<int>{1, -1, 3, 2}));
 }
 
 TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
@@ -464,10 +564,9 @@ TEST_F(MusicXMLImport, SemitonesAloneAreTheUsualInterval) {
     const std::pair<int, int> cases[] = {{1, 1}, {-1, -1}, {-2, -1}, {8, 5}, {-14, -8}};
     for (const auto& [semitones, steps] : cases) {
         MusicXMLText text;
-        text.Part("Player").Measure("<attributes><transpose><chromatic>" +
-                                    std::to_string(semitones) +
-                                    "</chromatic></transpose></attributes>" +
-                                    WriteNote("C5", "whole", 48));
+        text.Part("Player").Measure(
+            "<attributes><transpose><chromatic>" + std::to_string(semitones) +
+            "</chromatic></transpose></attributes>" + WriteNote("C5", "whole", 48));
         const std::unique_ptr<Score> score = Import(text.Get());
         const Stave& stave = score->GetMusic().GetStaveAt(0);
         const auto changes = Find<Transposition>(stave, TypeCode::Transposition);
@@ -489,6 +588,31 @@ TEST_F(MusicXMLImport, PlayersWhoChangeTheirInstrumentKeepTheKeyThatTheyRead) {
     EXPECT_EQ(NotesOf(music, 0), "0:F#5 | 0:E5");
     for (const int bar : {1, 2})
         EXPECT_EQ(music.GetStaveAt(0).GetPartStateAtBar({}, bar).GetDisplaySharps(), 1) << bar;
+}
+
+// From a clarinet in B flat to one in A, whose file has the new written key: nothing changes for
+// the ear, and later keys of the score hold for it, too.
+TEST_F(MusicXMLImport, AKeyThatSoundsOnIsNoKeySignature) {
+    const auto attributes = [](int fifths, int steps, int semitones) {
+        return "<attributes><key><fifths>" + std::to_string(fifths) +
+               "</fifths></key><transpose><diatonic>" + std::to_string(steps) +
+               "</diatonic><chromatic>" + std::to_string(semitones) +
+               "</chromatic></transpose></attributes>";
+    };
+    const std::string whole = WriteNote("G4", "whole", 48);
+    MusicXMLText text;
+    text.Part("Flute").Measure("<attributes><key><fifths>0</fifths></key></attributes>" + whole);
+    text.Measure(whole).Measure(whole);
+    text.Part("Clarinet in Bb").Measure(attributes(2, -1, -2) + whole);
+    text.Measure(attributes(-3, -2, -3) + whole); // C major
+    text.Measure(attributes(2, -1, -2) + whole);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Stave& clarinet = score->GetMusic().GetStaveAt(1);
+    std::string keys;
+    for (const auto* const key : Find<KeySignature>(clarinet, TypeCode::KeySignature))
+        keys += std::to_string(key->GetBar()->GetIndex()) + ":" +
+                std::to_string(key->GetSharps({})) + " ";
+    EXPECT_EQ(keys, "0:0 ");
 }
 
 // Files can give everything the same voice, or none.

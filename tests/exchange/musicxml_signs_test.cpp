@@ -5,6 +5,7 @@
 #include "layout/page_painter.h"
 #include "playback/order/performance_order.h"
 #include "score/bars/bar_rest.h"
+#include "score/edits/moved_signs.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/hairpin.h"
@@ -214,6 +215,20 @@ TEST_F(MusicXMLImport, PedalLinesLookAsTheyDidAndEndInAnyVoice) {
     }
 }
 
+TEST_F(MusicXMLImport, PedalsWithoutAStarLastToTheNextOne) {
+    const std::string pedal = "<direction><direction-type><pedal type='start' line='no'/>"
+                              "</direction-type></direction>";
+    const std::string half = WriteNote("C3", "half", 24);
+    MusicXMLText text;
+    text.Part("Piano").Measure(pedal + half + half).Measure(pedal + half + pedal + half + half);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::vector<int> lengths;
+    for (const auto* const line :
+         Find<PedalLine>(score->GetMusic().GetStaveAt(0), TypeCode::PedalLine))
+        lengths.push_back(line->GetDuration());
+    EXPECT_EQ(lengths, (std::vector<int>{1024, 512, 512}));
+}
+
 TEST_F(MusicXMLImport, DashesMakeALineWithTheirWords) {
     const auto dashes = [](const std::string& words, const std::string& type) {
         return "<direction placement='above'>" + words + "<direction-type><dashes type='" + type +
@@ -327,6 +342,27 @@ TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {
     EXPECT_FALSE(endings[1]->PlaysOnPass(1));
 }
 
+TEST_F(MusicXMLImport, EndingsSayOnWhichPassesTheyArePlayed) {
+    const auto ending = [](const std::string& number, const std::string& type) {
+        return "<barline location='" + std::string(type == "start" ? "left" : "right") +
+               "'><ending number='" + number + "' type='" + type + "'/>" +
+               (type == "stop" ? "<repeat direction='backward' times='4'/>" : "") + "</barline>";
+    };
+    const std::string whole = WriteNote("C5", "whole", 48);
+    MusicXMLText text;
+    text.Part("Flute").Measure(whole);
+    text.Measure(ending("1,2,3", "start") + whole + ending("1,2,3", "stop"));
+    text.Measure(ending("4", "start") + whole + ending("4", "discontinue"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::string captions;
+    for (const auto* const line :
+         Find<RepeatTimeLine>(score->GetMusic().GetSystemStave(), TypeCode::RepeatTimeLine))
+        captions +=
+            Utf8Buffer(TextRef(line->GetLineStyle()->GetCaption().GetPlainText({}))).Chars() +
+            std::string(line->IsLastTimeEnding() ? "] " : " ");
+    EXPECT_EQ(captions, "1.-3. 4.] ");
+}
+
 // Many files say it in words alone, others by a sign whose sound tells which of two codas it is.
 TEST_F(MusicXMLImport, GoesOnWhereWordsAndSignsLead) {
     const auto direction = [](const std::string& type, const std::string& sound = "") {
@@ -343,6 +379,8 @@ TEST_F(MusicXMLImport, GoesOnWhereWordsAndSignsLead) {
          direction("<words>D.C. al Coda</words>", "<sound dacapo='yes'/>"), direction(coda),
          "123124"},
         {direction(coda), direction("<words>D.C. al Coda</words>"), direction(coda), "123124"},
+        {direction("<words>To Coda</words>" + coda), direction("<words>D.C. al Coda</words>"),
+         direction(coda), "123124"},
         {direction("<words>To Coda</words>"), direction("<words>Da Capo al Coda</words>"),
          direction("<words>Coda</words>", "<sound coda='1'/>"), "123124"},
     };
@@ -486,6 +524,155 @@ TEST_F(MusicXMLImport, WordsThatChangeTheTempoAreForAllPlayers) {
     EXPECT_EQ(texts(music.GetStaveAt(1), TypeCode::Text), "4Cantabile ");
 }
 
+// Whatever the file plays there. Numbers are those of the first staff.
+TEST_F(MusicXMLImport, WordsAtATempoStayOnThePage) {
+    const auto direction = [](const std::string& words, const std::string& tempo, int staff = 1) {
+        const std::string type = words.empty()
+                                     ? "<metronome><beat-unit>quarter</beat-unit><per-minute>" +
+                                           tempo + "</per-minute></metronome>"
+                                     : "<words>" + words + "</words>";
+        return "<direction placement='above'><direction-type>" + type + "</direction-type><staff>" +
+               std::to_string(staff) + "</staff>" +
+               (words.empty() || tempo.empty() ? "" : "<sound tempo='" + tempo + "'/>") +
+               "</direction>";
+    };
+    const std::string whole = WriteNote("C5", "whole", 48);
+    MusicXMLText text;
+    text.Part("Piano")
+        .Measure("<attributes><staves>2</staves></attributes>" + direction("Adagio", "60", 2) +
+                 whole)
+        .Measure(direction("", "66") + direction("dolce ~ lontano", "90", 2) + whole)
+        .Measure(direction("rit.", "80") + whole);
+    text.Part("Cello").Measure(whole).Measure(direction("rit.", "") + whole);
+    text.Measure(direction("rit.", "80") + direction("a tempo", "100") + whole);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    const auto read = [&](const StaveBase& stave, int type) {
+        std::string words;
+        for (const auto* const item : Find<Text>(stave, type))
+            words += std::to_string(item->GetBar()->GetIndex()) +
+                     Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() + "|";
+        return words;
+    };
+    EXPECT_EQ(read(music.GetSystemStave(), TypeCode::SystemTextItem),
+              "1Adagio|2q = 66|2rit.|3rit. q = 80|3a tempo|");
+    EXPECT_EQ(read(music.GetStaveAt(1), TypeCode::Text), "2dolce \u02DC lontano|");
+    EXPECT_EQ(read(music.GetStaveAt(2), TypeCode::Text), "");
+}
+
+// It has notes alone, which no metronome mark here can show.
+TEST_F(MusicXMLImport, ASwingSignLeavesTheTempo) {
+    const std::string note = "<metronome-note><metronome-type>eighth</metronome-type>"
+                             "</metronome-note>";
+    MusicXMLText text;
+    text.Part("Flute").Measure(
+        "<direction placement='above'><direction-type><words>Medium Swing</words></direction-type>"
+        "<direction-type><metronome parentheses='yes'>" +
+        note + "<metronome-relation>equals</metronome-relation>" + note +
+        "</metronome></direction-type><sound tempo='132'/></direction>" +
+        WriteNote("C5", "whole", 48));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto words = Find<Text>(score->GetMusic().GetSystemStave(), TypeCode::SystemTextItem);
+    ASSERT_EQ(words.size(), 1U);
+    EXPECT_EQ(words[0]->GetStyledString().GetPlainText({}), u"Medium Swing q = 132");
+}
+
+TEST_F(MusicXMLImport, ChordsWithoutANameKeepThatOfTheFile) {
+    const auto degree = [](int value, int alter, const std::string& type, bool isShown = true) {
+        return std::string("<degree") + (isShown ? "" : " print-object='no'") + "><degree-value>" +
+               std::to_string(value) + "</degree-value><degree-alter>" + std::to_string(alter) +
+               "</degree-alter><degree-type>" + type + "</degree-type></degree>";
+    };
+    const std::string altered =
+        degree(5, -1, "alter") + degree(5, 1, "alter") + degree(9, -1, "add") + degree(9, 1, "add");
+    const struct {
+        std::string kind; // with its degrees
+        const char16_t* name;
+    } cases[] = {
+        {"<kind text='7alt'>other</kind>", u"C7alt"},
+        {"<kind>dominant</kind>" + altered, u"C7(b5#5b9#9)"},
+        {"<kind text='7'>dominant</kind>" + degree(5, -1, "alter"), u"C7(b5)"},
+        {"<kind text='7sus4'>suspended-fourth</kind>" + degree(7, -1, "add", false) +
+             degree(9, -1, "add"),
+         u"C7sus4(b9)"},
+        {"<kind>suspended-fourth</kind>" + degree(7, 0, "add") + degree(9, -1, "add"),
+         u"C7sus4(b9)"},
+        {"<kind text='13'>dominant-13th</kind>" + degree(9, 1, "alter"), u"C13(#9)"},
+        {"<kind text='Maj7'>major-seventh</kind>", u"Cmaj7"},
+        {"<kind>major</kind>", u"C"},
+    };
+    for (const auto& each : cases) {
+        MusicXMLText text;
+        text.Part("Flute").Measure("<harmony><root><root-step>C</root-step></root>" + each.kind +
+                                   "</harmony>" + WriteNote("C5", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const auto names = Find<Text>(score->GetMusic().GetStaveAt(0), TypeCode::Text);
+        ASSERT_EQ(names.size(), 1U);
+        EXPECT_EQ(names[0]->GetStyledString().GetPlainText({}), each.name) << each.kind;
+    }
+}
+
+// "~" would hide what follows it, "^" would change it.
+TEST_F(MusicXMLImport, AllWordsOfTheFileCanBeRead) {
+    MusicXMLText text;
+    text.Header("<work><work-title>Sakura ~ ^y</work-title></work>"
+                "<identification><creator type='composer'>~ Trad. ~</creator></identification>");
+    text.Part("Voice").Measure(WriteNote("C5", "whole", 48, "<lyric><text>che~il</text></lyric>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    const MusicSummary& summary = music.GetMusicSummary();
+    EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Sakura \u02DC \u02C6y");
+    EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"\u02DC Trad. \u02DC");
+    EXPECT_EQ(Find<LyricItem>(music.GetStaveAt(0), TypeCode::LyricItem)[0]
+                  ->GetStyledString()
+                  .GetPlainText({}),
+              u"che\u02DCil");
+}
+
+// Below low notes, as any dynamics that nobody moved.
+TEST_F(MusicXMLImport, DynamicsOfSingersKeepClearOfTheirNotes) {
+    MusicXMLText text;
+    for (const char* const singer : {"Soprano", "Alto"})
+        text.Part(singer).Measure(
+            "<direction placement='below'><direction-type><dynamics><p/></dynamics>"
+            "</direction-type></direction><direction placement='below'><direction-type>"
+            "<wedge type='crescendo'/></direction-type></direction>" +
+            WriteNote("A3", "whole", 48));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    int signs = 0;
+    for (const Item* const item : score->GetMusic().GetStaveAt(1).GetBarAt(1)->Items()) {
+        if (item->IsRhythmic()) continue;
+        ++signs;
+        EXPECT_FALSE(IsMoved(*item, {})) << item->TypeId();
+        EXPECT_LT(item->GetDy({}), 0);
+    }
+    EXPECT_EQ(signs, 2);
+}
+
+// A guitar's fingers 4 and 2 over 1; the lower trill is no one else's.
+TEST_F(MusicXMLImport, SignsOfTheLowerVoiceStandBelow) {
+    const auto note = [](const char* pitch, int voice, int finger, const char* placement = "") {
+        return InVoice(voice,
+                       WriteNote(pitch, "whole", 48,
+                                 "<notations><technical><fingering>" + std::to_string(finger) +
+                                     "</fingering></technical><ornaments><trill-mark" + placement +
+                                     "/></ornaments></notations>"));
+    };
+    const std::string back = "<backup><duration>48</duration></backup>";
+    MusicXMLText text;
+    text.Part("Guitar").Measure(note("C5", 1, 4) + back + note("E4", 2, 1));
+    text.Measure(note("C5", 1, 4) + back + note("E4", 2, 1, " placement='above'"));
+    text.Measure(note("E4", 2, 1)); // alone
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::string sides;
+    for (int bar = 1; bar <= 3; ++bar)
+        for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::Text || item->TypeId() == TypeCode::SymbolItem)
+                sides += std::string(item->TypeId() == TypeCode::Text ? "f" : "t") +
+                         (item->GetDy({}) > 0 ? "+ " : "- ");
+    EXPECT_EQ(sides, "t+ t- f+ f- t+ t+ f+ f- t+ f+ ");
+}
+
 TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     const auto sung = [](const char* pitch, const std::string& lyric) {
         return WriteNote(pitch, "half", 24, "<lyric number='1'>" + lyric + "</lyric>");
@@ -530,7 +717,7 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     for (const auto* const item : Find<Text>(music.GetStaveAt(0), TypeCode::Text))
         words += Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +
                  ("@" + std::to_string(item->Position()) + " ");
-    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 G7+@0 G5@512 N.C.@768 G7(b9)@0 ");
+    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 G7+@0 G5@512 N.C.@768 G7(b9b13)@0 ");
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");
@@ -549,6 +736,46 @@ TEST_F(MusicXMLImport, ExtendersEndWhereTheFileEndsThem) {
     ASSERT_EQ(syllables.size(), 1U);
     EXPECT_EQ(syllables[0]->GetDuration(), 512);
     EXPECT_EQ(syllables[0]->GetNumNotes(), 3);
+}
+
+// The last syllable of verse 2 is held into a refrain that verse 1 alone has.
+TEST_F(MusicXMLImport, ExtendersEndBeforeTheRefrainOfAnotherVerse) {
+    const auto note = [](const char* pitch, const std::string& more) {
+        return WriteNote(pitch, "quarter", 12, more);
+    };
+    const auto sung = [](int verse, const char* more = "") {
+        return "<lyric number='part1verse" + std::to_string(verse) + "'><text>la</text>" + more +
+               "</lyric>";
+    };
+    const std::string both = sung(1) + sung(2, "<extend/>");
+    const std::string refrain = note("D5", sung(1)) + note("E5", sung(1));
+    const std::string rest = note("r", "");
+    const std::string tie = "<notations><tied type='start'/></notations>";
+    const std::string slur = "<notations><slur type='start'/></notations>";
+    const std::string stop = "<notations><slur type='stop'/></notations>";
+    const struct {
+        std::string notes;
+        int length;
+    } cases[] = {{note("C5", both + tie) + note("C5", "") + refrain, 256},
+                 {note("C5", both + slur) + note("D5", stop) + refrain, 256},
+                 {note("C5", both) + note("D5", sung(1)) + rest + note("E5", sung(1)), 256},
+                 {note("C5", both) + rest + refrain, 0},
+                 {note("C5", both) + note("D5", sung(1)) + note("E5", sung(1)) +
+                      note("E5", sung(1) + sung(2)),
+                  512}};
+    for (const auto& each : cases) {
+        MusicXMLText text;
+        text.Part("Voice").Measure(each.notes);
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const LyricItem* held = nullptr;
+        for (const auto* const lyric :
+             Find<LyricItem>(score->GetMusic().GetStaveAt(0), TypeCode::LyricItem))
+            if (!held &&
+                lyric->GetTextStyle()->GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse2)
+                held = lyric;
+        ASSERT_TRUE(held);
+        EXPECT_EQ(held->GetDuration(), each.length) << each.notes;
+    }
 }
 
 TEST_F(MusicXMLImport, GivesEveryVerseALineOfItsOwn) {

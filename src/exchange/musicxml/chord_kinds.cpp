@@ -1,11 +1,14 @@
 #include "exchange/musicxml/chord_kinds.h"
 
 #include "core/maths.h"
+#include "document/import/score_texts.h"
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "score/chords/chord_type_table.h"
 
 #include <algorithm>
 #include <iterator>
+#include <optional>
+#include <span>
 #include <vector>
 
 namespace {
@@ -66,6 +69,7 @@ struct Change {
     String type;
     int degree;
     int alteration; // in quarter tones
+    bool isShown;
 };
 
 std::vector<Change> ReadChanges(const XMLNode& harmony) {
@@ -76,50 +80,85 @@ std::vector<Change> ReadChanges(const XMLNode& harmony) {
             changes.push_back({child->GetTextOf(u"degree-type"),
                                child->GetIntOf(u"degree-value", -1),
                                2 * std::clamp(child->GetIntOf(u"degree-alter", -1), -kMostSemitones,
-                                              kMostSemitones)});
+                                              kMostSemitones),
+                               child->GetAttribute(u"print-object") != u"no"});
     return changes;
 }
 
-int FindQuality(const std::vector<Tone>& tones, const std::vector<Change>& changes) {
+// "b9", "add4", "no3"
+String GetText(const Change& change) {
+    const String degree(change.degree);
+    if (change.type == u"subtract") return u"no" + degree;
+    if (change.alteration == 0) return u"add" + degree;
+    return (change.alteration < 0 ? u"b"_s : u"#"_s) + degree;
+}
+
+// A note that is altered for the second time, or isn't there, comes to the others.
+void Apply(const Change& change, const std::vector<Tone>& plain, std::vector<Tone>& tones) {
+    const auto tone = std::ranges::find(tones, change.degree, &Tone::degree);
+    if (change.type == u"subtract") {
+        if (tone != tones.end()) tones.erase(tone);
+        return;
+    }
+    const auto before = std::ranges::find(plain, change.degree, &Tone::degree);
+    const bool isAltered = change.type == u"alter" && tone != tones.end() &&
+                           before != plain.end() && tone->interval == before->interval;
+    if (isAltered)
+        tone->interval += change.alteration;
+    else if (change.degree >= 1 && change.degree <= static_cast<int>(std::size(kAddedIntervals)))
+        tones.push_back({kAddedIntervals[change.degree - 1] + change.alteration});
+}
+
+// The name of exactly these notes.
+std::optional<String> FindSuffix(const std::vector<Tone>& plain, std::span<const Change> changes) {
+    constexpr int kMajor[] = {0, 8, 14};
+    std::vector<Tone> tones = plain;
+    for (const Change& change : changes)
+        Apply(change, plain, tones);
     std::vector<int> intervals{0};
     for (const Tone& tone : tones)
-        intervals.push_back(tone.interval);
-    for (const Change& change : changes) {
-        const bool isAdded = change.type != u"alter" && change.type != u"subtract";
-        if (isAdded && change.degree >= 1 &&
-            change.degree <= static_cast<int>(std::size(kAddedIntervals)))
-            intervals.push_back(kAddedIntervals[change.degree - 1] + change.alteration);
-    }
-    for (int& interval : intervals) // within the octave
-        interval = Modulo(interval, 24);
+        intervals.push_back(Modulo(tone.interval, 24)); // within the octave
     std::ranges::sort(intervals);
-    return ChordTypeTable::FindByIntervals(intervals);
+    const int quality = ChordTypeTable::FindByIntervals(intervals);
+    if (quality == 0 && !std::ranges::equal(intervals, kMajor)) return {};
+    return ChordTypeTable::Get().GetSuffix(quality);
+}
+
+// What the file calls it; else by its kind, with as many of the changes as have a plain name.
+String DescribeChord(const XMLNode& kind, const std::vector<Tone>& tones,
+                     std::span<const Change> changes) {
+    String text = EscapeFileText(kind.GetAttribute(u"text"))
+                      .Replace(u'\u266D', u'b')
+                      .Replace(u'\u266F', u'#');
+    if (text.IsEmpty() && !tones.empty()) {
+        size_t named = 0;
+        for (size_t i = 0; i <= changes.size(); ++i)
+            if (const auto suffix = FindSuffix(tones, changes.first(i));
+                suffix && !suffix->Contains(u"(")) {
+                text = *suffix;
+                named = i;
+            }
+        changes = changes.subspan(named);
+    }
+    String degrees;
+    for (const Change& change : changes)
+        if (change.isShown) degrees += GetText(change);
+    return degrees.IsEmpty() ? text : text + u"(" + degrees + u")";
 }
 
 } // namespace
 
-int ReadChordQuality(const XMLNode& harmony) {
+String ReadChordSuffix(const XMLNode& harmony) {
     const XMLNode* const kind = harmony.Find(u"kind");
-    if (!kind) return 0;
-    std::vector<Tone> tones = FindTones(kind->GetText());
-    std::vector<Change> changes = ReadChanges(harmony);
-    for (const Change& change : changes) {
-        const auto tone = std::ranges::find(tones, change.degree, &Tone::degree);
-        if (change.type == u"alter" && tone != tones.end()) tone->interval += change.alteration;
+    if (!kind) return {};
+    std::vector<Tone> tones = FindTones(kind->GetText().Trimmed());
+    const std::vector<Change> changes = ReadChanges(harmony);
+    if (!tones.empty() || !changes.empty())
+        if (const auto suffix = FindSuffix(tones, changes)) return *suffix;
+    // A chord of the thirteenth is named without its eleventh.
+    if (std::ranges::find(tones, 13, &Tone::degree) != tones.end()) {
+        std::erase_if(tones, [](const Tone& tone) { return tone.degree == 11; });
+        if (const auto suffix = FindSuffix(tones, changes)) return *suffix;
     }
-    for (const Change& change : changes) {
-        const auto tone = std::ranges::find(tones, change.degree, &Tone::degree);
-        if (change.type == u"subtract" && tone != tones.end()) tones.erase(tone);
-    }
-    // A chord of the thirteenth is named without its eleventh. Others that have no name take that
-    // of their lower notes, and don't become a plain triad.
-    int quality = FindQuality(tones, changes);
-    for (const int degree : {11, 13, 9}) {
-        if (quality != 0) break;
-        std::erase_if(tones, [&](const Tone& tone) { return tone.degree == degree; });
-        quality = FindQuality(tones, changes);
-    }
-    for (; quality == 0 && !changes.empty(); quality = FindQuality(tones, changes))
-        changes.pop_back();
-    return quality;
+    return DescribeChord(*kind, tones, changes);
 }

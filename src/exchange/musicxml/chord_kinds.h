@@ -1,7 +1,8 @@
 #pragma once
 
+class String;
 class XMLNode;
 
-// The type of chord that a harmony names, with the notes that it adds, alters and takes out: a
-// number of ChordTypeTable.
-int ReadChordQuality(const XMLNode& harmony);
+// What follows the root of a chord symbol, as "m7": the program's name for the notes of a harmony,
+// or what the file calls them where there is none.
+String ReadChordSuffix(const XMLNode& harmony);

@@ -47,13 +47,26 @@ void ReadType(const XMLNode& type, const XMLNode* sound, TextSide side, Directio
         } else if (child->Is(u"rehearsal")) {
             direction.others.push_back(std::make_unique<RehearsalMarkNode>(*child));
         } else if (child->Is(u"metronome")) {
-            direction.metronomeMark = TempoNode::Read(*child);
+            if (auto mark = TempoNode::Read(*child)) direction.metronomeMark = std::move(mark);
         } else if (child->Is(u"dynamics")) {
             for (auto& dynamic : ReadDynamics(*child, side))
                 direction.others.push_back(std::move(dynamic));
         } else if (auto sign = RepeatMarkNode::ReadSign(*child, sound)) {
             direction.others.push_back(std::move(sign));
         }
+    }
+}
+
+// The sign says "To Coda" by itself.
+void JoinCodaWithWords(Direction& direction) {
+    for (const auto& item : direction.others) {
+        auto* const mark = dynamic_cast<RepeatMarkNode*>(item.get());
+        if (!mark || !mark->ShowsCoda()) continue;
+        const auto removed = std::erase_if(direction.words, [](const auto& words) {
+            const String text = words->GetText().Trimmed().ToLower();
+            return text == u"to coda" || text == u"to";
+        });
+        if (removed > 0) mark->MakeLeadToCoda();
     }
 }
 
@@ -73,6 +86,7 @@ MeasureItems ReadDirection(const XMLNode& element) {
     for (const auto& child : element.GetChildren())
         if (child->Is(u"direction-type")) ReadType(*child, sound, GetPlacement(element), direction);
     if (sound) direction.soundingTempo = TempoNode::Read(*sound);
+    JoinCodaWithWords(direction);
     std::erase_if(direction.words, [&](const auto& words) {
         auto mark = RepeatMarkNode::ReadWords(*words, sound);
         if (!mark) return false;

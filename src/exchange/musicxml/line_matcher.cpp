@@ -23,7 +23,8 @@ void LineMatcher::Finish() {
     for (const Edge& edge : edges_)
         Match(edge);
     for (const Edge& edge : edges_)
-        if (edge.line->IsStart() && !edge.line->isEnded) EndWithFirstNote(edge);
+        if (edge.line->IsStart() && !edge.line->isEnded && !EndWithNextPedal(edge))
+            EndWithFirstNote(edge);
     DropDoubledSlurs();
 }
 
@@ -61,11 +62,27 @@ LineMatcher::Edge* LineMatcher::FindStart(const LineItemNode& end) {
     return nearness(*nearest) < 0 ? nullptr : &*nearest;
 }
 
+// "Ped." without a star lasts until it is pressed anew. Of several at one place, one is enough.
+bool LineMatcher::EndWithNextPedal(const Edge& start) const {
+    LineItemNode& line = *start.line;
+    if (line.GetKind() != LineItemNode::Kind::Pedal) return false;
+    const auto next = std::find_if(
+        edges_.begin() + (&start - edges_.data()) + 1, edges_.end(), [&](const Edge& edge) {
+            return edge.line->GetKind() == line.GetKind() && edge.line->IsStart() &&
+                   edge.line->staff == line.staff;
+        });
+    if (next == edges_.end()) return false;
+    line.lineLength =
+        timeline_.GetDistance(start.measure, line.position, next->measure, next->line->position);
+    line.isEnded = line.lineLength > 0;
+    return true;
+}
+
 void LineMatcher::EndWithFirstNote(const Edge& start) const {
     LineItemNode& line = *start.line;
-    const bool needsEnd =
-        line.GetKind() == LineItemNode::Kind::Wedge || line.GetKind() == LineItemNode::Kind::Slur;
-    if (!needsEnd) return;
+    const auto needEnd = {LineItemNode::Kind::Wedge, LineItemNode::Kind::Slur,
+                          LineItemNode::Kind::Pedal};
+    if (std::ranges::find(needEnd, line.GetKind()) == needEnd.end()) return;
     const NoteNode* first = nullptr;
     const auto [begin, end] = notes_.equal_range(start.measure);
     for (auto each = begin; each != end; ++each) {

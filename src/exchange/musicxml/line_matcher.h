@@ -26,6 +26,7 @@ private:
 
     void Match(const Edge& edge);
     Edge* FindStart(const LineItemNode& end);
+    bool EndWithNextPedal(const Edge& start) const;
     void EndWithFirstNote(const Edge& start) const;
     void DropDoubledSlurs();
 

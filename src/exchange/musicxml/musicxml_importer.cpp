@@ -29,6 +29,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <set>
 
 MusicXMLImporter::MusicXMLImporter(const DiskFile& file, const DiskFolder& documentTypes,
                                    ImportHost& host, PageSetup& page)
@@ -125,10 +126,26 @@ static void ChooseNames(ScorePartwiseNode& partwise, ScoreOptions& options) {
     options.SetNameAtNewSection(ScoreOptions::NoNames, building);
 }
 
+void MusicXMLImporter::TellOfLongMeasures() const {
+    std::set<int> measures;
+    for (const ScorePart& part : partwise_.GetParts())
+        for (int i = 0; i < std::ssize(part.measures); ++i) {
+            const MeasureNode& measure = part.measures[static_cast<size_t>(i)];
+            if (measure.isTooLong) measures.insert(measure.number.value_or(i + 1));
+        }
+    if (measures.empty()) return;
+    String numbers;
+    for (const int number : measures)
+        numbers += (numbers.IsEmpty() ? u""_s : u", "_s) + String(number);
+    host_.ShowMessage(String(ResId(Texts::MeasureIsTooLong), numbers));
+}
+
 bool MusicXMLImporter::BuildScore(Score& score) {
     Music& music = score.GetMusic();
     partwise_.Prepare();
+    TellOfLongMeasures();
     CreateInstruments(music, partwise_.GetParts(), host_);
+    PlaceSignsAtWords(music);
     MakeBars(music, partwise_.GetTimeline().GetLengths());
     MusicOptions& rules = music.GetEngravingRules();
     rules.SetRehearsalMarksStyle(partwise_.FindRehearsalMarksStyle(rules.GetRehearsalMarksStyle()),

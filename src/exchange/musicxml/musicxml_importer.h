@@ -29,6 +29,7 @@ public:
 
 private:
     void Read(const DiskFile& file, const DiskFolder& documentTypes, ImportHost& host);
+    void TellOfLongMeasures() const;
     void AddSystemItems(Music& music) const;
     void AddBarNumbers(Music& music);
     bool AddParts(Music& music, std::vector<SlurBetweenStaves>& slurs);

@@ -4,3 +4,4 @@ class String;
 
 // "quarter" is 8: the note value as chords store it. 0 for other texts.
 int FindNoteValue(const String& name);
+String GetNoteValueName(int code);

@@ -118,8 +118,26 @@ const DefaultInstrument* FindShortened(const DefaultInstrumentList& list, const 
     return nullptr;
 }
 
+// Sounds that are nobody's own in the catalogue, and who plays them, too.
+constexpr struct {
+    int program;
+    const WChar* instrument;
+} kFurtherSounds[] = {
+    {32, u"Double Bass"}, // plucked
+    {34, u"4-string Bass Guitar"}, {36, u"4-string Bass Guitar"}, {37, u"4-string Bass Guitar"},
+    {38, u"4-string Bass Guitar"}, {39, u"4-string Bass Guitar"},
+};
+
+const WChar* FindPlayerOfFurtherSound(int program) {
+    for (const auto& sound : kFurtherSounds)
+        if (sound.program == program) return sound.instrument;
+    return nullptr;
+}
+
 // As it sounds, for names that nobody knows; one that many play rather than others.
 const DefaultInstrument* FindSounding(const DefaultInstrumentList& list, const ScorePart& part) {
+    if (const WChar* const player = FindPlayerOfFurtherSound(part.program))
+        return list.FindByName(player);
     const DefaultInstrument* found = nullptr;
     for (const auto& entry : list.GetEntries())
         if (part.program >= 0 && entry->program == part.program && !entry->isObsolete &&
@@ -226,7 +244,11 @@ Choice ChooseInstruments(const ScorePart& part) {
     if (!found) found = FindShortened(list, name);
     const int program = part.program < 0 && found ? found->program : part.program;
     if (found) found = FindWithStaves(list, *found, part.staveCount);
-    if (found) return {{found}};
+    if (found) {
+        const WChar* const player = FindPlayerOfFurtherSound(part.program);
+        const bool hasOwnSound = player && found->GetName() == player;
+        return {{found}, true, hasOwnSound ? part.program : -1};
+    }
     found = part.staveCount == 1 ? plain : list.GetDefaultForStaveCount(part.staveCount);
     if (!found) return {};
     Choice choice{{found}, false, program};
@@ -240,12 +262,12 @@ void SetNames(Instrument& instrument, const ScorePart& part, bool isMeant) {
     if (part.name.IsEmpty()) return;
     const EditContext building;
     const PartSelection score;
-    instrument.SetName(Instrument::FullName, EscapeCodes(part.name), building);
+    instrument.SetName(Instrument::FullName, EscapeFileText(part.name), building);
     StyledString shortName = instrument.GetNameText(Instrument::ShortName, score);
     const String number = SplitName(part.name).number;
     if (part.abbreviation.IsNotEmpty() || !isMeant || shortName.GetPlainText(score).IsEmpty()) {
         const String& own = part.abbreviation.IsEmpty() ? part.name : part.abbreviation;
-        instrument.SetName(Instrument::ShortName, EscapeCodes(own), building);
+        instrument.SetName(Instrument::ShortName, EscapeFileText(own), building);
     } else if (number.IsNotEmpty() && SplitName(shortName.GetPlainText(score)).number.IsEmpty()) {
         shortName.AppendText(u" " + number);
         instrument.SetNameText(Instrument::ShortName, shortName, building);

@@ -2,12 +2,15 @@
 
 #include "exchange/bar_items.h"
 #include "exchange/musicxml/nodes/arpeggio_node.h"
+#include "exchange/musicxml/nodes/fingering_node.h"
+#include "exchange/musicxml/nodes/glissando_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/measure_repeat_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 #include "exchange/musicxml/nodes/ornament_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/musicxml/nodes/slur_node.h"
+#include "exchange/musicxml/nodes/tuplet_node.h"
 #include "exchange/musicxml/words_of_voices.h"
 #include "exchange/stem_turner.h"
 #include "score/bars/bar.h"
@@ -34,8 +37,10 @@ void PartWriter::WriteMeasure(int measure) {
     bar_ = measure + 1;
     written_.clear();
     arpeggios_.clear();
-    for (const auto& item : part_.measures[measure].items)
-        Write(*item);
+    const MeasureNode& source = part_.measures[measure];
+    FindShownTuplets(source);
+    for (const auto& item : source.items)
+        if (!source.IsBehindEnd(*item)) Write(*item);
     for (const auto& [stave, chords] : written_)
         FinishNotes(stave, chords);
     for (const auto& [stave, chords] : written_)
@@ -125,12 +130,34 @@ void PartWriter::Write(MeasureItemNode& node) {
     }
 }
 
+// Signs that mean nothing without the notes that they stand at. Words and slurs can belong to
+// hidden ones on purpose.
+bool PartWriter::IsOfHiddenNotes(const MeasureItemNode& node) const {
+    if (const auto* const tuplet = dynamic_cast<const TupletNode*>(&node))
+        return !notesOfShownTuplets_.contains(&tuplet->GetFirstNote());
+    const bool isSign =
+        dynamic_cast<const OrnamentNode*>(&node) || dynamic_cast<const ArpeggioNode*>(&node) ||
+        dynamic_cast<const FingeringNode*>(&node) || dynamic_cast<const GlissandoNode*>(&node);
+    return isSign && static_cast<const NoteNode&>(*node.note).IsHidden();
+}
+
+void PartWriter::FindShownTuplets(const MeasureNode& measure) {
+    notesOfShownTuplets_.clear();
+    for (const auto& item : measure.items)
+        if (const auto* const note = dynamic_cast<const NoteNode*>(item.get());
+            note && !note->IsHidden())
+            for (const NoteNode::TupletPlace& tuplet : note->GetTuplets())
+                notesOfShownTuplets_.insert(tuplet.first);
+}
+
 void PartWriter::Place(const MeasureItemNode& node, int stave) {
     if (const auto* const repeat = dynamic_cast<const MeasureRepeatNode*>(&node))
         repeatedBars_[stave] = repeat->GetBars();
     ItemTarget target{music_, bar_, music_.GetBarLength(bar_)};
     std::shared_ptr<Item> item = node.CreateItem(target);
     if (!item) return;
+    if (IsOfHiddenNotes(node))
+        item->SetHiddenEverywhere(true, BarEditContext(EditContext(), target.bar));
     if (item->IsRhythmic())
         return PlaceNote(static_cast<const NoteNode&>(node), std::move(item), stave);
     Bar& bar = *music_.GetStave(stave).GetBarAt(target.bar);

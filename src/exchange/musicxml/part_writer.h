@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -13,6 +14,7 @@ class Bar;
 class Item;
 class Line;
 class MeasureItemNode;
+class MeasureNode;
 class NoteNode;
 class Stave;
 struct ScorePart;
@@ -32,6 +34,8 @@ private:
     using Chords = std::unordered_map<const Item*, const NoteNode*>;
 
     void Write(MeasureItemNode& node);
+    void FindShownTuplets(const MeasureNode& measure);
+    bool IsOfHiddenNotes(const MeasureItemNode& node) const;
     void Place(const MeasureItemNode& node, int stave);
     void PlaceNote(const NoteNode& note, std::shared_ptr<Item> item, int stave);
     void JoinBeam(NoteNode& note);
@@ -51,7 +55,8 @@ private:
         int stave;
         int number;
     };
-    std::vector<Arpeggio> arpeggios_; // in this measure
+    std::vector<Arpeggio> arpeggios_;               // in this measure
+    std::set<const NoteNode*> notesOfShownTuplets_; // the first ones, in this measure
     std::map<int, int> repeatedBars_; // by stave: how many a sign repeats, where there are signs
     std::vector<Item*> glissandi_;
     std::vector<std::pair<Slur*, const MeasureItemNode*>> slurs_; // with their last notes

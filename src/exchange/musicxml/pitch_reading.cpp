@@ -17,5 +17,5 @@ int ReadAlteration(float semitones) {
     constexpr float kMost = 3;
     return std::isnan(semitones)
                ? 0
-               : 2 * static_cast<int>(std::lround(std::clamp(semitones, -kMost, kMost)));
+               : static_cast<int>(std::lround(2 * std::clamp(semitones, -kMost, kMost)));
 }

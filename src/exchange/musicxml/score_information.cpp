@@ -61,6 +61,8 @@ Fields ReadPeople(const XMLNode& header) {
         for (const auto& creator : creators)
             if (type.Equals(creator.type)) Join(fields[creator.field], child->GetText(), u", ");
     }
+    for (String& field : fields)
+        field = MakeFieldReadable(field);
     return fields;
 }
 
@@ -85,8 +87,9 @@ void AddScoreInformation(Music& music, const XMLNode& header) {
         else
             add(field, StyleIds::TextSystemPageAlignedComposer);
     add(MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright);
-    AddSummaryText(music, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle, titles.title);
+    AddSummaryText(music, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle,
+                   MakeFieldReadable(titles.title));
     if (titles.subtitle.IsNotEmpty())
         AddSystemText(music, {1, 0}, StyleIds::TextSystemPageAlignedSubtitle,
-                      EscapeCodes(titles.subtitle));
+                      EscapeFileText(titles.subtitle));
 }

@@ -64,14 +64,21 @@ private:
     void FindLayers() {
         std::map<Layer, NotesOfStaves> layers;
         for (const auto& [item, measure] : items_)
-            if (IsNote(*item) && shared_.contains(item->voice))
-                ++layers[{measure, item->voice, item->layer}][item->staff];
+            if (IsNote(*item)) ++layers[{measure, item->voice, item->layer}][item->staff];
         std::map<std::tuple<int, int, int>, int> counts; // by measure, number and staff
+        std::map<std::pair<int, int>, int> staves; // of the first layer, by measure and number
+        bool hasEachStaffItsOwn = false;
         for (const auto& [layer, notes] : layers) {
             const auto& [measure, number, index] = layer;
             const int staff = FindMainStaff(notes);
             voices_[layer] = {number, staff, counts[{measure, number, staff}]++};
+            const int first = staves.try_emplace({measure, number}, staff).first->second;
+            hasEachStaffItsOwn = hasEachStaffItsOwn || staff != first;
         }
+        // Where one number sounds on two staves at once, all are counted anew on each.
+        if (hasEachStaffItsOwn)
+            for (const auto& [layer, voice] : voices_)
+                shared_.insert(std::get<0>(voice));
     }
 
     // What hangs on no note goes with the first one of its staff.

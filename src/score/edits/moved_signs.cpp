@@ -10,6 +10,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave_state.h"
+#include "score/symbols/symbol_item.h"
 #include "score/text/text_item.h"
 
 namespace {
@@ -56,7 +57,7 @@ bool IsMoved(const Item& item, const PartSelection& view, int place) {
     case TypeCode::GuitarFrame:
         return static_cast<const GuitarFrame&>(item).IsMoved(view, GetStateAt(item, view));
     case TypeCode::SymbolItem:
-        return !item.DefaultPosition(rules).IsUsualDy(item.GetDy(view));
+        return !static_cast<const SymbolItem&>(item).HasUsualHeight(view, rules);
     default:
         const auto* const line = As<Line>(item);
         return line && IsLineMoved(*line, view, place, rules);

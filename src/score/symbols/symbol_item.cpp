@@ -51,6 +51,15 @@ void SymbolItem::RemapStyles(const StyleMapper& mapper) {
     symbol_ = mapper.MapSymbol(symbol_);
 }
 
+int SymbolItem::GetUsualHeightBelow(const PartSelection& part, const MusicOptions& rules) const {
+    return -DefaultDy(part, rules) - (symbol_ ? symbol_->Height(part) : 0);
+}
+
+bool SymbolItem::HasUsualHeight(const PartSelection& part, const MusicOptions& rules) const {
+    const int dy = GetDy(part);
+    return DefaultPosition(rules).IsUsualDy(dy) || dy == GetUsualHeightBelow(part, rules);
+}
+
 void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     if (!symbol_) return;
@@ -63,7 +72,7 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& stat
     // Ornaments that nobody moved keep clear of their notes.
     const MusicOptions* const rules = painter.GetEngravingRules();
     const bool isOrnament =
-        GetSide() == Side::Middle && rules && DefaultPosition(*rules).IsUsualDy(dy);
+        GetSide() == Side::Middle && rules && HasUsualHeight(painter.GetPart(), *rules);
     const int raise = state.GetSigns() ? state.GetSigns()->GetHost().raise : 0;
     if (!isOrnament && raise != 0 && IsBesideVisitor(painter.GetPart())) {
         // Clicks mean it where it is drawn.

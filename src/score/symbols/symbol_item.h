@@ -22,6 +22,10 @@ public:
     // Segno, coda and the like: they belong to the whole system.
     bool IsRepeatSymbol() const;
 
+    // Ornaments that nobody moved stand over the stave, or as far below it.
+    int GetUsualHeightBelow(const PartSelection& part, const MusicOptions& rules) const;
+    bool HasUsualHeight(const PartSelection& part, const MusicOptions& rules) const;
+
     bool IsVoiced() const override { return true; }
     void RemapStyles(const StyleMapper& mapper) override;
     void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;

@@ -3,11 +3,14 @@
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/style_edits.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 
+#include <algorithm>
+
 EndingNode::EndingNode(const XMLNode& element, BarlineNode::Location location)
-    : passes_(element.GetAttribute(u"number")), location_(location) {
+    : passes_(ParseEndingNumbers(element.GetAttribute(u"number"))), location_(location) {
     const String type = element.GetAttribute(u"type");
     type_ = type == u"start" ? Type::Start : type == u"stop" ? Type::Stop : Type::Discontinue;
     voice = 1;
@@ -25,30 +28,66 @@ void EndingNode::MatchEnd(const LineItemNode& end) {
     isClosed_ = static_cast<const EndingNode&>(end).type_ == Type::Stop;
 }
 
-const StyleId& EndingNode::GetLineStyle() const {
-    const auto has = [&](WChar digit) { return passes_.FindFirst(digit) >= 0; };
-    if (has(u'1'))
-        return has(u'2') ? StyleIds::LineSystemRepeat1stN2nd : StyleIds::LineSystemRepeat1st;
-    if (has(u'2'))
+const StyleId& EndingNode::GetUsualStyle() const {
+    const auto has = [&](int pass) { return std::ranges::find(passes_, pass) != passes_.end(); };
+    if (has(1)) return has(2) ? StyleIds::LineSystemRepeat1stN2nd : StyleIds::LineSystemRepeat1st;
+    if (has(2))
         return isClosed_ ? StyleIds::LineSystemRepeat2ndClosed : StyleIds::LineSystemRepeat2nd;
-    if (has(u'3')) return StyleIds::LineSystemRepeat3rd;
+    if (has(3)) return StyleIds::LineSystemRepeat3rd;
     return isClosed_ ? StyleIds::LineSystemRepeatClosed : StyleIds::LineSystemRepeatOpen;
 }
 
+// "1.-3.", "1.3."
+static String WritePasses(const std::vector<int>& passes) {
+    constexpr size_t shortestRange = 3;
+    const bool isRange = passes.size() >= shortestRange &&
+                         passes.back() - passes.front() + 1 == static_cast<int>(passes.size());
+    if (isRange) return String(passes.front()) + u".-" + String(passes.back()) + u".";
+    String text;
+    for (const int pass : passes)
+        text += String(pass) + u".";
+    return text;
+}
+
+// The bracket names these passes and no others. Where the score has none that does, it gets one.
+LineStyle* EndingNode::ChooseStyle(HouseStyle& house) const {
+    StyleTable<LineStyle>& styles = house.LineStyles();
+    const auto says = [&](const LineStyle& style) {
+        return ParseEndingNumbers(style.GetCaption().GetPlainText(PartSelection())) == passes_;
+    };
+    LineStyle* const usual = styles.Find(GetUsualStyle());
+    if (!usual || passes_.empty() || says(*usual)) return usual;
+    for (const auto& style : styles)
+        if (style->Category == LineCategory::RepeatTimeLine &&
+            (style->EndCapNotchDy != 0) == isClosed_ && says(*style))
+            return style.get();
+    const LineStyle* const model = styles.Find(isClosed_ ? StyleIds::LineSystemRepeat2ndClosed
+                                                         : StyleIds::LineSystemRepeat2nd);
+    if (!model) return usual;
+    auto style = std::make_unique<LineStyle>(*model);
+    StyledString caption = model->GetCaption();
+    caption.SetText(WritePasses(passes_));
+    style->SetCaption(caption);
+    style->SetName(WritePasses(passes_));
+    style->SetCompulsory(false);
+    styles.MakeNameUnique(*style);
+    return AddStyle(styles, std::move(style), NewStyleId::Derive, EditContext());
+}
+
 uint8_t EndingNode::GetPasses() const {
+    constexpr int most = 8;
     uint8_t passes = 0;
-    for (int i = 0; i < passes_.Length(); ++i)
-        if (passes_.At(i) >= u'1' && passes_.At(i) <= u'8')
-            passes = static_cast<uint8_t>(passes | 1 << (passes_.At(i) - u'1'));
+    for (const int pass : passes_)
+        if (pass >= 1 && pass <= most) passes = static_cast<uint8_t>(passes | 1 << (pass - 1));
     return passes;
 }
 
 // One that never ends lasts to the end of its bar.
 std::shared_ptr<Item> EndingNode::CreateItem(ItemTarget& target) const {
-    LineStyle* const style = target.music.GetHouseStyle().LineStyles().Find(GetLineStyle());
-    if (!IsStart() || !style) return nullptr;
+    if (!IsStart()) return nullptr;
     const int length = isEnded ? lineLength : target.barLength - position;
-    if (length <= 0) return nullptr;
+    LineStyle* const style = length > 0 ? ChooseStyle(target.music.GetHouseStyle()) : nullptr;
+    if (!style) return nullptr;
     auto line = std::make_shared<RepeatTimeLine>(position == 0 ? kBarStart : position, length - 1,
                                                  style, int16_t{0}, SystemLine::kImportedHeight,
                                                  int16_t{0}, SystemLine::kImportedHeight);

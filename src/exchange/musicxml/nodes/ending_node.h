@@ -1,9 +1,13 @@
 #pragma once
 
-#include "core/text/text.h"
 #include "exchange/musicxml/nodes/barline_node.h"
 #include "exchange/musicxml/nodes/line_item_node.h"
 #include "score/housestyle/style_id.h"
+
+#include <vector>
+
+class HouseStyle;
+class LineStyle;
 
 // The start or end of a first-time bar and its like.
 class EndingNode : public LineItemNode {
@@ -21,10 +25,11 @@ public:
 private:
     enum class Type { Start, Stop, Discontinue };
 
-    const StyleId& GetLineStyle() const;
+    const StyleId& GetUsualStyle() const;
+    LineStyle* ChooseStyle(HouseStyle& house) const;
     uint8_t GetPasses() const; // a bit for each
 
-    String passes_;
+    std::vector<int> passes_;
     Type type_;
     BarlineNode::Location location_;
     bool isClosed_ = true;

@@ -11,7 +11,7 @@ namespace {
 
 // Fingers of one note: "4-5" when they take turns on it, "4(5)" when the player has the choice.
 void AddFinger(const XMLNode& element, String& fingers) {
-    const String finger = EscapeCodes(element.GetText().Trimmed());
+    const String finger = EscapeFileText(element.GetText().Trimmed());
     if (element.GetAttribute(u"alternate") == u"yes")
         fingers += u"(" + finger + u")";
     else
@@ -37,10 +37,15 @@ std::unique_ptr<FingeringNode> FingeringNode::Read(const XMLNode& note, int step
     auto node = std::make_unique<FingeringNode>();
     node->fingers_.emplace(step, fingers);
     node->graceNumber_ = graceNumber;
+    node->hasOwnSide_ = placement.IsNotEmpty();
     const bool isLeftHand = note.GetIntOf(u"staff", 1) > 1;
     if (placement == u"below" || (placement != u"above" && isLeftHand))
         node->side_ = TextSide::Below;
     return node;
+}
+
+void FingeringNode::ChooseSide(bool isBelow) {
+    if (!hasOwnSide_) side_ = isBelow ? TextSide::Below : TextSide::Above;
 }
 
 std::shared_ptr<Item> FingeringNode::CreateItem(ItemTarget& target) const {

@@ -17,10 +17,12 @@ public:
         fingers_.insert(note.fingers_.begin(), note.fingers_.end());
     }
     TextSide GetSide() const { return side_; }
+    void ChooseSide(bool isBelow) override;
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
     std::multimap<int, String, std::greater<>> fingers_; // by step
     TextSide side_ = TextSide::Above;
+    bool hasOwnSide_ = false;
     int graceNumber_ = 0;
 };

@@ -4,7 +4,6 @@
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "exchange/musicxml/pitch_reading.h"
 #include "exchange/musicxml/text_placement.h"
-#include "score/chords/chord_type_table.h"
 #include "score/chords/note_spelling.h"
 #include "score/music.h"
 #include "score/notes/note.h"
@@ -22,19 +21,21 @@ int ReadSpelling(const XMLNode& element, const WChar* step, const WChar* alter) 
                                   ReadAlteration(static_cast<float>(element.GetIntOf(alter))));
 }
 
+constexpr int kAnyQuality = 0; // the suffix tells
+
 ChordName ReadChord(const XMLNode& element) {
     const XMLNode* const root = element.Find(u"root");
     if (!root) return {};
     const XMLNode* const bass = element.Find(u"bass");
     const int rootSpelling = ReadSpelling(*root, u"root-step", u"root-alter");
-    return {rootSpelling, ReadChordQuality(element),
+    return {rootSpelling, kAnyQuality,
             bass ? ReadSpelling(*bass, u"bass-step", u"bass-alter") : rootSpelling};
 }
 
 } // namespace
 
 HarmonyNode::HarmonyNode(const XMLNode& element)
-    : chord_(ReadChord(element)), sounding_(chord_),
+    : chord_(ReadChord(element)), sounding_(chord_), suffix_(ReadChordSuffix(element)),
       isSilence_(element.GetTextOf(u"kind").Trimmed() == u"none"),
       isHidden_(element.GetAttribute(u"print-object") == u"no") {}
 
@@ -45,7 +46,7 @@ void HarmonyNode::Transpose(int steps, int semitones) {
 
 String HarmonyNode::GetText(const ChordName& chord) const {
     if (isSilence_) return u"N.C.";
-    return chord.IsValid() ? chord.GetText() : String();
+    return chord.GetTextWithSuffix(suffix_);
 }
 
 std::shared_ptr<Item> HarmonyNode::CreateItem(ItemTarget& target) const {

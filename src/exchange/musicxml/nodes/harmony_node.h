@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/text.h"
 #include "exchange/musicxml/nodes/measure_item_node.h"
 #include "score/chords/chord_name.h"
 
@@ -16,6 +17,7 @@ private:
 
     ChordName chord_;    // invalid without a root
     ChordName sounding_; // for scores that aren't transposing
+    String suffix_;      // "m7"
     bool isSilence_;     // "N.C."
     bool isHidden_;
 };

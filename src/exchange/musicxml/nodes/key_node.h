@@ -14,6 +14,10 @@ public:
     bool HasSameKey(const KeyNode& other) const {
         return position == other.position && sharps_ == other.sharps_ && isMajor_ == other.isMajor_;
     }
+    // Nobody sees a key that sounds on where the player takes another instrument.
+    bool SoundsOn() const { return soundsOn_; }
+    void SetSoundsOn() { soundsOn_ = true; }
+    int GetSharps() const { return sharps_; }
     bool IsForAllParts() const { return isForAllParts_; }
     void SetForAllParts() { isForAllParts_ = true; }
     std::unique_ptr<MeasureItemNode> Copy() const override {
@@ -26,4 +30,5 @@ private:
     bool isMajor_;
     int respelledSteps_ = 0;
     bool isForAllParts_ = false;
+    bool soundsOn_ = false;
 };

@@ -12,8 +12,18 @@
 #include <algorithm>
 #include <iterator>
 
+// "2", but also "part1verse2".
+static int ReadVerse(const String& number) {
+    const String text = number.Trimmed();
+    int start = 0;
+    if (!IsDigitChar(text.At(0)))
+        for (start = text.Length(); start > 0 && IsDigitChar(text.At(start - 1)); --start) {
+        }
+    return std::max(text.Mid(static_cast<unsigned>(start)).ToInt(), 1);
+}
+
 LyricNode::LyricNode(const XMLNode& element)
-    : verse_(std::max(element.GetAttribute(u"number").ToInt(), 1)),
+    : verse_(ReadVerse(element.GetAttribute(u"number"))),
       isChorus_(element.GetAttribute(u"name").ToLower().Contains(u"chorus")) {
     String text;
     for (const auto& child : element.GetChildren()) {
@@ -24,7 +34,7 @@ LyricNode::LyricNode(const XMLNode& element)
         else if (child->Is(u"elision"))
             text += u' ';
     }
-    text_ = EscapeCodes(text);
+    text_ = EscapeFileText(text);
 
     // Files can name only the note that it begins at, or all that it goes on to.
     const XMLNode* const extender = element.Find(u"extend");

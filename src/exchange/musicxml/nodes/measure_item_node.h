@@ -44,6 +44,8 @@ public:
 
     virtual int GetStaff() const { return note ? note->GetStaff() : staff; }
     uint8_t GetVoices() const { return static_cast<uint8_t>(1 << voiceIndex); }
+    // Where several voices sound, for signs that the file has nowhere else.
+    virtual void ChooseSide(bool /*isBelow*/) {}
     // Up to the sounding pitch.
     virtual void Transpose(int /*steps*/, int /*semitones*/) {}
     virtual String GetStaveText() const { return {}; }     // that nobody needs twice at one place

@@ -50,6 +50,7 @@ public:
                 PlaceDirection(*child);
             else if (child->Is(u"harmony"))
                 PlaceHarmony(*child);
+            measure_.isTooLong = measure_.isTooLong || cursor_ > kLongest;
             cursor_ = std::clamp(cursor_, 0, kLongest);
             measure_.length = std::max(measure_.length, cursor_);
         }
@@ -159,7 +160,7 @@ private:
             const NoteNode::TupletPlace& tuplet = note.GetTuplets()[i];
             if (!tuplets_.emplace(tuplet.first, i, note.voice).second) continue;
             PlaceOn(note, tuplet.GetPosition(),
-                    std::make_unique<TupletNode>(tuplet.ratio, note.GetTupletLength(i), areShown));
+                    std::make_unique<TupletNode>(tuplet, note.GetTupletLength(i), areShown));
         }
     }
 

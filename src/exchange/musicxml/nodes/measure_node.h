@@ -25,7 +25,13 @@ public:
     MeasureNode(MeasureNode&&) noexcept;
     ~MeasureNode();
 
+    // What doesn't fit into the longest bar.
+    bool IsBehindEnd(const MeasureItemNode& item) const {
+        return isTooLong && item.position >= kLongest;
+    }
+
     int length = 0;
+    bool isTooLong = false;
     bool hasOnlyBarRests = false;
     bool hasAccidentals = false;
     int staves = 1; // that it says the part has

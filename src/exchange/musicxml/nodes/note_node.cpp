@@ -225,6 +225,10 @@ int NoteNode::GetDottedLength() const {
     return NoteValue::FromDuration(std::max(durationUnits_, 1)).Duration();
 }
 
+bool NoteNode::IsTied() const {
+    return std::ranges::any_of(heads_, &Head::isTied);
+}
+
 int NoteNode::GetHighestStep() const {
     return heads_.empty() ? 0 : std::ranges::max(heads_, {}, &Head::step).step;
 }
@@ -313,8 +317,8 @@ BeamSetting NoteNode::GetBeamSetting() const {
     return innerBeamBegins_ ? BeamSetting::Subgroup : BeamSetting::Continue;
 }
 
-// Files write such rests without a value, or with that of the bar. A silent upbeat has a rest of its
-// own length instead: the players would count it as a bar.
+// Files write such rests without a value, or with that of the bar. A silent upbeat has a rest of
+// its own length instead: the players would count it as a bar.
 bool NoteNode::FillsBar(const ItemTarget& target) const {
     if (!isRest_ || !heads_.empty() || isGrace_) return false;
     const bool isAsLong = position == 0 && GetDottedLength() == target.barLength;

@@ -31,6 +31,8 @@ public:
     bool IsChordNote() const { return isChordNote_; }
     bool IsGrace() const { return isGrace_; }
     bool IsRest() const { return isRest_; }
+    bool IsHidden() const { return isHidden_; }
+    bool IsTied() const; // to the next one
     bool HasType() const { return valueCode_ > 0; }
     int GetHighestStep() const; // of a note
     bool NamesStaff() const { return namesStaff_; }

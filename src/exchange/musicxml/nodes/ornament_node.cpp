@@ -29,9 +29,12 @@ std::unique_ptr<OrnamentNode> OrnamentNode::Read(const XMLNode& element) {
     for (const auto& each : kOrnaments) {
         if (!element.Is(each.name)) continue;
         const bool isLong = element.GetAttribute(u"long").Trimmed() == u"yes";
-        return std::unique_ptr<OrnamentNode>(
-            new OrnamentNode(isLong ? each.longSymbol : each.symbol, each.dx,
-                             element.GetAttribute(u"placement") != u"below", each.isBesideNote));
+        const String placement = element.GetAttribute(u"placement");
+        std::unique_ptr<OrnamentNode> node(new OrnamentNode(isLong ? each.longSymbol : each.symbol,
+                                                            each.dx, placement != u"below",
+                                                            each.isBesideNote));
+        node->hasOwnSide_ = placement.IsNotEmpty();
+        return node;
     }
     return nullptr;
 }
@@ -43,8 +46,9 @@ std::shared_ptr<Item> OrnamentNode::CreateItem(ItemTarget& target) const {
     auto item = std::make_shared<SymbolItem>(&symbol, position);
     if (isBesideNote_) item->StoreVoices(GetVoices());
     const BarEditContext unrecorded(EditContext(), target.bar);
-    const int above = item->DefaultDy(score, rules);
+    const int height =
+        isAbove_ ? item->DefaultDy(score, rules) : item->GetUsualHeightBelow(score, rules);
     item->SetDx(static_cast<int16_t>(item->DefaultDx(score, rules) + dx_), unrecorded);
-    item->SetDy(static_cast<int16_t>(isAbove_ ? above : -above - symbol.Height(score)), unrecorded);
+    item->SetDy(static_cast<int16_t>(height), unrecorded);
     return item;
 }

@@ -8,6 +8,9 @@ public:
     // Null for elements that are none of them.
     static std::unique_ptr<OrnamentNode> Read(const XMLNode& element);
     bool IsBesideNote() const { return isBesideNote_; }
+    void ChooseSide(bool isBelow) override {
+        if (!hasOwnSide_) isAbove_ = !isBelow;
+    }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
@@ -17,5 +20,6 @@ private:
     int symbol_; // position in the score's symbols
     int dx_;
     bool isAbove_;
+    bool hasOwnSide_ = false;
     bool isBesideNote_;
 };

@@ -25,7 +25,7 @@ std::shared_ptr<Item> RehearsalMarkNode::CreateItem(ItemTarget& target) const {
     if (text_.IsEmpty()) return nullptr;
     return std::make_shared<SystemTextItem>(
         position,
-        StyledString(EscapeCodes(text_),
+        StyledString(EscapeFileText(text_),
                      music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRehearsalmarks),
                      &music.GetTextSource()));
 }

@@ -19,7 +19,10 @@ public:
     bool IsSameAs(const RepeatMarkNode& other) const {
         return isSign_ == other.isSign_ && text_.Equals(other.text_);
     }
-    bool IsCodaSign() const;
+    bool IsCodaSign() const; // where the coda begins
+    bool ShowsCoda() const { // or leads there
+        return isSign_ && (IsCodaSign() || LeadsToCoda());
+    }
     bool LeadsToCoda() const; // by itself
     bool AimsAtCoda() const;  // as "D.S. al Coda" does
     void MakeLeadToCoda();

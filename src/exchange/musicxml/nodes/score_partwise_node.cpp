@@ -60,7 +60,8 @@ void ScorePartwiseNode::AddMeasure(const String& partId, const XMLNode& measure)
         part->id = partId;
     }
     LookWhoPlays(measure, *part);
-    part->measures.emplace_back(measure, part->divisions);
+    const std::unique_ptr<XMLNode> written = part->values.WriteOut(measure, part->divisions);
+    part->measures.emplace_back(written ? *written : measure, part->divisions);
     part->staveCount = std::max(part->staveCount, part->measures.back().staves);
     hasAccidentals_ = hasAccidentals_ || part->measures.back().hasAccidentals;
 }
@@ -142,8 +143,28 @@ void ScorePartwiseNode::ResolveVoices(ScorePart& part) {
             voices.Add(*item, static_cast<int>(i));
         }
     voices.Resolve();
-    for (MeasureNode& measure : part.measures)
+    for (MeasureNode& measure : part.measures) {
         CentreLoneRests(measure);
+        ChooseSides(measure);
+    }
+}
+
+// Signs of lower voices stand below the staff where others sound.
+void ScorePartwiseNode::ChooseSides(MeasureNode& measure) {
+    std::vector<const NoteNode*> notes;
+    for (const auto& item : measure.items)
+        if (const auto* const note = dynamic_cast<const NoteNode*>(item.get());
+            note && !note->IsRest() && !note->IsHidden())
+            notes.push_back(note);
+    const auto soundBeside = [&](const MeasureItemNode& sign) {
+        return std::ranges::any_of(notes, [&](const NoteNode* note) {
+            return note->GetStaff() == sign.GetStaff() && note->voiceIndex != sign.voiceIndex &&
+                   note->position <= sign.position &&
+                   note->position + note->GetLength() > sign.position;
+        });
+    };
+    for (const auto& item : measure.items)
+        if (item->note && soundBeside(*item)) item->ChooseSide(item->voiceIndex % 2 != 0);
 }
 
 // A rest makes room for another voice only where there is one.
@@ -178,13 +199,24 @@ void ScorePartwiseNode::FindLengths() {
     }
 }
 
-// Whether players are told so in this measure already.
+// Whether all players read its words there already.
+static bool AreWordsShown(const MeasureItems& items, const TempoNode& tempo) {
+    const String text = tempo.GetWords()->GetText().Trimmed();
+    return std::ranges::any_of(items, [&](const auto& item) {
+        const auto* const other = dynamic_cast<const TempoNode*>(item.get());
+        return other && other->position == tempo.position && other->GetWords() &&
+               other->GetWords()->GetText().Trimmed().EqualsNoCase(text);
+    });
+}
+
+// "rit." is for everybody, "cantabile" for its player. So is "Andante" in a later part, unless the
+// file has a tempo there.
+static bool IsForAll(const TempoNode& tempo, bool isOfFirstPart) {
+    const String text = tempo.GetWords()->GetText();
+    return TellsTempo(isOfFirstPart || !tempo.IsOfWords() ? text : text.ToLower());
+}
+
 static bool IsToldAlready(const MeasureItems& items, const MeasureItemNode& node) {
-    const auto* const tempo = dynamic_cast<const TempoNode*>(&node);
-    if (tempo && tempo->IsOfWords())
-        return std::ranges::any_of(items, [&](const auto& item) {
-            return item->position == node.position && dynamic_cast<const TempoNode*>(item.get());
-        });
     const auto* const mark = dynamic_cast<const RepeatMarkNode*>(&node);
     return !mark || std::ranges::any_of(items, [&](const auto& item) {
         const auto* const other = dynamic_cast<const RepeatMarkNode*>(item.get());
@@ -192,51 +224,54 @@ static bool IsToldAlready(const MeasureItems& items, const MeasureItemNode& node
     });
 }
 
-// What a later part has at a tempo of its own, unless all read it there: "rit." is for everybody,
-// "Cantabile" for its player.
-static std::unique_ptr<WordsNode> TakeOwnWords(const MeasureItems& systemItems,
-                                               MeasureItemNode& node) {
-    auto* const tempo = dynamic_cast<TempoNode*>(&node);
-    if (!tempo || !tempo->GetWords()) return nullptr;
-    const String text = tempo->GetWords()->GetText();
-    const bool isShown = std::ranges::any_of(systemItems, [&](const auto& item) {
-        const auto* const other = dynamic_cast<const TempoNode*>(item.get());
-        return other && other->position == node.position && other->GetWords() &&
-               other->GetWords()->GetText() == text;
-    });
-    return isShown || TellsTempo(text.ToLower()) ? nullptr : tempo->TakeWords();
-}
-
-// They are those of the first part's first staff; the same signs of the others go.
-void ScorePartwiseNode::TakeSystemItems() {
-    systemItems_.resize(timeline_.GetCount());
-    for (ScorePart& part : parts_) {
-        for (size_t i = 0; i < part.measures.size(); ++i) {
-            MeasureNode& measure = part.measures[i];
-            const auto first = std::ranges::stable_partition(
-                measure.items, [](const auto& item) { return !item->IsSystemItem(); });
-            MeasureItems found(std::make_move_iterator(first.begin()),
-                               std::make_move_iterator(first.end()));
-            measure.items.erase(first.begin(), first.end());
-            MeasureItems& items = systemItems_[i];
-            if (&part != &parts_[0]) {
-                for (auto& item : found)
-                    if (auto words = TakeOwnWords(items, *item))
-                        measure.items.push_back(std::move(words));
-                    else if (!IsToldAlready(items, *item))
-                        items.push_back(std::move(item));
+// They are those of the first part's first staff. Of the others, the same signs and all numbers of
+// tempi go, and the words stay.
+void ScorePartwiseNode::TakeSystemItems(ScorePart& part, int index) {
+    MeasureNode& measure = part.measures[static_cast<size_t>(index)];
+    MeasureItems& items = systemItems_[static_cast<size_t>(index)];
+    const bool isFirstPart = &part == &parts_[0];
+    const auto isOnFirstStaff = [&](const auto& item) {
+        return isFirstPart && item->GetStaff() == 1;
+    };
+    const auto first = std::ranges::stable_partition(
+        measure.items, [](const auto& item) { return !item->IsSystemItem(); });
+    MeasureItems found(std::make_move_iterator(first.begin()),
+                       std::make_move_iterator(first.end()));
+    measure.items.erase(first.begin(), first.end());
+    std::ranges::stable_partition(found, isOnFirstStaff);
+    for (auto& item : found) {
+        const bool isOnFirst = isOnFirstStaff(item);
+        auto* const tempo = dynamic_cast<TempoNode*>(item.get());
+        if (!tempo && !isOnFirst && IsToldAlready(items, *item)) continue;
+        if (tempo && (!isOnFirst || tempo->IsOfWords())) {
+            if (!tempo->GetWords() || AreWordsShown(items, *tempo)) continue;
+            if (!isOnFirst && !IsForAll(*tempo, isFirstPart)) {
+                measure.items.push_back(tempo->TakeWords());
                 continue;
             }
-            if (measure.time) items.push_back(std::move(measure.time));
-            for (auto& barline : measure.barlines) {
-                if (auto* const ending = dynamic_cast<EndingNode*>(barline.get()))
-                    ending->PlaceIn(timeline_.GetLength(static_cast<int>(i)));
-                items.push_back(std::move(barline));
-            }
-            for (auto& item : found)
-                if (item->GetStaff() == 1 || !IsToldAlready(items, *item))
-                    items.push_back(std::move(item));
+            tempo->DropNumber();
         }
+        items.push_back(std::move(item));
+    }
+}
+
+void ScorePartwiseNode::TakeSystemItems() {
+    systemItems_.resize(static_cast<size_t>(timeline_.GetCount()));
+    for (ScorePart& part : parts_)
+        for (int i = 0; i < std::ssize(part.measures); ++i) {
+            if (&part == &parts_[0]) TakeBarlines(part.measures[static_cast<size_t>(i)], i);
+            TakeSystemItems(part, i);
+        }
+}
+
+// With the time, they are those of the first part.
+void ScorePartwiseNode::TakeBarlines(MeasureNode& measure, int index) {
+    MeasureItems& items = systemItems_[static_cast<size_t>(index)];
+    if (measure.time) items.push_back(std::move(measure.time));
+    for (auto& barline : measure.barlines) {
+        if (auto* const ending = dynamic_cast<EndingNode*>(barline.get()))
+            ending->PlaceIn(timeline_.GetLength(index));
+        items.push_back(std::move(barline));
     }
 }
 
@@ -356,19 +391,29 @@ void ScorePartwiseNode::Transpose(ScorePart& part) {
         int steps = 0;
         int semitones = 0;
         int respelledSteps = 0;
+        int sharps = 0;                     // that sound
+        std::optional<int16_t> changesAt{}; // to another instrument, in this measure
     };
     std::map<int, Shift> staves;
-    for (const MeasureNode& measure : part.measures)
+    for (const MeasureNode& measure : part.measures) {
+        for (auto& [staff, shift] : staves)
+            shift.changesAt.reset();
         for (const auto& item : measure.items) {
-            auto& [steps, semitones, respelledSteps] = staves[item->staff];
+            auto& [steps, semitones, respelledSteps, sharps, changesAt] = staves[item->staff];
             if (const auto* const change = dynamic_cast<const TransposeNode*>(item.get())) {
+                const bool isFirst = &measure == &part.measures[0] && change->position == 0;
+                if (!isFirst && change->GetSemitones() != semitones) changesAt = change->position;
                 steps = change->GetSteps();
                 semitones = change->GetSemitones();
             }
             auto* const key = dynamic_cast<KeyNode*>(item.get());
             item->Transpose(steps + (key ? 0 : respelledSteps), semitones);
-            if (key) respelledSteps = key->GetRespelledSteps();
+            if (!key) continue;
+            respelledSteps = key->GetRespelledSteps();
+            if (changesAt == key->position && sharps == key->GetSharps()) key->SetSoundsOn();
+            sharps = key->GetSharps();
         }
+    }
 }
 
 // A tablature lasts until the next other clef. Some programs leave out how its strings are tuned:
@@ -440,12 +485,13 @@ void ScorePartwiseNode::ShareKeySignatures() {
         for (const auto& [position, keys] : keysByPosition) {
             const bool areEqual = std::ranges::all_of(
                 keys, [&](const KeyNode* key) { return key->HasSameKey(*keys[0]); });
-            if (!areEqual || std::ssize(keys) != staves) continue;
-            keys[0]->SetForAllParts();
+            const bool isForAll = areEqual && std::ssize(keys) == staves;
+            if (isForAll) keys[0]->SetForAllParts();
             for (MeasureItems* const items : measures)
                 std::erase_if(*items, [&](const auto& item) {
                     const auto* const key = dynamic_cast<const KeyNode*>(item.get());
-                    return key && key->position == position && !key->IsForAllParts();
+                    return key && key->position == position && !key->IsForAllParts() &&
+                           (isForAll || key->SoundsOn());
                 });
         }
     }
@@ -463,8 +509,21 @@ void ScorePartwiseNode::MatchLines() {
             for (const auto& item : part.measures[i].items)
                 lines.Add(*item, static_cast<int>(i));
         lines.Finish();
+        DropOctaveLinesOfTablature(part);
         ShiftNotesUnderOctaveLines(part);
     }
+}
+
+// It tells the hand where to go, whatever the line says.
+void ScorePartwiseNode::DropOctaveLinesOfTablature(ScorePart& part) {
+    std::map<int, bool> isTablature; // by staff
+    for (const MeasureNode& measure : part.measures)
+        for (const auto& item : measure.items)
+            if (const auto* const clef = dynamic_cast<const ClefNode*>(item.get()))
+                isTablature[clef->staff] = clef->IsOfTablature();
+            else if (auto* const line = dynamic_cast<OctaveShiftNode*>(item.get());
+                     line && isTablature[line->staff])
+                line->isEnded = false;
 }
 
 void ScorePartwiseNode::ShiftNotesUnderOctaveLines(ScorePart& part) const {

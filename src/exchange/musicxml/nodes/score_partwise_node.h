@@ -3,6 +3,7 @@
 #include "core/text/text.h"
 #include "exchange/musicxml/measure_timeline.h"
 #include "exchange/musicxml/nodes/measure_node.h"
+#include "exchange/musicxml/written_values.h"
 
 #include <memory>
 #include <set>
@@ -17,6 +18,7 @@ struct ScorePart {
     String abbreviation;
     bool isNamePrinted = true;
     int divisions = 1; // of a crotchet, at the end of the measures
+    WrittenValues values;
     int staveCount = 1;
     int firstStave = 0; // of the score
     int staveLines = 5; // of its first stave
@@ -45,6 +47,7 @@ public:
 
     void Prepare();
     std::vector<ScorePart>& GetParts() { return parts_; }
+    const std::vector<ScorePart>& GetParts() const { return parts_; }
     // Some programs never write which accidentals are to be seen.
     bool HasAccidentals() const { return hasAccidentals_; }
     // That which shows most of them as the file has them.
@@ -57,9 +60,12 @@ private:
     void PairParts();
     void FindLengths();
     void TakeSystemItems();
+    void TakeSystemItems(ScorePart& part, int measure);
+    void TakeBarlines(MeasureNode& measure, int index);
     void JoinCodas();
     static void ResolveVoices(ScorePart& part);
     static void CentreLoneRests(MeasureNode& measure);
+    static void ChooseSides(MeasureNode& measure);
     static void CentreDrums(ScorePart& part);
     static void DropRepeatedTexts(ScorePart& part);
     static void SpreadOverStaves(ScorePart& part);
@@ -70,6 +76,7 @@ private:
     static void CountStrings(ScorePart& part);
     void ShareKeySignatures();
     void MatchLines();
+    static void DropOctaveLinesOfTablature(ScorePart& part);
     void ShiftNotesUnderOctaveLines(ScorePart& part) const;
     void MeasureLyricLines(ScorePart& part) const;
 

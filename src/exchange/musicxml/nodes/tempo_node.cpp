@@ -28,6 +28,8 @@ std::unique_ptr<TempoNode> TempoNode::Read(const XMLNode& element) {
     std::unique_ptr<TempoNode> node(new TempoNode());
     if (element.Is(u"metronome")) {
         node->AddMetronomeMark(element);
+        if (node->pieces_.empty())
+            return nullptr; // as for a swing sign, which none of them can show
         return node;
     }
     const int tempo = element.Is(u"sound") ? element.GetAttribute(u"tempo").Trimmed().ToInt() : 0;
@@ -44,8 +46,6 @@ std::unique_ptr<TempoNode> TempoNode::OfWords(std::unique_ptr<WordsNode> words) 
 
 // "q. = 60", "q = h"
 void TempoNode::AddMetronomeMark(const XMLNode& element) {
-    const bool hasBrackets = element.GetAttribute(u"parentheses") == u"yes";
-    if (hasBrackets) pieces_.push_back({u"(", false});
     bool isFirst = true;
     for (const auto& child : element.GetChildren()) {
         if (child->Is(u"beat-unit")) {
@@ -54,15 +54,17 @@ void TempoNode::AddMetronomeMark(const XMLNode& element) {
             const int letter = FindNoteValue(child->GetText()) - kFirstLetterValue;
             const bool hasLetter = letter >= 0 && letter < WStrLength(kNoteLetters);
             pieces_.push_back({hasLetter ? String(kNoteLetters[letter])
-                                         : EscapeCodes(child->GetText()), // spelled out
+                                         : EscapeFileText(child->GetText()), // spelled out
                                hasLetter});
         } else if (child->Is(u"beat-unit-dot") && !pieces_.empty()) {
             pieces_.back().text += u'.';
         } else if (child->Is(u"per-minute")) {
-            pieces_.push_back({u" = " + EscapeCodes(child->GetText()), false});
+            pieces_.push_back({u" = " + EscapeFileText(child->GetText()), false});
         }
     }
-    if (hasBrackets) pieces_.push_back({u")", false});
+    if (pieces_.empty() || element.GetAttribute(u"parentheses") != u"yes") return;
+    pieces_.insert(pieces_.begin(), {u"(", false});
+    pieces_.push_back({u")", false});
 }
 
 void TempoNode::SetWords(std::unique_ptr<WordsNode> words) {

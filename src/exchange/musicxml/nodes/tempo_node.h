@@ -18,6 +18,7 @@ public:
     ~TempoNode() override;
 
     bool IsOfWords() const { return pieces_.empty(); }
+    void DropNumber() { pieces_.clear(); }
     const WordsNode* GetWords() const { return words_.get(); }
     // As they stand without the tempo.
     std::unique_ptr<WordsNode> TakeWords();

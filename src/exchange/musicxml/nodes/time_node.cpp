@@ -14,6 +14,7 @@ constexpr int kShortestUnit = 64;
 std::unique_ptr<TimeNode> TimeNode::Read(const XMLNode& element) {
     if (!element.Has(u"beats") && !element.Has(u"beat-type")) return nullptr;
     std::unique_ptr<TimeNode> time(new TimeNode());
+    time->isHidden_ = element.GetAttribute(u"print-object") == u"no";
     const int bottom = element.GetIntOf(u"beat-type", time->bottom_);
     time->bottom_ = static_cast<int>(
         std::bit_floor(static_cast<unsigned>(std::clamp(bottom, 1, kShortestUnit))));
@@ -36,10 +37,17 @@ void TimeNode::ShowAs(TimeSignature::Symbol symbol, int beats) {
     top_ = bottom_ = beats;
 }
 
-std::shared_ptr<Item> TimeNode::CreateItem(ItemTarget&) const {
-    if (symbol_ != TimeSignature::Numbers)
-        return std::make_shared<TimeSignature>(top_, bottom_, symbol_);
-    return std::make_shared<TimeSignature>(
-        BeamGroups::OfNumerator(topText_, bottom_),
-        TimeSignature::MakeStackedText(topText_, String(bottom_)));
+BeamGroups TimeNode::GetGroups() const {
+    return symbol_ == TimeSignature::Numbers ? BeamGroups::OfNumerator(topText_, bottom_)
+                                             : BeamGroups(top_, bottom_);
+}
+
+std::shared_ptr<Item> TimeNode::CreateItem(ItemTarget& target) const {
+    const auto time =
+        symbol_ != TimeSignature::Numbers
+            ? std::make_shared<TimeSignature>(top_, bottom_, symbol_)
+            : std::make_shared<TimeSignature>(
+                  GetGroups(), TimeSignature::MakeStackedText(topText_, String(bottom_)));
+    if (isHidden_) time->SetHiddenEverywhere(true, BarEditContext(EditContext(), target.bar));
+    return time;
 }

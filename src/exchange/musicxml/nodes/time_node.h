@@ -10,6 +10,7 @@ public:
     static std::unique_ptr<TimeNode> Read(const XMLNode& element);
 
     int GetBarLength() const { return BeamGroups(top_, bottom_).BarLength(); }
+    BeamGroups GetGroups() const;
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
@@ -20,4 +21,5 @@ private:
     int bottom_ = 4;
     String topText_; // "3+2"
     TimeSignature::Symbol symbol_ = TimeSignature::Numbers;
+    bool isHidden_ = false;
 };

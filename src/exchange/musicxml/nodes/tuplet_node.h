@@ -7,11 +7,13 @@
 class TupletNode : public MeasureItemNode {
 public:
     // The length is the time that it takes: less than its own inside another one.
-    TupletNode(const TupletRatio& ratio, int length, bool isShown)
-        : ratio_(ratio), length_(length), isShown_(isShown) {}
+    TupletNode(const NoteNode::TupletPlace& place, int length, bool isShown)
+        : first_(place.first), ratio_(place.ratio), length_(length), isShown_(isShown) {}
+    const NoteNode& GetFirstNote() const { return *first_; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
+    const NoteNode* first_; // also for notes beside it on another staff
     TupletRatio ratio_;
     int length_;
     bool isShown_;

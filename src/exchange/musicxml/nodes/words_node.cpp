@@ -31,7 +31,7 @@ WordsNode::WordsNode(const XMLNode& element, TextSide side)
 }
 
 void WordsNode::AddWords(const XMLNode& element) {
-    runs_.push_back({EscapeCodes(JoinLines(element.GetText())),
+    runs_.push_back({EscapeFileText(JoinLines(element.GetText())),
                      element.GetAttribute(u"font-weight").Trimmed() == u"bold",
                      element.GetAttribute(u"font-style").Trimmed() == u"italic"});
 }

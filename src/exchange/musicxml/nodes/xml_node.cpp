@@ -8,6 +8,15 @@ String XMLNode::GetAttribute(TextRef name) const {
     return {};
 }
 
+std::unique_ptr<XMLNode> XMLNode::Copy() const {
+    auto copy = std::make_unique<XMLNode>(name_);
+    copy->text_ = text_;
+    copy->attributes_ = attributes_;
+    for (const auto& child : children_)
+        copy->children_.push_back(child->Copy());
+    return copy;
+}
+
 const XMLNode* XMLNode::Find(TextRef name) const {
     for (const auto& child : children_)
         if (child->Is(name)) return child.get();

@@ -24,6 +24,9 @@ public:
         attributes_.push_back({name, value});
     }
 
+    void CopyAttributes(const XMLNode& other) { attributes_ = other.attributes_; }
+
+    std::unique_ptr<XMLNode> Copy() const;
     const Children& GetChildren() const { return children_; }
     void AddChild(std::unique_ptr<XMLNode> child) { children_.push_back(std::move(child)); }
     // The first of that name; null when there is none.

@@ -1,0 +1,204 @@
+#include "exchange/musicxml/written_values.h"
+
+#include "exchange/musicxml/measure_notes.h"
+#include "exchange/musicxml/nodes/time_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/note_value_names.h"
+#include "score/notes/rhythm_notation.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <map>
+#include <span>
+#include <vector>
+
+namespace {
+
+constexpr int kTriplet = 3;
+
+XMLNode& Add(XMLNode& parent, const String& name, const String& text = {}) {
+    auto child = std::make_unique<XMLNode>(name);
+    child->AppendText(text);
+    parent.AddChild(std::move(child));
+    return *parent.GetChildren().back();
+}
+
+// "tied", "tuplet" ... of a note.
+void AddNotation(XMLNode& note, const WChar* name, const WChar* type) {
+    Add(Add(note, u"notations"), name).AddAttribute(u"type", type);
+}
+
+void AddValue(XMLNode& note, const NoteValue& value) {
+    Add(note, u"type", GetNoteValueName(value.code));
+    for (int i = 0; i < value.dots; ++i)
+        Add(note, u"dot");
+}
+
+// Of tied notes the last one has what leads on, and the pause.
+bool IsOfLast(const XMLNode& notation) {
+    const String type = notation.GetAttribute(u"type");
+    return notation.Is(u"fermata") || (notation.Is(u"tied") && type == u"start") ||
+           (notation.Is(u"slur") && type == u"stop");
+}
+
+std::unique_ptr<XMLNode> CopyNotations(const XMLNode& notations, bool isFirst, bool isLast) {
+    auto copy = std::make_unique<XMLNode>(notations.GetName());
+    for (const auto& child : notations.GetChildren())
+        if (IsOfLast(*child) ? isLast : isFirst) copy->AddChild(child->Copy());
+    return copy;
+}
+
+bool IsOfEveryPiece(const XMLNode& child) {
+    constexpr const WChar* names[] = {u"chord", u"cue",   u"pitch", u"unpitched", u"rest",
+                                      u"voice", u"staff", u"stem",  u"notehead"};
+    return std::ranges::any_of(names, [&](const WChar* name) { return child.Is(name); });
+}
+
+class MeasureWriter {
+public:
+    MeasureWriter(const XMLNode& measure, int divisions, const BeamGroups& meter)
+        : measure_(measure), divisions_(divisions), meter_(meter),
+          result_(std::make_unique<XMLNode>(measure.GetName())) {
+        result_->CopyAttributes(measure);
+        for (const auto& child : measure.GetChildren())
+            if (child->Is(u"note") && !child->Has(u"chord") && !child->Has(u"grace"))
+                ++notesOfVoices_[child->GetIntOf(u"voice", 1)];
+    }
+
+    std::unique_ptr<XMLNode> Write() {
+        const XMLNode::Children& children = measure_.GetChildren();
+        for (size_t i = 0; i < children.size();) {
+            const XMLNode& child = *children[i];
+            if (child.Is(u"attributes")) divisions_ = ReadDivisions(child, divisions_);
+            size_t end = i + 1;
+            while (end < children.size() && children[end]->Is(u"note") &&
+                   children[end]->Has(u"chord"))
+                ++end;
+            const std::span chord(children.begin() + static_cast<ptrdiff_t>(i), end - i);
+            const int duration = std::max(child.GetIntOf(u"duration"), 0);
+            if (child.Is(u"note") && !child.Has(u"grace"))
+                WriteChord(chord, duration, i);
+            else
+                Copy(chord);
+            time_ += (child.Is(u"backup") ? -1 : 1) * ToUnits(duration);
+            i = end;
+        }
+        return hasChanges_ ? std::move(result_) : nullptr;
+    }
+
+private:
+    using Chord = std::span<const std::unique_ptr<XMLNode>>;
+
+    double ToUnits(int duration) const { return double(duration) * kQuarterNote / divisions_; }
+    static bool IsWhole(double units) { return units == std::floor(units); }
+
+    void Copy(Chord chord) {
+        for (const auto& note : chord)
+            result_->AddChild(note->Copy());
+    }
+
+    // A rest that is alone in its voice fills the bar, however long.
+    bool LacksValue(const XMLNode& note) const {
+        const auto notes = notesOfVoices_.find(note.GetIntOf(u"voice", 1));
+        const bool isBarRest =
+            note.Has(u"rest") && notes != notesOfVoices_.end() && notes->second == 1;
+        return note.GetIntOf(u"duration") > 0 && !note.Has(u"type") && !isBarRest;
+    }
+
+    void WriteChord(Chord chord, int duration, size_t index) {
+        if (!LacksValue(*chord[0])) return Copy(chord);
+        if (notesOfTriplet_ == 0 && BeginsTriplet(index)) notesOfTriplet_ = kTriplet;
+        if (notesOfTriplet_ > 0) return WriteInTriplet(chord, duration);
+        const double units = ToUnits(duration);
+        if (!IsWhole(units) || !IsWhole(time_)) return Copy(chord);
+        const auto length = static_cast<int>(units);
+        const NoteValue value = NoteValue::FromDuration(length);
+        if (value.Duration() == length && value.dots <= 1) return Copy(chord);
+        const auto start = static_cast<int>(time_);
+        const RhythmNotation rhythm(meter_, std::max(meter_.BarLength(), start + length));
+        WritePieces(chord, rhythm.SplitNote(start, start + length));
+    }
+
+    // Three equal notes in a row that take a plain value together, and begin where such a one can.
+    bool BeginsTriplet(size_t index) const {
+        const int duration = measure_.GetChildren()[index]->GetIntOf(u"duration");
+        const double length = kTriplet * ToUnits(duration);
+        const bool isPlain = IsWhole(length) && std::has_single_bit(static_cast<unsigned>(length));
+        if (!isPlain || length > kWholeNote || std::fmod(time_, length) != 0) return false;
+        int count = 0;
+        for (; index < measure_.GetChildren().size() && count < kTriplet; ++index) {
+            const XMLNode& child = *measure_.GetChildren()[index];
+            if (child.Is(u"backup") || child.Is(u"forward") || child.Is(u"attributes")) break;
+            if (!child.Is(u"note") || child.Has(u"chord") || child.Has(u"grace")) continue;
+            if (!LacksValue(child) || child.GetIntOf(u"duration") != duration) break;
+            ++count;
+        }
+        return count == kTriplet;
+    }
+
+    void WriteInTriplet(Chord chord, int duration) {
+        const auto half = static_cast<int>(std::lround(kTriplet * ToUnits(duration) / 2));
+        for (const auto& note : chord) {
+            std::unique_ptr<XMLNode> written = note->Copy();
+            AddValue(*written, NoteValue::FromDuration(half));
+            XMLNode& ratio = Add(*written, u"time-modification");
+            Add(ratio, u"actual-notes", u"3");
+            Add(ratio, u"normal-notes", u"2");
+            if (&note == &chord[0] && notesOfTriplet_ == kTriplet)
+                AddNotation(*written, u"tuplet", u"start");
+            if (&note == &chord[0] && notesOfTriplet_ == 1)
+                AddNotation(*written, u"tuplet", u"stop");
+            result_->AddChild(std::move(written));
+        }
+        --notesOfTriplet_;
+        hasChanges_ = true;
+    }
+
+    void WritePieces(Chord chord, const std::vector<RhythmNotation::Piece>& pieces) {
+        for (size_t i = 0; i < pieces.size(); ++i)
+            for (const auto& note : chord)
+                result_->AddChild(
+                    MakePiece(*note, pieces[i].value, i == 0, i + 1 == pieces.size()));
+        hasChanges_ = true;
+    }
+
+    std::unique_ptr<XMLNode> MakePiece(const XMLNode& note, const NoteValue& value, bool isFirst,
+                                       bool isLast) const {
+        auto piece = std::make_unique<XMLNode>(note.GetName());
+        piece->CopyAttributes(note);
+        for (const auto& child : note.GetChildren()) {
+            if (child->Is(u"notations"))
+                piece->AddChild(CopyNotations(*child, isFirst, isLast));
+            else if (!child->Is(u"duration") && (isFirst || IsOfEveryPiece(*child)))
+                piece->AddChild(child->Copy());
+        }
+        Add(*piece, u"duration", String(value.Duration() * divisions_ / kQuarterNote));
+        AddValue(*piece, value);
+        if (!isLast && !note.Has(u"rest")) AddNotation(*piece, u"tied", u"start");
+        return piece;
+    }
+
+    const XMLNode& measure_;
+    int divisions_;
+    const BeamGroups& meter_;
+    std::unique_ptr<XMLNode> result_;
+    bool hasChanges_ = false;
+    double time_ = 0;
+    int notesOfTriplet_ = 0; // that are still to come
+    std::map<int, int> notesOfVoices_;
+};
+
+} // namespace
+
+std::unique_ptr<XMLNode> WrittenValues::WriteOut(const XMLNode& measure, int divisions) {
+    const XMLNode* const attributes = measure.Find(u"attributes");
+    const XMLNode* const time = attributes ? attributes->Find(u"time") : nullptr;
+    if (const auto signature = time ? TimeNode::Read(*time) : nullptr)
+        meter_ = signature->GetGroups();
+    const bool hasAll = std::ranges::all_of(measure.GetChildren(), [](const auto& child) {
+        return !child->Is(u"note") || child->Has(u"type");
+    });
+    if (hasAll) return nullptr;
+    return MeasureWriter(measure, divisions, meter_).Write();
+}

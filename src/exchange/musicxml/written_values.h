@@ -1,0 +1,19 @@
+#pragma once
+
+#include "score/notes/beam_groups.h"
+
+#include <memory>
+
+class XMLNode;
+
+// Files can leave out how notes are written, and tell their durations alone. Most are note values;
+// others become several notes that are tied, and three equal ones that fill a beat are a triplet.
+class WrittenValues {
+public:
+    // The next measure of a part with such notes written out; null when it has none. The divisions
+    // are those of a crotchet at its start.
+    std::unique_ptr<XMLNode> WriteOut(const XMLNode& measure, int divisions);
+
+private:
+    BeamGroups meter_;
+};
