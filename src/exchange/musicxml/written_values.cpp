@@ -11,6 +11,7 @@
 #include <cmath>
 #include <map>
 #include <span>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -63,7 +64,7 @@ public:
         result_->CopyAttributes(measure);
         for (const auto& child : measure.GetChildren())
             if (child->Is(u"note") && !child->Has(u"chord") && !child->Has(u"grace"))
-                ++notesOfVoices_[child->GetIntOf(u"voice", 1)];
+                ++notesOfVoices_[VoiceOf(*child)];
     }
 
     std::unique_ptr<XMLNode> Write() {
@@ -91,6 +92,10 @@ private:
     using Chord = std::span<const std::unique_ptr<XMLNode>>;
 
     double ToUnits(int duration) const { return double(duration) * kQuarterNote / divisions_; }
+    // Each staff can count its own.
+    static std::pair<int, int> VoiceOf(const XMLNode& note) {
+        return {note.GetIntOf(u"voice", 1), note.GetIntOf(u"staff", 1)};
+    }
     static bool IsWhole(double units) { return units == std::floor(units); }
 
     void Copy(Chord chord) {
@@ -100,9 +105,10 @@ private:
 
     // A rest that is alone in its voice fills the bar, however long.
     bool LacksValue(const XMLNode& note) const {
-        const auto notes = notesOfVoices_.find(note.GetIntOf(u"voice", 1));
-        const bool isBarRest =
-            note.Has(u"rest") && notes != notesOfVoices_.end() && notes->second == 1;
+        const XMLNode* const rest = note.Find(u"rest");
+        const auto notes = notesOfVoices_.find(VoiceOf(note));
+        const bool isAlone = notes != notesOfVoices_.end() && notes->second == 1;
+        const bool isBarRest = rest && (isAlone || rest->GetAttribute(u"measure") == u"yes");
         return note.GetIntOf(u"duration") > 0 && !note.Has(u"type") && !isBarRest;
     }
 
@@ -186,7 +192,7 @@ private:
     bool hasChanges_ = false;
     double time_ = 0;
     int notesOfTriplet_ = 0; // that are still to come
-    std::map<int, int> notesOfVoices_;
+    std::map<std::pair<int, int>, int> notesOfVoices_;
 };
 
 } // namespace
