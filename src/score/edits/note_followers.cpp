@@ -14,6 +14,7 @@
 #include "score/options/music_options.h"
 #include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
+#include "score/symbols/symbol_item.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -36,7 +37,9 @@ bool HangsOnNotes(const Item& item) {
 
 bool IsAtDefaultHeight(const Item& item) {
     const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
-    return item.DefaultPosition(rules).IsUsualDy(item.GetDy(PartSelection()));
+    const auto* const symbol = As<SymbolItem>(&item);
+    return symbol ? symbol->HasUsualHeight(PartSelection(), rules)
+                  : item.DefaultPosition(rules).IsUsualDy(item.GetDy(PartSelection()));
 }
 
 int GetHeight(const Item& item, bool ofRightEnd, const PartSelection& part) {
