@@ -34,14 +34,24 @@ void SetGaps(Bar& bar, const PartMap<StaveGap>& gaps) {
 
 } // namespace
 
-// All are found out before the first one changes: pages are laid out from them.
+// All are found out before the first one changes: pages are laid out from them. Those of the parts
+// of a score would take too long.
 LineGaps::LineGaps(PageLayouts& pages, const Music& music, const ScoreOptions& options,
                    int32_t writtenPart)
-    : pages_(pages), music_(music), options_(options), writtenPart_(writtenPart) {
-    CollectPart(PartSelection(writtenPart));
-    if (writtenPart == kFullScore)
-        for (const int32_t part : music_.GetParts().GetPartIds())
-            if (part != kFullScore) CollectPart(PartSelection(part));
+    : music_(music), writtenPart_(writtenPart) {
+    const PartSelection part(writtenPart);
+    const int usualAbove = options.GetDefaultSystemGap(part);
+    const int usual = options.GetDefaultStaveGap(part);
+    for (int i = 0; const Page* const page = pages.GetPage(part, i); ++i)
+        for (int line = 0; line < page->GetSystemCount(); ++line) {
+            const System& system = page->GetSystem(line);
+            const int above = system.GetSystemGap() + (line == 0 ? page->GetRoomAbove() : 0);
+            Collect(music_.GetSystemStave(), system, above, usualAbove);
+            for (int k = 0; k + 1 < system.GetStaveCount(); ++k) {
+                const StaveLayout& stave = system.GetStaves()[k];
+                Collect(*stave.stave, system, stave.gapBelow, usual);
+            }
+        }
     for (const auto& [bar, gaps] : gaps_)
         SetGaps(*bar, gaps.inFile);
 }
@@ -51,35 +61,19 @@ LineGaps::~LineGaps() {
         SetGaps(*bar, gaps.own);
 }
 
-void LineGaps::CollectPart(const PartSelection& part) {
-    const int usualAbove = options_.GetDefaultSystemGap(part);
-    const int usual = options_.GetDefaultStaveGap(part);
-    for (int i = 0; const Page* const page = pages_.GetPage(part, i); ++i)
-        for (int line = 0; line < page->GetSystemCount(); ++line) {
-            const System& system = page->GetSystem(line);
-            const int above = system.GetSystemGap() + (line == 0 ? page->GetRoomAbove() : 0);
-            Collect(music_.GetSystemStave(), system, above, usualAbove, part.part);
-            for (int k = 0; k + 1 < system.GetStaveCount(); ++k) {
-                const StaveLayout& stave = system.GetStaves()[k];
-                Collect(*stave.stave, system, stave.gapBelow, usual, part.part);
-            }
-        }
-}
-
-void LineGaps::Collect(const StaveBase& stave, const System& system, int gap, int usual,
-                       int32_t part) {
+void LineGaps::Collect(const StaveBase& stave, const System& system, int gap, int usual) {
     const MusicParts& parts = music_.GetParts();
     for (int i = system.GetFirstBar(); i < system.GetEndBar(); ++i) {
         Bar& bar = *stave.GetBarAt(i);
         const PartMap<StaveGap>& own = bar.GapBelowStave();
-        const int size = own.Get(part).size;
+        const int size = own.Get(writtenPart_).size;
         if ((size == 0 ? usual : size) == gap) continue;
         PartMap<StaveGap>& inFile = gaps_.insert({&bar, {own, own}}).first->second.inFile;
-        if (part == kFullScore) // parts keep what they have: their lines are others
+        if (writtenPart_ == kFullScore) // parts keep what they have: their lines are others
             for (const int32_t other :
                  stave.IsSystemStave() ? parts.GetPartIds() : parts.GetPartsOfStave(stave))
                 inFile.Override(other);
-        inFile.Override(part) = StaveGap(gap);
+        inFile.Override(writtenPart_) = StaveGap(gap);
     }
 }
 

@@ -32,12 +32,9 @@ private:
         PartMap<StaveGap> inFile;
     };
 
-    void CollectPart(const PartSelection& part);
-    void Collect(const StaveBase& stave, const System& system, int gap, int usual, int32_t part);
+    void Collect(const StaveBase& stave, const System& system, int gap, int usual);
 
-    PageLayouts& pages_;
     const Music& music_;
-    const ScoreOptions& options_;
     const int32_t writtenPart_;
     std::map<Bar*, Gaps> gaps_;
 };

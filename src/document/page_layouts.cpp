@@ -193,9 +193,9 @@ static std::pair<int, int> FindBarsThatFollow(const Music& music, const ChangedB
     std::pair<int, int> bars(first, last);
     if (first > last || first > music.GetNumBars()) return bars;
     const int32_t start = music.GetBarStartPosition(first);
+    const int end = last < music.GetNumBars() ? last + 1 : first; // no bar follows the last one
     for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
         const StaveBase& stave = music.GetStave(i);
-        const int end = std::min(last, music.GetNumBars()) + 1;
         for (const int bar : stave.GetStateBars(std::max(first - longestSlur, 0), end))
             for (const Item* const item : stave.GetBarAt(bar)->Items()) {
                 const auto* const line = As<Line>(item);

@@ -37,6 +37,8 @@ bool IsLikePart(const LayoutSource& source) {
 Page::Page(const LayoutSource& source, int firstBar, int pageNumber)
     : source_(source), firstBar_(firstBar), endBar_(firstBar + 1), triedEnd_(firstBar + 1),
       pageNumber_(pageNumber) {
+    static int64_t pagesMade = 0;
+    id_ = ++pagesMade;
     if (firstBar == 0) return;
     JustifyVertically(Fill());
 }

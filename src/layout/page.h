@@ -24,6 +24,7 @@ public:
     // Where it goes on behind a page that was laid out later, and tried to take some of its bars.
     void PlaceBarsAfter(const Page& before) const;
     int GetPageNumber() const { return pageNumber_; }
+    int64_t GetId() const { return id_; } // none that is laid out later has the same
     const LayoutSource& GetSource() const { return source_; }
 
     int GetSystemCount() const { return static_cast<int>(systems_.size()); }
@@ -70,6 +71,7 @@ private:
     int endBar_;
     int triedEnd_;
     int pageNumber_;
+    int64_t id_;
     int roomAbove_ = 0; // more than first staves have anyway
     std::vector<std::unique_ptr<System>> systems_;
 };

@@ -170,6 +170,7 @@ void ScoreView::Refresh() {
 
 void ScoreView::OnPaint(WindowPaintSurface& surface) {
     if (!painter_) return;
+    if (arePagesOutdated_) UpdateVisiblePages();
     mouseEditor_->PrepareFeedback();
     painter_->Paint(surface);
 }
@@ -198,13 +199,16 @@ void ScoreView::PagesChanged(int32_t part, const PageChanges& changes) {
     for (VisiblePage& page : visiblePages_) {
         const bool isRedrawn =
             page.index >= changes.firstRedraw && page.index <= changes.lastRedraw;
-        if (!isRedrawn && page.index < changes.firstLayout) continue;
-        page.picture.reset();
-        page.regions.Clear(); // what they point at may be gone
-        isSeen = true;
+        if (isRedrawn) page.Forget();
+        isSeen = isSeen || isRedrawn || page.index >= changes.firstLayout;
     }
-    if (isSeen) UpdateVisiblePages();
-    if (isSeen) Invalidate();
+    if (isSeen) {
+        // Behind other windows, nobody sees the pages that would have to be laid out up to these.
+        arePagesOutdated_ = true;
+        const ScoreView* const current = owner_.GetCurrentView();
+        if (!current || current == this) UpdateVisiblePages();
+        Invalidate();
+    }
     // A view of whole pages goes on showing them.
     if (isResized && transform_.zoom.mode != ZoomSetting::Free)
         ApplyFocusPolicy(std::make_unique<WindowRectFocusPolicy>(transform_.window));

@@ -189,6 +189,7 @@ private:
     std::unique_ptr<ScoreViewText> textEditor_;
     std::unique_ptr<ViewPainter> painter_;
     std::unique_ptr<BarPlace> playbackPlace_;
+    bool arePagesOutdated_ = false;
     bool isDetached_ = false;
     bool hasScrollBars_;
     bool isBarShown_[2] = {}; // vertical, horizontal

@@ -3,6 +3,7 @@
 #include "core/resources/res_id.h"
 #include "document/page_layouts.h"
 #include "document/score.h"
+#include "layout/page.h"
 #include "platform/window.h"
 #include "score/items/item.h"
 #include "score/music.h"
@@ -19,6 +20,8 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
+
+#include <utility>
 
 // Where the view looks: scrolling, zooming, and bringing things into view.
 
@@ -160,8 +163,13 @@ void ScoreView::UpdateVisiblePages() {
             visiblePages_.emplace_back(index, pages.GetPageX(part_, index));
         else
             visiblePages_.splice(visiblePages_.end(), before, known);
-        visiblePages_.back().x = pages.GetPageX(part_, index);
+        VisiblePage& shown = visiblePages_.back();
+        shown.x = pages.GetPageX(part_, index);
+        const Page* const page = pages.GetPage(part_, index);
+        const int64_t layout = page ? page->GetId() : 0;
+        if (std::exchange(shown.layout, layout) != layout) shown.Forget();
     }
+    arePagesOutdated_ = false;
     if (!visiblePages_.empty()) firstPage_ = geometry_->GetPageRect(visiblePages_.front().index);
     UpdateScrollBars();
 }

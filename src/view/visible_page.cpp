@@ -4,3 +4,8 @@
 
 VisiblePage::VisiblePage(int pageIndex, int32_t pageX) : index(pageIndex), x(pageX) {}
 VisiblePage::~VisiblePage() = default;
+
+void VisiblePage::Forget() {
+    picture.reset();
+    regions.Clear(); // what they point at may be gone
+}

@@ -12,12 +12,14 @@ class PagePicture;
 struct VisiblePage {
     VisiblePage(int index, int32_t x);
     ~VisiblePage();
+    void Forget(); // what was drawn
 
-    int index; // in the part
-    int32_t x; // of its left edge, in the row of pages
+    int index;          // in the part
+    int32_t x;          // of its left edge, in the row of pages
+    int64_t layout = 0; // that was drawn (Page::GetId)
     DrawnRegionList regions;
-    // Of what shows, after the page changed; of all that may soon show when it is scrolled. Null: to
-    // be drawn.
+    // Of what shows, after the page changed; of all that may soon show when it is scrolled. Null:
+    // to be drawn.
     std::unique_ptr<PagePicture> picture;
 };
 

@@ -198,6 +198,29 @@ TEST_F(StaveRoom, KeepsSignsOverTheFirstSystemOffTheTitle) {
     EXPECT_EQ(GetSystem(1).GetStaves().front().y, height);
 }
 
+TEST_F(StaveRoom, KeepsTheFirstSystemOfEachPageOffHeadersAndInsideTheMargin) {
+    music.AddBars(1, 60, kWholeNote, EditContext());
+    const int bar = score.GetPages().GetPage(kScore, 1)->GetFirstBar();
+    const auto add = [&](int at, const StyleId& style, int dy) {
+        const auto text = std::make_shared<SystemTextItem>(
+            0, Words(style, u"A heading of many letters, as long as the line"), 0,
+            static_cast<int16_t>(dy));
+        music.GetSystemStave().GetBarAt(at)->AddItemUndoable(text, ScopedEdit(music, u"Text"));
+        return text;
+    };
+    const auto getTop = [&] { return GetSystem(bar).GetStaves().front().y; };
+    const int usualTop = getTop();
+    add(bar, StyleIds::TextSystemTempo, 200);
+    const int inMargin = getTop();
+    EXPECT_LT(inMargin, usualTop);
+    const auto header = add(1, StyleIds::TextSystemPageAlignedHeaderNotp1, 0);
+    const int underHeader = getTop();
+    EXPECT_LT(underHeader, inMargin);
+    constexpr int16_t lower = -20;
+    header->SetDy(lower, header->GetBar()->Context(ScopedEdit(music, u"Move")));
+    EXPECT_EQ(getTop(), inMargin) << "a header that was moved can stand where it likes";
+}
+
 TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveItWhicheverThatIs) {
     const auto getNext = [&](int bar) -> const System& {
         const Page& page = *score.GetPages().GetPageForBar(kScore, bar);

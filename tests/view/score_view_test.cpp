@@ -250,6 +250,29 @@ TEST_F(ScoreViewTest, TwoViewsShowTheSameEdit) {
     EXPECT_TRUE(view->GetVisiblePages().front().picture);
 }
 
+// Up to the last page, all would have to be laid out.
+TEST_F(ScoreViewTest, ViewsBehindOthersLayOutTheirPagesWhenTheyAreSeen) {
+    music.AddBars(1, 90, kWholeNote, ScopedEdit(music, u"Bars"));
+    PageLayouts& pages = owner.GetScore().GetPages();
+    const int count = pages.GetPageCount(PartSelection());
+    ASSERT_GT(count, 5);
+    view->GoToPage(count - 1);
+    UpdateWindow(view->GetHandle());
+    ScoreView* const second = Open(PartSelection());
+    owner.SetCurrentView(*second);
+    {
+        const ScopedEdit edit(music, u"Rest");
+        NoteRest rest(0, 1, kQuarterNote);
+        NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(rest, 0);
+    }
+    EXPECT_LT(pages.CountLaidOutPages(PartSelection()), count);
+    second->DetachFromScore();
+    DestroyWindow(second->GetHandle());
+    UpdateWindow(view->GetHandle());
+    EXPECT_EQ(view->GetVisiblePages().back().index, count - 1);
+    EXPECT_TRUE(view->GetVisiblePages().back().picture);
+}
+
 // --- Where things are ---
 
 TEST_F(ScoreViewTest, GeometryAgreesWithItself) {

@@ -209,7 +209,7 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
         for (const Item* item : bar.Items())
             if (item->IsLine()) item->EnterDrawnRange(state, start);
     };
-    const std::span<const int> reaching = stretch.stave->GetStateBars(1, stretch.firstBar);
+    const std::vector<int> reaching = stretch.stave->FindBarsReaching(stretch.firstBar);
     std::ranges::for_each(reaching, enterLines);
     // Slurs lead from the bar before to the first note here.
     const int last = stretch.firstBar - 1;

@@ -2,6 +2,8 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/lines/line.h"
+#include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/undo/stave_bars_action.h"
 
@@ -16,18 +18,42 @@ Bar* StaveBase::AppendBar(std::shared_ptr<Bar> bar) {
     return bars_.back().get();
 }
 
+// -1: none.
+static int32_t FindLongestReach(const Bar& bar) {
+    int32_t reach = -1;
+    for (const Item* const item : bar.Items())
+        if (const auto* const line = As<Line>(item))
+            reach = std::max(reach, line->GetEnd() - bar.GetStartPosition());
+    return reach;
+}
+
 std::span<const int> StaveBase::GetStateBars(int from, int to) const {
     to = std::min(to, GetNumBarEntries());
     stateBars_.reserve(bars_.size()); // answers stay valid while others ask for more
-    for (; stateBarsEnd_ < to; ++stateBarsEnd_)
-        if (bars_[stateBarsEnd_]->ChangesDrawState()) stateBars_.push_back(stateBarsEnd_);
+    for (; stateBarsEnd_ < to; ++stateBarsEnd_) {
+        if (!bars_[stateBarsEnd_]->ChangesDrawState()) continue;
+        stateBars_.push_back(stateBarsEnd_);
+        lineEnds_.push_back(FindLongestReach(*bars_[stateBarsEnd_]));
+    }
     const auto first = std::lower_bound(stateBars_.begin(), stateBars_.end(), from);
     return {first, std::lower_bound(first, stateBars_.end(), to)};
+}
+
+std::vector<int> StaveBase::FindBarsReaching(int bar) const {
+    const int32_t start = music_.GetBarStartPosition(bar);
+    std::vector<int> reaching;
+    for (const int& before : GetStateBars(1, bar)) {
+        const int32_t reach = lineEnds_[static_cast<size_t>(&before - stateBars_.data())];
+        if (reach >= 0 && music_.GetBarStartPosition(before) + reach >= start)
+            reaching.push_back(before);
+    }
+    return reaching;
 }
 
 void StaveBase::InvalidateStates(int fromBar) {
     stateBarsEnd_ = std::min(stateBarsEnd_, std::max(fromBar, 0));
     std::erase_if(stateBars_, [&](int bar) { return bar >= stateBarsEnd_; });
+    lineEnds_.resize(stateBars_.size());
     ForgetStates(fromBar);
 }
 

@@ -47,6 +47,8 @@ public:
     // The bars from one to before another that hold something that counts beyond them: those whose
     // ChangesDrawState answers true. The answer holds until the next edit.
     std::span<const int> GetStateBars(int from, int to) const;
+    // Those before a bar with lines that reach to its start, or further.
+    std::vector<int> FindBarsReaching(int bar) const;
     // What was worked out from the bars, from this one on, no longer holds.
     void InvalidateStates(int fromBar);
 
@@ -61,6 +63,7 @@ private:
 
     Music& music_;
     std::vector<std::shared_ptr<Bar>> bars_;
-    mutable std::vector<int> stateBars_; // found so far
-    mutable int stateBarsEnd_ = 0;       // where that search goes on
+    mutable std::vector<int> stateBars_;    // found so far
+    mutable std::vector<int32_t> lineEnds_; // of each: how far its lines reach from its start
+    mutable int stateBarsEnd_ = 0;          // where that search goes on
 };

@@ -47,10 +47,15 @@ ScoreRect ScoreViewGeometry::GetPassageRect(SelectionPart part) const {
     const BarPlace start = {range.GetStartBar(), range.GetStartSr()};
     const BarPlace end = {LimitBar(range.GetEndBar()), range.GetEndSr()};
     const Found first = FindBar(start.bar);
-    const Found last = FindBar(end.bar);
-    if (!first || !last) return {};
-
+    if (!first) return {};
     int32_t x1 = GetXAt(start);
+    // Pages up to the end of a long passage may not be laid out yet.
+    if (part == SelectionStart && !first.system->Contains(end.bar))
+        return {first.pageX + x1, GetStaveRect(firstStave, start.bar).top,
+                first.pageX + first.system->GetRightX(), GetStaveRect(lastStave, start.bar).bottom};
+    const Found last = FindBar(end.bar);
+    if (!last) return {};
+
     const int32_t x2 = GetXAt(end);
     if (first.system == last.system) {
         // At the start of a line, the clef belongs to what is seen, unless the passage is short.
@@ -59,16 +64,9 @@ ScoreRect ScoreViewGeometry::GetPassageRect(SelectionPart part) const {
         return {last.pageX + x1, GetStaveRect(firstStave, end.bar).top, last.pageX + x2,
                 GetStaveRect(lastStave, end.bar).bottom};
     }
-    switch (part) {
-    case SelectionStart:
-        return {first.pageX + x1, GetStaveRect(firstStave, start.bar).top,
-                first.pageX + first.system->GetRightX(), GetStaveRect(lastStave, start.bar).bottom};
-    case SelectionEnd:
+    if (part == SelectionEnd)
         return {last.pageX + last.system->GetStaveLeftX(), GetStaveRect(firstStave, end.bar).top,
                 last.pageX + x2, GetStaveRect(lastStave, end.bar).bottom};
-    case WholeSelection:
-        break;
-    }
     return GetSystemRect(start.bar).UnitedWith(GetSystemRect(end.bar));
 }
 
