@@ -106,6 +106,32 @@ TEST(ChordShapes, OfTheUkuleleBeginWithAnyNote) {
             << each.shape;
 }
 
+// F sharp minor 7 over E is no A major.
+TEST(ChordShapes, WithTheRootComeFirst) {
+    const Tuning ukulele = {134, 120, 128, 138};
+    const struct {
+        ChordName chord;
+        const Tuning& tuning;
+    } cases[] = {
+        {ChordName(u"F#m7/E"_s), kGuitar},
+        {ChordName(u"Am7/C"_s), kGuitar},
+        {ChordName(u"Bm7"_s), ukulele},
+        {ChordName(u"Fmaj7"_s), ukulele},
+    };
+    for (const auto& [chord, tuning] : cases) {
+        const auto& shapes = FindChordShapes(chord, tuning, kSpan);
+        ASSERT_FALSE(shapes.empty());
+        const auto isRoot = [&, root = chord.GetRootPitchClass()](const FrameString& string) {
+            return string.IsPlayed() && string.chrom2 % 24 == root;
+        };
+        const auto hasRoot = [&](const FrameStringArray& strings) {
+            return std::ranges::any_of(strings, isRoot);
+        };
+        EXPECT_TRUE(hasRoot(shapes.front())) << ToText(shapes.front(), tuning);
+        EXPECT_TRUE(std::ranges::is_partitioned(shapes, hasRoot));
+    }
+}
+
 class ChordDiagramTest : public testing::Test {
 protected:
     ChordDiagramTest() {

@@ -145,15 +145,19 @@ public:
         const int highest = tuning_[order_.back()];
         for (int pitch = lowest; pitch <= highest; ++pitch)
             if (CanBeLowest(pitch)) StartWith(pitch);
+        std::ranges::stable_partition(
+            found_, [this](const FrameStringArray& strings) { return SoundsRoot(strings); });
         return std::move(found_);
     }
 
 private:
     int IntervalOf(int pitch) const { return Modulo(pitch - root_, kOctave); }
 
-    // Where the first string is not the lowest one, as on a ukulele, no note is heard as the bass,
+    // Where the lowest string lies between others, as on a ukulele, no note is heard as the bass,
     // and two strings often sound the same.
-    bool IsReentrant() const { return order_.front() != 0; }
+    bool IsReentrant() const {
+        return order_.front() != 0 && order_.front() + 1 != static_cast<int>(order_.size());
+    }
 
     bool CanBeLowest(int pitch) const {
         if (IsReentrant() && bass_ == root_) return allowed_ & Bit(IntervalOf(pitch));
@@ -232,6 +236,12 @@ private:
         for (FrameString& string : strings)
             if (!string.IsPlayed()) string = {};
         AddFullest(std::move(strings));
+    }
+
+    bool SoundsRoot(const FrameStringArray& strings) const {
+        return std::ranges::any_of(strings, [this](const FrameString& string) {
+            return string.IsPlayed() && IntervalOf(string.chrom2) == 0;
+        });
     }
 
     // Whether b leaves out some strings of a, and is the same otherwise.

@@ -98,18 +98,23 @@ bool GuitarFrame::ContainsShape(const GuitarFrame& other) const {
     return true;
 }
 
+int GuitarFrame::GetHighestFret() const {
+    int highest = 0;
+    for (int string = 0; string < GetNumStrings(); ++string)
+        highest = std::max(highest, GetStringFret(string));
+    return highest;
+}
+
 int GuitarFrame::GetFirstFret(int frets) const {
     constexpr int highestFromNut = 3;
     const int least = static_cast<int>(lowestFret_);
     if (fixedLowestFret_) return least;
     int lowest = 0;
-    int highest = 0;
     for (int string = 0; string < GetNumStrings(); ++string) {
         const int fret = GetStringFret(string);
-        highest = std::max(highest, fret);
         if (fret > 0 && (lowest == 0 || fret < lowest)) lowest = fret;
     }
-    const bool fitsBelowNut = highest <= frets && lowest <= highestFromNut;
+    const bool fitsBelowNut = GetHighestFret() <= frets && lowest <= highestFromNut;
     const int first = lowest == 0 || fitsBelowNut ? 1 : lowest;
     if (lowestFretResetOnDraw_ || first >= least) return first;
     return lowest > 0 ? lowest : least;

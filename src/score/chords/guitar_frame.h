@@ -68,6 +68,7 @@ public:
     bool ShowsFingerings() const { return showFingerings_; }
     void SetShowsFingerings(bool on) { showFingerings_ = on; }
 
+    int GetHighestFret() const; // 0: no string is stopped
     // The fret of the top row when `frets` rows are drawn.
     int GetFirstFret(int frets) const;
     int GetLowestFret() const { return static_cast<int>(lowestFret_); }

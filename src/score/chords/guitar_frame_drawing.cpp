@@ -54,9 +54,11 @@ void GuitarFrame::DrawFrame(MusicPainter& painter, PagePoint point) const {
     if (!showFrame_ || strings_.empty()) return DrawChordNameOnly(painter, point);
 
     const OwnXOrigin origin(painter, point);
-    const FrameMeasures measures(*rules, GetNumStrings(), drawStandardSize_);
+    FrameMeasures measures(*rules, GetNumStrings(), drawStandardSize_);
     const PagePoint middle{point.x, point.y + kGridAbovePoint};
     const int firstFret = GetFirstFret(measures.frets);
+    if (!fixedLowestFret_) // a wide grip shows all its fingers
+        measures.frets = std::max(measures.frets, GetHighestFret() - firstFret + 1);
     DrawGrid(painter, middle, measures);
     DrawStrings(painter, middle, measures, firstFret);
     DrawFirstFret(painter, middle, measures, firstFret);

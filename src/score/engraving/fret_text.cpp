@@ -73,7 +73,8 @@ FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
         if (!fret.style || fret.text.IsEmpty()) continue;
         const GuiFont& font = painter.GetStyleFont(*fret.style);
         const auto [left, right] = MeasureFret(fret, painter);
-        const GlyphBox digit = font.GetGlyphBox(fret.text.Chars()[0]);
+        // Letters stand on one line, whatever their height.
+        const GlyphBox digit = font.GetGlyphBox(type.AsNumbers ? fret.text.Chars()[0] : u'a');
         const int height = digit.top - digit.bottom;
         const int middle = HeightOfString(notes[i].StringNum(), type);
         frets = {std::min(frets.left, left), std::max(frets.right, right)};

@@ -235,17 +235,19 @@ void AddStaveTypes(HouseStyle& house) {
         letDown.SetTuning(*letDown.GetTuning(), usual.GetDiatonicTuning());
     }
 
-    // D G C E A D, and an octave below.
+    // D G C E A D, and an octave below. Italians have the lowest string on the top line.
     const StaveType::Tuning trebleLute = {100, 110, 120, 128, 138, 148};
     const StaveType::Tuning bassLute = {76, 86, 96, 104, 114, 124};
+    const StaveType::Tuning trebleFromAbove(trebleLute.rbegin(), trebleLute.rend());
+    const StaveType::Tuning bassFromAbove(bassLute.rbegin(), bassLute.rend());
     AddTab(house, StafftypeTab6LuteTrebleDSpanish, u"Lute tab (treble D tuning, Spanish style)",
            trebleLute, true);
     AddTab(house, StafftypeTab6LuteBassDSpanish, u"Lute tab (bass D tuning, Spanish style)",
            bassLute, true);
     AddTab(house, StafftypeTab6LuteTrebleDItalian, u"Lute tab (treble D tuning, Italian style)",
-           trebleLute, true);
+           trebleFromAbove, true);
     AddTab(house, StafftypeTab6LuteBassDItalian, u"Lute tab (bass D tuning, Italian style)",
-           bassLute, true);
+           bassFromAbove, true);
     AddTab(house, StafftypeTab6LuteTrebleDFrenchEnglish,
            u"Lute tab (treble D tuning, French/English style)", trebleLute, false);
     AddTab(house, StafftypeTab6LuteBassDFrenchEnglish,
