@@ -9,8 +9,10 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/signatures/shown_key_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/text/tempo_text.h"
 
@@ -44,7 +46,9 @@ bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
     if (staves.empty()) return false;
     const Item* const key =
         staves.front()->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
-    return key && key->IsEnabledInPart(source.part, source.Rules(), bar);
+    return key && key->IsEnabledInPart(source.part, source.Rules(), bar) &&
+           GetWidthOfKeyChange(*key, staves.front()->GetPartStateBefore(source.part, bar, *key)) >
+               0;
 }
 
 } // namespace

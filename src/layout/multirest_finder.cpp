@@ -69,7 +69,7 @@ std::optional<SystemStep> MultirestFinder::Find(int bar) const {
 MultirestFinder::Joining MultirestFinder::GetJoining(int bar, int firstBar) const {
     const PartSelection& part = source_.part;
     const BarSpacing& spacing = source_.music.GetScoreBar(bar);
-    if (!spacing.IsEmpty(part.part) || spacing.GetPauseType() > 0) return Alone;
+    if (!IsSilent(bar) || spacing.GetPauseType() > 0) return Alone;
     const bool endsHere =
         spacing.EndsMultirest(part.part) || !(AllowedAfter(spacing, source_) & SystemContinues);
     int answer = endsHere ? EndsMultirest : Joins;
@@ -134,10 +134,21 @@ bool MultirestFinder::SplitsAt(int bar, int firstBar) const {
     return multiple > 0 && (source_.music.GetSystemStave().GetBarNumber(bar) - 1) % multiple == 0;
 }
 
-// Empty bars up to a final barline; 0 when music or another song comes first.
+// Upbeats, and short bars that end a movement, can have rests of notes.
+bool MultirestFinder::IsSilent(int bar) const {
+    if (source_.music.GetScoreBar(bar).IsEmpty(source_.part.part)) return true;
+    return std::ranges::all_of(staves_, [bar](const Stave* stave) {
+        return std::ranges::none_of(stave->GetBarAt(bar)->Items(), [](const Item* item) {
+            const auto* const chord = As<NoteRest>(item);
+            return chord && chord->HasNotes();
+        });
+    });
+}
+
+// Silent bars up to a final barline; 0 when music or another song comes first.
 int MultirestFinder::CountTacetBars(int bar) const {
     for (int i = bar; i <= source_.LastBar(); ++i) {
-        if (!source_.music.GetScoreBar(i).IsEmpty(source_.part.part)) return 0;
+        if (!IsSilent(i)) return 0;
         if (i > bar && BeginsSong(source_.music, i)) return 0;
         if (EndsWith(source_.music, i, BarlineType::Final)) return i - bar + 1;
     }

@@ -24,6 +24,7 @@ private:
     bool EndsLineInside(int bar) const;
     std::vector<int32_t> FindLineEnds() const;
     bool SplitsAt(int bar, int firstBar) const;
+    bool IsSilent(int bar) const;
     int CountTacetBars(int bar) const;
 
     const LayoutSource& source_;

@@ -120,7 +120,7 @@ SystemStep SystemBuilder::NextStep(int bar) const {
 }
 
 bool SystemBuilder::IsRest(const SystemStep& step) const {
-    return source_.music.GetScoreBar(step.firstBar).IsEmpty(part_.part);
+    return step.isTacet || source_.music.GetScoreBar(step.firstBar).IsEmpty(part_.part);
 }
 
 // Leaves in every position the width that must not shrink, for Justify.
@@ -148,11 +148,14 @@ void SystemBuilder::MeasureRest(const SystemStep& step, StepWidth& width) {
     SpacingList& lastEntries = music.GetScoreBar(step.lastBar).LayoutSpacings(part_.part);
     Spacing& end = lastEntries[lastEntries.Count() - 1];
     end.SetX(NaturalSpace(end));
-    Spacing& rest = music.GetScoreBar(step.firstBar).LayoutSpacings(part_.part).BarEnd();
-
-    width.fixed += end.GetGapBefore() + rest.GetAddedSpace();
-    width.stretch = NaturalSpace(rest) + source_.ExtraRestWidth(step);
-    rest.SetX(0);
+    width.fixed += end.GetGapBefore();
+    width.stretch = source_.ExtraRestWidth(step);
+    SpacingList& entries = music.GetScoreBar(step.firstBar).LayoutSpacings(part_.part);
+    for (int i = 1; i < entries.Count() - 1; ++i) { // a silent upbeat can have a rest of its own
+        width.fixed += entries[i].GetAddedSpace();
+        width.stretch += NaturalSpace(entries[i]);
+        entries[i].SetX(0);
+    }
 }
 
 void SystemBuilder::MeasureNotes(const SystemStep& step, StepWidth& width) {

@@ -9,6 +9,7 @@
 #include "score/edits/respacer.h"
 #include "score/engraving/stave_outline.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -352,6 +353,46 @@ TEST(Layout, PausesAndUpbeatsAreCountedInNoMultirest) {
     music.GetSystemStave().GetBarAt(9)->AddItem(
         std::make_shared<SpecialBarline>(BarlineType::Final));
     EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "9 ") << "a silent movement has all bars";
+}
+
+// As files of other programs have them, the upbeat and the last bar hold rests of notes.
+TEST(Layout, ASilentMovementMayBeginAndEndWithShortBars) {
+    LayoutFixture score(8);
+    Music& music = score.music;
+    score.options.SetShowMultiRests(true, EditContext());
+    score.options.SetUseTacetMultiRests(true, EditContext());
+    Item* const time = ItemPlacer(music, EditContext())
+                           .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
+    ASSERT_TRUE(InsertPickUpBar(music, 1, *time, kQuarterNote, EditContext()));
+    music.GetSystemStave().GetBarAt(9)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::Final));
+    const auto write = [&](int bar, const std::shared_ptr<NoteRest>& chord) {
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(chord);
+        Respacer(music, EditContext()).ResetRange({bar, kBarStart}, {bar, kBarEnd});
+    };
+    write(1, MakeChord(0, {}));
+    write(9, MakeChord(0, {}));
+    ASSERT_FALSE(music.GetScoreBar(9).IsEmpty(kFullScore));
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "9 ");
+    write(9, MakeChord(512, {37}));
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "1 8 9 ") << "an upbeat stands alone";
+}
+
+// Drums show none.
+TEST(Layout, OnlyKeysThatAreSeenEndAMultirest) {
+    for (const bool showsKeys : {true, false}) {
+        LayoutFixture score(16);
+        score.options.SetShowMultiRests(true, EditContext());
+        const StyleTable<StaveType>& types = score.music.GetHouseStyle().StaveTypes();
+        const auto type = std::ranges::find_if(types, [&](const auto& each) {
+            return each->KeySignatures == showsKeys && !each->IsTab();
+        });
+        ASSERT_NE(type, types.end());
+        score.music.GetStaveAt(0).SetInitialStaveType(type->get());
+        ItemPlacer(score.music, EditContext())
+            .Add(score.music.GetStaveAt(0), 8, std::make_shared<KeySignature>(3));
+        EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), showsKeys ? "7 16 " : "16 ");
+    }
 }
 
 // At the end of the one before it, there is no break.

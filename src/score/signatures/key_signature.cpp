@@ -109,9 +109,7 @@ bool KeySignature::GetExtent(const PartSelection& part, StaveState& state, int16
     if (!IsEnabledAt(state) || IsHiddenIn(part) ||
         IsSeenAtNextSection(part, state.GetEngravingRules()))
         return true;
-    const auto change = FindShownKeyChange(*this, state);
-    const int width =
-        change ? LayOutKeyChange(state, change->oldSharps, change->newSharps).width : 0;
+    const int width = GetWidthOfKeyChange(*this, state);
     if (width == 0) return true;
     left = -kSpaceBefore;
     right = static_cast<int16_t>(width);
@@ -121,6 +119,10 @@ bool KeySignature::GetExtent(const PartSelection& part, StaveState& state, int16
 void KeySignature::Enter(StaveState& state) const {
     state.SetKeySignature(this);
     state.ResetAllToKey();
+}
+
+bool KeySignature::IsSeen(const StaveState& state) const {
+    return GetWidthOfKeyChange(*this, state) > 0;
 }
 
 void KeySignature::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {

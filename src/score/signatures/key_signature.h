@@ -48,6 +48,7 @@ public:
 
 protected:
     void Enter(StaveState& state) const override;
+    bool IsSeen(const StaveState& state) const override;
     int32_t EnabledUndoId() const override { return TypeCode::KeySignature * 1000 + 3; }
     PartIdSet PartsWithValues() const override;
     void TakeValues(const PartEnableable& other, int32_t part) override;

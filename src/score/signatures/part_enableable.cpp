@@ -71,7 +71,7 @@ bool PartEnableable::IsEnabledAt(const StaveState& state) const {
 
 int PartEnableable::GetMultirestJoining(const PartSelection&, const StaveState& state,
                                         bool atSystemStart, bool hidden, int) const {
-    if (hidden || !IsEnabledAt(state)) return 2;
+    if (hidden || !IsEnabledAt(state) || !IsSeen(state)) return 2;
     return !atSystemStart && Position() == kBarEnd ? 1 : 0;
 }
 

@@ -53,6 +53,8 @@ protected:
 
     // What changes on its stave from here on.
     virtual void Enter(StaveState& state) const = 0;
+    // Whether players see something new there: a new key says nothing to a triangle.
+    virtual bool IsSeen(const StaveState&) const { return true; }
 
     virtual int32_t EnabledUndoId() const = 0;
     // The parts with a value of their own, the full score among them; and taking over the values

@@ -1,6 +1,7 @@
 #include "score/signatures/shown_key_change.h"
 
 #include "score/bars/bar.h"
+#include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_context.h"
@@ -38,4 +39,12 @@ std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveCo
     const ShownKeyChange change{alone.oldSharps, after.GetDisplaySharps()};
     const bool isSame = !isAlone && change.oldSharps == change.newSharps;
     return isSame ? std::nullopt : std::optional(change);
+}
+
+int GetWidthOfKeyChange(const Item& sign, const StaveContext& context) {
+    const auto change = FindShownKeyChange(sign, context);
+    if (!change) return 0;
+    const bool isSame = change->oldSharps == change->newSharps;
+    if (isSame && sign.TypeId() == TypeCode::Transposition) return 0;
+    return LayOutKeyChange(context, change->oldSharps, change->newSharps).width;
 }

@@ -15,3 +15,5 @@ struct ShownKeyChange {
 // Where both begin together they are one change, which the first of them shows: none for the other,
 // and for both when the player reads the same key as before.
 std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveContext& context);
+// Of the accidentals that it shows; 0: none.
+int GetWidthOfKeyChange(const Item& sign, const StaveContext& context);

@@ -21,6 +21,11 @@ Transposition::Transposition(TransposingInterval transposed, TransposingInterval
         map->Override(madeFor.part) = map->Default();
 }
 
+void Transposition::GivePartInterval(int32_t part, TransposingInterval transposed) {
+    partDiat_.Override(part) = transposed.diat;
+    partChrom2_.Override(part) = transposed.chrom2;
+}
+
 PartIdSet Transposition::PartsWithValues() const {
     PartIdSet parts{kFullScore};
     for (const PartMap<int16_t>* map : {&partDiat_, &partChrom2_, &scoreDiat_, &scoreChrom2_})
@@ -42,12 +47,15 @@ bool Transposition::GetExtent(const PartSelection& part, StaveState& state, int1
     if (!IsEnabledAt(state) || IsHiddenIn(part) ||
         IsSeenAtNextSection(part, state.GetEngravingRules()))
         return true;
-    const auto change = FindShownKeyChange(*this, state);
-    if (!change || change->oldSharps == change->newSharps) return true;
+    const int width = GetWidthOfKeyChange(*this, state);
+    if (width == 0) return true;
     left = -kSpaceBefore;
-    right =
-        static_cast<int16_t>(LayOutKeyChange(state, change->oldSharps, change->newSharps).width);
+    right = static_cast<int16_t>(width);
     return true;
+}
+
+bool Transposition::IsSeen(const StaveState& state) const {
+    return GetWidthOfKeyChange(*this, state) > 0;
 }
 
 // Accidentals count from the key as it looks from here on.

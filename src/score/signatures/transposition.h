@@ -19,6 +19,9 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<Transposition>(*this); }
     int TypeId() const override { return TypeCode::Transposition; }
 
+    // For a part that is being made: its player reads his notes in another octave.
+    void GivePartInterval(int32_t part, TransposingInterval transposed);
+
     int GetDiatonic(const PartSelection& part, bool transposed) const {
         return (transposed ? partDiat_ : scoreDiat_).Get(part);
     }
@@ -37,6 +40,7 @@ public:
 
 protected:
     void Enter(StaveState& state) const override;
+    bool IsSeen(const StaveState& state) const override;
     int32_t EnabledUndoId() const override { return TypeCode::Transposition * 1000; }
     PartIdSet PartsWithValues() const override;
     void TakeValues(const PartEnableable& other, int32_t part) override;
