@@ -7,12 +7,14 @@
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
+#include "score/signatures/transposition.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
@@ -138,6 +140,21 @@ String MusicParts::GetName(int32_t part) const {
                                                   String(), -1, false);
 }
 
+// In that clef, notes are written in another octave. Players whose notes the user has transposed
+// otherwise keep them as they are.
+static void WriteForPlayer(const Stave& stave, int32_t part) {
+    const DefaultInstrument* const entry =
+        GetDefaultInstruments().FindByName(stave.GetInstrument()->GetDefaultInstrumentName());
+    auto* const sign =
+        As<Transposition>(stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
+    if (!entry || !sign) return;
+    const PartSelection score;
+    const TransposingInterval inScore = entry->GetIntervalInScore();
+    if (sign->GetDiatonic(score, true) == inScore.diat &&
+        sign->GetChromatic2(score, true) == inScore.chrom2)
+        sign->GivePartInterval(part, entry->GetIntervalOfPlayer());
+}
+
 // Some players read another clef than the score shows: a bass clarinet's part is in the treble
 // clef.
 void MusicParts::UseClefsOfPlayers(int32_t part) {
@@ -147,8 +164,9 @@ void MusicParts::UseClefsOfPlayers(int32_t part) {
         ClefStyle* const style =
             music_.GetHouseStyle().ClefStyles().Find(StyleId(instrument->GetPartClef()));
         Item* const first = stave->GetBarAt(0)->FindItem(TypeCode::Clef, kBarStart, kBarEnd);
-        if (style && first && static_cast<Clef&>(*first).GivePartStyle(part, style))
-            stave->InvalidateStates(0);
+        if (!style || !first || !static_cast<Clef&>(*first).GivePartStyle(part, style)) continue;
+        WriteForPlayer(*stave, part);
+        stave->InvalidateStates(0);
     }
 }
 

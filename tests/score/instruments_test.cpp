@@ -20,10 +20,12 @@
 #include "score/instruments/stave_channel.h"
 #include "score/items/item_create_spec.h"
 #include "score/lines/hairpin.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
@@ -64,6 +66,21 @@ TEST(InstrumentCatalogue, EveryEntryCanBePutIntoAScore) {
     }
     for (int lines = 1; lines <= 5; ++lines)
         EXPECT_TRUE(Catalogue().GetPercussionForLines(lines));
+}
+
+// A low clarinet's B flat 2 is C 3 in the bass clef of the score, and C 4 in the treble clef of its
+// part.
+TEST(InstrumentCatalogue, NotesAreWrittenForTheClefOfTheirReader) {
+    Music music;
+    BuildEmptyScore(music, 0, 2);
+    music.GetInstruments().Create(*Catalogue().FindByName(u"Bass Clarinet [bass clef]"), 0,
+                                  EditContext());
+    const Stave& stave = music.GetStaveAt(0);
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, EditContext());
+    const auto& sign = static_cast<const Transposition&>(
+        *stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
+    EXPECT_EQ(sign.GetChromatic2(PartSelection(), true), -4);
+    EXPECT_EQ(sign.GetChromatic2(PartSelection(part), true), -28);
 }
 
 TEST(InstrumentCatalogue, UnpitchedInstrumentsSoundAsTheyAreCalled) {
@@ -189,8 +206,8 @@ TEST(InstrumentList, NewOnesThatTransposeHaveRoomForTheirKeys) {
         BuildEmptyScore(music, 1, 3);
         {
             const ScopedEdit edit(music, u"Add");
-            ItemPlacer(music, edit).Add(music.GetSystemStave(), 3,
-                                        std::make_shared<KeySignature>(2));
+            ItemPlacer(music, edit)
+                .Add(music.GetSystemStave(), 3, std::make_shared<KeySignature>(2));
         }
         {
             const ScopedEdit edit(music, u"Create");

@@ -2,6 +2,8 @@
 
 #include "core/tree/tree_node.h"
 #include "score/instruments/bracket_kind.h"
+#include "score/notes/note.h"
+#include "score/signatures/transposition.h"
 
 #include <cstdlib>
 #include <iterator>
@@ -98,6 +100,16 @@ String DefaultInstrument::GetPlainFullName() const {
 
 String DefaultInstrument::GetPlainBaseName() const {
     return BaseInstrumentName(GetPlainFullName());
+}
+
+TransposingInterval DefaultInstrument::GetIntervalOfPlayer() const {
+    return {partDiat, partChrom2};
+}
+
+TransposingInterval DefaultInstrument::GetIntervalInScore() const {
+    if (partClef.IsEmpty() || partClef == clef) return GetIntervalOfPlayer();
+    return {static_cast<int16_t>(partDiat + kStepsInOctave),
+            static_cast<int16_t>(partChrom2 + kQuarterTonesInOctave)};
 }
 
 int DefaultInstrument::RangeScore(int lowest, int highest) const {

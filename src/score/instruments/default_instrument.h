@@ -6,6 +6,7 @@
 
 class TreeNode;
 struct BracketKind;
+struct TransposingInterval;
 
 // How a performer slides from note to note. The names stand in score files.
 enum class GlissType : int32_t { None, Default, Chromatic, WhiteNotes, BlackNotes, Continuous };
@@ -64,6 +65,11 @@ public:
     bool isCommon;
     bool useNativeNames;
     bool selectedByDefault;
+
+    // Sounding minus written, as the player reads it and as the score shows it transposed. In the
+    // bass clef of a score, notes are written an octave below those of a part in the treble clef.
+    TransposingInterval GetIntervalOfPlayer() const;
+    TransposingInterval GetIntervalInScore() const;
 
     // Tablature below the notes: the player reads both, and sounds once.
     bool RepeatsNotesOn(int stave) const { return stave > 0 && otherStaveType.IsNotEmpty(); }

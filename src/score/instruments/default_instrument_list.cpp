@@ -17,6 +17,7 @@ constexpr struct {
     {u"Drums [drum set]", u"Drum Set"},
     {u"Dulcimer", u"Dulcimer [notation]"},
     {u"Guitar", u"Classical Gtr [notation]"},
+    {u"Horn [no key signature]", u"Horn in F"},
     {u"Guitar [tab]", u"Classical Gtr Standard tuning (no rhythms) [tab]"},
     {u"12-string Guitar", u"12-string Gtr [notation]"},
     {u"12-string Guitar [tab]", u"12-string Gtr Standard tuning (no rhythms) [tab]"},

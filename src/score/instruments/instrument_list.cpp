@@ -86,8 +86,7 @@ std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, i
     CopyKeys(music, *stave);
     const bool isTransposing = !repeatsNotes; // frets are as they sound
     initial.AddItem(std::make_shared<Transposition>(
-        isTransposing ? TransposingInterval{entry.partDiat, entry.partChrom2}
-                      : TransposingInterval(),
+        isTransposing ? entry.GetIntervalInScore() : TransposingInterval(),
         isTransposing ? TransposingInterval{entry.scoreDiat, entry.scoreChrom2}
                       : TransposingInterval()));
     return stave;

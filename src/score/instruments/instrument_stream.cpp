@@ -121,11 +121,9 @@ void Instrument::Read(ScoreInStream& stream) {
     comfBottom = std::max(comfBottom, bottom);
 
     // Every instrument comes from an entry of the catalogue; the nearest one for a name of others.
-    if (entry || GetDefaultInstruments().Count() == 0) return;
-    const DefaultInstrument* nearest =
-        GetDefaultInstruments().FindBestMatch(defaultInstrumentName_);
-    if (!nearest) {
-        nearest = GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
-    }
+    const DefaultInstrumentList& known = GetDefaultInstruments();
+    if (known.FindByName(defaultInstrumentName_) || known.Count() == 0) return;
+    const DefaultInstrument* nearest = entry ? entry : known.FindBestMatch(defaultInstrumentName_);
+    if (!nearest) nearest = known.GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
     if (nearest) defaultInstrumentName_ = nearest->GetName();
 }
