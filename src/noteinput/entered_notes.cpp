@@ -67,9 +67,7 @@ NoteList EnteredNotes::WritePlayed(const Stave& stave, const StaveState& state) 
     if (const auto drums = FindDrums(stave, state)) {
         for (Note& note : notes)
             drums->Write(note, state);
-    } else if (state.IsOnTablature()) {
-        if (!hasStrings) MakeFretChooser(state).ChooseStrings(notes);
-    } else {
+    } else if (!state.IsOnTablature()) {
         SpellChord(state, notes);
     }
     notes.Sort();

@@ -148,20 +148,24 @@ bool Music::ChooseMissingStrings(const Stave& stave, const PartSelection& part, 
     return isTab;
 }
 
+void Music::ChooseStrings(const std::vector<int>& bars, const EditContext& edit) {
+    JoinedStrings joined(extras_->frets);
+    for (int bar : bars)
+        for (const auto& stave : staves_)
+            if (bar > 0 && bar < GetNumBarEntries()) joined.AddMissing(*stave, bar);
+    joined.Choose(edit);
+    for (int bar : bars)
+        if (bar > 0 && bar < GetNumBarEntries()) ChooseMissingStrings(bar, edit);
+    joined.PartVoices(edit);
+}
+
 void Music::UpdatePartPositions(const EditContext& edit) {
     std::vector<int> changed = edit.Changes().RespacedBars();
     if (edit.Changes().StaveTypesChanged()) { // they hold for all that follows
         changed.resize(static_cast<size_t>(GetNumBars()));
         std::iota(changed.begin(), changed.end(), 1);
     }
-    JoinedStrings joined(extras_->frets);
-    for (int bar : changed)
-        for (const auto& stave : staves_)
-            if (bar > 0 && bar < GetNumBarEntries()) joined.AddMissing(*stave, bar);
-    joined.Choose(edit);
-    for (int bar : changed)
-        if (bar > 0 && bar < GetNumBarEntries()) ChooseMissingStrings(bar, edit);
-    joined.PartVoices(edit);
+    ChooseStrings(changed, edit);
     // Accidentals are tied over into the next bar.
     std::set<int> spaced;
     for (int bar : edit.Changes().RespacedBars())

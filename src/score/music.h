@@ -105,6 +105,9 @@ public:
     // What was edited, to be undone and redone. Edits are made between its Begin and End: see
     // ScopedEdit.
     EditHistory& GetHistory() const { return *history_; }
+    // For the notes of tablature that have none in these bars. Those that sound together get one
+    // each.
+    void ChooseStrings(const std::vector<int>& bars, const EditContext& edit);
     // Brings the parts up to date with what the edit touched; the last step of every edit.
     void UpdatePartPositions(const EditContext& edit);
 

@@ -1,5 +1,6 @@
 #include "score/bars/bar_editor.h"
 #include "score/clipboard/paster.h"
+#include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/slur.h"
@@ -53,6 +54,20 @@ protected:
 
     Music music;
 };
+
+// B 3 and E 4 are open strings, and G 4 lies on the higher one.
+TEST_F(JoinedStringsTest, NotesOfTwoVoicesThatAreEnteredHaveAStringEach) {
+    const auto enter = [&](uint8_t voice, int pitch) {
+        const ScopedEdit edit(music, u"Notes");
+        auto chord = std::make_shared<NoteRest>(int16_t{0}, voice, 512);
+        chord->BuildNotes().Insert(Note::FromPitch(pitch));
+        NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(*chord, 0);
+    };
+    enter(1, 134);
+    EXPECT_EQ(Frets(1), "e3 ");
+    enter(2, 128);
+    EXPECT_EQ(Frets(1), "e3 B5 ");
+}
 
 TEST_F(JoinedStringsTest, PastedAndTransposedNotesStayPlayable) {
     MusicSelectionList& selection = music.GetSelectionList();

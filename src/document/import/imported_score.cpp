@@ -19,6 +19,9 @@
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
+#include <numeric>
+#include <vector>
+
 static void RemoveMusic(Music& music) {
     const EditContext building;
     InstrumentList& instruments = music.GetInstruments();
@@ -87,6 +90,9 @@ static void FitLines(Score& score, LinesOfFile lines) {
 void FinishImportedScore(Score& score, LinesOfFile lines) {
     Music& music = score.GetMusic();
     music.RecomputeBarStarts();
+    std::vector<int> bars(static_cast<size_t>(music.GetNumBars()));
+    std::iota(bars.begin(), bars.end(), 1);
+    music.ChooseStrings(bars, EditContext());
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
     PlaceRehearsalMarks(music);
     if (lines != LinesOfFile::Unknown) FitLines(score, lines);

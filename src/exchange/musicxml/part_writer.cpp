@@ -198,14 +198,6 @@ void PartWriter::JoinBeam(NoteNode& note) {
     note.SetBeamedRest(note.IsRest() && isOpen);
 }
 
-// Some programs leave it to the reader on which string a note of a tablature is played.
-static void FindStrings(NoteRest& chord, const StaveState& state) {
-    const StaveType* const type = state.GetStaveType();
-    if (!type || !type->IsTab() || !type->GetTuning() || chord.IsRest()) return;
-    const FretChooser chooser(*type->GetTuning(), state.GetStave()->GetMusic().GetExtras().frets);
-    if (!chooser.IsPlayable(chord.Notes())) chooser.ChooseStrings(chord.BuildNotes());
-}
-
 void PartWriter::FinishNotes(int index, const Chords& chords) const {
     const Stave& stave = music_.GetStaveAt(index);
     const Bar& bar = *stave.GetBarAt(bar_);
@@ -219,7 +211,6 @@ void PartWriter::FinishNotes(int index, const Chords& chords) const {
             if (hasAccidentals_)
                 node->second->ShowAccidental(
                     chord, GetStateWhereShown(chord, PartSelection(), StavesInForce::All));
-            FindStrings(chord, state);
             stems.Add(chord, bar, state, node->second->GetWantedStem());
         }
         item->ApplyToState(state, bar_);

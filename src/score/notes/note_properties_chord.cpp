@@ -200,8 +200,7 @@ void NoteProperties::MakeNote() {
     constexpr int middleOfTreble = 41;
     const ClefStyle* clef = state_ ? state_->GetClefStyle() : nullptr;
     const int step = clef ? clef->Diat + state_->GetDiatonicShift() : middleOfTreble;
-    Note note(step, state_ ? state_->PitchInForce(step) : NaturalPitch(step));
-    if (state_ && state_->IsOnTablature()) FitNote(*state_, note);
-    noteRest_.AddNote(note, context_);
+    noteRest_.AddNote(Note(step, state_ ? state_->PitchInForce(step) : NaturalPitch(step)),
+                      context_);
     UpdateBeamsAround(noteRest_, context_);
 }

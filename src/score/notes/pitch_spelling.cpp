@@ -104,19 +104,11 @@ void SpellChord(const StaveState& state, NoteList& notes) {
 }
 
 void FitNote(const StaveState& state, Note& note) {
-    if (!state.IsOnTablature()) {
+    if (!state.IsOnTablature())
         note.SetPitch(SpellPitch(state, note.Chrom2()), note.Chrom2(), true);
-    } else if (note.StringNum() == kNoString) {
-        note.SetStringNum(MakeFretChooser(state).ChooseString(note.Chrom2()));
-    }
 }
 
 void FitNotes(const StaveState& state, NoteList& notes) {
-    const bool isChordWithoutStrings =
-        notes.Count() > 1 && std::all_of(notes.begin(), notes.end(), [](const Note& note) {
-            return note.StringNum() == kNoString;
-        });
-    if (state.IsOnTablature() && isChordWithoutStrings) MakeFretChooser(state).ChooseStrings(notes);
     for (Note& note : notes)
         FitNote(state, note);
     notes.Sort();
@@ -134,8 +126,5 @@ Note PlaceTypedNote(const StaveState& state, int letter, int previousPitch) {
     if (wanted - there > half) ++octave;
     const int step = std::max(letter + octave * kStepsInOctave, 0);
     const int written = FoldStep(step + diatonic);
-    Note note(written, NaturalPitch(step) + state.GetAccidentalInForce(written) + chromatic);
-    if (state.IsOnTablature())
-        note.SetStringNum(MakeFretChooser(state).ChooseString(note.Chrom2()));
-    return note;
+    return {written, NaturalPitch(step) + state.GetAccidentalInForce(written) + chromatic};
 }

@@ -14,7 +14,8 @@ void SpellChord(const StaveState& state, NoteList& notes);
 
 // For the strings that are there, as the user likes to play.
 FretChooser MakeFretChooser(const StaveState& state);
-// A note that comes from elsewhere (a MIDI key, another stave) gets its step, or its string.
+// A note that comes from elsewhere (a MIDI key, another stave) gets its step. On tablature it gets
+// its string when the edit ends, and all that sounds with it is there.
 void FitNote(const StaveState& state, Note& note);
 void FitNotes(const StaveState& state, NoteList& notes);
 
