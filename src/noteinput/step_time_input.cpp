@@ -6,8 +6,8 @@
 #include "score/bars/changed_bars.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/append_bars.h"
-#include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/note_followers.h"
 #include "score/music.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
@@ -285,15 +285,15 @@ NoteRest& StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chor
     TiesAround ties;
     for (const NoteRest* const piece : pieces)
         ties.Add(*piece);
-    const std::vector<Line*> trills = FindTrillsOfKey(first, stave, barIndex);
+    NoteFollowers followers;
+    followers.Collect(stave, barIndex, last.GetBar()->GetIndex());
     for (NoteRest* const piece : pieces) {
         NoteList notes = piece->Notes();
         SetPitches(notes, pitches, !entered.IsTyped() && IsForDrums(state));
         piece->SetNoteList(notes, piece->GetBar()->Context(edit));
     }
     ties.EndLoose(edit);
-    for (Line* const trill : trills)
-        FitTrillToKey(*trill, stave, barIndex, edit);
+    followers.Follow(edit);
     SelectChord(stave, last, static_cast<int>(pieces.size()), edit);
     if (entered.IsTyped()) owner_.PlayNotes(first, stave.GetMusic(), stave, barIndex, false);
     return last;

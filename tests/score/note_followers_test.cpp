@@ -163,4 +163,27 @@ TEST_F(NoteFollowersTest, OnTablatureTheyStayAtTheStrings) {
     EXPECT_EQ(height(), -24);
 }
 
+// Falls belong to their note, wherever they were put. Other signs go along with what they stand
+// beside, but not into the stave, and pedals stay.
+TEST_F(NoteFollowersTest, SignsKeepTheirSideOfTheStaveWhenNotesAreTransposed) {
+    const SymbolList& symbols = music.GetHouseStyle().Symbols();
+    const int fall = symbols.PositionOfName(u"Fall");
+    ASSERT_GT(fall, 0);
+    const auto beside = std::make_shared<SymbolItem>(&symbols.At(fall), 0, 1, 40,
+                                                     static_cast<int16_t>(GetNoteHeight(3) + 40));
+    const auto moved = std::make_shared<CrescendoLine>(0, 1, 512, nullptr, 0, -190);
+    const auto pedal = std::make_shared<PedalLine>(0, 1, 512, nullptr, 0, -190);
+    for (const std::shared_ptr<Item>& item :
+         std::vector<std::shared_ptr<Item>>{beside, moved, pedal})
+        Bars(3).AddItem(item);
+    const PartSelection score;
+    const int before = beside->GetDy(score);
+    const ScopedEdit edit(music, u"Transpose");
+    music.GetSelectionList().SelectRange(SelectionRange(0, 3, kBarStart, 0, 3, kBarEnd), edit);
+    SelectionEditor(music, edit).Transpose({.steps = 7, .quarterTones = 24});
+    EXPECT_EQ(beside->GetDy(score), before + 7 * 16);
+    EXPECT_LE(moved->GetDy(score), -64);
+    EXPECT_EQ(pedal->GetDy(score), -190);
+}
+
 } // namespace

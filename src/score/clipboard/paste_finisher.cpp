@@ -1,6 +1,7 @@
 #include "score/clipboard/paste_finisher.h"
 
 #include "score/bars/bar.h"
+#include "score/bit_mask192.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
@@ -13,6 +14,7 @@
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
+#include "score/symbols/symbol_item.h"
 
 void PasteFinisher::AddNotes(const PasteSelection& entry, const NoteRest& source,
                              const NoteEntry::CreatedList& created, bool hasNewStrings) {
@@ -33,11 +35,12 @@ void PasteFinisher::AddNotes(const PasteSelection& entry, const NoteRest& source
 
 void PasteFinisher::AddItem(const PasteSelection& entry, Item& item) {
     const ItemList& items = item.GetBar()->Items();
-    if (item.TypeId() == TypeCode::ArpeggioLine) {
+    const auto* const symbol = As<SymbolItem>(item);
+    if (item.TypeId() == TypeCode::ArpeggioLine || (symbol && symbol->HangsAtHead())) {
         const StaveState state = GetStateAt(item, PartSelection());
         const bool isMoved =
             entry.isOnTab != state.IsOnTablature() || entry.middleStep != GetMiddleStep(state);
-        if (isMoved) arpeggios_.push_back(items.Share(&item));
+        if (isMoved) besideNotes_.push_back(items.Share(&item));
     }
     if (entry.isTrillOfKey) trillsOfKey_.push_back(items.Share(&item));
 }
@@ -60,7 +63,7 @@ void PasteFinisher::Finish() {
     MakeRoomFor(timesOfStaves_);
     JoinStrings();
     FitTrills();
-    AimArpeggios();
+    PlaceBesideNotes();
     RemoveRepeatedClefs();
 }
 
@@ -110,9 +113,15 @@ void PasteFinisher::FitTrills() {
                           bar->GetIndex(), edit_);
 }
 
-void PasteFinisher::AimArpeggios() {
-    for (const std::shared_ptr<Item>& arpeggio : arpeggios_)
-        if (arpeggio->GetBar()) AimNewLine(*arpeggio, edit_);
+void PasteFinisher::PlaceBesideNotes() {
+    for (const std::shared_ptr<Item>& sign : besideNotes_) {
+        if (!sign->GetBar()) continue;
+        if (sign->IsLine())
+            AimNewLine(*sign, edit_);
+        else
+            sign->ResetPosition(BitMask192::All(), GetStateAt(*sign, PartSelection()),
+                                sign->GetBar()->Context(edit_), false, true);
+    }
 }
 
 void PasteFinisher::RemoveRepeatedClefs() {

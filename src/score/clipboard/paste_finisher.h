@@ -11,7 +11,7 @@ class Music;
 class PasteSelection;
 
 // Remembers what pasted items can only get when the music around them is there: the beams of their
-// user, strings, the ends of tremolos, trills and arpeggios, and their room.
+// user, strings, the ends of tremolos, trills, what stands beside heads, and their room.
 class PasteFinisher {
 public:
     PasteFinisher(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
@@ -48,7 +48,7 @@ private:
     void EndPartedTremolos();
     void JoinStrings();
     void FitTrills();
-    void AimArpeggios();
+    void PlaceBesideNotes();
     void RemoveRepeatedClefs();
     void MakeRoomFor(const std::vector<std::shared_ptr<Item>>& signs);
 
@@ -59,7 +59,7 @@ private:
     std::vector<Pasted> tremolos_; // go on to the next chord
     std::vector<Pasted> fingered_; // got new strings
     std::vector<std::shared_ptr<Item>> trillsOfKey_;
-    std::vector<std::shared_ptr<Item>> arpeggios_; // whose notes stand at other heights now
+    std::vector<std::shared_ptr<Item>> besideNotes_; // which stand at other heights now
     std::vector<std::shared_ptr<Item>> clefs_;
     std::vector<std::shared_ptr<Item>> timesOfStaves_;
     std::vector<std::shared_ptr<Item>> barlinesInBars_;

@@ -112,8 +112,9 @@ void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {
     for (int note = 1; note < chord->NoteCount(); ++note)
         if (distance(note) < distance(follower.noteIndex)) follower.noteIndex = note;
     if (IsOnNextStave(*follower.item, follower.isRightEnd, heightOf(follower.noteIndex))) return;
-    if (!follower.item->IsLine() &&
-        (IsAtDefaultHeight(*follower.item) || distance(follower.noteIndex) > kBesideHead))
+    const auto* const symbol = As<SymbolItem>(*follower.item);
+    const bool isFree = symbol && !symbol->HangsAtHead();
+    if (isFree && (IsAtDefaultHeight(*follower.item) || distance(follower.noteIndex) > kBesideHead))
         return;
     for (const int32_t part : parts) {
         const PartSelection view(part);

@@ -21,6 +21,9 @@
 #include "score/staves/system_stave.h"
 #include "score/text/text_item.h"
 
+#include <algorithm>
+#include <cstdlib>
+
 static bool CanNameChord(const Item& item) {
     return item.IsText() || item.TypeId() == TypeCode::GuitarFrame;
 }
@@ -34,14 +37,25 @@ SelectionEditor::ChordNames SelectionEditor::GetChordNames() const {
 }
 
 // Symbols and lines that somebody placed move with the notes. The others find their own way beside
-// them, and slurs and the like follow the heads.
+// them, and slurs and the like follow the heads. Pedals have nothing to do with heights.
 static bool IsPlacedByHand(const Item& item) {
-    return !item.IsSystemObject() && IsMoved(item, PartSelection());
+    return !item.IsSystemObject() && item.TypeId() != TypeCode::PedalLine &&
+           IsMoved(item, PartSelection());
 }
 
+// What stands above or below the stave comes no nearer to it than usual.
 static void MoveBesideNotes(Item& item, int steps, const BarEditContext& context) {
-    if (auto* const line = As<Line>(item)) return line->NudgeVertically(steps, context);
-    item.SetDy(static_cast<int16_t>(item.GetDy(context) + steps * kHalfSpace), context);
+    constexpr int halfStave = 64;
+    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
+    const int usual = std::abs(item.DefaultDy(context, rules));
+    auto* const line = As<Line>(item);
+    const int dy = item.GetDy(context);
+    const auto [lower, upper] = std::minmax({dy, line ? line->GetRhDy(context) : dy});
+    int change = steps * kHalfSpace;
+    if (lower > halfStave) change = std::max(change, std::min(usual - lower, 0));
+    if (upper < -halfStave) change = std::min(change, std::max(-usual - upper, 0));
+    item.SetDy(static_cast<int16_t>(dy + change), context);
+    if (line) line->SetRhDy(static_cast<int16_t>(line->GetRhDy(context) + change), context);
 }
 
 // The notes change in every part, and so do the chords over them. Where the new key is spelled as

@@ -39,7 +39,6 @@ enum ResetBit : int {
 };
 
 constexpr int16_t kLargestSegmentOffset = 256;
-constexpr int kNudgeStep = 16; // half a space
 constexpr int kStaveHeight = 128;
 
 LineOffset Limit(LineOffset offset) {
@@ -129,11 +128,6 @@ void Line::SetFirstSegmentOffset(LineOffset offset, const BarEditContext& contex
 
 void Line::SetSecondSegmentOffset(LineOffset offset, const BarEditContext& context) {
     SetPartValueOfLine(*this, breakStart_, Limit(offset), kSecondSegmentOffsetId, context);
-}
-
-void Line::NudgeVertically(int steps, const BarEditContext& context) {
-    SetDy(static_cast<int16_t>(GetDy(context) + steps * kNudgeStep), context);
-    SetRhDy(static_cast<int16_t>(GetRhDy(context) + steps * kNudgeStep), context);
 }
 
 void Line::ResetSegmentOffsets(bool x, bool y, const BarEditContext& context) {

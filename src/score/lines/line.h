@@ -85,8 +85,6 @@ public:
     virtual bool IsBend() const { return false; }
     virtual bool IsFlipped(const PartSelection&) const { return false; }
 
-    // Both ends, in steps of half a space.
-    void NudgeVertically(int steps, const BarEditContext& context);
     void ResetSegmentOffsets(bool x, bool y, const BarEditContext& context);
 
     // Handles, by which the user selects and drags parts of a line; the number is the bit of the

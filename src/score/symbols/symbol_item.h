@@ -26,6 +26,11 @@ public:
     int GetUsualHeightBelow(const PartSelection& part, const MusicOptions& rules) const;
     bool HasUsualHeight(const PartSelection& part, const MusicOptions& rules) const;
 
+    // Falls, doits, scoops and plops belong to the head of a note.
+    bool HangsAtHead() const {
+        return GetSide() == Side::BehindNote || GetSide() == Side::BeforeNote;
+    }
+
     bool IsVoiced() const override { return true; }
     void RemapStyles(const StyleMapper& mapper) override;
     void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;

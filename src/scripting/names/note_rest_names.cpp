@@ -1,6 +1,7 @@
 #include "interpreter/sk_rvalue_array.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
+#include "score/edits/note_followers.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -60,7 +61,11 @@ bool ChangeNote(const ScriptPlace& place, Change change) {
     if (!NoteOf(place)) return false;
     NoteList notes = ChordOf(place).Notes();
     if (!change(notes[place.note])) return false;
+    NoteFollowers followers;
+    const Bar& bar = *ChordOf(place).GetBar();
+    followers.Collect(bar.GetStave(), bar.GetIndex(), bar.GetIndex());
     ChordOf(place).SetNoteList(notes, place.BarEdit());
+    followers.Follow(place.Edit());
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/edits/moved_notes.h"
-#include "score/edits/new_line.h"
+#include "score/edits/note_followers.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_group.h"
@@ -244,6 +244,13 @@ bool SelectionMover::Move(const DragWay& way, KeyCode keys, const EditContext& e
 
 bool SelectionMover::MoveObjects(const DragWay& way, bool isFree, const EditContext& edit) {
     ItemMover mover(view_, edit);
+    NoteFollowers followers;
+    for (const MovedObject& object : objects_) {
+        const bool movesNotes = way.dy != 0 && object.hit.TypeId() == TypeCode::NoteRest &&
+                                object.hit.GetItem()->GetBar();
+        const int bar = movesNotes ? object.hit.bar->GetIndex() : 0;
+        if (movesNotes) followers.Collect(*object.hit.stave, bar, bar);
+    }
     for (MovedObject& object : objects_) {
         if (!object.hit.GetItem()->GetBar()) continue; // it went with something else
         if (object.hit.TypeId() == TypeCode::NoteRest)
@@ -254,6 +261,7 @@ bool SelectionMover::MoveObjects(const DragWay& way, bool isFree, const EditCont
             mover.Move(object, way, isFree);
         if (object.hit.object == dragged_.object) dragged_ = object.hit;
     }
+    followers.Follow(edit);
     return !objects_.empty();
 }
 
@@ -273,11 +281,8 @@ void SelectionMover::MoveChord(MovedObject& object, const DragWay& way, const Ed
     ChordEditor editor(chord, object.mask, state, object.hit.bar->Context(edit));
     if (!hasNotes) return editor.DragParts(way.dx, way.dy);
     if (way.dy == 0) return;
-    const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, bar);
     editor.DragNotesVertically(way.dy);
     MoveHeldNotes(editor, selection_, edit);
-    for (Line* const trill : trills)
-        FitTrillToKey(*trill, stave, bar, edit);
     object.mask = editor.GetSelected();
     Selection* const entry = selection_.IsRange() ? nullptr : selection_.FindEntry(edit, chord);
     if (entry && !(entry->GetMask() == object.mask))
