@@ -72,6 +72,47 @@ TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirAuthors) {
     }
 }
 
+// Whatever is written there, and wherever their styles put them.
+TEST(PageTexts, TextsAtTheHeadOfAPageStandClearOfEachOther) {
+    const String longName =
+        u"A Poet or a Composer whose Name goes on beyond the Middle of the Page";
+    const struct {
+        const WChar* title;
+        String composer;
+        String poet;
+    } cases[] = {
+        {u"Variations and Fugue on a Theme\\n\\by George Frideric Handel", u"Brahms", u"Anon."},
+        {u"Song", longName, longName},
+        {u"A Title\\n\\of Three\\n\\Lines", longName, longName},
+    };
+    for (const auto& each : cases) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, "c5/1");
+        const std::vector<const Item*> texts = {
+            &AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedTitle, each.title),
+            &AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedSubtitle, u"For Piano"),
+            &AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedComposer, each.composer),
+            &AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedComposer, u"arr. Nobody"),
+            &AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedLyricist, each.poet)};
+        DrawnRegionList regions;
+        Draw(sketch.music, TextPage(), regions);
+        std::vector<DrawnRegion> shown;
+        for (const Item* const text : texts)
+            shown.push_back(*std::ranges::find(regions, text, &DrawnRegion::item));
+        for (size_t i = 0; i < shown.size(); ++i)
+            for (size_t k = 0; k < i; ++k) {
+                const DrawnRegion& a = shown[i];
+                const DrawnRegion& b = shown[k];
+                const bool isBeside = a.left >= b.right || b.left >= a.right;
+                const int overlap = std::min(std::max(a.top, a.bottom), std::max(b.top, b.bottom)) -
+                                    std::max(std::min(a.top, a.bottom), std::min(b.top, b.bottom));
+                constexpr int leading = 48; // that fonts have below their letters
+                EXPECT_TRUE(isBeside || overlap < leading)
+                    << &each - cases << ": " << i << " on " << k;
+            }
+    }
+}
+
 TEST(PageTexts, SubtitlesOfOldStylesStandBelowTheTitle) {
     ScoreSketch sketch;
     sketch.Write(0, 1, 1, "c5/1");

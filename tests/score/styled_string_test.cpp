@@ -321,6 +321,9 @@ TEST_F(StyledStringTest, FixedSizesStayOnPaperWhateverTheStavesAre) {
         music.GetEngravingRules().SetStaveHeightmm(3.5f, edit);
     }
     EXPECT_EQ(style->GetScaledSize(), 2 * size);
+    // Parts get theirs for the staves of the day.
+    style->SetPartHeight(size, true, 3.5f);
+    EXPECT_EQ(style->GetScaledSize(), 2 * size);
     music.GetHistory().Undo();
     EXPECT_EQ(style->GetScaledSize(), size);
 }

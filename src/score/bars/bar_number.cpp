@@ -101,15 +101,22 @@ void DrawNumber(const Drawing& drawing, MusicPainter& painter, SystemStaveState&
     for (const auto& [stave, place] : PlacesOfStyle(*style, state)) {
         const StaveType* const type = state.GetStaveTypeOf(*stave);
         const int height = type ? type->Height() : 0;
-        int y = drawing.dy + style->GetDefaultY(part, height) + GetRoomOfBox(text, part);
         const bool countsFromStave = style->GetSnapType() == TextStyle::Snap::AboveStave ||
                                      style->GetSnapType() == TextStyle::Snap::OverStaveHeight;
-        if (place == SystemItemPositions::kBelowSystem && countsFromStave)
-            y -= 2 * height + text.Measure(part).FullHeight();
+        const bool isBelow = place == SystemItemPositions::kBelowSystem && countsFromStave;
+        constexpr int usualHeight = 128; // of five lines: as far below any other last line
+        int y = drawing.dy + style->GetDefaultY(part, isBelow ? usualHeight : height) +
+                GetRoomOfBox(text, part);
+        if (isBelow)
+            y -= 2 * usualHeight + text.Measure(part).FullHeight() -
+                 std::max(usualHeight - height, 0) / 2;
         const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
         const SignKind kind = drawing.dy == 0 ? SignKind::BarNumber : SignKind::Fixed;
         const PagePoint point{x + drawing.dx, y};
-        StaveSigns::Draw(stave->signs, painter, {kind, y > 0},
+        StaveSigns::Draw(stave->signs, painter,
+                         {.kind = kind,
+                          .isAbove = y > 0,
+                          .type = style->CountsFromLines() && !isBelow ? nullptr : type},
                          [=, &painter, request = drawing.request] {
                              text.Draw(request, painter, point, {.alignment = alignment});
                          });

@@ -94,6 +94,9 @@ void DrawSystemText(const StyledString& text, const SystemItemPositions& positio
                                  painter);
         };
         StaveSigns::Draw(stave->signs, painter,
-                         {isMoved ? SignKind::Fixed : GetSignKind(*style), y > 0}, draw);
+                         {.kind = isMoved ? SignKind::Fixed : GetSignKind(*style),
+                          .isAbove = y > 0,
+                          .type = style->CountsFromLines() ? nullptr : type},
+                         draw);
     }
 }

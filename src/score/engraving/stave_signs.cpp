@@ -1,6 +1,8 @@
 #include "score/engraving/stave_signs.h"
 
+#include "score/housestyle/stave_type.h"
 #include "score/painting/music_painter.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <climits>
@@ -33,6 +35,13 @@ int GetRoomBesideSigns(SignKind kind) {
     return IsHeading(kind) ? kAroundHeadings : kFromSigns;
 }
 
+int GetRaise(const StaveSigns::Place& place) {
+    constexpr int usualHeight = 128; // of five lines
+    if (!place.type || place.kind == SignKind::Fixed) return place.raise;
+    const int further = std::max(place.type->Height() - usualHeight, 0) / 2;
+    return place.raise + (place.isAbove ? further : -further);
+}
+
 // More than at their edges.
 bool Cover(const PageRect& a, const PageRect& b) {
     constexpr int edge = 8;
@@ -45,7 +54,7 @@ bool Cover(const PageRect& a, const PageRect& b) {
 void StaveSigns::Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing) {
     if (!signs) return drawing();
     const Host host = place.kind == SignKind::Fixed ? Host() : signs->host_;
-    const int raise = painter.ConvertY(place.raise) - painter.GetYOrigin() + host.raise;
+    const int raise = painter.ConvertY(GetRaise(place)) - painter.GetYOrigin() + host.raise;
     StaveSigns& there = host.signs ? *host.signs : *signs;
     there.signs_.push_back({place, std::move(drawing), painter.GetBar(), painter.GetStave(),
                             painter.GetYOrigin() + raise, raise, painter.GetYSize()});
@@ -241,7 +250,9 @@ int StaveSigns::FindClearLift(const Sign& sign, int lift) const {
     const int top = outline_.FindTop(left, right), bottom = outline_.FindBottom(left, right);
     const bool areNotes =
         isAbove ? top > outline_.GetStaveTop() : bottom < outline_.GetStaveBottom();
-    goBeyond({left, top, right, bottom}, areNotes ? fromNotes : 0);
+    // Texts of several lines reach into it.
+    const int inside = isAbove ? top - ink.bottom - lift : ink.top + lift - bottom;
+    goBeyond({left, top, right, bottom}, areNotes || inside > kHalfSpace ? fromNotes : 0);
 
     for (const PageRect& other : isAbove ? upwards_ : downwards_) {
         if (isFurther(other, fromSigns) || std::abs(lift) >= kBeyondPage) break;

@@ -9,6 +9,7 @@
 
 class Bar;
 class StaveBase;
+class StaveType;
 
 // Places the signs of one stave of a system. Their styles and the user say where they stand; those
 // that nobody moved step outwards, one after the other, until they are clear of the notes and of
@@ -27,6 +28,9 @@ public:
         bool isAbove;
         int raise = 0; // at the stave's size: from its own height to where it is level with others
         int verse = 0; // the height of a verse, whose syllables stay on one line; 0: none
+        // Heights are those beside five lines. Signs that nobody moved stand further out by what a
+        // stave of this type is higher; null: they know its height.
+        const StaveType* type = nullptr;
     };
     // While signs of a note are drawn that visits another stave: those that nobody moved stand
     // there.

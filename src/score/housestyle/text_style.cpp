@@ -11,15 +11,24 @@ uint32_t TextStyle::stylesVersion_ = 0;
 void TextStyle::SetScoreHeight(int16_t height, bool fixed, float staveHeight) {
     scoreHeight_ = height;
     fixedInScore_ = fixed;
-    if (fixed) referenceStaveHeight_ = staveHeight;
+    if (fixed) SetReferenceStaveHeight(staveHeight, partHeight_);
     Invalidate();
 }
 
 void TextStyle::SetPartHeight(int16_t height, bool fixed, float staveHeight) {
     partHeight_ = height;
     fixedInParts_ = fixed;
-    if (fixed) referenceStaveHeight_ = staveHeight;
+    if (fixed) SetReferenceStaveHeight(staveHeight, scoreHeight_);
     Invalidate();
+}
+
+// Scores and parts have it in common: where the other size is fixed, too, it stays as large on
+// paper.
+void TextStyle::SetReferenceStaveHeight(float mm, int16_t& otherHeight) {
+    const bool isOtherFixed = fixedInScore_ && fixedInParts_;
+    if (isOtherFixed && referenceStaveHeight_ > 0 && mm > 0)
+        otherHeight = static_cast<int16_t>(std::lround(otherHeight * referenceStaveHeight_ / mm));
+    referenceStaveHeight_ = mm;
 }
 
 void TextStyle::SetStaveHeightInForce(const PartSelection& part, float mm) {

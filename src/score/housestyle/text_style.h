@@ -67,6 +67,9 @@ public:
     void SetAlignment(Align alignment) { Change(alignment_, alignment); }
     Snap GetSnapType() const { return snapType_; }
     void SetSnapType(Snap snap) { Change(snapType_, snap); }
+    bool CountsFromLines() const { // from the edges of the stave, and not from its middle
+        return snapType_ == Snap::OverStaveHeight || snapType_ == Snap::UnderStaveHeight;
+    }
     uint8_t GetRepeatType() const { return repeatType_; } // 1 even, 2 odd, 3 all pages
     void SetRepeatType(uint8_t type) { Change(repeatType_, type); }
     bool IsNotOnFirstPage() const { return notOnFirstPage_; }
@@ -125,6 +128,7 @@ private:
         field = value;
         Invalidate();
     }
+    void SetReferenceStaveHeight(float mm, int16_t& otherHeight);
 
     static uint32_t stylesVersion_;
 

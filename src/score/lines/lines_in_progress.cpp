@@ -450,13 +450,6 @@ static int RaiseToDynamics(const LinePiece& piece, SignKind kind) {
     return piece.startY == Hairpin::kImportedHeight ? levelAbove - Hairpin::kImportedHeight : 0;
 }
 
-// Styles give heights above a stave of five lines. Tablature is higher.
-static int RaiseAboveStave(int y, SignKind kind, const StaveType* type) {
-    constexpr int usualHeight = 128;
-    if (y <= 0 || kind == SignKind::Dynamics || !type) return 0;
-    return std::max(type->Height() - usualHeight, 0) / 2;
-}
-
 // Lines that belong to the notes are drawn at once.
 void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
                                  DrawnStaveState& state) {
@@ -468,10 +461,11 @@ void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, Music
     }
     if (!kind || *kind == SignKind::Lyrics || !rules) return line.Draw(piece, painter, state);
     const bool isMoved = !IsAtDefaultHeight(line, piece.startY, piece.endY, *rules);
-    const int raise = isMoved ? 0 : RaiseAboveStave(piece.startY, *kind, state.GetStaveType());
     StaveSigns::Draw(state.GetSigns(), painter,
-                     {isMoved ? SignKind::Fixed : *kind, piece.startY > 0,
-                      RaiseToDynamics(piece, *kind) + raise},
+                     {.kind = isMoved ? SignKind::Fixed : *kind,
+                      .isAbove = piece.startY > 0,
+                      .raise = RaiseToDynamics(piece, *kind),
+                      .type = state.GetStaveType()},
                      [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
 }
 

@@ -69,8 +69,10 @@ void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveS
             if (there.HasStart())
                 DrawPositionAids(*this, {there.startX, there.startY}, halfHeight, painter);
         };
-        StaveSigns::Draw(stave->signs, painter,
-                         {isFree ? *kind : SignKind::Fixed, there.startY > 0}, draw);
+        StaveSigns::Draw(
+            stave->signs, painter,
+            {.kind = isFree ? *kind : SignKind::Fixed, .isAbove = there.startY > 0, .type = type},
+            draw);
     }
 }
 

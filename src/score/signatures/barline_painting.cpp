@@ -126,7 +126,10 @@ void BarlinePainter::Draw() {
         while (last + 1 < staves.size() && isJoined(staves[last + 1]))
             ++last;
         const Run run{first.y + HalfHeight(first), staves[last].y - HalfHeight(staves[last])};
-        DrawRun(run, above);
+        // Ticks cross the upper line, also where barlines are longer than the stave is high.
+        const StaveType* const type = TypeOf(first);
+        const int line = first.y + AtSizeOf(first, type ? type->Height() / 2 : 2 * kSpace);
+        DrawRun(type_ == BarlineType::Ticks ? Run{line, run.bottom} : run, above);
         if (group) DrawEnds(*group, run);
         above = &staves[last];
         i = last;

@@ -85,7 +85,9 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& stat
         return painter.SetYOrigin(y, size);
     }
     if (!isOrnament) return draw();
-    StaveSigns::Draw(state.GetSigns(), painter, {SignKind::Trill, dy > 0}, draw);
+    StaveSigns::Draw(state.GetSigns(), painter,
+                     {.kind = SignKind::Trill, .isAbove = dy > 0, .type = state.GetStaveType()},
+                     draw);
 }
 
 // At the height of a note that is shown on another stave, and not where somebody put it.

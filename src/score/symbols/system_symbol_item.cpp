@@ -63,9 +63,8 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
         const StaveType* const type = state.GetStaveTypeOf(*stave);
         const int halfHeight = type ? type->Height() / 2 : 0;
         const int dy = positions_.GetDy(part, place);
-        const int y = place == SystemItemPositions::kBelowSystem
-                          ? -symbol->GetExtents(part).top - dy
-                          : dy;
+        const int y =
+            place == SystemItemPositions::kBelowSystem ? -symbol->GetExtents(part).top - dy : dy;
         const StaveOrigin origin(painter, *stave, true);
         const auto draw = [=, this, &painter] {
             painter.AddSizeBits(GetSize());
@@ -77,8 +76,10 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
         };
         const MusicOptions* const rules = painter.GetEngravingRules();
         const bool isMoved = rules && IsMoved(dy, *rules);
-        StaveSigns::Draw(stave->signs, painter,
-                         {isMoved ? SignKind::Fixed : SignKind::Repeat, y > 0}, draw);
+        StaveSigns::Draw(
+            stave->signs, painter,
+            {.kind = isMoved ? SignKind::Fixed : SignKind::Repeat, .isAbove = y > 0, .type = type},
+            draw);
     }
 }
 

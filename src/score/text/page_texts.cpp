@@ -12,7 +12,7 @@
 #include "score/text/score_text_source.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <cstdint>
 #include <span>
 #include <utility>
 #include <vector>
@@ -118,33 +118,51 @@ InkBox MeasureText(const Text& item, const TextPage& page, MusicPainter& painter
     return box;
 }
 
-// A subtitle never touches the title, whatever heights the styles of the score have.
-int FindWayBelow(const PageRect& ink, const PageRect& title) {
-    constexpr int distance = 16; // 1/32 spaces
-    const bool meets = ink.bottom < title.bottom && ink.top > title.bottom - distance;
-    return meets ? title.bottom - distance - ink.top : 0;
-}
+// The texts at the head of a page, where their styles put them. Those that nobody moved keep clear
+// of all that stand there already, whatever is written in them.
+class PageHead {
+public:
+    explicit PageHead(int pageTop) : pageTop_(pageTop) {}
 
-// Upwards over another text, as far as the paper goes.
-int FindWayAbove(const PageRect& ink, const PageRect& other, int pageTop) {
-    constexpr int distance = 24; // 1/32 spaces
-    const int wanted = other.top + distance - ink.bottom;
-    return std::clamp(wanted, 0, std::max(pageTop - distance - ink.top, 0));
-}
+    // On its way from a lift on: upwards past what it stands above, as the name of a part does, as
+    // far as the paper goes, and else downwards.
+    enum class Way : uint8_t { Up, Nearest };
+    int FindLift(const PageRect& ink, Way way = Way::Nearest, int lift = 0) const {
+        bool goesUp = way == Way::Up;
+        if (const PageRect* const other = FindMet(ink, lift)) goesUp |= ink.top + lift > other->top;
+        const int highest = std::max(pageTop_ - kDistance - ink.top, lift);
+        while (const PageRect* const other = FindMet(ink, lift)) {
+            lift =
+                goesUp ? other->top + kDistance - ink.bottom : other->bottom - kDistance - ink.top;
+            if (lift >= highest) return highest;
+        }
+        return lift;
+    }
+    void Add(const PageRect& ink, int lift) {
+        placed_.push_back({ink.left, ink.top + lift, ink.right, ink.bottom + lift});
+    }
 
-// By how much a text gives way to a title that it meets: upwards from above, as the name of a part
-// does, and else downwards.
-int FindLift(const PageRect& ink, const PageRect& title, int pageTop) {
-    constexpr int distance = 24; // 1/32 spaces
-    if (ink.left >= title.right || title.left >= ink.right) return 0;
-    if (ink.top > title.top) return FindWayAbove(ink, title, pageTop);
-    const bool meets = ink.bottom < title.bottom && ink.top > title.bottom - distance;
-    return meets ? title.bottom - distance - ink.top : 0;
-}
+private:
+    static constexpr int kDistance = 24; // 1/32 spaces
+
+    const PageRect* FindMet(const PageRect& ink, int lift) const {
+        const auto met = std::ranges::find_if(placed_, [&](const PageRect& other) {
+            return ink.left < other.right && other.left < ink.right &&
+                   ink.bottom + lift < other.top + kDistance &&
+                   other.bottom < ink.top + lift + kDistance;
+        });
+        return met == placed_.end() ? nullptr : &*met;
+    }
+
+    int pageTop_;
+    std::vector<PageRect> placed_;
+};
 
 // Where titles and names stand, beside the heights that their styles give them.
 struct PlacedTitle {
     const SystemTextItem* text;
+    PageRect ink;
+    bool gives;
     int lift = 0;
 };
 
@@ -156,68 +174,54 @@ void KeepNamesInLine(std::span<PlacedTitle> names, const PartSelection& part) {
     for (const PlacedTitle& lower : names) {
         if (lower.lift >= 0) continue;
         for (PlacedTitle& name : names)
-            if (name.text->GetDy(part) == 0 && height(name) == height(lower))
+            if (name.gives && height(name) == height(lower))
                 name.lift = std::min(name.lift, lower.lift);
     }
 }
 
-// Names stand beside the title, and above or below one that is too long for that.
-void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& page,
-                      MusicPainter& painter) {
-    const int pageTop = painter.GetEngravingRules()->GetPageH(painter.GetPart());
-    const auto isTitle = [](const SystemTextItem* text) {
-        return text->GetTextStyle()->GetAlignment() == Align::Centre;
-    };
-    const auto others = std::ranges::stable_partition(texts, isTitle);
-    std::ranges::stable_sort(texts.begin(), others.begin(), {}, [&](const SystemTextItem* title) {
-        return -title->GetTextStyle()->GetDefaultY(painter.GetPart(), 0); // from the top
-    });
-    std::vector<PageRect> titles;
+// Titles first, from the top, then the names beside them.
+void DrawTitles(const std::vector<const SystemTextItem*>& texts, const TextPage& page,
+                PageHead& head, MusicPainter& painter) {
+    const PartSelection& part = painter.GetPart();
     std::vector<PlacedTitle> placed;
     for (const SystemTextItem* const text : texts) {
         const InkBox box = MeasureText(*text, page, painter);
-        int lift = 0;
-        const bool isAtTop = text->GetTextStyle()->GetSnapType() == TextStyle::Snap::PageTop;
-        if (isAtTop && !box.IsEmpty()) {
-            const PageRect ink = box.Get();
-            const bool gives = text->GetDy(painter.GetPart()) == 0;
-            for (const PageRect& title : titles) {
-                const int way = !gives          ? 0
-                                : isTitle(text) ? FindWayBelow(ink, title)
-                                                : FindLift(ink, title, pageTop);
-                if (std::abs(way) > std::abs(lift)) lift = way;
-            }
-            if (isTitle(text))
-                titles.push_back({ink.left, ink.top + lift, ink.right, ink.bottom + lift});
-        }
-        placed.push_back({text, lift});
+        if (text->GetTextStyle()->GetSnapType() == TextStyle::Snap::PageTop && !box.IsEmpty())
+            placed.push_back({text, box.Get(), text->GetDy(part) == 0});
+        else
+            DrawText(*text, page, painter);
     }
-    KeepNamesInLine(std::span(placed).subspan(texts.size() - others.size()), painter.GetPart());
-    for (const PlacedTitle& title : placed)
-        DrawText(*title.text, page, painter, title.lift);
+    std::ranges::stable_sort(placed, {}, [&](const PlacedTitle& each) {
+        return -each.text->GetTextStyle()->GetDefaultY(part, 0);
+    });
+    const auto names = std::ranges::stable_partition(placed, [](const PlacedTitle& each) {
+        return each.text->GetTextStyle()->GetAlignment() == Align::Centre;
+    });
+    for (PlacedTitle& title : std::span(placed.begin(), names.begin())) {
+        if (title.gives) title.lift = head.FindLift(title.ink);
+        head.Add(title.ink, title.lift);
+    }
+    for (PlacedTitle& name : names)
+        if (name.gives) name.lift = head.FindLift(name.ink);
+    KeepNamesInLine(names, part);
+    for (PlacedTitle& name : names) {
+        if (name.gives) name.lift = head.FindLift(name.ink, PageHead::Way::Nearest, name.lift);
+        head.Add(name.ink, name.lift);
+    }
+    for (const PlacedTitle& each : placed)
+        DrawText(*each.text, page, painter, each.lift);
 }
 
 // Headers with one place stand one above the other: that of the score, and the name of a part.
 void DrawRepeatedTexts(std::span<const SystemTextItem* const> texts, const TextPage& page,
-                       MusicPainter& painter) {
+                       PageHead& head, MusicPainter& painter) {
     const PartSelection& part = painter.GetPart();
-    std::vector<PageRect> headers;
     for (const SystemTextItem* const text : texts) {
         const InkBox box = MeasureText(*text, page, painter);
         int lift = 0;
         if (text->GetTextStyle()->GetSnapType() == TextStyle::Snap::PageTop && !box.IsEmpty()) {
-            PageRect ink = box.Get();
-            for (const PageRect& header : headers) {
-                const bool meets = ink.left < header.right && header.left < ink.right &&
-                                   ink.bottom < header.top && header.bottom < ink.top;
-                if (!meets || text->GetDy(part) != 0) continue;
-                const int way =
-                    FindWayAbove(ink, header, painter.GetEngravingRules()->GetPageH(part));
-                ink.top += way;
-                ink.bottom += way;
-                lift += way;
-            }
-            if (!text->IsHiddenIn(part)) headers.push_back(ink);
+            if (text->GetDy(part) == 0) lift = head.FindLift(box.Get(), PageHead::Way::Up);
+            if (!text->IsHiddenIn(part)) head.Add(box.Get(), lift);
         }
         DrawText(*text, page, painter, lift);
     }
@@ -261,7 +265,8 @@ void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& 
     painter.ClearXOrigin();
     painter.ClearYOrigin();
     painter.SetStave(&music.GetSystemStave());
-    DrawBesideTitles(std::move(titles), place, painter);
+    PageHead head(painter.GetEngravingRules()->GetPageH(painter.GetPart()));
+    DrawTitles(titles, place, head, painter);
     painter.SetBar(nullptr);
     painter.SetStave(nullptr);
 }
@@ -301,7 +306,8 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
         std::erase(shown, line.text);
         DrawText(*line.text, page, painter, line.lift);
     }
-    DrawBesideTitles(std::move(shown), page, painter);
+    PageHead head(painter.GetEngravingRules()->GetPageH(painter.GetPart()));
+    DrawTitles(shown, page, head, painter);
     std::erase_if(repeated, [&](const SystemTextItem* text) {
         return !RepeatsOn(*text->GetTextStyle(), page) && !IsChosenHere(*text, page, painter);
     });
@@ -309,7 +315,7 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     std::ranges::stable_partition(repeated, [](const SystemTextItem* text) {
         return !text->GetTextStyle()->IsNotOnFirstPage();
     });
-    DrawRepeatedTexts(repeated, page, painter);
+    DrawRepeatedTexts(repeated, page, head, painter);
     DrawFootnotes(music, page, GetCopyrightLift(copyrights), painter);
     painter.SetBar(nullptr);
     painter.SetStave(nullptr);

@@ -51,10 +51,10 @@ public:
                MusicPainter& painter, const TextDrawing& drawing)
         : style_(*text.GetTextStyle()), layout_(layout), request_(request), painter_(painter),
           alignment_(drawing.alignment), keepsSize_(KeepsSize(style_, painter)) {
-        FitBetweenMargins();
         constexpr double halfTurn = 180;
         angle_ = drawing.hasAngle ? drawing.angle
                                   : style_.GetAngle() / kDegree * std::numbers::pi / halfTurn;
+        FitBetweenMargins();
     }
 
     DrawnText Draw(PagePoint anchor, bool marginInside) {
@@ -97,33 +97,39 @@ private:
         return room_ < width_ ? static_cast<int>(int64_t{length} * room_ / width_) : length;
     }
 
-    // Long titles become smaller.
+    // What a text leaves free at both sides of the page. Those for a single stave stay at their
+    // notes as long as they are on the paper, but for blocks of verses.
+    int GetMargin(const MusicOptions& rules) const {
+        constexpr int edge = 64; // that printers leave white
+        const PartSelection& part = painter_.GetPart();
+        const bool isAtNotes =
+            style_.IsStaffText() && style_.GetId() != StyleIds::TextStaffLyricsBlock;
+        return isAtNotes || style_.HasFlag(TextStyle::PageAligned)
+                   ? edge
+                   : std::min(rules.GetPageRMargin(part), rules.GetRightPageRMargin(part));
+    }
+
+    // Long titles become smaller, and so do other texts that are wider than the page.
     void FitBetweenMargins() {
         const MusicOptions* const rules = painter_.GetEngravingRules();
-        if (!rules || !style_.HasFlag(TextStyle::PageAligned)) return;
+        if (!rules || angle_ != 0) return;
         const PartSelection& part = painter_.GetPart();
-        const int room =
-            rules->GetPageW(part) - rules->GetPageLMargin(part) - rules->GetPageRMargin(part);
+        const int margins = style_.HasFlag(TextStyle::PageAligned)
+                                ? rules->GetPageLMargin(part) + rules->GetPageRMargin(part)
+                                : 2 * GetMargin(*rules);
+        const int room = painter_.UnscaleLength(rules->GetPageW(part) - margins);
         const int width = Sized(layout_.GetExtents().width);
         if (room <= 0 || width <= room) return;
         room_ = room;
         width_ = width;
     }
 
-    // Texts of the last bar can be longer than what is left of the page. Those for a single stave
-    // stay at their notes as long as they are on the paper, but for blocks of verses. What is wider
-    // than the page can be read from its beginning.
+    // Texts of the last bar can be longer than what is left of the page.
     int ReachPastPage(int left, int right) const {
-        constexpr int edge = 64; // that printers leave white
         const MusicOptions* const rules = painter_.GetEngravingRules();
         if (!rules || angle_ != 0) return 0;
         const PartSelection& part = painter_.GetPart();
-        const bool isAtNotes =
-            style_.IsStaffText() && style_.GetId() != StyleIds::TextStaffLyricsBlock;
-        const int margin =
-            isAtNotes || style_.HasFlag(TextStyle::PageAligned)
-                ? edge
-                : std::min(rules->GetPageRMargin(part), rules->GetRightPageRMargin(part));
+        const int margin = GetMargin(*rules);
         const int past = std::min(painter_.ConvertX(right) - (rules->GetPageW(part) - margin),
                                   painter_.ConvertX(left) - margin);
         return past > 0 ? painter_.UnscaleLength(past) : 0;

@@ -62,7 +62,10 @@ private:
         if (run.At(0) == u'~') isHidden_ = true;
         Line& line = layout_.lines_.back();
         const WChar before = line.runs.empty() ? WChar(0) : lastCharacter_;
-        const String drawn = HasChordLetters(spec.faceName) ? DrawnChordLetters(run, before) : run;
+        constexpr WChar emSpace = 0x2003; // fonts have no width for tabs
+        const String words = run.Replace(u'\t', emSpace);
+        const String drawn =
+            HasChordLetters(spec.faceName) ? DrawnChordLetters(words, before) : words;
         lastCharacter_ = run.At(run.Length() - 1);
         Run placed{.text = drawn, .font = spec, .x = end_, .width = font.GetExtent(drawn).width};
         placed.isHidden = isHidden_;

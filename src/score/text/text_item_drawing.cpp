@@ -25,9 +25,12 @@ void Text::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) con
         const StaveType* const type = state.GetStaveType();
         const bool isMoved = !style->IsDefaultY(part, type ? type->Height() : 0, dy);
         const SignKind kind = isMoved ? SignKind::Fixed : GetSignKind(*style);
-        return StaveSigns::Draw(state.GetSigns(), painter, {kind, dy > 0}, [=, this, &painter] {
-            (transposed ? *transposed : text_).Draw(request, painter, {x, dy}, drawing);
-        });
+        return StaveSigns::Draw(
+            state.GetSigns(), painter,
+            {.kind = kind, .isAbove = dy > 0, .type = style->CountsFromLines() ? nullptr : type},
+            [=, this, &painter] {
+                (transposed ? *transposed : text_).Draw(request, painter, {x, dy}, drawing);
+            });
     }
 
     // Heights count from the edges of the page.
