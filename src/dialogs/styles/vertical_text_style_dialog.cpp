@@ -18,7 +18,7 @@ namespace {
 using Snap = TextStyle::Snap;
 
 enum Control {
-    kNowhere = 1831,
+    kEveryStave = 1831,
     kFirstPlace = 1847, // the top stave; then the other sections, and below the system
     kLeading = 1870,
     kOnPage = 1880,
@@ -29,8 +29,9 @@ enum Control {
 };
 
 constexpr int kPlaces = 5;
-constexpr uint32_t kAllPlaces = (1 << kPlaces) - 1; // flags of the style
-constexpr int kMostLeading = 255;                   // percent
+constexpr uint32_t kAllPlaces = (1 << kPlaces) - 1; // flags of the style; none: over all staves
+constexpr uint32_t kTopStave = 1;
+constexpr int kMostLeading = 255; // percent
 
 } // namespace
 
@@ -67,8 +68,8 @@ void VerticalTextStyleDialog::ChoosePlaces(uint32_t places) {
 void VerticalTextStyleDialog::ShowPlaces() {
     const bool isOffered = !style_.IsStaffText() && !IsOnPage();
     const uint32_t places = isOffered ? style_.GetFlags() & kAllPlaces : 0;
-    EnableControl(kNowhere, isOffered);
-    CheckButton(kNowhere, isOffered && places == 0);
+    EnableControl(kEveryStave, isOffered);
+    CheckButton(kEveryStave, isOffered && places == 0);
     for (int i = 0; i < kPlaces; ++i) {
         EnableControl(kFirstPlace + i, isOffered && places != 0);
         CheckButton(kFirstPlace + i, places >> i & 1);
@@ -114,7 +115,7 @@ void VerticalTextStyleDialog::ReadPagePosition() {
 bool VerticalTextStyleDialog::OnCommand(int id, int, HWND) {
     const bool isOn = IsButtonChecked(id);
     const int place = id - kFirstPlace;
-    if (id == kNowhere) ChoosePlaces(isOn ? 0 : 1);
+    if (id == kEveryStave) ChoosePlaces(isOn ? 0 : kTopStave);
     if (place >= 0 && place < kPlaces) {
         const uint32_t bit = uint32_t{1} << place;
         const uint32_t places = style_.GetFlags() & kAllPlaces;
@@ -122,6 +123,9 @@ bool VerticalTextStyleDialog::OnCommand(int id, int, HWND) {
     }
     if (id == kOnPage) {
         style_.SetSnapType(isOn ? Snap::PageTop : Snap::AboveStave);
+        // A title remains one, over the top stave.
+        const bool hasPlaces = (style_.GetFlags() & kAllPlaces) != 0;
+        if (!isOn && !style_.IsStaffText() && !hasPlaces) ChoosePlaces(kTopStave);
         ShowPlaces();
         ShowPagePosition();
     }

@@ -98,7 +98,8 @@ PageDrawing::Area PageDrawing::GetCroppedArea(float scale) const {
 uint32_t PageDrawing::GetPainterFlags() const {
     const SaveGraphicsOptions& options = request_.options;
     const uint32_t flags = options.looksLikeScreen ? PrintPaintingWithViewOptions : PrintPainting;
-    return options.isInColour && ink_ != Ink::Black ? flags | PaintsOwnColours : flags;
+    return options.isInColour && ink_ != Ink::Black ? flags | PaintsOwnColours
+                                                    : flags & ~PaintsNoteColours;
 }
 
 void PageDrawing::DrawArea(Surface& surface, const Area& area, float scale) const {

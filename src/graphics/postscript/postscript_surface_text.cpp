@@ -21,8 +21,9 @@ bool IsSurrogate(char16_t unit) {
     return (unit & 0xF800) == 0xD800;
 }
 
-// PostScript sets letters one after the other, and by their names.
+// PostScript sets letters one after the other, and by their names, which not all have.
 bool IsDrawnAsShapes(const String& text, const GuiFont& font) {
+    if (std::ranges::any_of(text, IsSurrogate)) return true;
     if (font.IsSymbol()) return false;
     if (NeedsShaping({text.Chars(), static_cast<size_t>(text.Length())})) return true;
     if (!text.HasEastAsianCharacter()) return false;
@@ -60,9 +61,7 @@ PostScriptSurface::MakePieces(const char16_t* text, int length, UsedFont& used) 
         codes.clear();
     };
     for (int i = 0; i < length; ++i) {
-        const bool isBeyondFonts = IsSurrogate(text[i]);
-        const char16_t character = isBeyondFonts ? u'?' : text[i];
-        if (isBeyondFonts && i + 1 < length && IsSurrogate(text[i + 1])) ++i;
+        const char16_t character = text[i];
         const ShownCharacter& shown = fonts_.Show(used, character);
         if (shown.font->IsEastAsian() && !settings_.embedsFonts)
             throw GraphicsExportException(ResId(Texts::EastAsianNeedsEmbedding));

@@ -61,6 +61,11 @@ int16_t PositionOf(const skRValue& value) {
     return static_cast<int16_t>(value.ToInteger());
 }
 
+// A clef or a key at the end of a bar is that of the next one.
+int16_t PositionOfSign(const ScriptPlace& place, const skRValue& value) {
+    return value.ToInteger() == place.bar->GetLength() ? int16_t{kBarEnd} : PositionOf(value);
+}
+
 bool IsShort(int value) {
     using Limits = std::numeric_limits<int16_t>;
     return value >= Limits::min() && value <= Limits::max();
@@ -110,7 +115,8 @@ bool AddKey(const ScriptPlace& place, const skRValueArray& arguments, int sharps
     if (!IsPosition(place, arguments[0]) || sharps < kOpenKey || sharps > kMostSharps)
         return ReportScriptError(where, kOutOfRange);
     return Add(place, std::make_shared<KeySignature>(sharps, arguments[2].ToBool(),
-                                                     PositionOf(arguments[0]), false, place.part));
+                                                     PositionOfSign(place, arguments[0]), false,
+                                                     place.part));
 }
 
 // Notes begin where the written ones of their tuplet, or of none, can begin: between these places
@@ -310,7 +316,7 @@ bool AddGuitarFrame(const ScriptPlace& place, const skRValueArray& arguments, sk
         frame->SetFingerings(arguments[3].ToString());
         frame->SetShowsFingerings(true);
     }
-    AddObject(place, frame, result);
+    if (AddObject(place, frame, result)) MoveToDefaultPlace(place, *frame);
     return true;
 }
 
@@ -334,7 +340,8 @@ bool AddClef(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         return ReportScriptError(where, kOutOfRange);
     ClefStyle* const style = FindClefStyle(place.music.GetHouseStyle(), arguments[1]);
     if (!style) return ReportScriptError(where, u"Could not find clef type"_s);
-    return AddObject(place, std::make_shared<Clef>(style, PositionOf(arguments[0]), place.part),
+    return AddObject(place,
+                     std::make_shared<Clef>(style, PositionOfSign(place, arguments[0]), place.part),
                      result);
 }
 

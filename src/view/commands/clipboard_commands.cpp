@@ -102,6 +102,8 @@ std::optional<FoundPlace> FindTarget(const Music& music, const CopiedMusic& copi
     const bool isSingle = !copied.isPassage && copied.entries.size() == 1;
     const Snap snap = isSingle ? SnapOfDropped(*copied.entries[0].item) : Snap::Nearest;
     std::optional<FoundPlace> place = PlaceFinder(page).Find({.x = x, .y = y, .snap = snap});
+    if (place && isSingle && copied.entries[0].item->TypeId() == TypeCode::SystemTextItem)
+        CountFromFirstStave(page, *place);
     // Behind its last note, the bar is still the one that was clicked.
     if (place && snap == Snap::Nearest)
         place->position =

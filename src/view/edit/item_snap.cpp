@@ -1,11 +1,14 @@
 #include "view/edit/item_snap.h"
 
+#include "layout/page.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/staves/stave.h"
 #include "score/text/system_text_item.h"
+
+#include <cstdlib>
 
 std::optional<Snap> SnapOfDragged(const Item& item) {
     switch (item.TypeId()) {
@@ -62,6 +65,15 @@ Snap SnapOfDropped(const Item& item) {
     }
 }
 
+void CountFromFirstStave(const Page& page, FoundPlace& place) {
+    const System* const system = page.FindSystemOfBar(place.bar);
+    if (!system || place.dy >= 0) return;
+    const StaveLayout& first = system->GetStaves().front();
+    for (const StaveLayout& stave : system->GetStaves())
+        if (stave.index == place.stave) place.dy += stave.y - first.y;
+    place.stave = first.index;
+}
+
 std::optional<int16_t> HeightOfSystemText(const TextStyle& style, const Music& music,
                                           const FoundPlace& place, const PartSelection& part) {
     const StaveType* const type =
@@ -69,6 +81,6 @@ std::optional<int16_t> HeightOfSystemText(const TextStyle& style, const Music& m
             ? nullptr
             : music.GetStaveAt(place.stave).GetStaveTypeAt(place.bar, place.position, part);
     const int staveHeight = type ? type->Height() : 0;
-    if (place.dy <= staveHeight / 2) return std::nullopt;
+    if (std::abs(place.dy) <= staveHeight / 2) return std::nullopt;
     return static_cast<int16_t>(place.dy - style.GetDefaultY(part, staveHeight));
 }

@@ -3,10 +3,12 @@
 #include "graphics/gui_pen.h"
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/selection/music_selection_list.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 
@@ -33,9 +35,22 @@ int EndOf(const System& system, const LayoutSource& source, const BarPlace& plac
                                                   : entries[next].GetX();
 }
 
+// From its middle line. An ossia has lines in some bars of its system alone.
+int HalfHeightOf(const StaveLayout& stave, const System& system, const LayoutSource& source) {
+    int highest = 0;
+    for (int bar = system.GetFirstBar(); bar < system.GetEndBar(); ++bar)
+        for (const int16_t position : {kBarStart, kBarEnd})
+            if (const StaveType* const type =
+                    stave.stave->GetStaveTypeAt(bar, position, source.part))
+                highest = std::max(highest, type->Height());
+    const int size = stave.stave->Small().Get(source.part) ? 1 : 0;
+    return source.Rules().ScaleForSize(source.part, highest, size) / 2;
+}
+
 // Staves that stand together share a frame.
-void FrameStaves(const System& system, const StaveSet& selected, int left, int right, int gap,
-                 const GuiPen& pen, MusicPainter& painter) {
+void FrameStaves(const System& system, const LayoutSource& source, const StaveSet& selected,
+                 int left, int right, const GuiPen& pen, MusicPainter& painter) {
+    const int gap = source.Rules().GetRangeSelectionGap();
     const std::vector<StaveLayout>& staves = system.GetStaves();
     const auto isSelected = [&](const StaveLayout& stave) {
         return selected.Contains(stave.index);
@@ -44,7 +59,10 @@ void FrameStaves(const System& system, const StaveSet& selected, int left, int r
         first = std::find_if(first, staves.end(), isSelected);
         if (first == staves.end()) return;
         const auto end = std::find_if_not(first, staves.end(), isSelected);
-        painter.FrameRect({left, first->Top() + gap, right, std::prev(end)->Bottom() - gap}, pen);
+        const StaveLayout& last = *std::prev(end);
+        painter.FrameRect({left, first->y + HalfHeightOf(*first, system, source) + gap, right,
+                           last.y - HalfHeightOf(last, system, source) - gap},
+                          pen);
         first = end;
     }
 }
@@ -72,7 +90,7 @@ void DrawPassageFrame(const Page& page, MusicPainter& painter) {
         const int right = endBar < system.GetEndBar()
                               ? EndOf(system, page.GetSource(), {endBar, range.GetEndSr()})
                               : system.GetRightX();
-        FrameStaves(system, range.FilteredStaves(music, part), left, right,
-                    music.GetEngravingRules().GetRangeSelectionGap(), pen, painter);
+        FrameStaves(system, page.GetSource(), range.FilteredStaves(music, part), left, right, pen,
+                    painter);
     }
 }

@@ -91,6 +91,7 @@ void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
     if (click.score.GetMusic().GetNumStaves() == 0) return ShowMessage(Texts::ScoreHasNoStaves);
     std::optional<FoundPlace> place = FindPlace(click);
     if (!place) return ShowMessage(Texts::ClickOnStave);
+    if (!FindStyle()->IsStaffText()) CountFromFirstStave(click.page, *place);
     HangOnFirstBar(click.page, *place);
     Create({click.part, click.score, *place, GetVoiceMask(), true});
 }
@@ -164,9 +165,15 @@ std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& ba
     const auto dy = static_cast<int16_t>(target.place.dy);
     if (!style->IsStaffText()) {
         const bool isAtEnd = StandsAtBarEnd(*style);
-        return std::make_shared<SystemTextItem>(
+        auto text = std::make_shared<SystemTextItem>(
             isAtEnd ? kBarEnd : position, words, isAtEnd ? int16_t{0} : dx,
             HeightOfSystemText(*style, music, target.place, target.part).value_or(0));
+        // Below a system it stands once, and not below each of its sections.
+        if (StandsAtClick(target) && dy < 0)
+            for (int section = 1; section < SystemItemPositions::kBelowSystem; ++section)
+                text->Positions().SetShown(*text, section, false,
+                                           BarEditContext(EditContext(), bar.GetIndex()));
+        return text;
     }
     if (StandsAtBarStart(*style)) return std::make_shared<Text>(kBarStart, words);
     if (!IsLyrics(*style)) {
