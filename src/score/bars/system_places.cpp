@@ -93,7 +93,9 @@ void DrawSystemText(const StyledString& text, const SystemItemPositions& positio
                 DrawPositionAids(static_cast<const Item&>(*there.item), {x, y}, height / 2,
                                  painter);
         };
-        StaveSigns::Draw(stave->signs, painter,
+        // What was put below the system needs its room under the last stave.
+        const DrawnStave& last = state.GetStaves().back();
+        StaveSigns::Draw(stave->y + y < last.y ? last.signs : stave->signs, painter,
                          {.kind = isMoved ? SignKind::Fixed : GetSignKind(*style),
                           .isAbove = y > 0,
                           .type = style->CountsFromLines() ? nullptr : type},

@@ -2,7 +2,6 @@
 
 #include "score/housestyle/stave_type.h"
 #include "score/painting/music_painter.h"
-#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <climits>
@@ -250,9 +249,7 @@ int StaveSigns::FindClearLift(const Sign& sign, int lift) const {
     const int top = outline_.FindTop(left, right), bottom = outline_.FindBottom(left, right);
     const bool areNotes =
         isAbove ? top > outline_.GetStaveTop() : bottom < outline_.GetStaveBottom();
-    // Texts of several lines reach into it.
-    const int inside = isAbove ? top - ink.bottom - lift : ink.top + lift - bottom;
-    goBeyond({left, top, right, bottom}, areNotes || inside > kHalfSpace ? fromNotes : 0);
+    goBeyond({left, top, right, bottom}, areNotes ? fromNotes : 0);
 
     for (const PageRect& other : isAbove ? upwards_ : downwards_) {
         if (isFurther(other, fromSigns) || std::abs(lift) >= kBeyondPage) break;

@@ -91,6 +91,7 @@ public:
     // Musical signs take the font of the score that the text belongs to.
     void RefontForScore(const BarEditContext& context);
 
+    const StyledTextLayout& GetLayout(const PartSelection& part) const;
     // Sizes. At full size, and as a painter or a layout would draw it where it stands. All are kept
     // until the text or a text style changes.
     TextExtents Measure(const PartSelection& part) const;
@@ -114,7 +115,6 @@ private:
 
     void ReplaceWholeText(const AtomicTextStyleChange& change, uint32_t replacedKinds,
                           const BarEditContext& context);
-    const StyledTextLayout& GetLayout(const PartSelection& part) const;
 
     String text_;
     StyleRef<TextStyle> style_;

@@ -5,6 +5,7 @@
 #include "score/painting/music_painter.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/text/page_texts.h"
+#include "score/text/styled_text_layout.h"
 #include "score/text/system_text_item.h"
 
 void Text::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
@@ -27,7 +28,10 @@ void Text::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) con
         const SignKind kind = isMoved ? SignKind::Fixed : GetSignKind(*style);
         return StaveSigns::Draw(
             state.GetSigns(), painter,
-            {.kind = kind, .isAbove = dy > 0, .type = style->CountsFromLines() ? nullptr : type},
+            {.kind = kind,
+             .isAbove = dy > 0,
+             .raise = isMoved || dy <= 0 ? 0 : -text_.GetLayout(part).Lines().back().y,
+             .type = style->CountsFromLines() ? nullptr : type},
             [=, this, &painter] {
                 (transposed ? *transposed : text_).Draw(request, painter, {x, dy}, drawing);
             });
