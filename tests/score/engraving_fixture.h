@@ -12,7 +12,7 @@
 
 #include <memory>
 
-// Places the notes of one bar, and answers them in their order.
+// Places the notes of one bar, and answers those of a stave in their order.
 class EngravingTest : public testing::Test {
 protected:
     std::vector<EngravedChord> Engrave(const std::string& first, const std::string& second = "",
@@ -27,9 +27,9 @@ protected:
         if (!third.empty()) sketch.Write(index, 1, 3, third);
         return EngraveWritten(index);
     }
-    std::vector<EngravedChord> EngraveWritten(int index) {
+    std::vector<EngravedChord> EngraveWritten(int index, int number = 1) {
         sketch.Respace();
-        sketch.LayOut(1, 1, 0);
+        sketch.LayOut(number, number, 0);
         painter.AttachMusic(&sketch.music);
         std::vector<DrawnStave> staves;
         for (const auto& stave : sketch.music.Staves())
@@ -37,12 +37,12 @@ protected:
         std::vector<std::unique_ptr<NoteEngraver>> engravers;
         std::vector<NoteEngraver*> together;
         for (const DrawnStave& drawn : staves) {
-            const Bar& bar = *drawn.stave->GetBarAt(1);
+            const Bar& bar = *drawn.stave->GetBarAt(number);
             NoteEngraver& engraver =
                 *engravers.emplace_back(std::make_unique<NoteEngraver>(painter, styles));
             engraver.SetStaves(*drawn.stave, staves);
             DrawnStaveState state(
-                drawn.stave->GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart));
+                drawn.stave->GetPartStateAtBar(PartSelection(), number, kBeforeBarStart));
             state.SetNoteEngraver(&engraver);
             for (const Item* item : bar.Items())
                 item->DrawOnStave(

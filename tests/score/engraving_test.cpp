@@ -11,6 +11,8 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/transposition.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/symbol_item.h"
@@ -284,6 +286,58 @@ TEST_F(EngravingTest, AccidentalsHoldOnTheStaveThatShowsThem) {
     }
 }
 
+TEST_F(EngravingTest, AccidentalsAreReadFromLeftToRightInAllVoices) {
+    const struct {
+        const char* upper;
+        const char* lower;
+        std::map<std::pair<int, int>, size_t> signs; // by position and voice
+    } cases[] = {
+        {"c5/4 c5/4 r/2", "c#5/4 r/4 r/2", {{{0, 1}, 1}, {{0, 2}, 1}, {{256, 1}, 1}}},
+        {"c#5/4 c#5/4 r/2", "c#5/4 r/4 r/2", {{{0, 1}, 1}, {{0, 2}, 0}, {{256, 1}, 0}}},
+        {"c#5/4 c5/4 r/2", "g:c#5/16 a4/4 r/4 r/2", {{{0, 2}, 1}, {{256, 1}, 1}}},
+        {"c5/4 r/4 r/2", "g:c#5/16 a4/4 r/4 r/2", {{{0, 1}, 1}}},
+    };
+    for (const auto& row : cases) {
+        std::map<std::pair<int, int>, size_t> signs;
+        for (const EngravedChord& chord : Engrave(row.upper, row.lower))
+            signs[{chord.Item().Position(), chord.Item().Voices()}] += chord.accidentals.size();
+        for (const auto& [place, count] : row.signs)
+            EXPECT_EQ(signs[place], count) << row.upper << " / " << row.lower << ": " << place.first
+                                           << ", voice " << place.second;
+    }
+}
+
+TEST_F(EngravingTest, HiddenNotesUseUpNoAccidental) {
+    Bar& bar = sketch.Write(0, 1, 1, "c#5/4 c#5/4 r/2");
+    bar.FindNoteRestAt(0, 1)->Hide(bar.Context(EditContext()));
+    EXPECT_EQ(EngraveWritten(0)[1].accidentals.size(), 1U);
+}
+
+// The last chord of the first bar is tied to the first of the second.
+TEST_F(EngravingTest, OnlyATieThatIsDrawnSparesTheAccidental) {
+    const auto countSigns = [&] {
+        std::vector<size_t> counts;
+        for (const EngravedChord& chord : EngraveWritten(0, 2))
+            counts.push_back(chord.accidentals.size());
+        return counts;
+    };
+    Bar& before = sketch.Write(0, 1, 1, "r/2. c#5/4~");
+    sketch.Write(0, 2, 1, "c#5/2 r/2");
+    EXPECT_EQ(countSigns(), (std::vector<size_t>{0, 0}));
+
+    sketch.Write(0, 2, 2, "c#5/4 c5/4 r/2"); // struck beside it
+    EXPECT_EQ(countSigns(), (std::vector<size_t>{0, 1, 1, 0, 0}));
+    sketch.Write(0, 2, 2, "");
+
+    before.FindNoteRestAt(768, 1)->Hide(before.Context(EditContext()));
+    EXPECT_EQ(countSigns()[0], 1U);
+    before.FindNoteRestAt(768, 1)->Show(before.Context(EditContext()));
+
+    sketch.music.GetSystemStave().GetBarAt(1)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::EndRepeat));
+    EXPECT_EQ(countSigns()[0], 1U);
+}
+
 TEST_F(EngravingTest, SignsOfVisitorsAndHostsFormOneStack) {
     sketch.Write(0, 1, 1, "e#5+g#5/4 r/4 r/2");
     sketch.Write(1, 1, 1, "a#4+f#5/4< r/4 r/2");
@@ -312,6 +366,23 @@ TEST_F(EngravingTest, BeamsOfBothHandsBetweenTheirStavesKeepClear) {
     const EngravedChord left = EngraveWritten(1)[0];
     EXPECT_GE(std::abs(right.stemEnd - (left.stemEnd - kStaveBelow)),
               styles.BeamDistance() + styles.BeamThickness() / 2);
+}
+
+// C sharp major is E flat major for an instrument in B flat: D double flat would be F triple flat.
+TEST_F(EngravingTest, NoKeyMakesATripleAccidental) {
+    MusicOptions& rules = sketch.music.GetEngravingRules();
+    const BarEditContext building(EditContext(), 0);
+    rules.SetTransposingScore(true, building);
+    rules.SetAdjustTranspositionIfKeySigWraps(true, building);
+    Stave& stave = sketch.music.GetStaveAt(0);
+    stave.GetBarAt(0)->AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    sketch.SetKey(7);
+    const EngravedChord chord = Engrave("dbb4/1")[0];
+    EXPECT_EQ(chord.layout.heads[0].position, -4) << "E";
+    ASSERT_EQ(chord.accidentals.size(), 1U);
+    EXPECT_EQ(chord.accidentals[0].symbol, &styles.GetSymbol(MusicSymbol::PlainNatural - 4));
+    EXPECT_EQ(chord.accidentals[0].position, -4);
 }
 
 // Their fingerings, ornaments, brackets and slurs, unless somebody put them elsewhere.
@@ -496,6 +567,28 @@ TEST_F(EngravingTest, ATieLeadsToItsNoteInAnotherVoice) {
         regions.FindRegionOf(bar.FindNoteRestAt(512, 1), NoteRestPart::Notes);
     ASSERT_TRUE(end && head);
     EXPECT_NEAR(end->right, head->left, 32);
+}
+
+TEST_F(EngravingTest, TiesReachOnlyTheirOwnPitch) {
+    const struct {
+        const char* notes;
+        bool reachesNext;
+    } cases[] = {
+        {"c5/4~ c5/4 r/2", true},       {"g#4/4~ ab4/4 r/2", true},
+        {"c5/4~ c4/4 r/2", false},      {"c5/4~ c#5/4 r/2", false},
+        {"c5/4~ r/4 r/2", false},       {"c5/16~ d5/16 r/8 r/4 r/2", false},
+        {"e5/4~ c5+e5+g5/4 r/2", true},
+    };
+    for (const auto& row : cases) {
+        const Bar& bar = sketch.Write(0, 1, 1, row.notes);
+        const NoteRest* const first = bar.FindNoteRestAt(0, 1);
+        const DrawnRegionList regions = DrawFirstBar();
+        const DrawnRegion* const end = regions.FindRegionOf(first, NoteRestPart::TieRightEnds);
+        const DrawnRegion* const next =
+            regions.FindRegionOf(bar.FindNoteRestItem(1, 1), NoteRestPart::Notes);
+        ASSERT_TRUE(end && next);
+        EXPECT_EQ(next->left - end->right < 8, row.reachesNext) << row.notes;
+    }
 }
 
 TEST_F(EngravingTest, NoTieLeadsIntoTheNextSong) {

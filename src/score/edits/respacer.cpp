@@ -9,7 +9,6 @@
 #include "score/engraving/chord_columns.h"
 #include "score/engraving/engraved_chord.h"
 #include "score/engraving/shown_rhythm.h"
-#include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -78,15 +77,14 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
 }
 
 // What two voices at one place need besides the width of their notes.
-int VoiceConflict(const NoteRest& noteRest, const Bar& bar, const EngravingStyles& styles) {
+int VoiceConflict(const NoteRest& noteRest, const EngravingStyles& styles) {
     const PartSelection& part = styles.GetPart();
     const int movedLeft = std::min<int>(noteRest.GetDx(part), 0);
-    const std::vector<const NoteRest*> beat = FindBeatWithVisitors(noteRest, &bar, part);
-    if (!beat.empty()) return std::max(PlaceBeat(beat, styles).front().offset + movedLeft, 0);
-    if (FindChordsBeside(noteRest, &bar, part).empty()) return 0;
-    const StaveState& state = static_cast<const Stave&>(bar.GetStave())
-                                  .GetPartStateAtBar(part, bar.GetIndex(), noteRest.Position());
-    return std::max(GetVoiceOffset(noteRest, state, styles) + movedLeft, 0);
+    const std::vector<const NoteRest*> beat = FindChordsOfBeat(noteRest, part);
+    if (beat.size() < 2) return 0;
+    const auto place = std::ranges::find(beat, &noteRest) - beat.begin();
+    const StaveState state = GetStateWhereShown(noteRest, part);
+    return std::max(PlaceBeat(beat, state, styles)[place].offset + movedLeft, 0);
 }
 
 // What the user added to a gap, or took from it, counts from the new width, except between two
@@ -200,8 +198,8 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, in
             const int end = bar->GetNoteRestEnd(noteRest);
             count(noteRest.Position());
             count(end);
-            rhythm.spans.push_back({noteRest.Position(), end,
-                                    separatesVoices ? VoiceConflict(noteRest, *bar, styles) : 0});
+            rhythm.spans.push_back(
+                {noteRest.Position(), end, separatesVoices ? VoiceConflict(noteRest, styles) : 0});
         }
     }
     for (const Bar* bar : bars)

@@ -1,6 +1,7 @@
 #include "score/engraving/accidentals.h"
 
 #include "core/maths.h"
+#include "score/engraving/read_accidentals.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
@@ -129,31 +130,30 @@ void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
                         const EngravingStyles& styles, AccidentalList& accidentals) {
     if (state.IsOnTablature()) return;
     const bool isOnDrums = state.GetStaveType() && state.GetStaveType()->GetPitchMap();
+    const ReadAccidentals read(noteRest, state);
     const NoteList& notes = noteRest.Notes();
     for (int i = 0; i < notes.Count(); ++i) {
         const Note& note = notes[i];
         // A cue for the drummer that was copied from a trumpet has its pitches still.
         if (isOnDrums && note.GetAccidentalStyle() == AccidentalStyle::Automatic) continue;
         if (!styles.House().GetNoteStyle(note.NoteStyle()).HasAccidentals) continue;
-        const int written = note.Chrom2() - state.NaturalPitchOf(note.Diat());
-        // Two notes on one step tell each other apart.
-        const auto differs = [&](int other) {
-            return other >= 0 && other < notes.Count() && notes[other].Diat() == note.Diat() &&
-                   notes[other].Chrom2() != note.Chrom2();
-        };
+        const int step = GetShownStep(noteRest, note, state);
+        const int written = note.Chrom2() - state.NaturalPitchOf(step);
+        const ReadAccidentals::Sign inForce = read.FindInForce(note);
         // A note in brackets has its accidental within them.
         const bool isInBrackets =
             note.HasWideOption() && note.GetAccidentalStyle() == AccidentalStyle::Bracketed;
         const int number =
             ChooseSymbol(isInBrackets ? AccidentalStyle::Shown : note.GetAccidentalStyle(), written,
-                         state.GetAccidentalInForce(note.Diat()), differs(i - 1) || differs(i + 1));
+                         inForce.accidental, !inForce.isClear || read.IsContradicted(note));
         if (number == 0) continue;
 
         Accidental accidental;
         accidental.noteRest = &noteRest;
         accidental.symbol = &styles.GetSymbol(number);
         accidental.note = static_cast<int16_t>(i);
-        accidental.position = static_cast<int16_t>(state.GetNoteStavePosition(note));
+        accidental.position =
+            static_cast<int16_t>(state.GetNoteStavePosition(note) + step - note.Diat());
         accidental.offset = static_cast<int16_t>(note.GetAccidentalOffset());
         accidental.isHidden = note.GetAccidentalStyle() == AccidentalStyle::Hidden;
         const bool isThere =

@@ -7,6 +7,7 @@
 #include "score/engraving/voice_offsets.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/showing_stave.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -55,22 +56,31 @@ void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
     AccidentalObstacles obstacles;
     obstacles.left = INT16_MAX;
     const bool upperFirst = styles.Rules().GetTopVoiceAccidentalsAtRight();
-    for (size_t i = 0; i < column.size(); ++i) {
-        EngravedChord& chord = *column[upperFirst ? column.size() - 1 - i : i];
-        obstacles.left = std::min(obstacles.left, chord.offset);
-        obstacles.AddChord(chord.layout);
-        for (const Accidental& accidental : chord.accidentals) {
-            const bool isThere = std::any_of(all.begin(), all.end(), [&](const Accidental& other) {
+    for (EngravedChord* const chord : column) {
+        obstacles.left = std::min(obstacles.left, chord->offset);
+        obstacles.AddChord(chord->layout);
+        std::erase_if(chord->accidentals, [&](const Accidental& accidental) {
+            return std::ranges::any_of(all, [&](const Accidental& other) {
                 return other.symbol == accidental.symbol && other.position == accidental.position;
             });
-            if (!isThere) all.push_back(accidental);
-        }
-        chord.accidentals.clear();
+        });
+        all.insert(upperFirst ? all.begin() : all.end(), chord->accidentals.begin(),
+                   chord->accidentals.end());
+        chord->accidentals.clear();
     }
+    const auto chordOf = [&](const Accidental& accidental) -> EngravedChord& {
+        return **std::ranges::find(column, accidental.noteRest,
+                                   [](const auto* each) { return &each->Item(); });
+    };
+    // Two signs on one step stand in the order of their heads: the last one is placed at the right.
+    for (size_t i = 1; i < all.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            if (all[i].position == all[j].position &&
+                chordOf(all[i]).offset < chordOf(all[j]).offset)
+                std::swap(all[i], all[j]);
     StackVisibleAndHidden(all, obstacles, styles);
     for (Accidental& accidental : all) {
-        EngravedChord& chord = **std::ranges::find(column, accidental.noteRest,
-                                                   [](const auto* each) { return &each->Item(); });
+        EngravedChord& chord = chordOf(accidental);
         accidental.x -= chord.offset;
         chord.accidentals.push_back(accidental);
     }
@@ -162,13 +172,25 @@ void PlaceColumns(std::span<EngravedChord* const> standing, const EngravingStyle
     if (!column.empty()) PlaceColumn(column, styles);
 }
 
+std::vector<const NoteRest*> FindChordsOfBeat(const NoteRest& noteRest, const PartSelection& part) {
+    const Bar* const bar = noteRest.GetBar();
+    if (!bar || noteRest.IsRest() || noteRest.IsGraceNote() || noteRest.IsHiddenIn(part))
+        return {&noteRest};
+    const Bar& there = *FindShowingStave(noteRest, part).GetBarAt(bar->GetIndex());
+    std::vector<const NoteRest*> beat = FindStandingAt(there, noteRest.Position(), part);
+    std::erase_if(beat, [&](const NoteRest* other) {
+        return other->IsRest() || other->IsGraceNote() || other->IsHiddenIn(part);
+    });
+    return beat;
+}
+
 std::vector<EngravedChord> PlaceBeat(std::span<const NoteRest* const> chords,
-                                     const EngravingStyles& styles) {
+                                     const StaveState& state, const EngravingStyles& styles) {
     SurroundingsFinder surroundings(styles.GetPart());
     std::vector<EngravedChord> placed;
     for (const NoteRest* const chord : chords)
-        placed.push_back(EngraveChord(*chord, GetStateWhereShown(*chord, styles.GetPart()), styles,
-                                      surroundings.Find(*chord, *chord->GetBar())));
+        placed.push_back(
+            EngraveChord(*chord, state, styles, surroundings.Find(*chord, *chord->GetBar())));
     Column column;
     for (EngravedChord& chord : placed)
         column.push_back(&chord);

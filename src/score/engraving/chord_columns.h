@@ -5,11 +5,17 @@
 
 class EngravingStyles;
 class NoteRest;
+class StaveState;
 struct EngravedChord;
+struct PartSelection;
 
 // Where several chords of a stave have one position, they stand beside each other, with one stack
 // of accidentals and one line of dots. The chords are all that stand there, by place.
 void PlaceColumns(std::span<EngravedChord* const> standing, const EngravingStyles& styles);
-// The chords of one beat alone, for the room that they ask for.
+
+// The chords that show at one place of a stave, whichever they live on: a grace note and a hidden
+// chord are alone there, and previews, which stand in no bar.
+std::vector<const NoteRest*> FindChordsOfBeat(const NoteRest& noteRest, const PartSelection& part);
+// As they stand beside each other, for the room that they ask for. The state is the one there.
 std::vector<EngravedChord> PlaceBeat(std::span<const NoteRest* const> chords,
-                                     const EngravingStyles& styles);
+                                     const StaveState& state, const EngravingStyles& styles);

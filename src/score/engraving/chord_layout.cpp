@@ -1,10 +1,14 @@
 #include "score/engraving/chord_layout.h"
 
+#include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/notes/duration.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
+#include "score/signatures/key_signature.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"
 
@@ -47,7 +51,29 @@ bool IsOnLine(int position, const StaveType* type) {
     return isOnLegerLine || type->HasLineAt(position * kHalfSpace);
 }
 
+// How far a new key would move the written note that a tie leads to.
+int FindMoveUnderTie(const NoteRest& chord, const Note& note, const StaveState& state) {
+    const KeySignature* const key = state.GetKeySignature();
+    const bool isNewKey =
+        key && key->GetBar() && key->GetBar()->GetIndex() >= state.GetBarIndex() - 1;
+    if (!isNewKey || state.GetChromaticTransposition() == 0) return 0;
+    const NoteRest* const before = FindStartOfTie(chord, note, state.GetPart());
+    return before ? state.GetDiatonicShift() -
+                        GetStateWhereShown(*before, state.GetPart()).GetDiatonicShift()
+                  : 0;
+}
+
 } // namespace
+
+int GetShownStep(const NoteRest& chord, const Note& note, const StaveState& state) {
+    const bool hasPitch = !state.GetStaveType() || !state.GetStaveType()->GetPitchMap();
+    if (!hasPitch || state.IsOnTablature()) return note.Diat();
+    constexpr int tripleSharp = 6;
+    const int step = note.Diat() + FindMoveUnderTie(chord, note, state);
+    const int accidental = note.Chrom2() - state.NaturalPitchOf(step);
+    if (std::abs(accidental) != tripleSharp) return step;
+    return accidental > 0 ? step + 1 : step - 1;
+}
 
 int GetFirstLegerLine(const StaveType* type) {
     if (!type || type->StaveLineSeparation != 2 * kHalfSpace) return kFirstLegerLine;
@@ -76,10 +102,11 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
         const NoteStyle& style = styles.House().GetNoteStyle(note.NoteStyle());
         head.symbol = slot < NoteStyle::SlotCount ? style.GetNotehead(slot)
                                                   : &styles.GetSymbol(MusicSymbol::LongaHead);
-        head.step = static_cast<int16_t>(note.Diat());
-        head.position = static_cast<int16_t>(style.Transposable || chord.hasFrets
-                                                 ? state.GetNoteStavePosition(note)
-                                                 : state.GetStavePositionInScore(note));
+        head.step = static_cast<int16_t>(GetShownStep(noteRest, note, state));
+        head.position =
+            static_cast<int16_t>(style.Transposable || chord.hasFrets
+                                     ? state.GetNoteStavePosition(note) + head.step - note.Diat()
+                                     : state.GetStavePositionInScore(note));
         head.y = static_cast<int16_t>(chord.hasFrets ? state.GetNoteHeight(note)
                                                      : head.position * kHalfSpace);
         head.isOnLine = IsOnLine(head.position, type);

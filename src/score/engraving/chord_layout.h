@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+class Note;
 class NoteRest;
 class NoteStyle;
 class StaveState;
@@ -27,10 +28,14 @@ constexpr int kFirstLegerLine = 6;
 // The same on that stave: its ledger lines go on as its own lines do.
 int GetFirstLegerLine(const StaveType* type);
 
+// The step on which a note of a chord is written, as notes store theirs: no transposed key makes it
+// a triple sharp, and a tied one stays where it was.
+int GetShownStep(const NoteRest& chord, const Note& note, const StaveState& state);
+
 // A head of a laid-out chord.
 struct ChordHead {
     const Symbol* symbol = nullptr; // null where the stave shows something else
-    int16_t step = 0;               // as stored
+    int16_t step = 0;               // see GetShownStep
     int16_t position = 0;           // in half spaces up from the middle of the stave
     int16_t y = 0;
     bool isReversed = false; // on the other side of the stem

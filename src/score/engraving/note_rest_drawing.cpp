@@ -6,7 +6,6 @@
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
-#include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
@@ -74,21 +73,7 @@ int TieRoom(const NoteRest& noteRest, const ChordLayout& chord, const EngravingS
     return isOverHeads ? rules.GetMinTieSpacing() : rules.GetMinTieSpacingChords();
 }
 
-// 0 without any. Those of the other voice stand in the same stack.
-int LeftOfAccidentals(const NoteRest& noteRest, const NoteRest* other, const ChordLayout& chord,
-                      const StaveState& state, const EngravingStyles& styles) {
-    AccidentalList accidentals;
-    const NoteRest* first = &noteRest;
-    const NoteRest* second = other;
-    const bool upperFirst = styles.Rules().GetTopVoiceAccidentalsAtRight();
-    if (second && (first->Voices() < second->Voices()) == upperFirst) std::swap(first, second);
-    for (const NoteRest* const each : {first, second})
-        if (each) CollectAccidentals(*each, state, styles, accidentals);
-    if (accidentals.empty()) return 0;
-    AccidentalObstacles obstacles;
-    obstacles.AddChord(chord);
-    if (other) obstacles.AddChord(LayOutChord(*other, state, styles, {.sharesStave = true}));
-    StackVisibleAndHidden(accidentals, obstacles, styles);
+int LeftOfSigns(const AccidentalList& accidentals, const EngravingStyles& styles) {
     const int room = styles.House().Spacing().GetMinSpaceBeforeAccidental(styles.GetPart());
     int left = 0;
     for (const Accidental& accidental : accidentals)
@@ -110,6 +95,10 @@ int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const Bar* b
     const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
     return chord.headWidth + styles.Extents(flag).Width() + ExtraFlagWidth(rules) + dots +
            styles.House().Spacing().GetHookWidth(styles.GetPart());
+}
+
+const NoteRest* ItemOf(const EngravedChord& chord) {
+    return &chord.Item();
 }
 
 // Other notes under its beam, and voices that still sound, can turn the stem: heads of seconds then
@@ -142,52 +131,42 @@ void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
     for (const BeamGroup& group :
          FindBeamGroups(chords, overRests ? BeamsOverRests::GoOn : BeamsOverRests::End))
         ChooseDirection(group);
-    const auto same = std::ranges::find(chords, chord.noteRest,
-                                        [](const EngravedChord& one) { return &one.Item(); });
+    const auto same = std::ranges::find(chords, chord.noteRest, ItemOf);
     if (same != chords.end()) chord = same->layout;
 }
 
 // How a chord stands among those of its beat.
-struct PlaceInBeat {
+struct PlaceOfChord {
     ChordLayout chord;
     int offset = 0;
     int dotShift = 0;
     int leftOfSigns = 0;
 };
 
-// The signs of all chords there stand in one stack.
-int LeftOfSigns(const std::vector<EngravedChord>& beat, const EngravingStyles& styles) {
-    const int room = styles.House().Spacing().GetMinSpaceBeforeAccidental(styles.GetPart());
-    int left = 0;
-    for (const EngravedChord& chord : beat)
-        for (const Accidental& accidental : chord.accidentals)
-            left = std::min(left, chord.offset + accidental.x +
-                                      styles.Extents(*accidental.symbol).left - room);
-    return left;
-}
-
-PlaceInBeat FindPlaceInBeat(const NoteRest& noteRest, const Bar* bar, const StaveState& state,
-                            const EngravingStyles& styles) {
-    const PartSelection& part = styles.GetPart();
-    const std::vector<const NoteRest*> beat = FindBeatWithVisitors(noteRest, bar, part);
-    if (!beat.empty()) {
-        const std::vector<EngravedChord> all = PlaceBeat(beat, styles);
-        const EngravedChord& placed = all.front();
+PlaceOfChord FindPlace(const NoteRest& noteRest, const Bar* bar, const StaveState& state,
+                       const EngravingStyles& styles) {
+    const std::vector<const NoteRest*> beat = FindChordsOfBeat(noteRest, styles.GetPart());
+    if (beat.size() > 1) {
+        const std::vector<EngravedChord> all = PlaceBeat(beat, state, styles);
+        const EngravedChord& placed = *std::ranges::find(all, &noteRest, ItemOf);
         const int ownDots = placed.layout.headWidth + styles.Rules().GetNoteDotGap();
-        PlaceInBeat place{placed.layout, placed.offset, std::max(placed.dotsX - ownDots, 0),
-                          LeftOfSigns(all, styles)};
+        PlaceOfChord place{placed.layout, placed.offset, std::max(placed.dotsX - ownDots, 0), 0};
+        for (const EngravedChord& chord : all) // their signs stand in one stack
+            place.leftOfSigns =
+                std::min(place.leftOfSigns, chord.offset + LeftOfSigns(chord.accidentals, styles));
         TurnAsInBar(place.chord, bar, state, styles);
         return place;
     }
-    const std::vector<const NoteRest*> beside = FindChordsBeside(noteRest, bar, part);
-    const NoteRest* const other = beside.empty() ? nullptr : beside.front();
     constexpr uint8_t firstVoice = 1;
-    const bool sharesStave = other || noteRest.Voices() != firstVoice;
-    PlaceInBeat place{LayOutChord(noteRest, state, styles, {.sharesStave = sharesStave})};
+    PlaceOfChord place{
+        LayOutChord(noteRest, state, styles, {.sharesStave = noteRest.Voices() != firstVoice})};
     TurnAsInBar(place.chord, bar, state, styles);
-    place.offset = GetVoiceOffset(noteRest, state, styles);
-    place.dotShift = GetDotShift(noteRest, state, styles);
-    place.leftOfSigns = LeftOfAccidentals(noteRest, other, place.chord, state, styles);
+    AccidentalList accidentals;
+    CollectAccidentals(noteRest, state, styles, accidentals);
+    AccidentalObstacles obstacles;
+    obstacles.AddChord(place.chord);
+    StackVisibleAndHidden(accidentals, obstacles, styles);
+    place.leftOfSigns = LeftOfSigns(accidentals, styles);
     return place;
 }
 
@@ -196,7 +175,7 @@ Reach MeasureChord(const NoteRest& noteRest, const Bar* bar, const StaveState& s
     const MusicOptions& rules = styles.Rules();
     const SpacingTable& spacing = styles.House().Spacing();
     const PartSelection& part = styles.GetPart();
-    const PlaceInBeat place = FindPlaceInBeat(noteRest, bar, state, styles);
+    const PlaceOfChord place = FindPlace(noteRest, bar, state, styles);
     const ChordLayout& chord = place.chord;
     Reach reach{0, chord.headWidth};
     if (chord.hasReversedHeads) {

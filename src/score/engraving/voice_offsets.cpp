@@ -2,10 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/housestyle/note_style.h"
-#include "score/housestyle/stave_type.h"
 #include "score/notes/note_rest.h"
-#include "score/staves/showing_stave.h"
-#include "score/staves/stave.h"
 
 #include <algorithm>
 #include <bitset>
@@ -137,64 +134,4 @@ bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
             return std::abs(head.y - dot) <= halfSpace;
         });
     });
-}
-
-std::vector<const NoteRest*> FindChordsBeside(const NoteRest& noteRest, const Bar* bar,
-                                              const PartSelection& part) {
-    if (!bar || noteRest.IsGraceNote() || noteRest.IsHiddenIn(part)) return {};
-    const Stave* const host = FindHost(noteRest, part);
-    const Bar& there = host ? *host->GetBarAt(bar->GetIndex()) : *bar;
-    std::vector<const NoteRest*> beside = FindStandingAt(there, noteRest.Position(), part);
-    std::erase_if(beside, [&](const NoteRest* other) {
-        const bool isSameVoice = other->GetBar() == bar && other->Voices() == noteRest.Voices();
-        return isSameVoice || other->IsRest() || other->IsGraceNote() || other->IsHiddenIn(part);
-    });
-    return beside;
-}
-
-std::vector<const NoteRest*> FindBeatWithVisitors(const NoteRest& noteRest, const Bar* bar,
-                                                  const PartSelection& part) {
-    std::vector<const NoteRest*> beat = FindChordsBeside(noteRest, bar, part);
-    beat.insert(beat.begin(), &noteRest);
-    const bool hasVisitors = std::ranges::any_of(
-        beat, [&](const NoteRest* one) { return FindHost(*one, part) != nullptr; });
-    return hasVisitors ? beat : std::vector<const NoteRest*>();
-}
-
-int GetDotShift(const NoteRest& noteRest, const StaveState& state, const EngravingStyles& styles) {
-    const std::vector<const NoteRest*> beside =
-        FindChordsBeside(noteRest, state.GetBar(), styles.GetPart());
-    if (beside.empty() || noteRest.IsRest() || noteRest.Dots() == 0) return 0;
-    const NoteRest& other = *beside.front();
-    const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
-    const ChordLayout there = LayOutChord(other, state, styles, {.sharesStave = true});
-    if (!HidesDots(there, chord)) return 0;
-    return std::max(GetVoiceOffset(other, state, styles) + there.headWidth -
-                        GetVoiceOffset(noteRest, state, styles) - chord.headWidth,
-                    0);
-}
-
-int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
-                   const EngravingStyles& styles) {
-    const std::vector<const NoteRest*> others =
-        FindChordsBeside(noteRest, state.GetBar(), styles.GetPart());
-    if (others.empty() || noteRest.IsRest()) return 0;
-    const NoteRest* const other = others.front();
-    ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
-    ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
-    // The answer counts at the chord's own size.
-    const auto size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles.GetPart()));
-    const auto sizeBeside = static_cast<uint8_t>(other->GetSizeFlags(styles.GetPart()));
-    const bool isMixed = size != sizeBeside;
-    if (isMixed) {
-        chord.headWidth = styles.Scale(chord.headWidth, size);
-        beside.headWidth = styles.Scale(beside.headWidth, sizeBeside);
-    }
-    int offset = 0;
-    if (!NeedTwoStems(chord, beside, *state.GetBar()))
-        offset = IsUpper(chord, beside) ? SeparateVoices(chord, beside).upper
-                                        : SeparateVoices(beside, chord).lower;
-    else if (noteRest.Voices() > other->Voices())
-        offset = beside.headWidth + kCloseGap;
-    return isMixed ? styles.Unscale(offset, size) : offset;
 }

@@ -13,6 +13,7 @@
 #include "score/lines/slur_shape.h"
 #include "score/lines/tie_line.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -482,16 +483,37 @@ void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TieP
 }
 
 const SlurAnchor* LinesInProgress::FindEndOf(const OpenTie& tie) const {
-    constexpr int tolerance = 2; // positions in tuplets are rounded
-    const int pitch = tie.noteRest->Notes()[tie.noteIndex].Chrom2();
-    const SlurAnchor* inOtherVoice = nullptr; // where the note can go on, too
-    for (const SlurAnchor& anchor : anchors_) {
-        const NoteRest& next = *anchor.noteRest;
-        if (std::abs(anchor.position - tie.place.end) > tolerance || next.IsGraceNote()) continue;
-        if (next.SharesVoice(tie.noteRest->Voices())) return &anchor;
-        if (std::ranges::count(next.Notes(), pitch, &Note::Chrom2)) inOtherVoice = &anchor;
+    const bool isSlide = tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide();
+    if (!isSlide && !tie.place.entersEnding) {
+        const NoteRest* const end = FindEndOfTie(*tie.noteRest, tie.noteIndex).chord;
+        const auto anchor = std::ranges::find(anchors_, end, &SlurAnchor::noteRest);
+        return anchor == anchors_.end() ? nullptr : &*anchor;
     }
-    return inOtherVoice;
+    constexpr int tolerance = 2; // positions in tuplets are rounded
+    const auto next = std::ranges::find_if(anchors_, [&](const SlurAnchor& anchor) {
+        return std::abs(anchor.position - tie.place.end) <= tolerance &&
+               !anchor.noteRest->IsGraceNote() &&
+               anchor.noteRest->SharesVoice(tie.noteRest->Voices());
+    });
+    return next == anchors_.end() ? nullptr : &*next;
+}
+
+// Whether something later holds the note, or ends its slide.
+bool LinesInProgress::LeadsOn(const OpenTie& tie) {
+    const bool isSlide = tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide();
+    return isSlide ? !IsAtEndOfSong(*tie.noteRest)
+                   : FindEndOfTie(*tie.noteRest, tie.noteIndex).chord != nullptr;
+}
+
+// The note sounds on, and nothing that follows holds it: a short arc that reaches nothing else.
+int LinesInProgress::FindEndOfRinging(const OpenTie& tie) const {
+    constexpr int usualLength = 64;
+    constexpr int leastLength = 24;
+    constexpr int gap = 12;
+    int end = tie.place.startX + usualLength;
+    for (const SlurAnchor& anchor : anchors_)
+        if (anchor.position >= tie.place.end) end = std::min(end, anchor.startOfSigns - gap);
+    return std::max(end, tie.place.startX + leastLength);
 }
 
 // Slurs stay outside the ties of their notes.
@@ -502,7 +524,9 @@ void LinesInProgress::MarkTiedChords() {
             if (anchor.noteRest != tie.noteRest && &anchor != end) continue;
             (tie.place.above ? anchor.hasTieAbove : anchor.hasTieBelow) = true;
             if (anchor.noteRest != tie.noteRest) continue;
-            const int endX = end ? end->left - tie.place.endGap : system_.right;
+            const int endX = end            ? end->left - tie.place.endGap
+                             : LeadsOn(tie) ? system_.right
+                                            : FindEndOfRinging(tie);
             const int bulge = TieLine::GetBulge(endX - tie.place.startX);
             anchor.tieMiddle = (tie.place.startX + endX) / 2;
             if (tie.place.above)
@@ -516,29 +540,18 @@ void LinesInProgress::MarkTiedChords() {
 // Of a tie that leads back to the start of a repeat: it ends before this barline.
 const Item* LinesInProgress::FindRepeatAfter(const OpenTie& tie) const {
     const Bar* const bar = tie.noteRest->GetBar();
-    if (!bar || tie.place.end != bar->GetStartPosition() + bar->GetLength()) return nullptr;
-    const SystemStave& system = bar->GetStave().GetMusic().GetSystemStave();
-    const Item* const barline =
-        system.GetBarAt(bar->GetIndex())->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
-    const bool isRepeat =
-        barline &&
-        static_cast<const SpecialBarline*>(barline)->GetBarlineType() == BarlineType::EndRepeat;
-    return isRepeat ? barline : nullptr;
+    const bool leavesBar = bar && tie.place.end == bar->GetStartPosition() + bar->GetLength();
+    return leavesBar ? FindEndRepeat(*bar) : nullptr;
 }
 
 // The tied note stands at another height behind a new clef, under an octave line or on the stave
 // beside.
 void LinesInProgress::FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece) {
-    constexpr int octave = 24; // quarter tones
-    const Note& tied = tie.noteRest->Notes()[tie.noteIndex];
-    const NoteList& notes = next.noteRest->Notes();
-    auto same = std::ranges::find(notes, tied.Diat(), &Note::Diat);
-    if (same == notes.end())
-        same = std::ranges::find_if(notes, [&](const Note& note) {
-            return note.Chrom2() % octave == tied.Chrom2() % octave;
-        });
-    if (same == notes.end() || next.isOnTablature) return;
-    const int end = HeightOfNote(next, static_cast<int>(same - notes.begin()));
+    if (next.isOnTablature) return;
+    const int step = tie.noteRest->Notes()[tie.noteIndex].Diat();
+    const int note = tie.place.entersEnding ? next.noteRest->Notes().FindStep(step)
+                                            : FindEndOfTie(*tie.noteRest, tie.noteIndex).note;
+    const int end = HeightOfNote(next, note);
     if (end == tie.place.headY) return;
     if (tie.startedBefore || tie.place.entersEnding) {
         piece.startY = piece.endY = tie.place.y + end - tie.place.headY;
@@ -571,12 +584,11 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter,
     const Item* const repeat = FindRepeatAfter(tie);
     const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
     const bool endsHere = next != nullptr;
-    const bool runsOn = !repeat && !endsHere && !tie.startedBefore &&
-                        tie.place.end >= system_.end && !IsAtEndOfSong(*tie.noteRest);
+    const bool runsOn =
+        !repeat && !endsHere && !tie.startedBefore && tie.place.end >= system_.end && LeadsOn(tie);
     if (!endsHere && (tie.startedBefore || tie.place.entersEnding)) return true;
 
     constexpr uint8_t middle = 128;
-    constexpr int lengthIntoNothing = 64; // the note sounds on: nothing follows in its voice
     LinePiece piece;
     piece.from = tie.startedBefore ? middle : 0;
     piece.to = runsOn ? middle : LinePiece::kWhole;
@@ -586,7 +598,7 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter,
                  : runsOn ? system_.right
                  : repeat
                      ? FindBarEnd(tie.place.end) + repeat->GetDx(painter.GetPart()) - beforeRepeat
-                     : piece.startX + lengthIntoNothing;
+                     : FindEndOfRinging(tie);
     constexpr int lengthFromBarline = 40;
     if (tie.place.entersEnding) piece.startX = piece.endX - lengthFromBarline;
     piece.startY = piece.endY = tie.place.y;

@@ -106,8 +106,10 @@ private:
         bool startedBefore = false;
     };
 
-    // The next chord of the tie's voice; null when it stands on a later system.
+    // The chord that holds the note on; null when it stands on a later system, or nowhere.
     const SlurAnchor* FindEndOf(const OpenTie& tie) const;
+    static bool LeadsOn(const OpenTie& tie);
+    int FindEndOfRinging(const OpenTie& tie) const;
     const SlurAnchor* FindNote(const OpenLine& open, int32_t position) const;
     const SlurAnchor* FindVisit(const OpenLine& open) const;
     bool IsBetweenStaves(const OpenLine& open) const;

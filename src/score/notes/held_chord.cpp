@@ -2,7 +2,9 @@
 
 #include "score/bars/bar.h"
 #include "score/bars/songs.h"
+#include "score/lines/sounding_octave.h"
 #include "score/notes/note_rest.h"
+#include "score/signatures/special_barline.h"
 #include "score/staves/stave_base.h"
 
 #include <algorithm>
@@ -93,9 +95,8 @@ static Bar* GetBarBefore(const Bar& bar) {
     return isInStave && MayHoldInto(stave, index) ? stave.GetBarAt(index - 1) : nullptr;
 }
 
-// Those that ties can lead to from a chord, or come from: of its own voice, or of others where that
-// has nothing.
-static std::vector<NoteRest*> FindNeighbours(const NoteRest& chord, bool behind) {
+// The chords and rests of all voices that begin where a chord ends, or end where it begins.
+static std::vector<NoteRest*> FindAdjacent(const NoteRest& chord, bool behind) {
     const Bar* bar = chord.GetBar();
     int position = behind ? bar->GetNoteRestEnd(chord) : chord.Position();
     if (behind && position >= bar->GetLength()) {
@@ -112,11 +113,59 @@ static std::vector<NoteRest*> FindNeighbours(const NoteRest& chord, bool behind)
         if (!item->IsMainRhythm()) continue;
         auto& other = static_cast<NoteRest&>(*item);
         const int edge = behind ? other.Position() : bar->GetNoteRestEnd(other);
-        if (std::abs(edge - position) > kTolerance) continue;
-        if (other.SharesVoice(chord.Voices())) return {&other};
-        found.push_back(&other);
+        if (std::abs(edge - position) <= kTolerance) found.push_back(&other);
     }
     return found;
+}
+
+// Those that ties can lead to from a chord, or come from: of its own voice, or of others where that
+// has nothing.
+static std::vector<NoteRest*> FindNeighbours(const NoteRest& chord, bool behind) {
+    std::vector<NoteRest*> found = FindAdjacent(chord, behind);
+    const auto own = std::ranges::find_if(
+        found, [&](const NoteRest* other) { return other->SharesVoice(chord.Voices()); });
+    return own == found.end() ? found : std::vector<NoteRest*>{*own};
+}
+
+// The note of another chord that has its pitch; -1 without any. Under an octave line it is written
+// in another octave.
+static int FindSameNote(const NoteRest& chord, const Note& note, const NoteRest& other) {
+    const auto distanceTo = [&](int i) { return other.Notes()[i].Chrom2() - note.Chrom2(); };
+    std::vector<int> found;
+    for (int i = 0; i < other.NoteCount(); ++i)
+        if (distanceTo(i) % kQuarterTonesInOctave == 0) found.push_back(i);
+    if (found.empty()) return -1;
+    if (found.size() == 1 && distanceTo(found[0]) == 0) return found[0];
+    const int octaves = GetOctavesOver(chord) - GetOctavesOver(other);
+    const auto same = std::ranges::find(found, octaves, distanceTo);
+    return same == found.end() ? -1 : *same;
+}
+
+TieEnd FindEndOfTie(const NoteRest& chord, int note) {
+    TieEnd inOtherVoice;
+    if (!chord.GetBar()) return inOtherVoice;
+    for (const NoteRest* const next : FindAdjacent(chord, true)) {
+        const int same = FindSameNote(chord, chord.Notes()[note], *next);
+        if (same < 0) continue;
+        if (next->SharesVoice(chord.Voices())) return {next, same};
+        if (!inOtherVoice.chord) inOtherVoice = {next, same};
+    }
+    return inOtherVoice;
+}
+
+const NoteRest* FindStartOfTie(const NoteRest& chord, const Note& note, const PartSelection& part) {
+    if (!chord.GetBar() || chord.IsGraceNote()) return nullptr;
+    for (const NoteRest* const before : FindAdjacent(chord, false)) {
+        const Bar& bar = *before->GetBar();
+        if (before->IsHiddenIn(part) || (&bar != chord.GetBar() && FindEndRepeat(bar))) continue;
+        for (int i = 0; i < before->NoteCount(); ++i) {
+            const Note& tied = before->Notes()[i];
+            if (tied.IsHeld() && tied.Diat() == note.Diat() && tied.Chrom2() == note.Chrom2() &&
+                FindEndOfTie(*before, i).chord == &chord)
+                return before;
+        }
+    }
+    return nullptr;
 }
 
 void ChangeHeldNotes(const NoteRest& chord, const Note& before, const Note& after,

@@ -8,6 +8,18 @@ class Bar;
 class EditContext;
 class Note;
 class NoteRest;
+struct PartSelection;
+
+// Where the tie of a note ends: in the next chord of its voice, or in that of another voice which
+// takes the note over. Without a chord where neither has its pitch: it rings on.
+struct TieEnd {
+    const NoteRest* chord = nullptr;
+    int note = 0;
+};
+TieEnd FindEndOfTie(const NoteRest& chord, int note);
+// The chord from which a tie is drawn to a note, which then shows no accidental; null for one that
+// is struck, or spelled anew. A tie before a repeat leads back, not on.
+const NoteRest* FindStartOfTie(const NoteRest& chord, const Note& note, const PartSelection& part);
 
 // Whether a chord only holds what the one before it began: ties lead into all its notes.
 bool IsHeldChord(const NoteRest& chord);

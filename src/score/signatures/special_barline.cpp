@@ -1,6 +1,7 @@
 #include "score/signatures/special_barline.h"
 
 #include "core/text/text.h"
+#include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
@@ -9,6 +10,7 @@
 #include "score/signatures/barline_shape.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -138,4 +140,11 @@ void SpecialBarline::Read(ScoreInStream& stream) {
     if (type_ == BarlineType::EndRepeat && !stream.IsFrom(8, 22)) StorePlayTimes(kFirstPass);
     stream.SizedSection([] {});
     MakeRepeatMarker();
+}
+
+const SpecialBarline* FindEndRepeat(const Bar& bar) {
+    const Bar& system = *bar.GetStave().GetMusic().GetSystemStave().GetBarAt(bar.GetIndex());
+    const auto* const barline = static_cast<const SpecialBarline*>(
+        system.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+    return barline && barline->GetBarlineType() == BarlineType::EndRepeat ? barline : nullptr;
 }

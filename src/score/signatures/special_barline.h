@@ -65,3 +65,6 @@ private:
     SystemItemPositions positions_;
     BarlineType type_;
 };
+
+// The repeat at which the music of a bar leads back; null where it goes on.
+const SpecialBarline* FindEndRepeat(const Bar& bar);

@@ -97,6 +97,7 @@ void StaveState::FindVisitorsOfBar() {
     visitors_.clear();
     const std::vector<const NoteRest*> chords = FindVisitors(*GetBar(), GetPart(), staves_);
     for (const NoteRest* const chord : std::views::reverse(chords)) {
+        if (chord->IsHiddenIn(GetPart())) continue;
         const Bar& home = *chord->GetBar();
         const int32_t end = home.GetStartPosition() + home.GetNoteRestEnd(*chord);
         for (const Note& note : chord->Notes())
@@ -123,7 +124,8 @@ void StaveState::TakeNote(const Visitor& note) {
 }
 
 void StaveState::TakeAccidentals(const NoteRest& noteRest) {
-    if (IsOnTablature() || FindHost(noteRest, GetPart(), staves_)) return;
+    if (IsOnTablature() || noteRest.IsHiddenIn(GetPart()) || FindHost(noteRest, GetPart(), staves_))
+        return;
     ReachChord(noteRest);
     for (const Note& note : noteRest.Notes()) {
         const int32_t end = note.IsHeld() && GetBar()
