@@ -11,7 +11,7 @@
 static constexpr uint8_t kFirstVoice = 1;
 
 EngravedChord EngraveStem(const NoteRest& chord, const Bar& bar, const StaveState& state,
-                          const EngravingStyles& styles, bool endsTremolo) {
+                          const EngravingStyles& styles) {
     // The first voice is free to choose where it is alone.
     const auto isOther = [](const Item* item) {
         return item->IsRhythmic() && item->Voices() != kFirstVoice;
@@ -21,10 +21,10 @@ EngravedChord EngraveStem(const NoteRest& chord, const Bar& bar, const StaveStat
         (std::ranges::any_of(bar.Items(), isOther) &&
          bar.FindNoteRestCovering(chord.Position(), kAllVoices & ~kFirstVoice));
     EngravedChord engraved;
-    engraved.layout = LayOutChord(chord, state, styles, {sharesStave, endsTremolo});
+    engraved.layout = LayOutChord(chord, state, styles, {sharesStave});
     engraved.bar = &bar;
     engraved.staveType = state.GetStaveType();
-    engraved.endsTremolo = endsTremolo;
+    engraved.isHidden = chord.IsHiddenIn(styles.GetPart());
     engraved.hasStem = engraved.layout.style && engraved.layout.style->HasStem &&
                        engraved.layout.headSlot < NoteStyle::Semibreve;
     return engraved;

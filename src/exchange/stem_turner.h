@@ -12,7 +12,7 @@ class StaveState;
 
 // The heads and the stem of a chord, alone. The state is that before it.
 EngravedChord EngraveStem(const NoteRest& chord, const Bar& bar, const StaveState& state,
-                          const EngravingStyles& styles, bool endsTremolo = false);
+                          const EngravingStyles& styles);
 
 // Turns stems that point another way than in the file that their notes come from. The chords of a
 // bar are told in order; what stands under one beam turns together.

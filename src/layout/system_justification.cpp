@@ -9,6 +9,7 @@
 #include "layout/bar_questions.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/engraving_styles.h"
+#include "score/engraving/start_signs.h"
 #include "score/engraving/tab_tuning.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -18,6 +19,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 namespace {
 
@@ -78,15 +80,20 @@ void System::Justify() {
 void System::ReserveKeySignatures() {
     const int32_t part = source_.part.part;
     const EngravingStyles styles(source_.music, source_.part);
-    for (const SystemStep& step : steps_) {
+    const auto startsStaves = [&](const SystemStep& step) {
+        return &step == &steps_.front() || GapBefore(source_, step.firstBar) != 0;
+    };
+    for (auto first = steps_.begin(); first != steps_.end(); ++first) {
+        const SystemStep& step = *first;
         BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
-        const bool startsStaves =
-            &step == &steps_.front() || GapBefore(source_, step.firstBar) != 0;
-        if (!startsStaves || !bar.DrawsAtSystemStart(SystemStart::KeySig, part)) continue;
+        if (!startsStaves(step) || !bar.DrawsAtSystemStart(SystemStart::KeySig, part)) continue;
 
+        const auto next = std::find_if(std::next(first), steps_.end(), startsStaves);
+        const int lastBar = std::prev(next)->lastBar;
         int widest = 0;
         for (const StaveLayout& layout : staves_) {
-            const StaveState& state = layout.stave->GetPartStateAtBar(source_.part, step.firstBar);
+            const StaveState state =
+                GetStateAtSystemStart(*layout.stave, step.firstBar, lastBar, source_.part);
             const KeyChange key = LayOutKeyChange(state, 0, state.GetDisplaySharps());
             widest = std::max(widest, key.width);
             if (step.firstBar == 1) widest = std::max(widest, GetTabTuningWidth(state, styles));

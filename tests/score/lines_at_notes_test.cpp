@@ -178,6 +178,29 @@ TEST_F(EngravingTest, TiesGoOnIntoLaterEndings) {
     }
 }
 
+// They shift grace notes as the notes behind those.
+TEST_F(EngravingTest, OctaveLinesBeginAndEndBeforeGraceNotes) {
+    const Bar& bar = sketch.Write(0, 1, 1, "c5/4 g:d6/8 c6/4 c6/4 g:d5/8 c5/4");
+    LineStyle* const style =
+        sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    const Item* const line = sketch.music.GetStaveAt(0).GetBarAt(1)->AddItem(
+        std::make_shared<OctavaLine>(int16_t{256}, 1, 512, style));
+    const DrawnRegionList regions = DrawFirstBar();
+    const auto find = [&](const Item* item) {
+        PagePoint sides{INT_MAX, INT_MIN};
+        for (const DrawnRegion& region : regions)
+            if (region.item == item)
+                sides = {std::min<int>(sides.x, region.left), std::max<int>(sides.y, region.right)};
+        return sides;
+    };
+    std::vector<const Item*> graceNotes;
+    for (const Item* const item : bar.Items())
+        if (IsGraceNote(*item)) graceNotes.push_back(item);
+    ASSERT_EQ(graceNotes.size(), 2u);
+    EXPECT_LE(find(line).x, find(graceNotes[0]).x);
+    EXPECT_LE(find(line).y, find(graceNotes[1]).x);
+}
+
 TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
     const struct {
         const char* notes;

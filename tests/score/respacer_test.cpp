@@ -165,6 +165,26 @@ TEST(RespacerTest, TheScoreRestsWhereAPlayerHasACueBesideHisNotes) {
     EXPECT_FALSE(list.FindAt(128));
 }
 
+TEST(RespacerTest, RestsBehindACueKeepToItsTuplet) {
+    ScoreSketch sketch;
+    const auto findRests = [&](size_t cues) {
+        const Bar& bar = sketch.Write(0, 1, 1, "{3:2 c5/8 d5/8 e5/8 } c5/4 c5/2");
+        for (Item* const item : bar.Items())
+            if (auto* const cue = As<NoteRest>(item); cue && cues > 0) {
+                cue->SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+                cue->SetCueNoteSize(true, bar.Context(EditContext()));
+                --cues;
+            }
+        std::string rests;
+        for (const RestBehindCue& rest : GetRestsBehindCues(bar, PartSelection()))
+            rests += std::to_string(rest.position) + "-" + std::to_string(rest.end) + ":" +
+                     std::to_string(rest.value.Duration()) + " ";
+        return rests;
+    };
+    EXPECT_EQ(findRests(2), "0-85:128 85-170:128 ");
+    EXPECT_EQ(findRests(3), "0-256:256 ") << "without its tuplet";
+}
+
 // Over crotchets, and over one long note.
 TEST(RespacerTest, ColumnsOfInterlockedRhythmsShareTheRoomByTheirTime) {
     ScoreSketch sketch(2);

@@ -4,10 +4,12 @@
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/lines_in_progress.h"
+#include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/stave_state.h"
+#include "score/staves/system_stave.h"
 #include "support/score_sketch.h"
 
 namespace {
@@ -84,6 +86,71 @@ TEST_F(EngravingTest, RestsMoveClearOfTheBeamOverThem) {
     EXPECT_GT(chords[5].lowest, chords[4].stemEnd);
 }
 
+// Small letters are notes that the score doesn't show; B is under a beam, F alone with its flag.
+TEST_F(EngravingTest, BeamsJoinWhatIsShown) {
+    const struct {
+        const char* looks;
+        std::vector<size_t> hidden;
+    } cases[] = {{"bbBBBBBB", {0, 1}},
+                 {"BfBBBBBB", {1}},
+                 {"bbbFBBBB", {0, 1, 2}},
+                 {"FbbbfBBB", {1, 2, 3, 4}}};
+    for (const auto& row : cases) {
+        const Bar& bar =
+            sketch.Write(0, 1, 1, "c5/16 d5/16 e5/16 f5/16 c5/16 d5/16 e5/16 f5/16 c5/2");
+        for (const size_t i : row.hidden)
+            bar.Items()
+                .At(static_cast<int>(i))
+                ->SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+        const std::vector<EngravedChord> chords = EngraveWritten(0);
+        std::string looks;
+        for (size_t i = 0; i < 8; ++i) {
+            const bool isHidden = std::ranges::count(row.hidden, i) > 0;
+            looks += chords[i].isBeamed ? (isHidden ? 'b' : 'B') : (isHidden ? 'f' : 'F');
+        }
+        EXPECT_EQ(looks, row.looks);
+    }
+}
+
+// Over one barline, not over a bar of rest or into another ending.
+TEST_F(EngravingTest, BeamsEndWhereTheirVoiceStops) {
+    const auto joins = [&](int from, int to) {
+        std::vector<EngravedChord> chords;
+        for (const int index : {from, to}) {
+            const Bar& bar = sketch.Write(0, index, 1, "c5/8- c5/4 c5/4 c5/4 c5/8=");
+            for (const Item* const item : bar.Items())
+                chords.push_back(EngraveChord(
+                    *As<NoteRest>(item),
+                    sketch.music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), index), styles,
+                    {}));
+        }
+        return !FindBeamGroups(chords).empty();
+    };
+    EXPECT_TRUE(joins(1, 2));
+    EXPECT_FALSE(joins(1, 3));
+    for (const uint8_t pass : {1, 2}) {
+        const auto ending = std::make_shared<RepeatTimeLine>(kBarStart, kWholeNote);
+        sketch.music.GetSystemStave().GetBarAt(1 + pass)->AddItem(ending);
+        ending->SetPlayTimes(pass, BarEditContext(EditContext(), 1 + pass));
+    }
+    EXPECT_TRUE(joins(1, 2));
+    EXPECT_FALSE(joins(2, 3));
+}
+
+TEST_F(EngravingTest, OnlyTwoNotesOfATremoloLookAsLongAsTheWhole) {
+    const auto looksLonger = [&](const char* notes, int hidden = -1) {
+        const Bar& bar = sketch.Write(0, 1, 1, notes);
+        if (hidden >= 0) bar.Items().At(hidden)->Hide(bar.Context(EditContext()));
+        std::string heads;
+        for (const EngravedChord& chord : EngraveWritten(0))
+            heads += chord.layout.headSlot == NoteStyle::Minim ? '1' : '0';
+        return heads;
+    };
+    EXPECT_EQ(looksLonger("c5/4% e5/4 c5/4% e5/4%"), "1111");
+    EXPECT_EQ(looksLonger("c5/4% r/4 c5/4 e5/4%"), "0000");
+    EXPECT_EQ(looksLonger("c5/4% e5/4 c5/4 e5/4", 1), "0000");
+}
+
 TEST_F(EngravingTest, StemsMakeWayForNotesOfTheOtherStave) {
     sketch.Write(1, 1, 1, "e4/4< c4/4 c4/2");
     const std::vector<EngravedChord> chords = Engrave("e5/4 c5/4 e5/2");
@@ -151,8 +218,8 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
     EXPECT_EQ(rise({-6, 1, 2}), 0);     // the inner note stands in the way
     EXPECT_EQ(rise({-6, -4, -2, 1}), 32);
     EXPECT_EQ(rise({-6, -4, -2, 0}), 32);
-    EXPECT_EQ(rise({-6, -4, -2, -1}), 0);  // the third note is a little too near
-    EXPECT_EQ(rise({-9, -10}), -8);        // where the middle line holds both ends
+    EXPECT_EQ(rise({-6, -4, -2, -1}), 0); // the third note is a little too near
+    EXPECT_EQ(rise({-9, -10}), -8);       // where the middle line holds both ends
     EXPECT_EQ(rise({-7, -11}), -8);
     EXPECT_EQ(rise({3, 1, -1, -4}), -32); // the same chord where stems are shorter
 

@@ -287,6 +287,33 @@ TEST_F(Signs, AStaveThatComesBackWithinASystemHasItsClef) {
     stave.SetInitialStaveType(lines);
 }
 
+// A cue in the bass clef, in the parts alone, and the clef of the player behind it.
+TEST_F(Signs, SystemsBeginWithTheClefOfTheFirstNotesThatTheyShow) {
+    const auto addClef = [&](const StyleId& id, int bar, int16_t position) {
+        Item& clef = AddToStave(0, bar, std::make_shared<Clef>(sketch.FindClef(id), position));
+        clef.SetVisibility(ItemVisibility::PartsOnly, clef.GetBar()->Context(EditContext()));
+        return &clef;
+    };
+    addClef(StyleIds::ClefBass, 1, 512);
+    const Item* const own = addClef(StyleIds::ClefTreble, 2, 512);
+    const auto findClef = [&](int firstBar) -> const Editable* {
+        const int right = sketch.LayOut(1, 3, 200);
+        DrawnRegionList regions;
+        MusicPainter painter{PartSelection(), PrintPainting};
+        const Drawing drawing(painter, sketch.music, regions, 4);
+        const EngravingStyles styles(sketch.music, PartSelection());
+        StaveDrawer(painter, styles)
+            .DrawSystemStart({&sketch.music.GetStaveAt(0), 900, 50, right, firstBar, 3});
+        return regions.begin() == regions.end() ? nullptr : regions.begin()->item;
+    };
+    EXPECT_NE(findClef(2), own) << "notes are shown before it";
+    for (Item* const item : sketch.music.GetStaveAt(0).GetBarAt(2)->Items())
+        if (item->Position() < 512)
+            item->SetVisibility(ItemVisibility::PartsOnly, item->GetBar()->Context(EditContext()));
+    EXPECT_EQ(findClef(2), own);
+    EXPECT_EQ(findClef(3), own);
+}
+
 TEST_F(Signs, RepeatsAreDrawn) {
     const Item& ends = AddToSystem(1, std::make_shared<SpecialBarline>(BarlineType::EndRepeat));
     AddToSystem(2, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));

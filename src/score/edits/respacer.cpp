@@ -203,10 +203,10 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, in
         }
     }
     for (const Bar* bar : bars)
-        for (const RhythmNotation::Piece& rest : GetRestsBehindCues(*bar, styles.GetPart())) {
+        for (const RestBehindCue& rest : GetRestsBehindCues(*bar, styles.GetPart())) {
             count(rest.position);
-            count(rest.GetEnd());
-            rhythm.spans.push_back({rest.position, rest.GetEnd(), 0});
+            count(rest.end);
+            rhythm.spans.push_back({rest.position, rest.end, 0});
         }
     // Where a voice comes in, nothing that ends there has made room before it.
     for (size_t i = 1; i < rhythm.columns.size(); ++i) {

@@ -1,8 +1,13 @@
 // Which notes a beam joins.
 #include "score/engraving/beam_grouping.h"
 
+#include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/engraving/stem_length.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/music.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/stave_base.h"
 
 #include <algorithm>
 #include <array>
@@ -17,6 +22,35 @@ bool CanBeBeamed(const EngravedChord& chord, BeamsOverRests overRests) {
            (noteRest.IsRest() ? overRests == BeamsOverRests::GoOn : chord.hasStem);
 }
 
+// A beam goes over the next barline, unless the music goes on elsewhere. Where its voice has a bar
+// of rest, it ends.
+bool CanReach(const EngravedChord& from, const EngravedChord& chord) {
+    if (from.bar == chord.bar) return true;
+    const int bar = chord.bar->GetIndex();
+    const Music& music = chord.bar->GetStave().GetMusic();
+    return bar == from.bar->GetIndex() + 1 && FindBarBeforeEndings(music, bar) == 0 &&
+           GoesOnWith(music, bar);
+}
+
+// Beams join what is shown: hidden notes are spaces under them, and have beams of their own.
+struct OpenBeams {
+    BeamGroup shown;
+    BeamGroup hidden;
+
+    bool CanReach(const EngravedChord& chord) const {
+        const BeamGroup& group = shown.empty() ? hidden : shown;
+        return group.empty() || ::CanReach(*group.back(), chord);
+    }
+    void Add(EngravedChord& chord) {
+        const bool isRest = chord.Item().IsRest();
+        const bool isAmongHidden = isRest ? shown.empty() && !hidden.empty() : chord.isHidden;
+        // No beam goes on to rests before a hidden note.
+        while (isAmongHidden && !shown.empty() && shown.back()->Item().IsRest())
+            shown.pop_back();
+        (isAmongHidden ? hidden : shown).push_back(&chord);
+    }
+};
+
 int CountChords(const BeamGroup& group) {
     return static_cast<int>(std::count_if(group.begin(), group.end(), [](const EngravedChord* one) {
         return one->Item().HasNotes();
@@ -26,7 +60,7 @@ int CountChords(const BeamGroup& group) {
 } // namespace
 
 bool StartsTremolo(const EngravedChord& chord) {
-    return chord.Item().HasNotes() && chord.Item().DoubleTremolos() > 0;
+    return chord.layout.tremolo == TremoloEnd::First;
 }
 
 int CountBeams(const BeamGroup& group, const EngravedChord& chord) {
@@ -53,36 +87,34 @@ bool SpansStaves(const BeamGroup& group) {
 
 std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords, BeamsOverRests overRests) {
     std::vector<BeamGroup> groups;
-    std::array<BeamGroup, 2 * kVoices> open;
+    std::array<OpenBeams, 2 * kVoices> open;
     const auto close = [&](BeamGroup& group) {
         if (CountChords(group) > 1) groups.push_back(std::move(group));
         group.clear();
     };
+    const auto closeBoth = [&](OpenBeams& beams) {
+        close(beams.shown);
+        close(beams.hidden);
+    };
     for (EngravedChord& chord : chords) {
         const NoteRest& noteRest = chord.Item();
         const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
-        BeamGroup& group = open[voice + (noteRest.IsGraceNote() ? kVoices : 0)];
-        // A tremolo between two notes joins them, whatever their value.
-        if (chord.endsTremolo) {
-            group.push_back(&chord);
-            close(group);
-            continue;
-        }
-        const bool isAlone = !group.empty() && StartsTremolo(*group.front()); // before a barline
-        if (isAlone || StartsTremolo(chord)) close(group);
-        if (StartsTremolo(chord)) {
-            group.push_back(&chord);
-            continue;
-        }
-        // Grace notes belong to one note.
-        BeamGroup& graceNotes = open[voice + kVoices];
-        if (&group != &graceNotes) close(graceNotes);
+        OpenBeams& graceNotes = open[voice + kVoices]; // they belong to one note
+        if (!noteRest.IsGraceNote()) closeBoth(graceNotes);
+        OpenBeams& beams = noteRest.IsGraceNote() ? graceNotes : open[voice];
 
-        const bool canBeBeamed = CanBeBeamed(chord, overRests);
-        if (!canBeBeamed || noteRest.Beam() == BeamSetting::Start) close(group);
-        if (canBeBeamed) group.push_back(&chord);
+        // A tremolo between two notes joins them, whatever their value.
+        const TremoloEnd tremolo = chord.layout.tremolo;
+        const bool canBeBeamed = tremolo != TremoloEnd::None || CanBeBeamed(chord, overRests);
+        const bool goesOn = tremolo == TremoloEnd::Second ||
+                            (tremolo == TremoloEnd::None && canBeBeamed &&
+                             noteRest.Beam() != BeamSetting::Start && beams.CanReach(chord));
+        if (!goesOn) closeBoth(beams);
+        if (canBeBeamed) beams.Add(chord);
+        if (tremolo == TremoloEnd::Second) closeBoth(beams);
     }
-    std::for_each(open.begin(), open.end(), close);
+    for (OpenBeams& beams : open)
+        closeBoth(beams);
     for (const BeamGroup& group : groups) {
         bool isSlashed = false; // one slash goes through the whole group
         for (EngravedChord* chord : group) {

@@ -36,11 +36,11 @@ int StartDirection(const NoteRest& noteRest, const StaveType* type,
     return 0;
 }
 
-int HeadSlot(const NoteRest& noteRest, bool endsTremolo) {
+int HeadSlot(const NoteRest& noteRest, TremoloEnd tremolo) {
     const int code = noteRest.DurationCode();
     const int slot = code - NoteValue::kQuarter;
     // A tremolo between two notes shows its whole length at both.
-    const bool isLonger = code < kSemibreveCode && (noteRest.DoubleTremolos() > 0 || endsTremolo);
+    const bool isLonger = code < kSemibreveCode && tremolo != TremoloEnd::None;
     return std::max(isLonger ? slot + 1 : slot, 0);
 }
 
@@ -94,7 +94,9 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
 
     chord.hasFrets = type && type->IsTab();
     const bool isForced = chord.IsForced();
-    const int slot = chord.headSlot = HeadSlot(noteRest, around.endsTremolo);
+    const Bar* const bar = noteRest.GetBar() ? noteRest.GetBar() : state.GetBar();
+    if (bar) chord.tremolo = FindTremoloEnd(noteRest, *bar, styles.GetPart());
+    const int slot = chord.headSlot = HeadSlot(noteRest, chord.tremolo);
     chord.style = &styles.House().GetNoteStyle(noteRest.Notes()[0].NoteStyle());
     chord.heads.reserve(noteRest.NoteCount());
     for (const Note& note : noteRest.Notes()) {

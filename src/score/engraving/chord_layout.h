@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/engraving/engraving_styles.h"
+#include "score/notes/tremolo_pair.h"
 
 #include <cstdint>
 #include <vector>
@@ -52,8 +53,9 @@ struct ChordLayout {
     int headSlot = 0;  // which of the style's heads: NoteStyle::Slot, or longer
     int headWidth = 0; // the widest
     bool hasReversedHeads = false;
-    bool hasFrets = false;        // on tablature, in place of heads
-    std::vector<ChordHead> heads; // as the notes of the chord: the lowest first
+    bool hasFrets = false;                 // on tablature, in place of heads
+    TremoloEnd tremolo = TremoloEnd::None; // between two notes
+    std::vector<ChordHead> heads;          // as the notes of the chord: the lowest first
 
     bool IsStemUp() const { return direction < 0; }
     bool IsForced() const {
@@ -78,7 +80,6 @@ struct ChordLayout {
 // What stands around a chord.
 struct ChordSurroundings {
     bool sharesStave = false; // another voice sounds too: the chord's voice decides about its stem
-    bool endsTremolo = false; // that began at the chord before
     int free = 0;             // StemDirection where visitors leave only one side
 };
 ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,

@@ -16,7 +16,7 @@ EngravedChord EngraveChord(const NoteRest& noteRest, const StaveState& state,
     chord.bar = noteRest.GetBar() ? noteRest.GetBar() : state.GetBar();
     chord.stave = state.GetStave();
     chord.staveType = state.GetStaveType();
-    chord.endsTremolo = around.endsTremolo;
+    chord.isHidden = noteRest.IsHiddenIn(styles.GetPart());
     chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles.GetPart()));
     chord.staveSize = chord.homeSize = state.IsSmall() ? SmallStaveSize : 0;
     if (noteRest.IsRest()) return chord;

@@ -37,8 +37,8 @@ struct EngravedChord {
     bool hasStem = false;
     bool isBeamed = false;
     bool isBeamBetweenStaves = false;
-    bool hasSlash = false;    // through the stem
-    bool endsTremolo = false; // that began at the chord before
+    bool hasSlash = false; // through the stem
+    bool isHidden = false;
     int stemStart = 0;
     int stemEnd = 0;
     int innerBeams = 0; // how far the stem goes on, to beams behind the first

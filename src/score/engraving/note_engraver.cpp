@@ -43,16 +43,6 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
 
 } // namespace
 
-// Within the bar: a tremolo never reaches over a barline.
-bool NoteEngraver::EndsTremolo(const NoteRest& noteRest, const Bar& bar) const {
-    if (noteRest.IsRest() || noteRest.IsGraceNote()) return false;
-    const auto before = std::find_if(chords_.rbegin(), chords_.rend(), [&](const auto& chord) {
-        return chord.Item().Voices() == noteRest.Voices() && !chord.Item().IsGraceNote();
-    });
-    return before != chords_.rend() && before->bar == &bar && before->Item().DoubleTremolos() > 0 &&
-           !before->endsTremolo;
-}
-
 const DrawnStave* NoteEngraver::FindDrawn(const StaveBase* stave) const {
     const auto drawn = std::ranges::find(staves_, stave, &DrawnStave::stave);
     return drawn == staves_.end() ? nullptr : &*drawn;
@@ -61,8 +51,7 @@ const DrawnStave* NoteEngraver::FindDrawn(const StaveBase* stave) const {
 void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
     const Bar& bar = *state.GetBar();
     const PartSelection& part = styles_.GetPart();
-    ChordSurroundings around = surroundings_.Find(noteRest, bar);
-    around.endsTremolo = EndsTremolo(noteRest, bar);
+    const ChordSurroundings around = surroundings_.Find(noteRest, bar);
     const DrawnStave* const own = FindDrawn(state.GetStave());
     const DrawnStave* const host = own ? FindDrawn(FindHost(noteRest, part)) : nullptr;
     EngravedChord& chord = chords_.emplace_back(

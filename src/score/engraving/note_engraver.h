@@ -66,7 +66,6 @@ public:
 
 private:
     const DrawnStave* FindDrawn(const StaveBase* stave) const;
-    bool EndsTremolo(const NoteRest& noteRest, const Bar& bar) const;
     void FindBeams();
     void SendToHosts(std::span<NoteEngraver* const> staves);
     void PlaceStems();

@@ -33,19 +33,31 @@ struct Reach {
     int right = 0;
 };
 
-// Whether a beam takes the place of its flags.
-bool IsBeamed(const NoteRest& noteRest, const Bar* bar, bool overRests) {
+// Whether a beam takes the place of its flags. It goes over hidden notes without them.
+bool IsBeamed(const NoteRest& noteRest, const Bar* bar, const EngravingStyles& styles) {
     if (!bar || noteRest.Beam() == BeamSetting::None) return false;
+    const bool overRests = styles.Rules().GetAllowBeamsAfterRests();
+    const bool isHidden = noteRest.IsHiddenIn(styles.GetPart());
     const auto canJoin = [&](const NoteRest* other) {
         return other && other->DurationCode() < NoteValue::kQuarter &&
-               (overRests || other->HasNotes());
+               other->Beam() != BeamSetting::None && (overRests || other->HasNotes());
+    };
+    const auto isSpace = [&](const NoteRest& other) {
+        return other.HasNotes() && other.IsHiddenIn(styles.GetPart()) != isHidden;
     };
     const uint8_t voices = noteRest.Voices();
-    const NoteRest* const next =
-        bar->FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), voices);
-    if (canJoin(next) && JoinsBefore(next->Beam())) return true;
-    const NoteRest* const before = bar->FindNoteRest(noteRest.Position(), voices);
-    return JoinsBefore(noteRest.Beam()) && canJoin(before) && before->Beam() != BeamSetting::None;
+    const auto getNext = [&](const NoteRest& one) {
+        return bar->FindNoteRestItem(static_cast<int16_t>(one.Position() + 1), voices);
+    };
+    for (const NoteRest* next = getNext(noteRest); canJoin(next) && JoinsBefore(next->Beam());
+         next = getNext(*next))
+        if (!isSpace(*next)) return true;
+    for (const NoteRest* at = &noteRest; JoinsBefore(at->Beam());) {
+        at = bar->FindNoteRest(at->Position(), voices);
+        if (!canJoin(at)) return false;
+        if (!isSpace(*at)) return true;
+    }
+    return false;
 }
 
 // Ties need room to be seen.
@@ -86,8 +98,7 @@ int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const Bar* b
                 const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
     const bool hasFlag = noteRest.DurationCode() < NoteValue::kQuarter && !noteRest.IsGraceNote() &&
-                         chord.style->HasStem &&
-                         !IsBeamed(noteRest, bar, rules.GetAllowBeamsAfterRests());
+                         chord.style->HasStem && !IsBeamed(noteRest, bar, styles);
     if (!hasFlag || !chord.IsStemUp()) return 0;
     // Dots can stand behind it.
     const int dots =
@@ -110,16 +121,13 @@ void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
     const Stave* const host = FindHost(*chord.noteRest, part);
     SurroundingsFinder surroundings(part);
     std::vector<EngravedChord> chords;
-    bool isInTremolo = false;
     for (const Item* const item : bar->Items()) {
         const auto* const noteRest = As<NoteRest>(*item);
         if (!noteRest || noteRest->Voices() != chord.noteRest->Voices()) continue;
         EngravedChord& one = chords.emplace_back();
-        ChordSurroundings around = surroundings.Find(*noteRest, *bar);
-        if (!noteRest->IsGraceNote()) {
-            one.endsTremolo = around.endsTremolo = isInTremolo && noteRest->HasNotes();
-            isInTremolo = !one.endsTremolo && noteRest->DoubleTremolos() > 0;
-        }
+        const ChordSurroundings around = surroundings.Find(*noteRest, *bar);
+        one.bar = bar;
+        one.isHidden = noteRest->IsHiddenIn(part);
         const Stave* const there = FindHost(*noteRest, part);
         one.layout = there == host ? LayOutChord(*noteRest, state, styles, around)
                                    : LayOutChord(*noteRest, GetStateWhereShown(*noteRest, part),

@@ -3,6 +3,8 @@
 #include "score/bars/bar.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/rhythm_notation.h"
+#include "score/notes/tuplet_list.h"
 #include "score/staves/stave_base.h"
 
 #include <algorithm>
@@ -45,7 +47,17 @@ bool HasOnlyCues(const Bar& bar, const PartSelection& part) {
            std::ranges::none_of(bar.Items(), isSeen);
 }
 
-std::vector<RhythmNotation::Piece> GetRestsBehindCues(const Bar& bar, const PartSelection& part) {
+// Whether a tuplet goes on from the item to notes that the view shows, or comes from them.
+static bool SharesTuplet(const Item& cue, const Bar& bar, const PartSelection& part) {
+    const TupletList tuplets = bar.BuildTupletList(cue.Position(), cue.Voices());
+    return !tuplets.IsEmpty() && std::ranges::any_of(bar.Items(), [&](const Item* item) {
+        const TupletSpan& tuplet = tuplets.Outermost();
+        return item->IsMainRhythm() && item->SharesVoice(cue.Voices()) && !item->IsHiddenIn(part) &&
+               item->Position() >= tuplet.position && item->Position() < tuplet.end;
+    });
+}
+
+std::vector<RestBehindCue> GetRestsBehindCues(const Bar& bar, const PartSelection& part) {
     if (part.part != kFullScore || !HasCue(bar, kFullScore) || HasOnlyCues(bar, part)) return {};
     const auto isFilled = [&](int start, int end) {
         return std::ranges::any_of(bar.Items(), [&](const Item* item) {
@@ -57,18 +69,26 @@ std::vector<RhythmNotation::Piece> GetRestsBehindCues(const Bar& bar, const Part
     };
     const RhythmNotation notation(bar.GetStave().GetMusic().GetMeter(bar.GetIndex()),
                                   bar.GetLength());
-    std::vector<RhythmNotation::Piece> rests;
+    std::vector<RestBehindCue> rests;
     int from = 0;
     int to = 0;
     const auto add = [&] {
-        const auto added = notation.GetRests(from, to);
-        rests.insert(rests.end(), added.begin(), added.end());
+        for (const RhythmNotation::Piece& rest : notation.GetRests(from, to))
+            rests.push_back({rest.position, rest.GetEnd(), rest.value});
+        from = to;
     };
     for (const Item* item : bar.Items()) {
         if (!item->IsMainRhythm() || !IsOnlyElsewhere(*item, part)) continue;
-        const int start = item->Position();
-        const int end = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item));
+        const auto& chord = static_cast<const NoteRest&>(*item);
+        const int start = chord.Position();
+        const int end = bar.GetNoteRestEnd(chord);
         if (isFilled(start, end)) continue;
+        if (SharesTuplet(chord, bar, part)) {
+            add();
+            rests.push_back({start, end, NoteValue::FromDuration(chord.GetDuration())});
+            from = to = std::max(to, end);
+            continue;
+        }
         if (start > to) {
             add();
             from = start;

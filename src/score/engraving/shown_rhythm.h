@@ -1,6 +1,6 @@
 #pragma once
 
-#include "score/notes/rhythm_notation.h"
+#include "score/notes/duration.h"
 
 #include <vector>
 
@@ -18,7 +18,13 @@ bool IsOnlyElsewhere(const Item& item, const PartSelection& part);
 bool IsInVoice(const Item& item, const PartSelection& part);
 // The score has nothing in the bar but notes that parts show.
 bool HasOnlyCues(const Bar& bar, const PartSelection& part);
-// Beside other notes, the score shows the rests that a cue stands in place of.
-std::vector<RhythmNotation::Piece> GetRestsBehindCues(const Bar& bar, const PartSelection& part);
+// Beside other notes, the score shows the rests that a cue stands in place of. Those in a tuplet
+// are shorter than their value.
+struct RestBehindCue {
+    int position;
+    int end;
+    NoteValue value;
+};
+std::vector<RestBehindCue> GetRestsBehindCues(const Bar& bar, const PartSelection& part);
 // The part shows notes there that the score doesn't: no rest stands above them.
 bool ShowsCue(const Bar& bar, const PartSelection& part);

@@ -2,10 +2,12 @@
 
 #include "score/bars/bar.h"
 #include "score/music.h"
+#include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
+#include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 #include "score/text/styled_string.h"
 
@@ -30,6 +32,28 @@ int GetRoomOfStartSigns(const Music& music, const PartSelection& part, int bar) 
     // Other barlines stand at the end of a bar.
     const bool isRepeated = signs.FindItem(TypeCode::SpecialBarline, kBarStart, kBarStart);
     return isRepeated ? time + BarlinePens(music, part).GetWidth(BarlineType::StartRepeat) : time;
+}
+
+StaveState GetStateAtSystemStart(const Stave& stave, int firstBar, int lastBar,
+                                 const PartSelection& part) {
+    StaveState state = stave.GetPartStateAtBar(part, firstBar);
+    const MusicOptions& rules = stave.GetMusic().GetEngravingRules();
+    const auto isChange = [&](const Item& item, int bar) {
+        return (item.TypeId() == TypeCode::Clef || item.TypeId() == TypeCode::KeySignature) &&
+               (bar > firstBar || item.Position() > kBarStart) &&
+               item.IsEnabledInPart(part, rules, bar);
+    };
+    const std::span<const int> changing = stave.GetStateBars(firstBar, lastBar + 1);
+    if (changing.empty()) return state;
+    for (int bar = firstBar; bar <= changing.back(); ++bar) {
+        for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+            const auto* const chord = As<NoteRest>(item);
+            const bool isSeen = (chord && chord->HasNotes()) || isChange(*item, bar);
+            if (isSeen && !item->IsHiddenIn(part)) return state;
+            if (isChange(*item, bar)) item->ApplyToState(state, bar);
+        }
+    }
+    return state;
 }
 
 int GetStartOfKey(const MusicOptions& rules, int staveLeft, int startOfBars) {

@@ -41,11 +41,12 @@ bool RepeatsClef(const StaveState& state, int firstBar) {
     return state.GetClefBar() == firstBar - 1 && (firstBar == 1 || clef->Position() == kBarEnd);
 }
 
-// A change that is hidden at the end of a bar gives no warning there; behind it, where staves begin
-// anew, the sign is seen. One that is hidden from the first bar on is never seen.
+// A change that is hidden is seen behind it, where staves begin anew: notes would be read wrongly
+// without it. Only the sign that begins the piece can stay hidden.
 DrawRequest RequestAtStart(const Item* sign) {
+    const Bar* const bar = sign ? sign->GetBar() : nullptr;
     const bool isChange =
-        sign && sign->Position() == kBarEnd && sign->GetBar() && sign->GetBar()->GetIndex() > 0;
+        bar && bar->GetIndex() > 0 && (bar->GetIndex() > 1 || sign->Position() > 0);
     if (!isChange) return {.item = sign};
     return {.item = sign, .flags = DrawRequest::Selectable};
 }
@@ -169,7 +170,8 @@ void StaveDrawer::DrawLinesOf(const StaveType* type, int left, int right) {
 }
 
 int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
-    const StaveState& state = stretch.stave->GetPartStateAtBar(styles_.GetPart(), stretch.firstBar);
+    const StaveState state =
+        GetStateAtSystemStart(*stretch.stave, stretch.firstBar, stretch.lastBar, styles_.GetPart());
     EnterStave(stretch, state);
     const MusicOptions& rules = styles_.Rules();
     const int32_t part = styles_.GetPart().part;
@@ -457,7 +459,7 @@ void StaveDrawer::DrawRestsBehindCues(const Bar& bar, const StaveType* type) {
     if (type && !type->ShowRhythms) return;
     const PartSelection& part = styles_.GetPart();
     const Symbol& dot = styles_.GetSymbol(MusicSymbol::RhythmDot);
-    for (const auto& [position, value] : GetRestsBehindCues(bar, part)) {
+    for (const auto& [position, end, value] : GetRestsBehindCues(bar, part)) {
         const Symbol& symbol = styles_.GetSymbol(MusicSymbol::Rests + value.code);
         const int y = type ? type->RestOffset(value.code, StaveType::RestPlace::Ordinary) : 0;
         painter_.SetXOrigin(bar.GetSpacing().GetXForPosition(part.part, position, true), 0);

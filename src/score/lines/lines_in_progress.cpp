@@ -168,6 +168,21 @@ bool LinesInProgress::ReachesSystem(const OpenLine& open) const {
     return open.end == system_.start && LeadsToNote(*open.line);
 }
 
+// Octave lines shift grace notes as the note behind them: they begin before those, and end before
+// the next ones.
+void LinesInProgress::FollowGraceNotes(const OpenLine& open, const PartSelection& part,
+                                       LinePiece& piece) const {
+    if (open.line->TypeId() != TypeCode::OctavaLine) return;
+    constexpr int gap = 8;
+    for (const SlurAnchor& anchor : anchors_) {
+        if (!anchor.noteRest->IsGraceNote() || anchor.isElsewhere ||
+            anchor.noteRest->IsHiddenIn(part))
+            continue;
+        if (anchor.position == open.start) piece.startX = std::min(piece.startX, anchor.left);
+        if (anchor.position == open.end) piece.endX = std::min(piece.endX, anchor.left - gap);
+    }
+}
+
 LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& part) const {
     const int64_t duration = std::max(open.end - open.start, 1);
     // Neither end of the range stands for a place inside the line.
@@ -185,6 +200,7 @@ LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& 
     piece.endX = endsHere ? GetEndX(open) + open.line->GetRhDx(part) : system_.right;
     piece.startY = open.line->GetDy(part);
     piece.endY = open.line->GetRhDy(part);
+    FollowGraceNotes(open, part, piece);
     return piece;
 }
 

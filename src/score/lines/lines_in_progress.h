@@ -130,6 +130,7 @@ private:
     bool ReachesSystem(const OpenLine& open) const;
     Line::NotePlace GetNotePlace(const OpenLine& open, const PartSelection& part) const;
     LinePiece MakePiece(const OpenLine& open, const PartSelection& part) const;
+    void FollowGraceNotes(const OpenLine& open, const PartSelection& part, LinePiece& piece) const;
     void Draw(const OpenLine& open, MusicPainter& painter, DrawnStaveState& state) const;
     static void DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
                            DrawnStaveState& state);

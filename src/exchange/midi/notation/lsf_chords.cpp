@@ -74,15 +74,7 @@ void LSFChords::Engrave(const Stave& stave, const Bar& bar, std::span<const LSFO
         state.ReachPosition(item->Position());
         const auto* const noteRest = As<NoteRest>(item);
         if (noteRest && !noteRest->CueNoteSize().Get(kFullScore)) {
-            const auto before = std::ranges::find_if(
-                engraved_.rbegin(), engraved_.rend(), [&](const EngravedChord& chord) {
-                    return chord.Item().Voices() == noteRest->Voices() &&
-                           !chord.Item().IsGraceNote();
-                });
-            const bool endsTremolo = noteRest->HasNotes() && !noteRest->IsGraceNote() &&
-                                     before != engraved_.rend() && StartsTremolo(*before) &&
-                                     !before->endsTremolo;
-            engraved_.push_back(EngraveStem(*noteRest, bar, state, styles_, endsTremolo));
+            engraved_.push_back(EngraveStem(*noteRest, bar, state, styles_));
             const bool isTab = state.GetStaveType() && state.GetStaveType()->IsTab();
             if (noteRest->HasNotes() && !isTab)
                 CollectAccidentals(*noteRest, state, styles_, engraved_.back().accidentals);
@@ -109,7 +101,7 @@ void LSFChords::Engrave(const Stave& stave, const Bar& bar, std::span<const LSFO
 int LSFChords::GetWrittenCode(size_t index) const {
     const EngravedChord& chord = engraved_[index];
     const int code = chord.Item().DurationCode();
-    const bool isLonger = chord.endsTremolo || StartsTremolo(chord);
+    const bool isLonger = chord.layout.tremolo != TremoloEnd::None;
     return isLonger ? std::max(std::min(code + 1, kSemibreve), code) : code;
 }
 
@@ -147,7 +139,7 @@ void LSFChords::CountFlagsOfBeams() {
     }
     // The strokes of a tremolo count for themselves.
     for (size_t i = 0; i < chords_.size(); ++i) {
-        if (!engraved_[i].endsTremolo && !StartsTremolo(engraved_[i])) continue;
+        if (engraved_[i].layout.tremolo == TremoloEnd::None) continue;
         if (chords_[i].flags > 0) --chords_[i].flags;
     }
 }
@@ -203,19 +195,13 @@ void LSFChords::AddTremolo(size_t index) {
     const int style = styles_.Rules().GetDoubleTremoloStyle();
     if (chord.noteRest->HasNotes() && chord.noteRest->SingleTremolos() > 0)
         add(Single, chord.noteRest->SingleTremolos(), 0);
-    if (engraved_[index].endsTremolo) {
+    if (engraved_[index].layout.tremolo == TremoloEnd::Second) {
         for (size_t i = index; i-- > 0;) {
             if (chords_[i].voice != chord.voice || !StartsTremolo(engraved_[i])) continue;
             return add(Closes, chords_[i].noteRest->DoubleTremolos(), style);
         }
     }
-    const auto next = std::find_if(engraved_.begin() + static_cast<ptrdiff_t>(index) + 1,
-                                   engraved_.end(), [&](const EngravedChord& other) {
-                                       return other.Item().Voices() == chord.noteRest->Voices() &&
-                                              !other.Item().IsGraceNote();
-                                   });
-    if (StartsTremolo(engraved_[index]) && next != engraved_.end() && next->endsTremolo)
-        add(Opens, chord.noteRest->DoubleTremolos(), style);
+    if (StartsTremolo(engraved_[index])) add(Opens, chord.noteRest->DoubleTremolos(), style);
 }
 
 // Both ends stand at the note that the slide leaves.
