@@ -14,6 +14,7 @@
 #include "score/staves/stave_state.h"
 #include "score/undo/transaction.h"
 #include "stored_item.h"
+#include "support/drawing.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -69,6 +70,23 @@ TEST_F(LinesTest, ResettingTheirPlaceLeavesSomethingOfThem) {
     EXPECT_EQ(reset(HighLight(0, 1, 512, FindStyle(StyleIds::LineStaffPlain))), Ends(0, 0));
     const Ends level = reset(Line(0, 1, 512, FindStyle(StyleIds::LineStaffPlain), 0, 0, 0, 90));
     EXPECT_EQ(level.first, level.second);
+}
+
+TEST_F(LinesTest, NoStrokeLeadsBackThroughWordsThatAreLongerThanTheirLine) {
+    const LineStyle& style = *FindStyle(StyleIds::LineSystemTempoRallMolto);
+    const OctavaLine line(0, 1);
+    const auto hasStroke = [&](int length) {
+        MusicPainter painter{kScore, PrintPainting};
+        DrawnRegionList regions;
+        const Drawing drawing(painter, music, regions);
+        PagePoint to{length, 0};
+        style.Draw({0, 0}, to, painter, {.line = &line, .subPart = 1});
+        return std::ranges::any_of(regions, [](const DrawnRegion& region) {
+            return region.shape == DrawnRegion::Shape::Line;
+        });
+    };
+    EXPECT_TRUE(hasStroke(800));
+    EXPECT_FALSE(hasStroke(100));
 }
 
 TEST_F(LinesTest, GlissandiKnowHowTheyArePlayed) {

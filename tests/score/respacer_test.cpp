@@ -241,7 +241,43 @@ TEST(RespacerTest, AKeyWithoutANoteTakesNoMoreRoomThanItNeeds) {
     sketch.Respace();
     const int room = SumGaps(sketch.music.GetScoreBar(1).GetSpacings(kFullScore), 512, 1024);
     EXPECT_GT(room, 166 + 96);
-    EXPECT_LT(room, 400);
+    EXPECT_LT(room, 420);
+}
+
+// Seven sharps on the third beat, where no note begins.
+TEST(RespacerTest, SignsWithoutANoteStandClearOfRestsAndBarlines) {
+    for (const char* const notes : {"c5/1", ""}) {
+        ScoreSketch sketch;
+        sketch.AddBars(1);
+        Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+        if (notes[0]) sketch.Write(0, 1, 1, notes);
+        const Item& key = *bar.AddItem(std::make_shared<KeySignature>(7, true, int16_t{512}), true);
+        sketch.music.GetStaveAt(0).InvalidateStates(1);
+        sketch.Respace();
+        const SpacingList& list = sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
+        StaveState state = sketch.music.GetStaveAt(0).GetPartStateBefore(PartSelection(), 1, key);
+        int16_t left = 0;
+        int16_t right = 0;
+        key.GetExtent(PartSelection(), state, left, right);
+        EXPECT_GT(SumGaps(list, 512, 1024), key.GetDx(PartSelection()) + right);
+        constexpr int widthOfRest = 48;
+        EXPECT_GT(SumGaps(list, kBarStart, 512) + key.GetDx(PartSelection()) + left, widthOfRest);
+    }
+}
+
+TEST(RespacerTest, SignsStandBeforeGraceNotes) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c5/2 g:c5/8 c5/2");
+    const Item& clef =
+        *bar.AddItem(std::make_shared<Clef>(sketch.FindClef(StyleIds::ClefBass), int16_t{512}));
+    const Item& key = *bar.AddItem(std::make_shared<KeySignature>(3, true, int16_t{512}));
+    sketch.music.GetStaveAt(0).InvalidateStates(1);
+    const Item& graceNote =
+        **std::ranges::find_if(bar.Items(), [](const Item* item) { return IsGraceNote(*item); });
+    sketch.UpdateSpacing(1);
+    const PartSelection score;
+    EXPECT_LT(clef.GetDx(score), key.GetDx(score));
+    EXPECT_LT(key.GetDx(score) + 32, graceNote.GetDx(score));
 }
 
 // The change of key before bar 5 has other naturals when the key before it is another one.

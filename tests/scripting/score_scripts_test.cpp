@@ -315,6 +315,7 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         {"score[1].AddNote(20 * 1024, 60, 0); return score[0].BarCount;", "11",
          u"Stave.AddNote - Parameter out of range"},
         {"c = b.AddClef(512, \"clef.bass\"); return c.StyleId;", "clef.bass"},
+        {"c = b.AddClef(b.Length, \"clef.bass\"); return c.Dx < 0;", "true"},
         {"b.AddKeySignature(0, -3, false); k = score[1].CurrentKeySignature(2); "
          "return k.Sharps & k.AsText & k.Major;",
          "-3Cfalse"},

@@ -8,6 +8,7 @@
 #include "score/edits/lyric_spacing.h"
 #include "score/engraving/chord_columns.h"
 #include "score/engraving/engraved_chord.h"
+#include "score/engraving/inner_signs.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
@@ -154,6 +155,17 @@ std::vector<Reach> MeasureVisitors(const Bar& bar, const PartSelection& part) {
     return reaches;
 }
 
+// A bar rest stands clear of the signs in its bar: there is room for it before the first one.
+void AddBarRest(const Bar& bar, const PartSelection& part, std::vector<Reach>& reaches) {
+    constexpr int room = 112;
+    const bool hasRest = std::ranges::any_of(bar.Items(), [&](const Item* item) {
+        return item->TypeId() == TypeCode::BarRest && !item->IsHiddenIn(part);
+    });
+    if (!hasRest || FindInnerSigns(bar, part).empty()) return;
+    if (reaches.front().position != kBarStart) reaches.insert(reaches.begin(), {kBarStart, 0, 0});
+    reaches.front().right = std::max(reaches.front().right, 0) + room;
+}
+
 } // namespace
 
 std::vector<const Bar*> Respacer::GetBars(int32_t part, int barIndex) const {
@@ -215,6 +227,10 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, in
                                            [&](const Span& span) { return span.to == position; });
         if (!isReached) rhythm.spans.push_back({rhythm.columns[i - 1].position, position, 0});
     }
+    // Clefs and keys have columns of their own. They need no time, only their room.
+    for (const Bar* bar : bars)
+        for (const InnerSign& sign : FindInnerSigns(*bar, styles.GetPart()))
+            count(sign.position);
     // Short notes first: what they need often is enough for the longer ones beside them.
     std::stable_sort(rhythm.spans.begin(), rhythm.spans.end(),
                      [](const Span& a, const Span& b) { return a.to - a.from < b.to - b.from; });
@@ -244,6 +260,10 @@ void Respacer::AddColumns(SpacingList& list, const Rhythm& rhythm, int32_t part)
     }
     for (const Span& span : rhythm.spans)
         list.ApplyNoteSpace(span.from, span.to, span.conflict, part, table);
+    // Signs alone leave a silent bar its width.
+    if (rhythm.spans.empty() && !list.IsEmpty())
+        list.DistributeWidth(kBarStart, list.GetBarLength(), SpacingList::kEmptyBarGap, 0, 0,
+                             SpaceKind::Note);
 }
 
 void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int barIndex,
@@ -263,7 +283,8 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
     for (const Bar* bar : bars) {
         staves.push_back(
             Unite(Unite(MeasureBar(*bar, music_, view), MeasureVisitors(*bar, view)), system));
-        const std::vector<Reach>& reaches = staves.back();
+        std::vector<Reach>& reaches = staves.back();
+        AddBarRest(*bar, view, reaches);
         if (!reaches.empty() && reaches.back().position == kBarEnd)
             behindBarline = std::max(behindBarline, -reaches.back().left);
         atStart = std::max(atStart, getRoomBefore(reaches));
@@ -322,17 +343,18 @@ void Respacer::UpdateBar(int barIndex) {
     BarSpacing& spacing = music_.GetScoreBar(barIndex);
     for (int32_t part : music_.GetParts().GetPartIds()) {
         const std::vector<const Bar*> bars = GetBars(part, barIndex);
-        for (int16_t position : GetSignPositions(bars, barIndex)) {
-            const SignColumns columns(music_, PartSelection(part), barIndex, position);
-            const bool isOther = columns.EndsWithKey() && edit_.Changes().HasChangedSigns(barIndex);
-            MoveTo(isOther ? columns.GetDefaultPlaces() : columns.GetCollisions(), part);
-        }
         for (const Bar* bar : bars) {
             std::vector<SignColumns::Place> places = GetGraceNotePlaces(*bar, PartSelection(part));
             std::erase_if(places, [&](const SignColumns::Place& place) {
                 return place.item->GetDx(PartSelection(part)) <= place.dx;
             });
             MoveTo(places, part);
+        }
+        // They stand before the grace notes.
+        for (int16_t position : GetSignPositions(bars, barIndex)) {
+            const SignColumns columns(music_, PartSelection(part), barIndex, position);
+            const bool isOther = columns.EndsWithKey() && edit_.Changes().HasChangedSigns(barIndex);
+            MoveTo(isOther ? columns.GetDefaultPlaces() : columns.GetCollisions(), part);
         }
         spacing.ChangeSpacings(EditContext(PartSelection(part), edit_), [&](SpacingList& list) {
             SpacingList spaced = SpaceBar(barIndex, part);
@@ -352,9 +374,6 @@ void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
         const int16_t behind = i == to.bar ? to.position : kPastBarEnd;
         const auto isWithin = [&](int position) { return position >= first && position <= behind; };
         const std::vector<const Bar*> bars = GetBars(edit_.part, i);
-        for (int16_t position : GetSignPositions(bars, i))
-            if (isWithin(position))
-                MoveTo(SignColumns(music_, edit_, i, position).GetDefaultPlaces(), edit_.part);
         for (const Bar* bar : bars) {
             std::vector<SignColumns::Place> places = GetGraceNotePlaces(*bar, edit_);
             for (Item* item : bar->Items())
@@ -365,6 +384,9 @@ void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
             });
             MoveTo(places, edit_.part);
         }
+        for (int16_t position : GetSignPositions(bars, i))
+            if (isWithin(position))
+                MoveTo(SignColumns(music_, edit_, i, position).GetDefaultPlaces(), edit_.part);
         BarSpacing& spacing = music_.GetScoreBar(i);
         SpacingList list = SpaceBar(i, edit_.part);
         KeepHandWidths(spacing.GetSpacings(edit_.part), list, first, behind);

@@ -3,6 +3,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraving_styles.h"
+#include "score/engraving/inner_signs.h"
 #include "score/engraving/shared_repeat_sign.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/housestyle/house_style.h"
@@ -20,6 +21,7 @@
 #include "score/text/styled_string.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace {
 
@@ -60,12 +62,24 @@ StaveType::RestPlace FindRestPlace(const Bar& bar, const BarRest& rest, const Pa
                                             : Place::LowerVoice;
 }
 
-// Not where the bar's first note would stand.
+// Not where the bar's first note would stand. Where signs part the bar, it is that of the widest
+// room between them.
 int GetMiddle(const Bar& bar, const PartSelection& part) {
     const BarSpacing& spacing = bar.GetSpacing();
-    return (spacing.GetXForPosition(part.part, kBarStart) +
-            spacing.GetXForPosition(part.part, bar.GetLength())) /
-           2;
+    int start = spacing.GetXForPosition(part.part, kBarStart);
+    int middle = 0;
+    int widest = INT_MIN;
+    const auto end = [&](int x) {
+        if (x - start > widest) middle = (start + x) / 2;
+        widest = std::max(widest, x - start);
+    };
+    for (const InnerSign& sign : FindInnerSigns(bar, part)) {
+        const int x = spacing.GetXForPosition(part.part, sign.position, true);
+        end(x + sign.left);
+        start = x + sign.right;
+    }
+    end(spacing.GetXForPosition(part.part, bar.GetLength()));
+    return middle;
 }
 
 // A sign that bars share stands in their middle: in one of them, or on the barline behind it.

@@ -216,16 +216,21 @@ struct LineStyle::Drawing {
         EnforceMinimumLength();
         if (style.Vertical) to.x = from.x;
 
+        const bool leadsRight = from.x <= to.x;
         bool needsStartHandle = false;
         if (piece.hasStart)
             needsStartHandle = DrawStart();
         else
             DrawContinuationStart();
 
+        // Words can be longer than their line: a stroke would go back through them.
+        const bool isCovered = leadsRight && from.x > to.x;
+        if (isCovered && style.EndCapNotchDy) to.x = from.x;
+
         bool needsEndHandle = piece.hasEnd;
         if (!isTooShort) {
             if (piece.hasEnd) needsEndHandle = DrawEnd();
-            if (withStroke) DrawStroke();
+            if (withStroke && !isCovered) DrawStroke();
             DrawCaptionAlong();
         }
         if (!piece.line) return;
