@@ -14,7 +14,6 @@
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 namespace {
@@ -39,20 +38,6 @@ void PageChanges::Add(const PageChanges& other) {
     lastRedraw = std::max(lastRedraw, other.lastRedraw);
 }
 
-std::unique_ptr<Page> PageLayouts::TakeFormer(PartPages& part, int firstBar, int pageNumber) {
-    PageList& former = part.former;
-    const auto begin = std::ranges::find_if(
-        former, [&](const auto& page) { return page->GetFirstBar() >= firstBar; });
-    former.erase(former.begin(), begin);
-    if (former.empty() || former.front()->GetFirstBar() != firstBar ||
-        former.front()->GetPageNumber() != pageNumber)
-        return nullptr;
-    std::unique_ptr<Page> page = std::move(former.front());
-    former.erase(former.begin());
-    if (!part.pages.empty()) page->PlaceBarsAfter(*part.pages.back());
-    return page;
-}
-
 // False when every bar is on a page.
 bool PageLayouts::AddPage(const PartSelection& part) {
     PartPages& own = parts_[part.part];
@@ -65,9 +50,7 @@ bool PageLayouts::AddPage(const PartSelection& part) {
     const LayoutSource source{score_.GetMusic(), score_.GetScoreOptions(), part, &own.lines,
                               times_.get()};
     const int number = static_cast<int>(own.pages.size()) + source.options.GetFirstPageNumber(part);
-    std::unique_ptr<Page> page = TakeFormer(own, hasMore ? next : 0, number);
-    if (!page) page = std::make_unique<Page>(source, hasMore ? next : 0, number);
-    own.pages.push_back(std::move(page));
+    own.pages.push_back(std::make_unique<Page>(source, hasMore ? next : 0, number));
     return true;
 }
 
@@ -165,22 +148,21 @@ int PageLayouts::GetPagesExtent(const PartSelection& part) {
     return GetPageX(part, count - 1) + GetPageWidth(part);
 }
 
-PageChanges PageLayouts::PutAside(PartPages& part, int firstBar, int lastBar) {
+PageChanges PageLayouts::DropMoved(PartPages& part, int firstBar, int lastBar) {
     PageChanges change;
     if (firstBar > lastBar) return change;
     part.lines.Forget(firstBar, lastBar);
     PageList& pages = part.pages;
-    const auto isMoved = [&](const auto& page) { return page->GetEndBar() >= firstBar - 1; };
-    const auto moved = std::ranges::find_if(pages, isMoved);
+    const auto moved = std::ranges::find_if(
+        pages, [&](const auto& page) { return page->GetEndBar() >= firstBar - 1; });
     if (moved == pages.end()) return change;
     // A page may end where it does because of what follows it.
-    const auto first = moved == pages.begin() ? moved : std::prev(moved);
+    const auto first = std::min(moved == pages.begin() ? moved : std::prev(moved),
+                                std::ranges::find_if(pages, [&](const auto& page) {
+                                    return page->DependsOn(firstBar, lastBar);
+                                }));
     change.firstLayout = static_cast<int>(first - pages.begin());
-    part.former.insert(part.former.begin(), std::make_move_iterator(first),
-                       std::make_move_iterator(pages.end()));
     pages.erase(first, pages.end());
-    std::erase_if(part.former,
-                  [&](const auto& page) { return page->DependsOn(firstBar, lastBar); });
     return change;
 }
 
@@ -226,7 +208,7 @@ PageLayouts::PartChanges PageLayouts::Invalidate(const EditContext& edit) {
                 shows(changes.FirstRecoloured(), changes.LastRecoloured()))
                 change.Add({PageChanges::kNone, i, i});
         }
-        change.Add(PutAside(own, first, last));
+        change.Add(DropMoved(own, first, last));
         result.emplace_back(part, change);
     }
     return result;

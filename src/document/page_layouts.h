@@ -14,8 +14,8 @@ class Score;
 class ScoreDataCache;
 
 // The pages of the full score and of its parts. They are laid out when somebody asks for them, in
-// order, and put aside from the first one that an edit may have moved. Those that it didn't change
-// come back when the ones before them end where they did.
+// order, and thrown away from the first one that an edit may have moved. What was measured in their
+// lines is kept as long as it holds.
 //
 // Pages lie side by side in spreads: GetPageX tells where, in page units.
 class PageLayouts {
@@ -50,12 +50,10 @@ private:
 
     struct PartPages {
         PageList pages;
-        PageList former; // put aside, in order
         MeasuredLines lines;
     };
 
-    static PageChanges PutAside(PartPages& part, int firstBar, int lastBar);
-    static std::unique_ptr<Page> TakeFormer(PartPages& part, int firstBar, int pageNumber);
+    static PageChanges DropMoved(PartPages& part, int firstBar, int lastBar);
     void LayOut(const PartSelection& part, int lastIndex);
     void LayOutBar(const PartSelection& part, int bar);
     bool AddPage(const PartSelection& part);

@@ -45,11 +45,6 @@ Page::Page(const LayoutSource& source, int firstBar, int pageNumber)
 
 Page::~Page() = default;
 
-void Page::PlaceBarsAfter(const Page& before) const {
-    for (const auto& system : systems_)
-        if (system->GetFirstBar() < before.triedEnd_) system->PlaceBarsAgain();
-}
-
 int Page::IndexOfSystem(const System& system) const {
     for (int i = 0; i < GetSystemCount(); ++i)
         if (systems_[i].get() == &system) return i;

@@ -21,8 +21,6 @@ public:
     bool DependsOn(int firstBar, int lastBar) const {
         return firstBar_ - 1 <= lastBar && triedEnd_ >= firstBar;
     }
-    // Where it goes on behind a page that was laid out later, and tried to take some of its bars.
-    void PlaceBarsAfter(const Page& before) const;
     int GetPageNumber() const { return pageNumber_; }
     int64_t GetId() const { return id_; } // none that is laid out later has the same
     const LayoutSource& GetSource() const { return source_; }

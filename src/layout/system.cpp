@@ -26,14 +26,6 @@ System::System(const LayoutSource& source, const SystemPlan& plan) : source_(sou
     solidWidth_ = fixedWidth_;
 }
 
-void System::PlaceBarsAgain() const {
-    SystemPlan plan = plan_;
-    plan.endBar = GetEndBar();
-    System again(source_, plan);
-    again.staves_ = staves_;
-    again.Justify();
-}
-
 int System::GetNameFormat() const {
     const ScoreOptions& options = source_.options;
     if (startsScore_) return options.GetNameAtStart(source_.part);

@@ -23,7 +23,6 @@ struct SystemPlan {
     float fitScale = 1;
     int fitWidth = 0;
     bool isRebalanced = false;
-    int endBar = 0;            // where it is known; no bar from there on is touched
     int forcedEndBar = 0;      // a page end that was chosen there; 0: none
     int trailingEmptyBars = 0; // at the end of the system before
 };
@@ -41,8 +40,6 @@ public:
     void ChooseStaves();
     // Writes the places of the bars and their positions for the part, into the score's bars.
     void Justify();
-    // Once more, when another page has tried to take its bars.
-    void PlaceBarsAgain() const;
     // What its signs look like from outside: where everything stands, on which staves.
     uint64_t GetShape() const;
     // Staves move apart where they need it and nobody chose their distance.

@@ -38,7 +38,7 @@ void SystemBuilder::Build() {
     system_.trailingEmptyBars_ = plan_.trailingEmptyBars;
 
     int allowed = SystemContinues;
-    for (int bar = plan_.firstBar; (allowed & SystemContinues) && bar != plan_.endBar;) {
+    for (int bar = plan_.firstBar; allowed & SystemContinues;) {
         const BarSpacing& before = music.GetScoreBar(bar - 1);
         music.GetScoreBar(bar).SetFollowsMultirestEnd(
             bar > 1 && (before.EndsMultirest(kFullScore) || before.IsSectionEnd(kFullScore)));

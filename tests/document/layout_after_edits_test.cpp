@@ -60,7 +60,7 @@ std::unique_ptr<Score> Reopen(const Score& score) {
 
 // What an edit does not lay out anew must be as if it had been.
 TEST(LayoutAfterEdits, EqualsThatOfTheReopenedScore) {
-    for (unsigned series = 1; series <= 2; ++series) {
+    for (unsigned series = 1; series <= 6; ++series) {
         Score score;
         Music& music = score.GetMusic();
         BuildEmptyScore(music, 3, 120);

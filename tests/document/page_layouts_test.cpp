@@ -90,7 +90,6 @@ TEST_F(PageLayoutsTest, TheScoreTellsWhichPagesChanged) {
     const Page& third = *pages.GetPage(kScore, 2);
     const int middle = (third.GetFirstBar() + third.GetEndBar()) / 2;
     const int last = pages.GetPage(kScore, 3)->GetFirstBar();
-    const Page& sixth = *pages.GetPage(kScore, 5);
     {
         // In mid-page, so neither its first nor its end bar changes.
         ScopedEdit edit(music, u"Redraw");
@@ -104,8 +103,6 @@ TEST_F(PageLayoutsTest, TheScoreTellsWhichPagesChanged) {
     }
     EXPECT_EQ(listener.pages.firstLayout, 2);
     EXPECT_EQ(pages.CountLaidOutPages(kScore), 2);
-    // Those behind come back when they are asked for.
-    EXPECT_EQ(pages.GetPage(kScore, 5), &sixth);
 
     // What others miss while a script holds the score, they learn at its end.
     listener.pages = {};
