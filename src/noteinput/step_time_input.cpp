@@ -4,10 +4,11 @@
 #include "core/logging/file_logger.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
+#include "score/bars/songs.h"
 #include "score/clipboard/paste_selection.h"
-#include "score/edits/append_bars.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/note_followers.h"
+#include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
@@ -177,9 +178,11 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     int position = std::max<int>(caret.position, 0);
     LogLine(u"command") << u"creating note: stave : " << caret.stave << u" bar " << barIndex
                         << u" sr " << position;
-    if (const int length = music.GetBarLength(barIndex); position >= length) {
+    if (position >= music.GetBarLength(barIndex)) {
+        const int last = barIndex++;
+        const bool endsSong = last == music.GetNumBars() || BeginsSong(music, barIndex);
+        if (endsSong && !LengthenSong(music, last, 1, edit)) return false;
         position = 0;
-        if (++barIndex > music.GetNumBars() && !AppendBars(music, 1, length, edit)) return false;
     }
 
     const int16_t at = FindEntryPosition(*stave.GetBarAt(barIndex), static_cast<int16_t>(position),

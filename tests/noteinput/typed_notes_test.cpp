@@ -2,9 +2,13 @@
 #include "core/resources/res_id.h"
 #include "layout/page.h"
 #include "noteinput/editing_fixture.h"
+#include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/housestyle/stave_type.h"
+#include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
+#include "score/text/system_text_item.h"
 #include "texts/application.h"
 #include "texts/editing.h"
 #include "texts/score_commands.h"
@@ -89,6 +93,34 @@ TEST_F(TypedNotesTest, TypedLettersFillBars) {
     for (int i = 0; i < 8; ++i)
         Key('Y' | KeyCode::kCtrl);
     EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(2));
+}
+
+TEST_F(TypedNotesTest, MusicIsTypedOnInBarsOfTheTimeInForce) {
+    music.GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<TimeSignature>(4, 4));
+    ASSERT_TRUE(music.AddBars(9, 1, 256, EditContext())); // an upbeat's counterpart
+    music.GetSelectionList().SelectRange(SelectionRange(0, 9, kBarStart, 0, 9, kBarEnd),
+                                         EditContext());
+    Type("N5CDEFGA");
+    EXPECT_EQ("0 q C5", Bar(9));
+    EXPECT_EQ("0 q D5  256 q E5  512 q F5  768 q G5", Bar(10));
+    EXPECT_EQ("0 q A5  256 q r  512 h r", Bar(11));
+}
+
+TEST_F(TypedNotesTest, MusicIsTypedOnInItsSong) {
+    music.GetScoreBar(1).SetSectionEnd(true, EditContext());
+    const auto& styles = music.GetHouseStyle().TextStyles();
+    music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
+        0, StyledString(u"Beta", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
+    Click(PointAt(2, 512, 0));
+    Type("N7C");
+    Key(VK_ESCAPE);
+    Click(PointAt(1, 512, 0));
+    Type("N6ABC");
+    EXPECT_EQ("0 h A4  512 h B4", Bar(1));
+    EXPECT_EQ("0 h C5  512 h r", Bar(2));
+    EXPECT_EQ("0 w C5", Bar(3));
+    EXPECT_TRUE(BeginsSong(music, 3));
+    EXPECT_FALSE(BeginsSong(music, 2));
 }
 
 // A melody goes on behind a new clef, unless that would leave it far from the stave.

@@ -129,17 +129,14 @@ void RemoveRepeatedClef(Music& music, const Stave& stave, const BarPlace& place,
 
 // Music that reaches beyond its song gets bars there, as at the end of the score, unless it shall
 // take the place of what is selected in the next one.
-void LengthenSong(Music& music, int bar, int32_t end, const EditContext& edit) {
+void MakeRoomInSong(Music& music, int bar, int32_t end, const EditContext& edit) {
     const int next = FindSong(music, bar).end;
     const int missing = end - music.GetBarStartPosition(next);
     const MusicSelectionList& selection = music.GetSelectionList();
     const bool isSelected = selection.IsRange() && selection.GetRange().GetEndBar() >= next;
     if (next > music.GetNumBars() || missing <= 0 || isSelected) return;
     const int length = music.GetMeter(next - 1).BarLength();
-    const int count = (missing + length - 1) / length;
-    InsertWholeBars(music, next, count, length, edit, JoinedSong::Before);
-    MoveEndOfSection(music, next - 1, next + count - 1, edit);
-    MoveEndOfSong(music, next - 1, next + count - 1, edit);
+    LengthenSong(music, next - 1, (missing + length - 1) / length, edit);
 }
 
 void TieAgain(const std::vector<TiesInto>& ties, const EditContext& edit) {
@@ -182,8 +179,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
 
 void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                           ProgressCallback* progress, Result& result) {
-    LengthenSong(music_, to.bar, result.start + copied.GetEndOfPassage() - copied.GetStart(),
-                 edit_);
+    MakeRoomInSong(music_, to.bar, result.start + copied.GetEndOfPassage() - copied.GetStart(),
+                   edit_);
     const BarPlace behind =
         music_.PositionToBar(result.start + copied.GetEnd() - copied.GetStart());
     const SignsInForce signs(music_, behind);

@@ -3,10 +3,13 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/songs.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/whole_bars.h"
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 
 void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
@@ -55,4 +58,14 @@ void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit
     goOnIn(kFullScore);
     for (const int32_t part : music.GetParts().GetPartIds())
         goOnIn(part);
+}
+
+bool LengthenSong(Music& music, int lastBar, int count, const EditContext& edit) {
+    if (lastBar >= music.GetNumBars())
+        return AppendBars(music, count, music.GetLengthOfNewBars(), edit);
+    const int length = music.GetTimeSignatureInForce(lastBar).GetBarLength();
+    if (!InsertWholeBars(music, lastBar + 1, count, length, edit, JoinedSong::Before)) return false;
+    MoveEndOfSection(music, lastBar, lastBar + count, edit);
+    MoveEndOfSong(music, lastBar, lastBar + count, edit);
+    return true;
 }

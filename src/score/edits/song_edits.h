@@ -13,3 +13,6 @@ void EndSong(Music& music, int bar, const EditContext& edit);
 void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
 // Bars that came behind a song, before the next one, belong to it: the break stands behind them.
 void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit);
+// Bars for music that goes on behind the last bar of a song, or of the score. False when there is no
+// more room.
+bool LengthenSong(Music& music, int lastBar, int count, const EditContext& edit);

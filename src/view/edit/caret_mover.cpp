@@ -1,6 +1,7 @@
 #include "view/edit/caret_mover.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/edits/append_bars.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
@@ -113,8 +114,8 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     const int length = music_.GetBarLength(bar);
     const auto* noteRest = As<NoteRest>(item);
     const int end = noteRest ? entry->GetBar()->GetNoteRestEnd(*noteRest) : length;
-    const bool isAtBarEnd = end >= length;
-    if (isAtBarEnd && bar < music_.GetNumBars()) return set(stave, bar + 1, 0);
+    const bool goesOn = bar < music_.GetNumBars() && !BeginsSong(music_, bar + 1);
+    if (end >= length && goesOn) return set(stave, bar + 1, 0);
     set(stave, bar, end);
 }
 
@@ -172,7 +173,7 @@ CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
     const bool isInTuplet = bar.IsInsideTupletInVoices(position, kAllVoices);
     if (next && (next->Position() < target || isInTuplet)) target = next->Position();
     if (target < bar.GetLength()) return {from.bar, target};
-    if (from.bar == music_.GetNumBars() && !AppendBars(music_, 1, bar.GetLength(), edit))
+    if (from.bar == music_.GetNumBars() && !AppendBars(music_, 1, music_.GetLengthOfNewBars(), edit))
         return from;
     return {from.bar + 1, 0};
 }

@@ -59,7 +59,7 @@ PlacingTool::Placed SpecialBarlineTool::PlaceItem(const ToolTarget& target,
     const bool belongsToNextBar = type_ == BarlineType::StartRepeat && place.position == kBarEnd;
     if (belongsToNextBar) {
         const bool hasNext = place.bar < music.GetNumBars() ||
-                             AppendBars(music, 1, music.GetBarLength(place.bar), edit);
+                             AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
         if (!hasNext) return {};
         place = {place.bar + 1, kBarStart};
     }
