@@ -288,6 +288,19 @@ TEST_F(HeldNotesTest, BackspaceTakesTheWholeNoteWhenTypingHasEnded) {
     }
 }
 
+TEST_F(HeldNotesTest, TheWholeNoteIsRepeatedAndTakenBack) {
+    Begin();
+    Type("5CDE6F");
+    Key(VK_ESCAPE);
+    Type("RR");
+    EXPECT_EQ("0 q F5  256 h F5  768 q F5~", Bar(2));
+    EXPECT_EQ("0 q F5  256 q r  512 h r", Bar(3));
+    Begin();
+    Type("5CDE6FRR");
+    Key(VK_BACK);
+    EXPECT_EQ("0 q F5  256 h F5  768 q r", Bar(2));
+}
+
 TEST_F(HeldNotesTest, BackspaceFillsTheVoiceOfTheNote) {
     Begin();
     Type("5B");

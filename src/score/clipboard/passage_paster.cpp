@@ -234,12 +234,17 @@ std::shared_ptr<Item> PassagePaster::CloneItem(const PasteSelection& entry) cons
     }
     if (start + line->GetDuration() < end) return copy;
     end = start;
+    int sungNotes = 1;
     for (const PasteSelection& other : passage_.entries) {
         const auto* chord = As<NoteRest>(other.item);
         const bool isChord = other.stave == entry.stave && chord &&
                              other.item->SharesVoice(line->Voices()) && chord->HasNotes();
-        if (isChord) end = std::max(end, other.GetStart());
+        if (!isChord || other.GetStart() <= end) continue;
+        end = other.GetStart();
+        ++sungNotes;
     }
+    if (auto* const words = As<LyricItem>(line))
+        words->SetNumNotes(sungNotes, BarEditContext(EditContext(), 0));
     if (end == start && line->TypeId() != TypeCode::LyricItem) return nullptr;
     line->SetDurationRaw(end - start);
     return copy;

@@ -24,6 +24,7 @@
 #include "score/notes/tuplet_list.h"
 #include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/text/system_text_item.h"
@@ -39,7 +40,7 @@
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
-#include "view/tools/tool.h"
+#include "view/tools/note_rest_tool.h"
 
 #include <algorithm>
 #include <optional>
@@ -358,12 +359,19 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
     ScoreViewOwner& owner = view.GetOwner();
     const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
     Tool* const tool = owner.GetTool();
-    auto chord = std::make_shared<NoteRest>(source);
-    if (hasCaret && tool && tool->IsNoteInputTool()) {
-        chord = std::static_pointer_cast<NoteRest>(tool->CreateItem());
+    auto* const input =
+        hasCaret && tool && tool->IsNoteInputTool() ? static_cast<NoteRestTool*>(tool) : nullptr;
+    const BarEditContext unrecorded(EditContext(), 0);
+    const NoteRest& first = *GetStartOfNote(entry);
+    auto chord = std::make_shared<NoteRest>(first);
+    if (input) {
+        chord = std::static_pointer_cast<NoteRest>(input->CreateItem());
         chord->BuildNotes() = source.Notes();
+    } else if (&first != &source) { // typed over a barline: the last piece has the fermata
+        chord->StoreDuration(source.GetStart() - first.GetStart() + source.GetDuration());
+        chord->SetArtic(static_cast<uint16_t>(first.Artic() | source.Artic()), unrecorded);
     }
-    chord->RemoveAllTies(BarEditContext(EditContext(), 0));
+    chord->RemoveAllTies(unrecorded);
 
     const int end = source.Position() + bar.LengthAt(source.Position(), source);
     bool isRepeated = false;
@@ -380,8 +388,11 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
             isRepeated = !created.empty();
             if (isRepeated) {
                 const auto [lastBar, last] = created.back();
-                music.GetSelectionList().SelectItem(stave, *lastBar, *last, NoteRestPart::Notes,
-                                                    edit);
+                const int pieces = static_cast<int>(created.size());
+                Selection* const selected = music.GetSelectionList().SelectItem(
+                    stave, *lastBar, *last, NoteRestPart::Notes, edit);
+                if (selected) selected->SetTypedPieces(pieces);
+                if (input) input->RememberTyped(*last, pieces);
                 if (last->HasNotes() && owner.GetViewOptions().soundsDraggedNotes)
                     owner.PlayNotes(*last, music, stave, lastBar->GetIndex(), false);
             }
