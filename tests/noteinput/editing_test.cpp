@@ -262,6 +262,20 @@ TEST_F(EditingStavesTest, MusicIsCopiedPastedAndRepeated) {
     EXPECT_EQ("0 q A4", Bar(4, 1).substr(0, 6)) << Selected();
 }
 
+TEST_F(EditingStavesTest, MusicOfOneStaveFillsTheBarsOfAllThatAreSelected) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFN");
+    Click(PointAt(1, 900, 0)); // the bar
+    Key('C' | KeyCode::kCtrl);
+    Click(PointAt(2, 512, 1, 1));
+    DoViewCommand(*view, Command::SelectBar);
+    Key('V' | KeyCode::kCtrl);
+    for (int stave = 0; stave < 3; ++stave)
+        EXPECT_EQ(Bar(1), Bar(2, stave)) << stave;
+    EXPECT_EQ("0 BarRest", Bar(3));
+    EXPECT_EQ(8, music.GetNumBars());
+}
+
 // A tempo belongs to all staves, and a passage can't end within a triplet.
 TEST_F(EditingStavesTest, MusicIsNotPastedWhereItsPlaceIsNotClear) {
     Click(PointAt(1, 512, 0, 2));

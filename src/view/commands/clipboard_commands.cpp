@@ -237,8 +237,7 @@ void PasteAtSelection(ScoreView& view) {
             target.stave = std::max(range.FilteredStaves(music, edit).First(), 0);
             target.bar = range.GetStartBar();
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
-            fills = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0 &&
-                    !range.ContainsSystemStave();
+            fills = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0;
         } else {
             if (HasNotes(copied) && IsWithinTuplet(*entry))
                 return RefusePaste(view, Texts::SelectionCutsTuplet);
