@@ -206,10 +206,12 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     const NoteList notes = entered.Write(stave, state, reference);
     const std::shared_ptr<NoteRest> chord = tool->MakeChord(notes[0], state);
     if (!entered.IsTyped()) SetPitches(chord->BuildNotes(), notes, IsForDrums(state));
-    FitIntoTuplet(*stave.GetBarAt(barIndex), at, *chord);
+    const Bar& bar = *stave.GetBarAt(barIndex);
+    FitIntoTuplet(bar, at, *chord);
+    const int32_t start = music.GetBarStartPosition(barIndex) + at;
+    MakeRoomInSong(music, barIndex, start + bar.LengthAt(at, *chord), edit);
     const NoteEntry::CreatedList created =
-        NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
-            .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + at);
+        NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven).InsertNoteRest(*chord, start);
     if (created.empty()) return false;
     NoteRest& last = *created.back().noteRest;
     const int pieces = static_cast<int>(created.size());

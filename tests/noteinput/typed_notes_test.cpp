@@ -106,21 +106,38 @@ TEST_F(TypedNotesTest, MusicIsTypedOnInBarsOfTheTimeInForce) {
     EXPECT_EQ("0 q A5  256 q r  512 h r", Bar(11));
 }
 
-TEST_F(TypedNotesTest, MusicIsTypedOnInItsSong) {
+// Songs of one bar each.
+TEST_F(TypedNotesTest, MusicGoesOnInItsSong) {
     music.GetScoreBar(1).SetSectionEnd(true, EditContext());
     const auto& styles = music.GetHouseStyle().TextStyles();
     music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
         0, StyledString(u"Beta", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
     Click(PointAt(2, 512, 0));
-    Type("N7C");
-    Key(VK_ESCAPE);
-    Click(PointAt(1, 512, 0));
-    Type("N6ABC");
-    EXPECT_EQ("0 h A4  512 h B4", Bar(1));
-    EXPECT_EQ("0 h C5  512 h r", Bar(2));
+    Type("N7CN");
+    const int steps = CountSteps();
+    const std::pair<const char*, const char*> cases[] = {
+        {"N6ABC", "0 h A4  512 h B4  0 h C5  512 h r"},
+        {"N5ABA7G", "0 q A4  256 q B4  512 q A4  768 q G4~  0 h. G4  768 q r"},
+        {"N6ABR", "0 h A4  512 h B4  0 h B4  512 h r"},
+    };
+    for (const auto& [keys, written] : cases) {
+        Key(VK_ESCAPE);
+        Click(PointAt(1, 512, 0));
+        Type(keys);
+        EXPECT_EQ(written, Bar(1) + "  " + Bar(2));
+        EXPECT_EQ("0 w C5", Bar(3));
+        EXPECT_TRUE(BeginsSong(music, 3)) << keys;
+        EXPECT_FALSE(BeginsSong(music, 2)) << keys;
+        Key(VK_ESCAPE);
+        Key(VK_ESCAPE);
+        while (CountSteps() > steps)
+            Key('Z' | KeyCode::kCtrl);
+    }
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd),
+                                         EditContext());
+    Type("R");
+    EXPECT_EQ("0 BarRest", Bar(2));
     EXPECT_EQ("0 w C5", Bar(3));
-    EXPECT_TRUE(BeginsSong(music, 3));
-    EXPECT_FALSE(BeginsSong(music, 2));
 }
 
 // A melody goes on behind a new clef, unless that would leave it far from the stave.

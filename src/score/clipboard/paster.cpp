@@ -127,18 +127,6 @@ void RemoveRepeatedClef(Music& music, const Stave& stave, const BarPlace& place,
     if (clef) RemoveIfRepeated(music, *clef, edit);
 }
 
-// Music that reaches beyond its song gets bars there, as at the end of the score, unless it shall
-// take the place of what is selected in the next one.
-void MakeRoomInSong(Music& music, int bar, int32_t end, const EditContext& edit) {
-    const int next = FindSong(music, bar).end;
-    const int missing = end - music.GetBarStartPosition(next);
-    const MusicSelectionList& selection = music.GetSelectionList();
-    const bool isSelected = selection.IsRange() && selection.GetRange().GetEndBar() >= next;
-    if (next > music.GetNumBars() || missing <= 0 || isSelected) return;
-    const int length = music.GetMeter(next - 1).BarLength();
-    LengthenSong(music, next - 1, (missing + length - 1) / length, edit);
-}
-
 void TieAgain(const std::vector<TiesInto>& ties, const EditContext& edit) {
     for (const TiesInto& each : ties)
         each.TieAgain(edit);
@@ -179,8 +167,12 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
 
 void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                           ProgressCallback* progress, Result& result) {
-    MakeRoomInSong(music_, to.bar, result.start + copied.GetEndOfPassage() - copied.GetStart(),
-                   edit_);
+    // It can take the place of what is selected in the next song.
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    const int songEnd = FindSong(music_, to.bar).end;
+    if (!selection.IsRange() || selection.GetRange().GetEndBar() < songEnd)
+        MakeRoomInSong(music_, to.bar, result.start + copied.GetEndOfPassage() - copied.GetStart(),
+                       edit_);
     const BarPlace behind =
         music_.PositionToBar(result.start + copied.GetEnd() - copied.GetStart());
     const SignsInForce signs(music_, behind);

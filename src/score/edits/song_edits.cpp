@@ -69,3 +69,11 @@ bool LengthenSong(Music& music, int lastBar, int count, const EditContext& edit)
     MoveEndOfSong(music, lastBar, lastBar + count, edit);
     return true;
 }
+
+void MakeRoomInSong(Music& music, int bar, int32_t end, const EditContext& edit) {
+    const int next = FindSong(music, bar).end;
+    const int missing = end - music.GetBarStartPosition(next);
+    if (next > music.GetNumBars() || missing <= 0) return;
+    const int length = music.GetTimeSignatureInForce(next - 1).GetBarLength();
+    LengthenSong(music, next - 1, (missing + length - 1) / length, edit);
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 class EditContext;
 class Music;
 
@@ -13,6 +15,9 @@ void EndSong(Music& music, int bar, const EditContext& edit);
 void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
 // Bars that came behind a song, before the next one, belong to it: the break stands behind them.
 void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit);
-// Bars for music that goes on behind the last bar of a song, or of the score. False when there is no
-// more room.
+// Bars for music that goes on behind the last bar of a song, or of the score. False when there is
+// no more room.
 bool LengthenSong(Music& music, int lastBar, int count, const EditContext& edit);
+// The same for music that is about to come into the bar's song, when it ends behind it. At the end
+// of the score it finds its bars by itself.
+void MakeRoomInSong(Music& music, int bar, int32_t end, const EditContext& edit);

@@ -15,6 +15,7 @@
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
+#include "score/edits/song_edits.h"
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -377,13 +378,14 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
     {
         const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
-        const NoteEntry::Place place =
-            entry.GetBarAtPosition(music.GetBarStartPosition(bar.GetIndex()) + end);
+        const int32_t start = music.GetBarStartPosition(bar.GetIndex()) + end;
+        MakeRoomInSong(music, bar.GetIndex(), start + 1, edit); // behind its last note
+        const NoteEntry::Place place = entry.GetBarAtPosition(start);
         if (place.bar) {
             FitIntoTuplet(*place.bar, place.position, *chord);
-            const int index = place.bar->GetIndex();
-            const NoteEntry::CreatedList created =
-                entry.InsertNoteRest(*chord, music.GetBarStartPosition(index) + place.position);
+            const int length = place.bar->LengthAt(place.position, *chord);
+            MakeRoomInSong(music, place.bar->GetIndex(), start + length, edit);
+            const NoteEntry::CreatedList created = entry.InsertNoteRest(*chord, start);
             isRepeated = !created.empty();
             if (isRepeated) {
                 const auto [lastBar, last] = created.back();
@@ -436,6 +438,12 @@ void RepeatSelection(ScoreView& view) {
     {
         const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         music.GetSelectionList().Clear(edit);
+        if (copied->isPassage && !copied->IsSystemPassage()) {
+            const int last = copied->range.GetEndBar();
+            const int32_t start = isWhole ? music.GetBarStartPosition(last + 1) : end;
+            const int32_t length = copied->GetEndOfPassage() - copied->GetStart();
+            MakeRoomInSong(music, last, start + length, edit);
+        }
         PasteCopied(view, *copied, target, edit);
         if (view.GetOwner().GetInputMode() == Caret::NoteInput)
             CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);

@@ -173,7 +173,8 @@ CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
     const bool isInTuplet = bar.IsInsideTupletInVoices(position, kAllVoices);
     if (next && (next->Position() < target || isInTuplet)) target = next->Position();
     if (target < bar.GetLength()) return {from.bar, target};
-    if (from.bar == music_.GetNumBars() && !AppendBars(music_, 1, music_.GetLengthOfNewBars(), edit))
+    if (from.bar == music_.GetNumBars() &&
+        !AppendBars(music_, 1, music_.GetLengthOfNewBars(), edit))
         return from;
     return {from.bar + 1, 0};
 }

@@ -10,6 +10,7 @@
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/note_at_height.h"
@@ -410,8 +411,9 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
         return; // it is there already
     const int16_t at = addsToChord ? position : FindEntryPosition(bar, position, voice);
     FitIntoTuplet(bar, at, *chord);
-    NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
     const int32_t start = music.GetBarStartPosition(target.place.bar) + at;
+    MakeRoomInSong(music, target.place.bar, start + bar.LengthAt(at, *chord), edit);
+    NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
     const NoteEntry::CreatedList created =
         addsToChord ? entry.AddNote(entered, voice, start, bar.LengthAt(at, *chord))
                     : entry.InsertNoteRest(*chord, start);

@@ -99,8 +99,8 @@ BarPlace PlaceAfterSelectedNote(Music& music, const BarPlace& place, const EditC
     const int end = bar.GetNoteRestEnd(*chord);
     if (end < bar.GetLength()) return {bar.GetIndex(), static_cast<int16_t>(end)};
     const int next = bar.GetIndex() + 1;
-    const bool isThere = next <= music.GetNumBars() ||
-                         AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
+    const bool isThere =
+        next <= music.GetNumBars() || AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
     if (!isThere) return place;
     return {next, 0};
 }
