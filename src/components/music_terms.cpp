@@ -19,7 +19,7 @@ constexpr std::pair<WChar, WChar> kOldSigns[] = {
 
 MusicTerm ReadTerm(const TreeNode& node) {
     return {node.GetString(u"Text"), node.GetBool(u"UseMusicFont"),
-            KeyCode(static_cast<uint32_t>(node.GetInt(u"HotKey")))};
+            KeyCode(static_cast<uint32_t>(node.GetInt(u"HotKey"))), node.GetInt(u"MacHotKey")};
 }
 
 // Holds the words of the editor that the user took out of a menu. A node without other words stands
@@ -140,8 +140,10 @@ void MusicTermsList::Save(TreeNode& root) const {
             each.AddChild(u"Text", term.text);
             each.AddChild(u"UseMusicFont", term.usesMusicFont);
             each.AddChild(u"HotKey", static_cast<int32_t>(term.hotKey.GetValue()));
+            each.AddChild(u"MacHotKey", term.macHotKey);
         }
-        if (const MusicTerms* const own = Find(defaults_, menu.name)) SaveRemoved(node, *own, &menu);
+        if (const MusicTerms* const own = Find(defaults_, menu.name))
+            SaveRemoved(node, *own, &menu);
     }
     for (const MusicTerms& own : defaults_) {
         if (Find(menus_, own.name)) continue;

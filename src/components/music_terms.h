@@ -12,6 +12,7 @@ struct MusicTerm {
     String text;
     bool usesMusicFont = false; // dynamics and notes are drawn as signs
     KeyCode hotKey;             // types it; 0: none
+    int32_t macHotKey = 0;      // goes along for editors on other systems
 };
 
 // The words of one menu. Text styles name theirs.

@@ -26,7 +26,7 @@ struct RowFormat {
 BitmapCaptureSurface::BitmapCaptureSurface(int width, int height, bool isColour)
     : MemorySurface(DisplaySurface(), width, height, isColour), width_(width), height_(height),
       isColour_(isColour), row_(static_cast<size_t>(std::max(width, 0))) {
-    if (!GetDC()) throw GraphicsExportException(ResId(Texts::CannotWritePicture));
+    if (!GetDC()) throw GraphicsExportException(ResId(Texts::PictureTooLarge));
 }
 
 void BitmapCaptureSurface::ReadRow(int row, int bitsPerPixel, void* pixels) const {

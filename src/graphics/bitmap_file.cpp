@@ -136,8 +136,8 @@ private:
     bool ReadPixels() {
         const bool hasRuns = HasRuns(header_);
         const int64_t whole = PixelBytes(header_);
-        const int64_t promised = hasRuns ? int64_t{header_.biSizeImage} : whole;
         const int64_t length = size_ - fileHeader_.bfOffBits;
+        const int64_t promised = hasRuns ? length : whole; // runs tell themselves where they end
         const bool isSensible = whole > 0 && (!hasRuns || whole <= kGreatestPicture);
         if (isSensible && promised > 0 && length >= promised) {
             pixels_.resize(static_cast<size_t>(promised));

@@ -17,7 +17,8 @@ namespace {
 constexpr Colour kLightGrey = 0xC0C0C0;
 constexpr Colour kMidGrey = 0x808080;
 constexpr Colour kLightRed = 0xE07070;
-constexpr LinePattern kDashes{16, 16};
+constexpr int kDash = 16;        // and the gap behind it
+constexpr int kSmallestDash = 3; // pixels
 
 // In the score's symbols.
 enum BreakSymbol {
@@ -61,12 +62,6 @@ public:
 
 private:
     void DrawBreaksOf(const BarSpacing& bar, int y);
-    void DrawLine(Colour colour, PagePoint from, PagePoint to) {
-        static const PenStyle pen(StyleId(), u"Layout marks", 2);
-        painter_.ForceColour(colour);
-        painter_.DrawStyledLine({.flags = 0}, &pen, from, to, kDashes);
-        painter_.ClearForcedColour();
-    }
 
     const Page& page_;
     const LayoutSource& source_;
@@ -84,7 +79,8 @@ void LayoutMarksPainter::DrawHiddenStaves() {
         for (size_t below = 1; below < staves.size(); ++below) {
             if (placeOf(staves[below]) == placeOf(staves[below - 1]) + 1) continue;
             const int y = (staves[below - 1].Bottom() + staves[below].Top()) / 2;
-            DrawLine(kLightRed, {system.GetStaveLeftX(), y}, {system.GetRightX(), y});
+            DrawDashedLine(painter_, kLightRed, {system.GetStaveLeftX(), y},
+                           {system.GetRightX(), y});
         }
     }
 }
@@ -95,9 +91,10 @@ void LayoutMarksPainter::DrawHeights(int x) {
     for (int i = 0; i < page_.GetSystemCount(); ++i) {
         const System& system = page_.GetSystem(i);
         for (const int y : {system.GetTop(), system.GetBottom()})
-            DrawLine(kLightGrey, {x - tick, y}, {x + tick, y});
+            DrawDashedLine(painter_, kLightGrey, {x - tick, y}, {x + tick, y});
         if (i > 0)
-            DrawLine(kLightGrey, {x, page_.GetSystem(i - 1).GetBottom()}, {x, system.GetTop()});
+            DrawDashedLine(painter_, kLightGrey, {x, page_.GetSystem(i - 1).GetBottom()},
+                           {x, system.GetTop()});
     }
 }
 
@@ -129,6 +126,14 @@ void LayoutMarksPainter::DrawBreaksOf(const BarSpacing& bar, int y) {
 }
 
 } // namespace
+
+void DrawDashedLine(MusicPainter& painter, Colour colour, PagePoint from, PagePoint to) {
+    static const PenStyle pen(StyleId(), u"Layout marks", 2);
+    painter.ForceColour(colour);
+    const int dash = std::max(kDash, static_cast<int>(kSmallestDash * painter.GetScaleX()));
+    painter.DrawStyledLine({.flags = 0}, &pen, from, to, {dash, dash});
+    painter.ClearForcedColour();
+}
 
 bool ShowsLayoutMarks(const MusicOptions& rules, const PartSelection& part) {
     return rules.GetFocusOnStaves(part) ? rules.GetShowBreaksFocusMode(part)

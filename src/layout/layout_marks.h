@@ -1,9 +1,13 @@
 #pragma once
 
+#include "score/painting/music_painter.h"
+
 class MusicOptions;
-class MusicPainter;
 class Page;
 struct PartSelection;
+
+// As all that only the screen shows.
+void DrawDashedLine(MusicPainter& painter, Colour colour, PagePoint from, PagePoint to);
 
 bool ShowsLayoutMarks(const MusicOptions& rules, const PartSelection& part);
 

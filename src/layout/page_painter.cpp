@@ -158,9 +158,12 @@ void PagePainter::DrawMargins() {
     const MusicOptions& rules = source_.Rules();
     const int right = rules.GetPageW(source_.part) - RightMargin();
     const int top = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
+    const int left = LeftMargin(), bottom = rules.GetPageBMargin(source_.part);
     painter_.ClearYOrigin();
-    painter_.FrameRect({LeftMargin(), top, right, rules.GetPageBMargin(source_.part)},
-                       MakePen(kLightRed));
+    const PagePoint corners[] = {
+        {left, top}, {right, top}, {right, bottom}, {left, bottom}, {left, top}};
+    for (int i = 0; i < 4; ++i)
+        DrawDashedLine(painter_, kLightRed, corners[i], corners[i + 1]);
 }
 
 // Little squares at both ends of every stave, by which staves and systems are dragged.

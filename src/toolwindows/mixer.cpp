@@ -201,6 +201,9 @@ void Mixer::ShowStaves() {
     mostStrips_ = GetView()->GetMusic().GetNumStaves() + 1;
     SetStripCount(CountFitting(GetClientRectangle().right));
     firstStave_ = std::clamp(firstStave_, kClickStave, mostStrips_ - 1 - CountStrips());
+    // The panel belongs to a strip that shows.
+    const int shown = std::clamp(selectedStave_, firstStave_, firstStave_ + CountStrips() - 1);
+    if (shown != selectedStave_) KeepSelected(shown);
     for (int i = 0; i < CountStrips(); ++i) {
         strips_[i]->ShowStave(GetView()->GetMusic(), firstStave_ + i);
         strips_[i]->ShowSelected(firstStave_ + i == selectedStave_);
@@ -217,7 +220,6 @@ void Mixer::ShowStaves() {
     const int right = kLeft + CountStrips() * MixerStrip::kWidth;
     panelButton_.SetPosition(right + 1, kTop);
     panelButton_.SetState(panel_ ? 2 : 0);
-    selectedStave_ = std::min(selectedStave_, mostStrips_ - 2);
     if (!panel_) return;
     panel_->SetPosition(right + kPanelButton, kTop);
     panel_->ShowStave(GetView()->GetMusic(), selectedStave_);
@@ -348,11 +350,15 @@ void Mixer::StripSelected(MixerStrip& strip) {
 
 void Mixer::SelectStave(int stave) {
     ReturnFocus(); // ends what is typed in the panel
+    KeepSelected(stave);
+    ShowStaves();
+}
+
+void Mixer::KeepSelected(int stave) {
     selectedStave_ = stave;
     const Music& music = GetView()->GetMusic();
-    selectedStaves_[&music] = selectedStave_;
-    GetHost().GetSamplePlayer().SelectStave(music, selectedStave_);
-    ShowStaves();
+    selectedStaves_[&music] = stave;
+    GetHost().GetSamplePlayer().SelectStave(music, stave);
 }
 
 String Mixer::GetChannelLabel(int staveIndex) const {

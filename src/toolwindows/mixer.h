@@ -65,6 +65,7 @@ private:
     void SetStripCount(int count);
     void ScrollTo(int firstStave);
     void SelectStave(int stave);
+    void KeepSelected(int stave);
     void ShowStaves() override;
     void ShowWantedStrips();
 

@@ -35,7 +35,6 @@ constexpr int kNumberSize = 18; // pixels
 
 // Of a view: below, it shows the pages itself, and those here stay as they are.
 constexpr float kSmallestZoom = 0.1F;
-constexpr int kMostPages = 12;
 constexpr int kEdge = 5;         // pixels: the view scrolls while the pointer is held there
 constexpr int kFullSpeed = 20;   // pixels beyond
 constexpr int kScrollStep = 200; // ms
@@ -143,7 +142,7 @@ void RadarControl::Recalculate() {
     const ScoreRect& visible = view_->GetViewTransform().visible;
     const ScoreRect page = geometry.GetPageRect(0);
     const float zoom = view_->GetViewTransform().zoom.factor;
-    const int count = std::clamp(visible.Width() / std::max(page.Width(), 1) + 2, 1, kMostPages);
+    const int count = std::max(visible.Width() / std::max(page.Width(), 1) + 2, 1);
     const int first = std::max(geometry.GetPageAtX(visible.left), 0);
     const int last = std::max(geometry.GetPageAtX(visible.right), first);
     if (std::exchange(viewZoom_, zoom) != zoom || count != pageCount_ || first < firstPage_)
@@ -153,7 +152,7 @@ void RadarControl::Recalculate() {
     pageCount_ = count;
     left_ = geometry.GetPageRect(firstPage_).left;
     std::erase_if(pages_, [&](const auto& entry) {
-        return entry.first < firstPage_ - kMostPages || entry.first > firstPage_ + 2 * kMostPages;
+        return entry.first < firstPage_ - pageCount_ || entry.first > firstPage_ + 2 * pageCount_;
     });
 
     const int width = ToClient(geometry.GetPageRect(firstPage_ + pageCount_ - 1)).right;

@@ -9,7 +9,9 @@
 #include "platform/display/control_commands.h"
 #include "score/bars/bar.h"
 #include "score/edit_context.h"
+#include "score/housestyle/house_style.h"
 #include "score/items/item.h"
+#include "score/lines/line_kinds.h"
 #include "score/music.h"
 #include "score/painting/view_options.h"
 #include "score/staves/stave.h"
@@ -160,8 +162,8 @@ TEST_F(BitmapExportTest, BarInformationShowsWithTheOtherViewOptions) {
     }
 }
 
-// Yellow notes would be white there.
-TEST_F(BitmapExportTest, BlackAndWhitePicturesShowLightColours) {
+// Yellow notes would be white there, and a highlighted bar a black block.
+TEST_F(BitmapExportTest, BlackAndWhitePicturesKeepToTheMusic) {
     ScoreInFile file(
         DiskFile(String::FromUtf8(ProgramFile("Example Scores/Piano Sonata.vlm").c_str())));
     Score score(file);
@@ -178,6 +180,9 @@ TEST_F(BitmapExportTest, BlackAndWhitePicturesShowLightColours) {
     for (int bar = 1; bar <= 4; ++bar)
         for (Item* const item : music.GetStaveAt(0).GetBarAt(bar)->Items())
             item->SetColour(yellow, BarEditContext(EditContext(), bar));
+    LineStyle* const plain = music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffPlain);
+    music.GetStaveAt(0).GetBarAt(2)->AddItem(
+        std::make_shared<HighLight>(0, kAllVoices, music.GetBarLength(2), plain));
     EXPECT_TRUE(draw() == before);
 }
 

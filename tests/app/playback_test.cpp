@@ -154,10 +154,10 @@ TEST(PlaybackDictionary, KeepsTheValueThatIsTypedForAWord) {
             std::istringstream(line.substr(found + list.size())) >> left >> top;
     ASSERT_GT(top, 0);
     const std::string value = std::to_string(left + 415) + " " + std::to_string(top + 30);
-    const std::string click = "click " + value + "\nidle\n"; // one selects, another one edits
-    const std::string open = editor.Send(click + click + "windows\n");
+    const std::string edit = "click " + value + "\nidle\nwindows\n";
+    const std::string open = editor.Send(edit);
     EXPECT_NE(open.find("shown\t40.00"), std::string::npos) << open; // of "Grave"
     editor.Send("text 45\nkey return\nidle\nkey return\nidle\nchoose 1259\nidle\n");
-    const std::string again = editor.Send(click + click + "windows\n");
+    const std::string again = editor.Send(edit);
     EXPECT_NE(again.find("shown\t45.00"), std::string::npos) << again;
 }

@@ -72,6 +72,19 @@ TEST(MusicTerms, WhatWasTakenOutStaysAway) {
     }
 }
 
+TEST(MusicTerms, KeysOfOtherSystemsGoAlong) {
+    TreeNode stored(u"WordMenus");
+    AddMenu(stored, u"Tempo", false, {u"Largo"});
+    TreeNode& term = *stored.GetChild(0)->FindChild(u"MusicTerms")->GetChild(0);
+    term.AddChild(u"MacHotKey", 77);
+    MusicTermsList list;
+    list.Load(&stored, &stored);
+    TreeNode saved(u"WordMenus");
+    list.Save(saved);
+    const TreeNode& kept = *saved.GetChild(0)->FindChild(u"MusicTerms")->GetChild(0);
+    EXPECT_EQ(kept.GetInt(u"MacHotKey"), 77);
+}
+
 TEST(MusicTerms, TheMenusOfAllFilesAreJoined) {
     const TestApplication application;
     UseProgramResources();

@@ -221,6 +221,7 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"TimeSignature", "key alt+o\nkey tab\ntext 40\nkey tab\nkey 2\nkey 1\nkey enter",
          "31\\n\\1 31/1 24,24,24,24,24,24,24,24,24,16,16 0"}, // no bar is longer
         {"TimeSignature", "key alt+o\nkey tab\nkey delete\nkey enter", "1\\n\\4 1/4 2 0"},
+        {"TimeSignature", "key alt+o\nkey tab\ntext 3+\nkey enter", "3\\n\\4 3/4 2,2,2 0"},
         {"TimeSignature", "key alt+b\ntext 43\nkey enter", "4\\n\\4 4/4 4,4 384"},
         {"TimeSignature", "key alt+r\nidle\ntext 3+3+2\nkey enter\nidle\nkey enter",
          "4\\n\\4 4/4 3,3,2 0"},

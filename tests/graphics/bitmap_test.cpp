@@ -89,14 +89,17 @@ TEST(BitmapFile, ReadsRunsOfPixels) {
     std::memcpy(bytes.data() + sizeof file + headerSize, table, sizeof table);
     std::memcpy(bytes.data() + offset, rows, sizeof rows);
     const String path = InHome("runs.bmp");
-    WriteFile(path, bytes);
-
-    PixelPicture picture(3, 2);
-    picture.DrawBitmap(GuiBitmap(path), 0, 0, 0, 0, 3, 2);
     constexpr GuiColor red = 0xFF0000, blue = 0x0000FF;
     const GuiColor expected[] = {red, blue, red, blue, blue, blue};
-    for (int i = 0; i < 6; ++i)
-        EXPECT_EQ(picture.At(i % 3, i / 3), expected[i]) << i;
+    for (const DWORD size : {DWORD{sizeof rows}, DWORD{0}}) { // some programs leave it out
+        std::memcpy(bytes.data() + sizeof file + offsetof(BITMAPINFOHEADER, biSizeImage), &size,
+                    sizeof size);
+        WriteFile(path, bytes);
+        PixelPicture picture(3, 2);
+        picture.DrawBitmap(GuiBitmap(path), 0, 0, 0, 0, 3, 2);
+        for (int i = 0; i < 6; ++i)
+            EXPECT_EQ(picture.At(i % 3, i / 3), expected[i]) << i;
+    }
 }
 
 TEST(BitmapFile, RefusesWhatIsNotAllThere) {

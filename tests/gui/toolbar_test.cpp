@@ -111,3 +111,16 @@ TEST_F(Toolbars, ButtonsKeepTheirStateAndReportTheirClicksLater) {
     EXPECT_FALSE(push.IsDown());
     EXPECT_EQ(listener.heard, "prpr");
 }
+
+// The mouse is needed there: a menu may have opened over the button.
+TEST_F(Toolbars, AHotButtonLetsGoOfTheMouseBelowAnotherWindow) {
+    window.Show();
+    BitmapButton button(&window, nullptr, 1, 0, 0, BitmapButton::kPush, {});
+    button.Show();
+    Send(button, WM_MOUSEMOVE, 5);
+    EXPECT_TRUE(button.HasCapture());
+    GuiPopupWindow above(String(), 0, 0, 300, 50, 0);
+    above.Show();
+    Send(button, WM_MOUSEMOVE, 5);
+    EXPECT_FALSE(button.HasCapture());
+}

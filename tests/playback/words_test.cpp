@@ -94,6 +94,7 @@ TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
                        {u"h=60", 120, false},
                        {u"q. = ca. 80", 120, false},
                        {u"Allegro (e = 96.5)", 48.25F, false},
+                       {u"q = 72,5, sempre", 72.5F, false},
                        {u"w = 40", 160, false},
                        {u"W=15", 120, false},
                        {u"e. = 80", 60, false},

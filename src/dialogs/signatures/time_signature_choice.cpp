@@ -1,6 +1,7 @@
 #include "dialogs/signatures/time_signature_choice.h"
 
 #include "core/resources/res_id.h"
+#include "core/text/text_functions.h"
 #include "dialogs/controls/sr_control.h"
 #include "graphics/font_lookup.h"
 #include "gui/screen.h"
@@ -61,6 +62,16 @@ String MusicFontOf(const Music& music) {
 String TextOf(const Music& music, const String& numerator, int denominator, int symbol) {
     if (!symbol) return TimeSignature::MakeStackedText(numerator, String(denominator));
     return String(music.GetHouseStyle().Symbols().At(symbol).GetUnicodeCharacter());
+}
+
+// Without the ends of sums that were left open, as in "3+".
+String WrittenNumerator(const String& typed, int numerator) {
+    String written;
+    StringList parts;
+    SplitText(typed, u"+", parts, true);
+    for (const String& part : parts)
+        if (part.ToInt() > 0) written += (written.IsEmpty() ? u"" : u"+") + part;
+    return written.IsEmpty() ? String(numerator) : written;
 }
 
 } // namespace
@@ -179,8 +190,7 @@ void TimeSignatureDialogsBase::ReadOther() {
     denominator_ = denominator;
     groups_ = BeamGroups::OfNumerator(numerator, denominator);
     numerator_ = groups_.Top();
-    // No number, or 0, counts as 1, and is written so.
-    numeratorText_ = numerator.ToInt() > 0 ? numerator : String(numerator_);
+    numeratorText_ = WrittenNumerator(numerator, numerator_);
     RememberOther();
 }
 

@@ -1,6 +1,7 @@
 #include "dialogs/sounds/playback_dictionary_dialog.h"
 
 #include "core/resources/resource_number.h"
+#include "core/text/typed_number.h"
 #include "dialogs/sounds/keyword_values.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
@@ -8,10 +9,12 @@
 #include "score/playback/keyword_edits.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "texts/gui.h"
 #include "texts/playback_dictionary.h"
 #include "texts/sounds.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 namespace {
@@ -82,8 +85,8 @@ private:
             return VellomarListViewControl::GetCellKind(row, column);
         const KeywordValue& value = GetKeywordValue(findCategory_(row), column == Second);
         switch (value.kind) {
-        case KeywordValue::Kind::Number: // arrows know whole ones alone
-            return value.decimals > 0 ? ListCellKind::Text : ListCellKind::Number;
+        case KeywordValue::Kind::Number:
+            return ListCellKind::Number;
         case KeywordValue::Kind::Choice:
             return ListCellKind::Choice;
         case KeywordValue::Kind::Switch:
@@ -94,7 +97,24 @@ private:
         return ListCellKind::Plain;
     }
 
+    // The arrows count in the last decimal.
+    void GetCellSpinRange(int column, int row, int& minimum, int& maximum, int& step) override {
+        const KeywordValue& value = GetKeywordValue(findCategory_(row), column == Second);
+        decimals_ = value.decimals;
+        minimum = ToSteps(value.minimum);
+        maximum = ToSteps(value.maximum);
+        step = ToSteps(value.step);
+    }
+    String FormatSpinValue(int value) override {
+        return String(value / std::pow(10.0, decimals_), decimals_, false);
+    }
+    int ParseSpinValue(const String& text) override { return ToSteps(TypedNumber(text)); }
+    int ToSteps(double value) const {
+        return static_cast<int>(std::lround(value * std::pow(10.0, decimals_)));
+    }
+
     CategoryFinder findCategory_;
+    int decimals_ = 0; // of the number that is edited
 };
 
 String YesOrNo(bool isYes) {
@@ -193,12 +213,13 @@ void PlaybackDictionaryDialog::ListCellFillCombo(VellomarListViewControl*, GuiCo
         combo->AddString(choice);
 }
 
-void PlaybackDictionaryDialog::ListCellSpinRange(VellomarListViewControl*, int column, int row,
-                                                 int& minimum, int& maximum, int& step) {
+// The list's own mask has whole numbers alone.
+void PlaybackDictionaryDialog::ListCellEditMask(int row, int column, EditMask& mask) {
     const KeywordValue& value = GetKeywordValue(WordAt(row).category, column == Second);
-    minimum = static_cast<int>(value.minimum);
-    maximum = static_cast<int>(value.maximum);
-    step = value.step;
+    const bool isNumber =
+        (column == First || column == Second) && value.kind == KeywordValue::Kind::Number;
+    if (isNumber && value.decimals > 0)
+        mask = EditMask(ResId(Texts::DecimalCharacters).GetString());
 }
 
 void PlaybackDictionaryDialog::ListCellActivated(VellomarListViewControl*, int row, int column) {

@@ -22,8 +22,7 @@ public:
 private:
     void ListCellFillCombo(VellomarListViewControl* list, GuiComboBox* combo, int row,
                            int column) override;
-    void ListCellSpinRange(VellomarListViewControl* list, int column, int row, int& minimum,
-                           int& maximum, int& step) override;
+    void ListCellEditMask(int row, int column, EditMask& mask) override;
     void ListCellActivated(VellomarListViewControl* list, int row, int column) override;
     void ListCellEdited(const String& text, int row, int column, intptr_t value) override;
 

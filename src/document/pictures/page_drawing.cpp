@@ -50,7 +50,7 @@ void PageDrawing::RequireSize(float scale) const {
     constexpr float mostPixels = 1 << 20;
     const int longestSide = std::max(GetPageWidth(), GetPageHeight());
     if (static_cast<float>(longestSide) * scale / 4 > mostPixels)
-        throw GraphicsExportException(ResId(Texts::CannotWritePicture));
+        throw GraphicsExportException(ResId(Texts::PictureTooLarge));
 }
 
 PageDrawing::Area PageDrawing::FindArea(float scale) const {

@@ -40,6 +40,11 @@ void FullScreenStrip::HideMenu() {
     ::SetMenu(handle_, nullptr);
 }
 
+// Windows that hold the mouse are told of moves over this one, too.
+bool FullScreenStrip::IsAt(POINT onScreen) const {
+    return WindowFromPoint(onScreen) == handle_;
+}
+
 LRESULT FullScreenStrip::HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                        bool& callDefault) {
     if (message == WM_INITMENUPOPUP) { // the frame knows what its menus hold
@@ -94,6 +99,6 @@ void FullScreenMode::FollowMouse(UINT message, const MOUSEHOOKSTRUCT& mouse) {
     if (isButtonDown_ || (message != WM_MOUSEMOVE && message != WM_NCMOUSEMOVE)) return;
     if (mouse.pt.y <= kUpperEdge)
         strip_.ShowMenu();
-    else if (message == WM_MOUSEMOVE && !strip_.IsMenuOpen())
+    else if (message == WM_MOUSEMOVE && !strip_.IsMenuOpen() && !strip_.IsAt(mouse.pt))
         strip_.HideMenu();
 }

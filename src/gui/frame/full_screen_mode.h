@@ -16,6 +16,7 @@ public:
     void HideMenu();
     bool IsShown() const { return isShown_; }
     bool IsMenuOpen() const { return isMenuOpen_; }
+    bool IsAt(POINT onScreen) const;
 
     void OnEnterMenuLoop() override { isMenuOpen_ = true; }
     void OnExitMenuLoop() override { isMenuOpen_ = false; }

@@ -5,6 +5,7 @@
 #include "gui/default_font.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
+#include "platform/window.h"
 
 #include <utility>
 
@@ -84,8 +85,8 @@ void BitmapButton::OnMouseDown(int button, KeyCode, int, int) {
 void BitmapButton::OnMouseMove(int, KeyCode, int x, int y) {
     if (isTracking_ && HasCapture())
         FollowHeldMouse(HitTest(x, y));
-    else if (!isTracking_)
-        FollowFreeMouse(HitTest(x, y));
+    else if (!isTracking_) // a menu may cover it
+        FollowFreeMouse(HitTest(x, y) && WindowFromPoint(ClientToScreenPoint({x, y})) == handle_);
 }
 
 void BitmapButton::FollowHeldMouse(bool isInside) {

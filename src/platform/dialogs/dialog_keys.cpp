@@ -1,6 +1,7 @@
 // The keyboard of dialogs: Tab and arrows, mnemonics, Enter and Escape.
 
 #include <algorithm>
+#include <string_view>
 #include <vector>
 
 #include "core/maths.h"
@@ -64,6 +65,44 @@ HWND Next(const std::vector<HWND>& controls, int from, bool backwards, Accepts a
             return controls[static_cast<size_t>(index)];
     }
     return nullptr;
+}
+
+// A group reaches from a control with WS_GROUP to the next one.
+std::vector<HWND> GroupOf(HWND control) {
+    std::vector<HWND> group;
+    bool isHere = false;
+    HWND child = control ? GetWindow(control, GW_HWNDFIRST) : nullptr;
+    for (; child; child = GetWindow(child, GW_HWNDNEXT)) {
+        if (HasStyle(child, WS_GROUP)) {
+            if (isHere) break;
+            group.clear();
+        }
+        group.push_back(child);
+        isHere |= child == control;
+    }
+    return group;
+}
+
+bool IsList(HWND control) {
+    WCHAR name[32];
+    const std::u16string_view kind(name, GetClassName(control, name, std::size(name)));
+    return kind == u"LISTBOX" || kind == u"SysListView32";
+}
+
+// Who gets the keyboard of a control that was switched off. Another press of the same key must do
+// no harm there: two buttons that are a group of their own, such as Up and Down, have it by turns,
+// others leave it to the list before them.
+HWND FindHeir(HWND dialog, HWND control) {
+    const std::vector<HWND> group = GroupOf(control);
+    const auto isButton = [](HWND each) { return (CodeOf(each) & DLGC_BUTTON) != 0; };
+    if (group.size() == 2 && std::ranges::all_of(group, isButton)) {
+        const HWND other = group[control == group[0] ? 1 : 0];
+        if (IsUsable(other)) return other;
+    }
+    const std::vector<HWND> controls = ControlsOf(dialog);
+    const HWND list = Next(controls, IndexOf(controls, control), true,
+                           [](HWND each) { return IsList(each) && IsUsable(each); });
+    return list ? list : GetNextDlgTabItem(dialog, control, FALSE);
 }
 
 void SetDefaultLook(HWND button, bool isDefault) {
@@ -180,19 +219,8 @@ HWND GetNextDlgTabItem(HWND dialog, HWND control, BOOL previous) {
                 [](HWND each) { return HasStyle(each, WS_TABSTOP) && IsUsable(each); });
 }
 
-// A group reaches from a control with WS_GROUP to the next one.
 HWND GetNextDlgGroupItem(HWND, HWND control, BOOL previous) {
-    std::vector<HWND> group;
-    bool isHere = false;
-    HWND child = control ? GetWindow(control, GW_HWNDFIRST) : nullptr;
-    for (; child; child = GetWindow(child, GW_HWNDNEXT)) {
-        if (HasStyle(child, WS_GROUP)) {
-            if (isHere) break;
-            group.clear();
-        }
-        group.push_back(child);
-        isHere |= child == control;
-    }
+    const std::vector<HWND> group = GroupOf(control);
     return Next(group, IndexOf(group, control), previous, IsUsable);
 }
 
@@ -212,7 +240,7 @@ BOOL IsDialogMessage(HWND dialog, MSG* message) {
     const bool isLost = !GetFocus() && GetActiveWindow() == dialog && IsChild(dialog, oldFocus);
     if (isLost) {
         const bool canGoBack = IsWindowEnabled(oldFocus) && IsWindowVisible(oldFocus);
-        FocusControl(canGoBack ? oldFocus : GetNextDlgTabItem(dialog, oldFocus, FALSE));
+        FocusControl(canGoBack ? oldFocus : FindHeir(dialog, oldFocus));
     }
     HWND newFocus = GetFocus();
     if (newFocus != oldFocus && IsWindow(dialog) && IsChild(dialog, newFocus))

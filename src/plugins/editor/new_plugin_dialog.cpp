@@ -29,9 +29,9 @@ void NewPluginDialog::BuildControls() {
 }
 
 int NewPluginDialog::FindFault(const ComponentName& plugin) const {
-    const bool isCategoryLegal = plugin.folders.Count() == 0 || IsFolderName(plugin.folders[0]);
-    if (plugin.name.IsEmpty() || !plugin.name.IsAlphanumeric() || !isCategoryLegal)
-        return Texts::LettersAndDigitsOnly;
+    if (plugin.name.IsEmpty() || !plugin.name.IsAlphanumeric()) return Texts::LettersAndDigitsOnly;
+    if (plugin.folders.Count() > 0 && !IsFolderName(plugin.folders[0]))
+        return Texts::CategoryIsOneFolder;
     // Scripts call plug-ins by their names, and other things, too.
     const bool isTaken =
         ScriptPlugin::IsNameTaken(plugin.name) || owner_.GetPluginComponents().Exists(plugin);

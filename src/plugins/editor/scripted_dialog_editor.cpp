@@ -210,7 +210,7 @@ void ScriptedDialogEditor::EditControlProperties() {
     const int selected = surface_->GetSelectedItem();
     if (selected < 0) return;
     TreeNode& node = StoreControl(selected);
-    ControlPropertiesDialog::Make(this, node)->DoModal();
+    if (!ControlPropertiesDialog::Make(this, node)->DoModal()) return;
 
     DialogEditorItem item;
     surface_->GetItem(selected, item);
@@ -238,7 +238,7 @@ void ScriptedDialogEditor::EditDialogProperties() {
     TreeNode& description = GetDescription();
     TreeNode properties(description); // without the controls: their data keeps pointers to them
     properties.DeleteChild(properties.FindChild(u"Controls"));
-    DialogPropertiesDialog(this, properties).DoModal();
+    if (!DialogPropertiesDialog(this, properties).DoModal()) return;
     description.SetLabel(properties.Label());
     TreeNodeIterator entries(properties);
     while (const TreeNode* const entry = entries.Next())

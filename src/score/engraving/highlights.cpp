@@ -50,6 +50,7 @@ void DrawHighlight(const Line& line, const Bar& bar, const StaveDrawer::Stretch&
 } // namespace
 
 void DrawHighlights(const StaveDrawer::Stretch& stretch, MusicPainter& painter) {
+    if (!painter.HasFlag(PaintsOwnColours)) return; // a black band would cover the notes
     const int32_t stretchStart = stretch.stave->GetMusic().GetBarStartPosition(stretch.firstBar);
     const auto drawOf = [&](int index) {
         const Bar& bar = *stretch.stave->GetBarAt(index);

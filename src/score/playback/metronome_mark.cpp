@@ -1,5 +1,6 @@
 #include "score/playback/metronome_mark.h"
 
+#include "core/text/typed_number.h"
 #include "score/bars/bar_position.h"
 #include "score/playback/music_keyword.h"
 
@@ -17,13 +18,18 @@ bool IsPartOfNoteValue(WChar unit) {
     return IsNoteSign(unit) || unit == u'.' || IsTieSign(unit);
 }
 
-bool IsNumberChar(WChar unit) {
-    return IsDigitChar(unit) || unit == u'.';
-}
-
 template <typename Belongs>
 int FindEnd(const String& text, int position, Belongs belongs) {
     while (position < text.Length() && belongs(text.At(position)))
+        ++position;
+    return position;
+}
+
+// Half the world writes 72,5.
+int FindEndOfNumber(const String& text, int position) {
+    const auto isPoint = [&](WChar unit) { return unit == u'.' || unit == u','; };
+    while (IsDigitChar(text.At(position)) ||
+           (isPoint(text.At(position)) && IsDigitChar(text.At(position + 1))))
         ++position;
     return position;
 }
@@ -62,8 +68,9 @@ std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int position,
     while (position < text.Length()) {
         const WChar unit = text.At(position);
         if (IsDigitChar(unit)) {
-            const int numberEnd = FindEnd(text, position, IsNumberChar);
-            const float beats = text.Mid(position, numberEnd - position).ToFloat();
+            const int numberEnd = FindEndOfNumber(text, position);
+            const auto beats =
+                static_cast<float>(TypedNumber(text.Mid(position, numberEnd - position)));
             if (beats <= 0) return std::nullopt;
             return MetronomeMark{beats * beatLength / kQuarterNote, false};
         }

@@ -66,7 +66,7 @@ void ChooseNotehead(ScoreView& view, int number) {
 void EnterNumber(ScoreView& view, int digit) {
     const int number = ReadDigit(digit, FindPlace(view));
     if (IsWritingTablature(view)) {
-        const ScopedEdit edit = view.BeginEdit(Texts::AddInterval);
+        const ScopedEdit edit = view.BeginEdit(Texts::AddNotes);
         EnterFret(view, number > kHighestFret ? digit : number, edit);
     } else {
         ChooseNotehead(view, number);
@@ -76,7 +76,7 @@ void EnterNumber(ScoreView& view, int digit) {
 
 void AddInterval(ScoreView& view, int number, bool below) {
     if (number == 0) return;
-    const ScopedEdit edit = view.BeginEdit(Texts::AddInterval);
+    const ScopedEdit edit = view.BeginEdit(Texts::AddNotes);
     SelectionEditor(view.GetMusic(), edit).AddNotesAtInterval(below ? 1 - number : number - 1);
 }
 

@@ -133,7 +133,7 @@ TEST(Dialogs, AButtonThatEndsItsOwnUseLeavesTheKeyboard) {
     });
     SetFocus(GetDlgItem(dialog, IDOK));
     dialog.Loop({"key space"});
-    EXPECT_EQ(dialog.Focus(), IDCANCEL);
+    EXPECT_EQ(dialog.Focus(), 30); // the list, where another press does no harm
     dialog.Loop({"key esc"});
     EXPECT_EQ(dialog.commands, (std::vector<int>{IDOK, IDCANCEL}));
     // Pressed by its letter, it gives the keyboard back to where it was.
@@ -143,6 +143,22 @@ TEST(Dialogs, AButtonThatEndsItsOwnUseLeavesTheKeyboard) {
     dialog.Loop({"key alt+d"});
     EXPECT_EQ(dialog.commands.back(), IDOK);
     EXPECT_EQ(dialog.Focus(), 11);
+}
+
+TEST(Dialogs, UpAndDownHaveTheKeyboardByTurns) {
+    constexpr int up = 10, down = 11;
+    TestDialog dialog(7, [](HWND window, UINT message, WPARAM wParam, LPARAM) {
+        const int pressed = LOWORD(wParam);
+        const bool isPress = message == WM_COMMAND && HIWORD(wParam) == BN_CLICKED;
+        if (isPress && (pressed == up || pressed == down)) {
+            EnableWindow(GetDlgItem(window, up), pressed == down);
+            EnableWindow(GetDlgItem(window, down), pressed == up);
+        }
+        return message == WM_INITDIALOG;
+    });
+    SetFocus(GetDlgItem(dialog, down));
+    dialog.Loop({"key space", "key space", "key space"});
+    EXPECT_EQ(dialog.commands, (std::vector<int>{down, up, down}));
 }
 
 TEST(Dialogs, EscapeLeavesOneWithoutControls) {
