@@ -6,7 +6,8 @@
 void SetPrinterPaper(Score& score, int32_t part, float width, float height) {
     PrintSettings settings = score.GetPrintSettings(part);
     bool isLandscape = width > height;
-    settings.SetPaperSize(PaperSizeTable::PaperCodeFor(width, height, isLandscape));
-    settings.SetLandscape(isLandscape);
+    const int code = PaperSizeTable::PaperCodeFor(width, height, isLandscape);
+    settings.SetLandscape(isLandscape); // first: the size goes by it
+    settings.SetPaperSize(code);
     score.SetPrintSettings(part, settings);
 }

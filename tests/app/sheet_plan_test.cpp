@@ -70,6 +70,25 @@ TEST(SheetPlan, RepeatsSheetsOrTheWholeRun) {
 }
 
 // "-" is an empty side.
+TEST(SheetPlan, EvenPagesStandOnTheLeftAlsoWhenTheyComeFirst) {
+    PrintSettings settings;
+    EXPECT_EQ(Plan(settings, 2, 4), "2 3 4");
+    settings.isTwoSided = true;
+    EXPECT_EQ(Plan(settings, 2, 4), "- 2 3 4");
+    settings.format = PrintSettings::Format::Booklet;
+    EXPECT_EQ(Plan(settings, 2, 4), "4l 2l3r");
+    EXPECT_EQ(Plan(settings, 2, 6), "- 2l 6l3r 4l5r");
+    settings.bookletSubRange = PrintSettings::SubRange::Odd; // turned over by hand
+    EXPECT_EQ(Plan(settings, 2, 6), "- 6l3r");
+
+    // A chosen range begins on a front.
+    settings = PrintSettings();
+    settings.isTwoSided = true;
+    ASSERT_TRUE(settings.SetRange(u"2-3"));
+    settings.SetAllPages(false);
+    EXPECT_EQ(Plan(settings, 2, 4), "2 3");
+}
+
 TEST(SheetPlan, TheLastPageComesFirstWithItsOwnBack) {
     PrintSettings settings;
     settings.isLastPageFirst = settings.isTwoSided = true;

@@ -1,6 +1,9 @@
 #include "document/page_range.h"
 #include "document/paper_sizes.h"
 #include "document/print_settings.h"
+#include "document/printed_sheet.h"
+#include "document/printer_paper.h"
+#include "document/score.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 
@@ -59,6 +62,39 @@ TEST(PrintSettings, PaperFollowsTheTable) {
     EXPECT_EQ(GetStoredPaper(settings), std::pair(215, 279));
     EXPECT_FALSE(settings.SetRange(u"1;2"));
     EXPECT_TRUE(settings.IsAllPages());
+}
+
+TEST(PrintSettings, PaperLiesAsThePageDoes) {
+    Score score;
+    for (const auto& [width, length] : {std::pair(297, 210), std::pair(210, 297)}) {
+        SetPrinterPaper(score, kFullScore, static_cast<float>(width), static_cast<float>(length));
+        EXPECT_EQ(GetStoredPaper(score.GetPrintSettings(kFullScore)), std::pair(width, length));
+    }
+}
+
+TEST(PrintSettings, SheetsAreAsLargeAsWhatLiesOnThem) {
+    using Format = PrintSettings::Format;
+    const struct {
+        Format format;
+        int scale; // 0: fitted
+        bool hasMarks;
+        int width, length;
+    } cases[] = {
+        {Format::Single, 100, false, 210, 297},  {Format::Single, 50, false, 210, 297},
+        {Format::Single, 200, false, 420, 594},  {Format::Single, 100, true, 220, 307},
+        {Format::Booklet, 100, false, 420, 297}, {Format::Booklet, 70, false, 297, 210},
+        {Format::Booklet, 0, true, 297, 210},    {Format::TwoUp, 200, false, 840, 594},
+    };
+    for (const auto& each : cases) {
+        PrintSettings settings;
+        settings.format = each.format;
+        settings.scale = each.scale;
+        settings.SetFitsToPaper(each.scale == 0);
+        settings.cropMarks = each.hasMarks;
+        const SheetSize paper = SheetContent(settings, {210, 297, 5}).GetPaper();
+        EXPECT_FLOAT_EQ(paper.width, static_cast<float>(each.width)) << &each - cases;
+        EXPECT_FLOAT_EQ(paper.length, static_cast<float>(each.length)) << &each - cases;
+    }
 }
 
 TEST(PrintSettings, ForgetTheLastJobWhenRead) {

@@ -7,6 +7,7 @@
 #include "core/resources/res_id.h"
 #include "dialogs/files/print_dialog.h"
 #include "document/filters/file_filter.h"
+#include "document/printed_sheet.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -14,16 +15,11 @@
 #include "texts/application.h"
 #include "view/score_view.h"
 
-static PrintDialog::PageSize PageSizeOf(const Score& score, int32_t part) {
-    const MusicOptions& rules = score.GetMusic().GetEngravingRules();
-    return {rules.GetPageWmm(part), rules.GetPageHmm(part)};
-}
-
 // Of the largest one: the dialog tells when the printer has no paper for it.
-static PrintDialog::PageSize LargestPageOf(const Score& score, const std::vector<int32_t>& parts) {
-    PrintDialog::PageSize largest{};
+static PrintedPageSize LargestPageOf(const Score& score, const std::vector<int32_t>& parts) {
+    PrintedPageSize largest{};
     for (const int32_t part : parts) {
-        const PrintDialog::PageSize size = PageSizeOf(score, part);
+        const PrintedPageSize size = GetPrintedPageSize(score.GetMusic().GetEngravingRules(), part);
         if (size.width * size.height > largest.width * largest.height) largest = size;
     }
     return largest;

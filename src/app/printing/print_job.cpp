@@ -22,7 +22,6 @@ namespace {
 // Crop marks, in page units outside the page.
 constexpr int kMarkStart = 20;
 constexpr int kMarkEnd = 80;
-constexpr int kPaperAround = 96; // what paper with marks is larger by, on each side
 constexpr float kSmallestScale = 0.1F;
 
 int TenthsOfMillimetre(float millimetres) {
@@ -48,31 +47,14 @@ bool PrintJob::HasPages(const PrintSettings& settings) {
     return !Plan(settings).empty();
 }
 
-// As large as what lies on it. Two pages side by side share the paper of one when they are small
-// enough.
-PrintJob::Paper PrintJob::GetPaper(const PrintSettings& settings) const {
-    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
-    const float width = rules.GetPageWmm(part_), length = rules.GetPageHmm(part_);
-    const float around = settings.cropMarks ? 2 * kPaperAround / GetUnitsPerMm() : 0;
-    if (settings.format == PrintSettings::Format::Single) return {width + around, length + around};
-    const auto fitting = [&](const Paper& paper) {
-        return std::min(paper.width / (2 * width + around), paper.length / (length + around));
-    };
-    const Paper upright{width, length}, turned{length, width};
-    const Paper& shared = fitting(turned) > fitting(upright) ? turned : upright;
-    const bool isSmallEnough =
-        settings.FitsToPaper() || static_cast<float>(settings.scale) <= fitting(shared) * 100;
-    return isSmallEnough ? shared : Paper{2 * width + around, length + around};
-}
-
 bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
                    const String& output) {
     PrintSetup setup;
     GetApplicationPrintSetup(setup);
-    paper_ = GetPaper(settings);
+    const SheetSize paper = GetContent(settings).GetPaper();
     DevicePrintSettings device;
-    device.paperWidth = TenthsOfMillimetre(paper_.width);
-    device.paperLength = TenthsOfMillimetre(paper_.length);
+    device.paperWidth = TenthsOfMillimetre(paper.width);
+    device.paperLength = TenthsOfMillimetre(paper.length);
     device.isTwoSided = settings.isTwoSided;
     PrintSettings planned = settings;
     if (!setup.IsPdfPrinter()) { // its paper can be turned, and it begins each copy on a new sheet
@@ -85,6 +67,9 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
     }
     const std::vector<PrintedSheet> sheets = Plan(planned);
     if (sheets.empty()) return false;
+    // What is made to fit takes the usual paper, where there is none of its own size.
+    if (settings.FitsToPaper() && !setup.HasPaper(paper.width, paper.length))
+        device.paperWidth = device.paperLength = 0;
     setup.WriteDeviceSettings(device, {});
 
     PrintSurface surface(setup);
@@ -156,6 +141,11 @@ void PrintJob::DrawBorder(MusicPainter& painter) const {
         painter.DrawStyledLine({}, pen, corners[i], corners[i + 1]);
 }
 
+SheetContent PrintJob::GetContent(const PrintSettings& settings) const {
+    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
+    return {settings, GetPrintedPageSize(rules, part_)};
+}
+
 float PrintJob::GetUnitsPerMm() const {
     const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
     return static_cast<float>(rules.GetPageW(part_)) / rules.GetPageWmm(part_);
@@ -189,21 +179,20 @@ PrintJob::Sheet PrintJob::MeasureSheet(PrintSurface& surface, float scale) const
 }
 
 float PrintJob::GetScale(const PrintSettings& settings, const Sheet& paper) const {
-    constexpr float kSame = 0.98F;
-    const Extent size = GetPageExtent();
-    const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
-    const float whole = std::min(static_cast<float>(paper.width) / (size.width * across),
-                                 static_cast<float>(paper.height) / size.height);
-    if (settings.FitsToPaper()) {
-        const float fitting = GetScaleOfMusic(across, paper);
-        return across == 1 ? fitting : std::min(fitting, whole); // with the margins between them
-    }
+    constexpr float kSame = 0.98F; // nobody misses that much of a margin
     const float unitsPerMm = GetUnitsPerMm();
+    const float whole =
+        GetContent(settings).GetMostScale({static_cast<float>(paper.width) / unitsPerMm,
+                                           static_cast<float>(paper.height) / unitsPerMm});
+    if (settings.FitsToPaper()) {
+        const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
+        const float fitting = GetScaleOfMusic(across, paper);
+        const bool hasMargins = across == 1 && !settings.cropMarks; // that may get lost
+        return hasMargins ? fitting : std::min(fitting, whole);
+    }
     // Rather small than cut off, where the printer has no paper of that size.
-    const bool hasOwnPaper = static_cast<float>(paper.width) >= paper_.width * unitsPerMm * kSame &&
-                             static_cast<float>(paper.height) >= paper_.length * unitsPerMm * kSame;
     const float wanted = std::max(settings.scale / 100.0F, kSmallestScale);
-    return hasOwnPaper ? wanted : std::min(wanted, whole);
+    return wanted * kSame <= whole ? wanted : whole;
 }
 
 // The largest one at which the printer reaches all that lies within the margins of the pages.

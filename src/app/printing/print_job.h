@@ -2,6 +2,7 @@
 
 #include "app/printing/sheet_plan.h"
 #include "core/text/text.h"
+#include "document/printed_sheet.h"
 #include "document/score_data_cache.h"
 #include "platform/gdi.h"
 #include "score/painting/view_options.h"
@@ -42,10 +43,6 @@ private:
         int bottom;
         SIZE pixels;
     };
-    struct Paper { // millimetres, as it is turned
-        float width;
-        float length;
-    };
 
     std::vector<PrintedSheet> Plan(const PrintSettings& settings);
     bool PrintSheet(const PrintedSheet& sheet, const PrintSettings& settings,
@@ -59,12 +56,11 @@ private:
     Sheet MeasureSheet(PrintSurface& surface, float scale) const;
     float GetScale(const PrintSettings& settings, const Sheet& paper) const;
     float GetScaleOfMusic(int pagesAcross, const Sheet& paper) const;
-    Paper GetPaper(const PrintSettings& settings) const;
+    SheetContent GetContent(const PrintSettings& settings) const;
 
     Score& score_;
     int32_t part_;
     const ViewOptions& options_;
     ScoreDataCache times_;
     int firstPage_ = 1;
-    Paper paper_{}; // as it should be: a printer may have smaller ones only
 };

@@ -36,6 +36,11 @@ public:
 private:
     std::vector<PrintedSheet> PlanSingles(int from, int to) const {
         std::vector<PrintedSheet> sheets;
+        // An even page lies on the back, as in an open book.
+        const bool beginsOnBack = settings_.isTwoSided && settings_.IsAllPages() &&
+                                  settings_.normalSubRange == PrintSettings::SubRange::All &&
+                                  firstPage_ % 2 == 0;
+        if (beginsOnBack) sheets.emplace_back();
         for (int page = from; page <= to; ++page)
             if (IsWanted(settings_.normalSubRange, page))
                 sheets.push_back({{page, SheetSide::Middle}});
@@ -60,20 +65,24 @@ private:
         return sheets;
     }
 
-    // Folded in the middle, the sheets have the pages in order.
+    // Folded in the middle, the sheets have the pages in order, and even ones on the left.
     std::vector<PrintedSheet> PlanBooklet(int from, int to) const {
-        const int count = lastPage_ - firstPage_ + 1;
+        const int first = firstPage_ % 2 == 0 ? firstPage_ - 1 : firstPage_;
+        const int count = lastPage_ - first + 1;
         const int places =
             (count + kPagesPerBookletSheet - 1) / kPagesPerBookletSheet * kPagesPerBookletSheet;
         std::vector<PrintedSheet> sheets;
         for (int place = 1; place <= places / 2; ++place) {
-            const int page = firstPage_ + place - 1;
-            const int partner = firstPage_ + places - place;
+            const int page = first + place - 1;
+            const int partner = first + places - place;
             const auto isInRange = [&](int each) { return each >= from && each <= to; };
-            if (!isInRange(page) && !isInRange(partner)) continue;
+            // An empty front still has a back.
+            if (!isInRange(page) && !isInRange(partner) && !settings_.IsAllPages()) continue;
             if (!IsWanted(settings_.bookletSubRange, place)) continue;
             sheets.push_back(place % 2 == 0 ? Pair(page, partner) : Pair(partner, page));
         }
+        while (!sheets.empty() && sheets.back().empty())
+            sheets.pop_back();
         return sheets;
     }
 

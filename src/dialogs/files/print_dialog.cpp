@@ -59,6 +59,10 @@ Remembered remembered[] = {
     {kColours, &PrintSettings::usesColours, true, u"PrintColouredObjects"},
 };
 
+int ToPercent(float scale) {
+    return static_cast<int>(scale * 100);
+}
+
 template <size_t count>
 int FindChecked(const GuiWindow& dialog, const int (&buttons)[count]) {
     const auto* const found =
@@ -68,7 +72,8 @@ int FindChecked(const GuiWindow& dialog, const int (&buttons)[count]) {
 
 } // namespace
 
-PrintDialog::PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PageSize& page)
+PrintDialog::PrintDialog(GuiWindow* parent, const PrintSettings& settings,
+                         const PrintedPageSize& page)
     : GuiDialog(ResId(900_dialog), parent), settings_(settings), page_(page) {
     GetApplicationPrintSetup(setup_);
     if (settings.format != PrintSettings::Format::Single &&
@@ -153,40 +158,35 @@ void PrintDialog::EnableDependentControls() {
 void PrintDialog::FitScale() {
     if (scaleBefore_ > 0) ShowScale(std::exchange(scaleBefore_, 0));
     if (IsButtonChecked(kSinglePages) || setup_.IsPdfPrinter()) return;
-    const auto percent = [&](float across, float down) {
-        return static_cast<int>(std::min(across / (2 * page_.width), down / page_.height) * 100);
-    };
-    const int most =
-        std::max(percent(page_.width, page_.height), percent(page_.height, page_.width));
+    PrintSettings settings = settings_;
+    ReadSheet(settings);
+    const int most = ToPercent(SheetContent(settings, page_).GetMostSharedScale());
     if (GetScale() <= most) return;
     scaleBefore_ = GetScale();
     ShowScale(most);
 }
 
-// Pages that are larger than all paper of the printer are made smaller.
+// What is larger than all paper of the printer is made smaller.
 void PrintDialog::TellOfPaper() {
     constexpr float kSame = 0.98F;
-    float width = page_.width, height = page_.height;
-    setup_.FindPaper(width, height);
-    const bool isThere = width >= page_.width * kSame && height >= page_.height * kSame;
-    if (isThere || width <= 0) return SetControlText(kPaperNote, String());
-    const auto percent = [&](float across, float down) {
-        const int pages = IsButtonChecked(kSinglePages) ? 1 : 2;
-        return static_cast<int>(
-            std::min(across / (static_cast<float>(pages) * page_.width), down / page_.height) *
-            100);
-    };
-    const int most = IsButtonChecked(kSinglePages)
-                         ? percent(width, height)
-                         : std::max(percent(width, height), percent(height, width));
+    PrintSettings settings = settings_;
+    ReadSheet(settings);
+    const SheetContent content(settings, page_);
+    const SheetSize wanted = content.GetPaper();
+    SheetSize found = wanted;
+    setup_.FindPaper(found.width, found.length);
+    const bool isThere =
+        found.width >= wanted.width * kSame && found.length >= wanted.length * kSame;
+    if (isThere || found.width <= 0 || settings.FitsToPaper())
+        return SetControlText(kPaperNote, String());
     const auto rounded = [](float millimetres) {
         return String(static_cast<int>(millimetres + 0.5F));
     };
     SetControlText(kPaperNote, ResId(Texts::NoPaperOfThatSize)
                                    .GetString()
-                                   .Replace(u"%1", rounded(page_.width))
-                                   .Replace(u"%2", rounded(page_.height))
-                                   .Replace(u"%3", String(most)));
+                                   .Replace(u"%1", rounded(wanted.width))
+                                   .Replace(u"%2", rounded(wanted.length))
+                                   .Replace(u"%3", String(ToPercent(content.GetMostScale(found)))));
 }
 
 void PrintDialog::ChooseRange() {
@@ -197,6 +197,7 @@ void PrintDialog::ChooseRange() {
 
 bool PrintDialog::OnCommand(int id, int code, HWND control) {
     if (id == kFitToPaper) EnableDependentControls();
+    if (id == kFitToPaper || id == kCropMarks) TellOfPaper();
     if (id == kCollate || id == kLastPageFirst) ShowOrder();
     if (id == kRange && code == EN_CHANGE) ChooseRange();
     if (std::ranges::find(kFormats, id) != std::end(kFormats)) {
@@ -207,8 +208,12 @@ bool PrintDialog::OnCommand(int id, int code, HWND control) {
     return GuiDialog::OnCommand(id, code, control);
 }
 
+void PrintDialog::OnComboLostFocus(GuiComboBox* combo) {
+    if (combo == scale_.get()) TellOfPaper(); // it may have been typed
+}
+
 void PrintDialog::OnComboSelectionChanged(GuiComboBox* combo) {
-    if (combo != printers_.get()) return;
+    if (combo == scale_.get()) return TellOfPaper();
     setup_.ChoosePrinter(printers_->GetText());
     EnableDependentControls();
     FitScale();
@@ -223,17 +228,15 @@ void PrintDialog::Accept() {
         ::SetFocus(GetControl(kRange));
         return;
     }
-    settings.SetFitsToPaper(IsButtonChecked(kFitToPaper));
+    ReadSheet(settings);
     const int scale = GetScale();
     if (!settings.FitsToPaper() && scale < 1) {
         ShowMessage(ResId(Texts::PrintedSizeTooSmall).GetString());
         ::SetFocus(GetControl(kScale));
         return;
     }
-    if (scale >= 1) settings.scale = scale;
     settings.normalSizeScale = scaleBefore_ > 0 ? scaleBefore_ : settings.scale;
 
-    settings.format = static_cast<PrintSettings::Format>(FindChecked(*this, kFormats));
     settings.normalSubRange = settings.bookletSubRange =
         static_cast<PrintSettings::SubRange>(FindChecked(*this, kSubRanges));
     settings.copies =
@@ -252,4 +255,12 @@ bool PrintDialog::ReadPages(PrintSettings& settings) {
     const bool isAll = IsButtonChecked(kAllPages);
     settings.SetAllPages(isAll);
     return isAll || settings.SetRange(GetControlText(kRange));
+}
+
+// How pages lie on the paper.
+void PrintDialog::ReadSheet(PrintSettings& settings) const {
+    settings.SetFitsToPaper(IsButtonChecked(kFitToPaper));
+    if (const int scale = GetScale(); scale >= 1) settings.scale = scale;
+    settings.format = static_cast<PrintSettings::Format>(FindChecked(*this, kFormats));
+    settings.cropMarks = IsButtonChecked(kCropMarks);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/print_settings.h"
+#include "document/printed_sheet.h"
 #include "graphics/gui_bitmap.h"
 #include "graphics/printing/print_setup.h"
 #include "gui/controls/combo_box_callback.h"
@@ -14,12 +15,7 @@ class TreeNode;
 // the paper. Some options stay as they were chosen last until the program ends.
 class PrintDialog : public GuiDialog, public ComboBoxCallback {
 public:
-    // In millimetres.
-    struct PageSize {
-        float width;
-        float height;
-    };
-    PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PageSize& page);
+    PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PrintedPageSize& page);
 
     // Parts have numbers of copies of their own.
     void SetPrintsParts() { printsParts_ = true; }
@@ -32,6 +28,7 @@ public:
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
     void OnComboSelectionChanged(GuiComboBox* combo) override;
+    void OnComboLostFocus(GuiComboBox* combo) override;
 
 private:
     void ShowPrinters();
@@ -44,9 +41,10 @@ private:
     void EnableDependentControls();
     void Accept() override;
     bool ReadPages(PrintSettings& settings);
+    void ReadSheet(PrintSettings& settings) const;
 
     PrintSettings settings_;
-    PageSize page_;
+    PrintedPageSize page_;
     bool printsParts_ = false;
     PrintSetup setup_;
     std::unique_ptr<GuiComboBox> printers_;

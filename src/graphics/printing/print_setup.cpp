@@ -226,6 +226,13 @@ void PrintSetup::FindPaper(float& width, float& length) const {
     }
 }
 
+bool PrintSetup::HasPaper(float width, float length) const {
+    constexpr float same = 3;
+    float foundWidth = width, foundLength = length;
+    FindPaper(foundWidth, foundLength);
+    return std::abs(foundWidth - width) < same && std::abs(foundLength - length) < same;
+}
+
 bool PrintSetup::ReadDeviceSettings(DevicePrintSettings& settings,
                                     const PrintDialogOptions& options) {
     const Locked<DEVMODE> mode(record_->hDevMode);

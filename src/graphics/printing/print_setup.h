@@ -38,6 +38,7 @@ public:
     // What a page of this size is printed on, all in millimetres as the page is turned: the printer
     // may have no such paper. 0 when it cannot be asked.
     void FindPaper(float& width, float& length) const;
+    bool HasPaper(float width, float length) const; // just as large
 
     // True when the dialog changed the number of copies.
     bool ReadDeviceSettings(DevicePrintSettings& settings, const PrintDialogOptions& options);

@@ -1,5 +1,6 @@
 #include "platform/printing/printer_device.h"
 
+#include "platform/printing/paper_choice.h"
 #include "platform/printing/system_printers.h"
 
 #include <algorithm>
@@ -31,18 +32,13 @@ const Paper& FindPaper(int code) {
     return found != std::end(kPapers) ? *found : *find(kDefaultPaper);
 }
 
-// The printer's paper of the size that is asked for, else what usually lies in it.
-std::string ChoosePaper(const std::vector<SystemPaper>& papers, DEVMODE& mode) {
+// Without a size it is what usually lies in the printer.
+std::string TakePaper(const std::vector<SystemPaper>& papers, DEVMODE& mode) {
     constexpr DWORD kHasSize = DM_PAPERWIDTH | DM_PAPERLENGTH;
-    constexpr int kSame = 20; // 0.1 mm
     if (papers.empty()) return {};
-    const auto isWanted = [&](const SystemPaper& paper) {
-        return (mode.dmFields & kHasSize) == kHasSize &&
-               std::abs(paper.width - mode.dmPaperWidth) <= kSame &&
-               std::abs(paper.length - mode.dmPaperLength) <= kSame;
-    };
-    const auto found = std::ranges::find_if(papers, isWanted);
-    const SystemPaper& paper = found == papers.end() ? papers.front() : *found;
+    const SystemPaper& paper = (mode.dmFields & kHasSize) == kHasSize
+                                   ? ChoosePaper(papers, mode.dmPaperWidth, mode.dmPaperLength)
+                                   : papers.front();
     mode.dmFields |= kHasSize;
     mode.dmPaperWidth = static_cast<int16_t>(paper.width);
     mode.dmPaperLength = static_cast<int16_t>(paper.length);
@@ -119,7 +115,7 @@ HDC OpenPrinterDC(const WCHAR* device, const DEVMODE* mode) {
     const SystemPrinter* const printer = FindSystemPrinter(device);
     if (!printer) return new DeviceContext(PdfPrinter::MeasuresOf(used));
     const auto [papers, margins] = GetPapersOf(*printer);
-    const std::string media = ChoosePaper(papers, used);
+    const std::string media = TakePaper(papers, used);
     DeviceMeasures measures = PdfPrinter::MeasuresOf(used);
     LeaveWhite(IsLandscape(used) ? Turn(margins) : margins, measures);
     auto* const context = new DeviceContext(measures);

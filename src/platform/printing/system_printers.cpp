@@ -55,13 +55,20 @@ struct ResponseDeleter {
     void operator()(ipp_t* response) const { ippDelete(response); }
 };
 
+bool IsEnvelope(const pwg_media_t& media) {
+    const auto textOf = [](const char* name) { return std::string_view(name ? name : ""); };
+    return textOf(media.ppd).starts_with("Env") || textOf(media.legacy).ends_with("-envelope") ||
+           textOf(media.pwg).starts_with("prc_");
+}
+
 void AddPapers(ipp_t* response, const char* attribute, std::vector<SystemPaper>& papers) {
     ipp_attribute_t* const names = ippFindAttribute(response, attribute, IPP_TAG_ZERO);
     for (int i = 0; i < ippGetCount(names); ++i) {
         const char* const name = ippGetString(names, i, nullptr);
         if (!name || std::string_view(name).starts_with("custom_")) continue; // limits, no papers
         if (const pwg_media_t* const media = pwgMediaForPWG(name))
-            papers.push_back({name, media->width / kPerTenth, media->length / kPerTenth});
+            papers.push_back(
+                {name, media->width / kPerTenth, media->length / kPerTenth, IsEnvelope(*media)});
     }
 }
 

@@ -22,6 +22,7 @@ struct SystemPaper {
     std::string media; // the service's name
     int width;         // 0.1 mm, upright
     int length;
+    bool isEnvelope;
 };
 // What a printer leaves white on its upright paper, in 0.1 mm.
 struct PaperMargins {
