@@ -97,11 +97,15 @@ protected:
         const Paster::Target end{0, music.GetNumBars() + 1, 0, false};
         EXPECT_TRUE(Paster(music, edit).Paste(copied, end).isPasted);
     }
-    // Copies of lines end with the bar, and barlines have other room before another key.
+    // Copies of lines and ties end with the bar, and barlines have other room before another key.
     void RemoveWhatTheNextBarChanges() {
         for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave)
             for (const auto& bar : music.GetStave(stave).Bars())
                 for (const std::shared_ptr<Item>& item : bar->Items().Copy()) {
+                    auto* const chord = dynamic_cast<NoteRest*>(item.get());
+                    if (chord && bar->GetNoteRestEnd(*chord) == bar->GetLength())
+                        for (Note& note : chord->BuildNotes())
+                            note.SetTied(false);
                     const auto* const line = dynamic_cast<const Line*>(item.get());
                     const int end = line ? line->Position() + line->GetDuration() : 0;
                     if (end > bar->GetLength() || item->TypeId() == TypeCode::SpecialBarline ||

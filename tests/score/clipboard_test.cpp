@@ -231,6 +231,28 @@ TEST_F(ClipboardTest, ARefusedPasteLeavesNothingBehind) {
     EXPECT_EQ(0, music.GetHistory().RedoSteps().GetCount());
 }
 
+// The source is tied into the next bar, which the copy leaves behind.
+TEST_F(ClipboardTest, TiesThatLedOnEndWithTheCopyUnlessTheMusicThereGoesOn) {
+    const auto enterTied = [&](int bar, int step) {
+        auto chord = MakeChord(0, {step}, 1024);
+        chord->BuildNotes()[0].SetTied(true);
+        Enter(0, bar, chord);
+    };
+    enterTied(1, 36);
+    Enter(0, 2, MakeChord(0, {36}, 1024));
+    Enter(0, 5, MakeChord(0, {38}, 1024));
+    Enter(0, 7, MakeChord(0, {36}, 1024));
+    const auto isTied = [&](int from, int to) {
+        Select(SelectionRange(0, from, kBarStart, 0, from, kBarEnd));
+        Paster(music, EditContext()).Paste(Copy(), {0, to, 0, false});
+        return BarOf(0, to).FindNoteRestAt(0, 1)->Notes()[0].IsTied();
+    };
+    EXPECT_FALSE(isTied(1, 4));
+    EXPECT_TRUE(isTied(1, 6));
+    enterTied(3, 40); // it rings into nothing
+    EXPECT_TRUE(isTied(3, 4));
+}
+
 TEST_F(ClipboardTest, ATieLeadsOnWhereTheSamePitchIsPasted) {
     const auto held = MakeChord(0, {42}, 1024);
     held->BuildNotes()[0].SetTied(true);

@@ -60,6 +60,7 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
         return std::pair(chords[0].offset, chords[1].offset);
     };
     const int head = Engrave("c5/4")[0].layout.headWidth;
+    const int minimHead = Engrave("c5/2")[0].layout.headWidth;
     const struct {
         const char* upper;
         const char* lower;
@@ -70,10 +71,12 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
         {"e5/4", "c5/4", 0, 0},        // a third apart
         {"d5/4", "c5/4", 0, head - 4}, // a second
         {"c5/4", "c5/2", 0, head + 8}, // heads that differ
-        {"c#5/4", "c5/4", 0, head + 8}, {"c5/4.", "c5/4", head + 4, 0},
-        {"c5/2.", "c5/4", head + 4, 0}, // dots stand behind both heads
-        {"c5+e5/4", "a4+c5/4", 0, 0},   // the unison where they meet is shared
-        {"a4/4", "e5/4", 16, 0},        // crossed voices
+        {"c#5/4", "c5/4", 0, head + 8},
+        {"c5/4.", "c5/4", head + 4, 0},
+        {"c5/2.", "c5/4", head + 4, 0},                   // dots stand behind both heads
+        {"c5+e5/4", "a4+c5/4", 0, 0},                     // the unison where they meet is shared
+        {"a4/4", "e5/4", 16, 0},                          // crossed voices
+        {"d5/2.", "a4+d5+e5/4", 0, minimHead + head + 8}, // a head left of the lower stem
     };
     for (const auto& row : cases)
         EXPECT_EQ(offsets(row.upper, row.lower), std::pair(row.upperOffset, row.lowerOffset))
@@ -425,6 +428,67 @@ TEST_F(EngravingTest, WhatBelongsToVisitorsStandsAtTheStaveThatShowsThem) {
     EXPECT_FALSE(isAtUpperStave(moved));
     // The lower stave needs no room for them.
     EXPECT_LT(signs[1].TakeOutline().FindTop(0, right), lower + 256);
+}
+
+// Two upper voices over a lower one.
+TEST_F(EngravingTest, OneStemHasOneBeamAndOneSetOfMarks) {
+    const struct {
+        const char* first;
+        const char* third;
+        bool isShared;
+    } cases[] = {
+        {"g5/8= a5/8- g5/4 r/2", "e5/8= f5/8- e5/4 r/2", true},
+        {"g5/8| a5/8| g5/4 r/2", "e5/8| f5/8| e5/4 r/2", true},
+        {"g5/8= a5/8- g5/4 r/2", "e5/8| f5/8| e5/4 r/2", false},
+        {"g5/8= a5/8- g5/4 r/2", "e5/8= g5/8- e5/4 r/2", false}, // a second beside A
+        {"g5/8!0 a5/8 g5/4 r/2", "e5/8!0 f5/8 e5/4 r/2", true},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.third);
+        const std::vector<EngravedChord> chords = Engrave(row.first, "c4/1", row.third);
+        const auto at = [&](int position, int voice) -> const EngravedChord& {
+            return *std::ranges::find_if(chords, [&](const EngravedChord& chord) {
+                return chord.Item().Position() == position && chord.Item().Voices() == voice;
+            });
+        };
+        const EngravedChord& upper = at(128, 1);
+        const EngravedChord& inner = at(128, 4);
+        EXPECT_EQ(inner.sharesStemOf != nullptr, row.isShared);
+        EXPECT_EQ(inner.offset == upper.offset, row.isShared);
+        if (!row.isShared) continue;
+        EXPECT_LE(upper.stemStart, inner.layout.Lowest().y + 16) << "reaches both heads";
+        EXPECT_TRUE(at(0, 4).articulations.signs.empty()) << "each kind once";
+    }
+}
+
+TEST_F(EngravingTest, RestsOfThreeVoicesStandClearOfEachOther) {
+    const struct {
+        const char* first;
+        const char* second;
+        const char* third;
+    } cases[] = {
+        {"r/4 g5/2.", "c4/1", "r/2 e5/2"},
+        {"g5/1", "r/4 c4/2.", "r/2 e5/2"},
+        {"r/4 g5/2.", "r/4 c4/2.", "r/2 e5/2"},
+    };
+    for (const auto& row : cases) {
+        std::vector<EngravedChord> rests = Engrave(row.first, row.second, row.third);
+        std::erase_if(rests, [](const EngravedChord& chord) {
+            return chord.Item().HasNotes() || chord.Item().Position() > 0;
+        });
+        for (const EngravedChord& one : rests)
+            for (const EngravedChord& other : rests)
+                EXPECT_TRUE(&one == &other || one.lowest >= other.highest ||
+                            other.lowest >= one.highest)
+                    << row.first << ", " << row.second << ", " << row.third;
+    }
+    const std::vector<EngravedChord> same = Engrave("r/4 g5/2.", "c4/1", "r/4 e5/2.");
+    EXPECT_EQ(same[0].highest, same[2].highest) << "one sign";
+}
+
+TEST_F(EngravingTest, ARestUnderABeamTurnsNoStems) {
+    const std::vector<EngravedChord> chords = Engrave("c5/16= r/16- e5/16- d5/16- r/2.", "e4/1");
+    EXPECT_TRUE(chords[0].layout.IsStemUp());
 }
 
 TEST_F(EngravingTest, RestsMakeWayForVisitors) {

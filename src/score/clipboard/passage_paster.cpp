@@ -17,6 +17,7 @@
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/playback/repeat_instruction.h"
 #include "score/signatures/special_barline.h"
@@ -91,7 +92,30 @@ bool PassagePaster::Paste(const PasteRoom& room, const Target& to, ProgressCallb
         }
     }
     finisher_.Finish();
+    for (const PasteSelection& entry : all) {
+        const int stave = passage_.IsSystemPassage() ? entry.stave : room.GetStave(entry.stave);
+        if (entry.isHeldOn && stave >= 0 && stave < music_.GetNumStaves())
+            EndLooseTies(entry, music_.GetStaveAt(stave), entry.GetStart() + way);
+    }
     return isPasted;
+}
+
+// Ties that led to notes behind the passage stay where the music goes on with these, too.
+void PassagePaster::EndLooseTies(const PasteSelection& entry, const Stave& stave, int32_t start) {
+    const BarPlace place = music_.PositionToBar(start);
+    const Bar* const bar = stave.GetBarAt(place.bar);
+    NoteRest* const copy =
+        bar ? bar->FindNoteRestAt(place.position, entry.item->Voices()) : nullptr;
+    if (!copy || copy->IsGraceNote()) return;
+    const int32_t end = start + entry.GetEnd() - entry.GetStart();
+    const auto isOwn = [&](const NoteRest* piece) {
+        return piece == copy || piece->GetStart() < end;
+    };
+    const std::vector<NoteRest*> pieces = FindPieces(*copy); // those behind are copies of others
+    NoteRest& last = **std::find_if(pieces.rbegin(), pieces.rend(), isOwn);
+    for (int i = 0; i < last.NoteCount(); ++i)
+        if (last.Notes()[i].IsHeld() && !FindEndOfTie(last, i).chord)
+            last.SetTie(i, false, false, last.GetBar()->Context(edit_));
 }
 
 void PassagePaster::PutBack() {

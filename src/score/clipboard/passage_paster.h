@@ -37,6 +37,7 @@ private:
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start);
     BarPlace FindPlace(const PasteSelection& entry, int32_t start) const;
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start);
+    void EndLooseTies(const PasteSelection& entry, const Stave& stave, int32_t start);
     std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
     void Add(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
     void EndOctaveLinesOver(const StaveBase& stave, int source);

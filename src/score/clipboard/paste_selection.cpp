@@ -13,6 +13,7 @@
 #include "score/instruments/instrument.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
+#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/passage_edge.h"
@@ -83,6 +84,8 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     const Item& source = *entry.GetItem();
     if (const auto* chord = As<NoteRest>(source)) {
         SelectChordOfPart(*chord, selected);
+        for (int i = 0; i < chord->NoteCount(); ++i)
+            isHeldOn = isHeldOn || (chord->Notes()[i].IsHeld() && FindEndOfTie(*chord, i).chord);
         item = std::make_shared<NoteRest>(*chord, selected);
     } else {
         item = source.Clone();
@@ -173,6 +176,7 @@ void PasteSelection::Write(ScoreOutStream& stream) const {
             stream.Int16(u"TransposedSteps", names->steps);
             stream.Int16(u"TransposedQuarterTones", names->quarterTones);
         }
+        stream.Bool(u"HeldOn", isHeldOn);
     });
     stream.EndObject();
 }
@@ -228,6 +232,7 @@ void PasteSelection::Read(ScoreInStream& stream) {
             stream.Int16(u"TransposedSteps", names->steps);
             stream.Int16(u"TransposedQuarterTones", names->quarterTones);
         }
+        stream.Bool(u"HeldOn", isHeldOn);
     });
     stream.EndObject();
 }

@@ -57,6 +57,7 @@ public:
     bool isOnPercussion = false;
     bool isInTuplet = false;
     bool isTrillOfKey = false; // it goes to the next note of the key
+    bool isHeldOn = false;     // a chord whose ties lead to notes, and not into nothing
     String instrument;         // whose change of transposition or of lines it is
     BeamGroups meter;          // in force there, for chords and rests
     int16_t middleStep = 0;    // of the stave's middle line, for what keeps its height

@@ -109,7 +109,7 @@ ArticulationLayout PlaceArticulations(const ChordLayout& chord, const Articulati
     ArticulationLayout layout;
     layout.top = std::max(anchor.highest, anchor.stemEnd);
     layout.bottom = std::min(anchor.lowest, anchor.stemEnd);
-    const uint16_t marks = GetShownArticulations(noteRest);
+    const uint16_t marks = GetShownArticulations(noteRest) & ~anchor.shownBefore;
     if (marks == 0) return layout;
 
     int atStem = anchor.stemX;
@@ -133,7 +133,7 @@ ArticulationLayout PlaceArticulations(const ChordLayout& chord, const Articulati
                       (isAtStem ? anchor.stemEnd : head) + (above ? gap : -gap), above);
     };
 
-    const uint16_t above = FindMarksAbove(chord, type, styles);
+    const uint16_t above = FindMarksAbove(chord, type, styles) & marks;
     stack(above, true);
     stack(marks & ~above, false);
     return layout;

@@ -25,6 +25,7 @@ struct ArticulationAnchor {
     int lowest = 0;
     int stemEnd = 0; // the nearest head without a stem
     bool hasStem = false;
+    uint16_t shownBefore = 0; // marks that another chord at the stem shows
 };
 
 bool IsPause(const ArticulationSign& sign);

@@ -62,6 +62,31 @@ StaveType::RestPlace FindRestPlace(const Bar& bar, const BarRest& rest, const Pa
                                             : Place::LowerVoice;
 }
 
+// How far a rest moves out, in whole spaces, where notes of other voices stand at its place.
+int ClearanceFromNotes(const Bar& bar, const StaveState& state, StaveType::RestPlace place,
+                       const PageRect& ink) {
+    if (place == StaveType::RestPlace::Ordinary) return 0;
+    constexpr int space = 2 * kHalfSpace;
+    constexpr int headWidth = 40;
+    constexpr int gap = 8;
+    constexpr int stem = 112;
+    const PartSelection& part = state.GetPart();
+    const bool isUpper = place == StaveType::RestPlace::UpperVoice;
+    int overlap = 0;
+    for (const NoteRest* const chord : FindStandingIn(bar, part)) {
+        if (chord->IsRest() || chord->IsHiddenIn(part)) continue;
+        const int x = bar.GetSpacing().GetXForPosition(part.part, chord->Position(), true);
+        if (x > ink.right + gap || x + headWidth + gap < ink.left) continue;
+        const bool hasStemThere = chord->SharesVoice(kUpperVoices) == isUpper;
+        const int head = isUpper ? state.GetNoteHeight(chord->GetTopNote())
+                                 : -state.GetNoteHeight(chord->GetBottomNote());
+        overlap = std::max(overlap, head + (hasStemThere ? stem : kHalfSpace) -
+                                        (isUpper ? ink.bottom : -ink.top));
+    }
+    const int distance = (overlap + space - 1) / space * space;
+    return isUpper ? distance : -distance;
+}
+
 // Not where the bar's first note would stand. Where signs part the bar, it is that of the widest
 // room between them.
 int GetMiddle(const Bar& bar, const PartSelection& part) {
@@ -145,13 +170,18 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
     const int code = shown == kBreveSymbol ? kBreveCode : kSemibreveCode;
     // Signs of repeated bars stand on the middle line.
     const bool hasOffset = type && (hangsOnLine || place != Place::Ordinary);
-    const int y = GetDy(part) + (hasOffset ? type->RestOffset(code, place) : 0);
     const Symbol& symbol = house.Symbols().At(shown);
     const int width = symbol.Width(part);
 
     const int middle = at == SignPlace::BehindBar
                            ? bar.GetSpacing().GetXForPosition(part.part, bar.GetLength())
                            : GetMiddle(bar, part);
+    int y = hasOffset ? type->RestOffset(code, place) : 0;
+    const SymbolExtents extents = symbol.GetExtents(part);
+    y += ClearanceFromNotes(
+        bar, state, place,
+        {middle - width / 2, y + extents.top, middle + width / 2, y + extents.bottom});
+    y += GetDy(part);
     painter.SetXOrigin(middle + GetDx(part), cueSize_.Get(part) ? SizeBits::CueSize : 0);
     if (!rules.GetShowBarRests(part) || ShowsCue(bar, part)) request.flags |= DrawRequest::Hidden;
     painter.DrawSymbol(request, symbol, {-width / 2, y});

@@ -93,7 +93,7 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
     wishes.nearest = NearestToMiddle(FirstChord(group).size);
     for (const EngravedChord* chord : group) {
         if (chord->Item().IsRest()) continue;
-        const int position = hasFrets ? 0 : side * chord->layout.StemSideHead().position;
+        const int position = hasFrets ? 0 : side * chord->GetStemSidePosition();
         const int end = hasFrets ? TabStemEnd(chord->Item(), *type, styles_)
                         : styles_.Rules().GetNewBeamPositionRule()
                             ? BeamedStemEnd(chord->Item(), position, styles_)

@@ -50,6 +50,25 @@ void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* 
     }
 }
 
+// One of the chords whose stem another one can share; null without any.
+EngravedChord* FindStemFor(const EngravedChord& chord, std::span<EngravedChord* const> others) {
+    const auto owner = std::ranges::find_if(others, [&](const EngravedChord* one) {
+        return one->hasStem && chord.hasStem && !one->stemSharer && one->bar == chord.bar &&
+               one->size == chord.size && one->layout.IsStemUp() == chord.layout.IsStemUp() &&
+               !NeedTwoStems(one->layout, chord.layout, *chord.bar);
+    });
+    return owner == others.end() ? nullptr : *owner;
+}
+
+void JoinStems(const Column& column) {
+    for (size_t i = 1; i < column.size(); ++i) {
+        EngravedChord* const owner = FindStemFor(*column[i], std::span(column).first(i));
+        if (!owner || owner->offset != column[i]->offset) continue;
+        column[i]->sharesStemOf = owner;
+        owner->stemSharer = column[i];
+    }
+}
+
 // All voices in one stack; signs that they share are drawn once.
 void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
     AccidentalList all;
@@ -120,9 +139,13 @@ void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
         upper.offset = offsets.upper;
         lower.offset = offsets.lower;
     }
+    for (size_t i = 2; i < column.size(); ++i)
+        if (const EngravedChord* const owner = FindStemFor(*column[i], std::span(column).first(i)))
+            column[i]->offset = owner->offset;
     for (size_t i = 2; i < column.size(); i += 2)
         MoveClear(std::span(column).subspan(i, std::min<size_t>(2, column.size() - i)),
                   std::span(column).first(i));
+    JoinStems(column);
     PlaceAccidentals(column, styles);
     PlaceDots(column, styles);
 }

@@ -86,7 +86,7 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
     const StaveType* const type = state.GetStaveType();
     ChordLayout chord;
     chord.noteRest = &noteRest;
-    chord.direction = StartDirection(noteRest, type, around);
+    chord.direction = chord.unflipped = StartDirection(noteRest, type, around);
     if (noteRest.IsRest()) {
         chord.headWidth = kRestWidth;
         return chord;

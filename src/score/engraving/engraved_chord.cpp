@@ -32,6 +32,13 @@ bool EngravedChord::IsVisitor() const {
     return bar && stave != &bar->GetStave();
 }
 
+int EngravedChord::GetStemSidePosition() const {
+    const int own = layout.StemSideHead().position;
+    if (!stemSharer) return own;
+    const int other = stemSharer->layout.StemSideHead().position;
+    return layout.IsStemUp() ? std::max(own, other) : std::min(own, other);
+}
+
 std::pair<int, int> GetPlace(const EngravedChord* chord) {
     return {chord->bar->GetIndex(), chord->Item().Position()};
 }

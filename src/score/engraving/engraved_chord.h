@@ -51,8 +51,14 @@ struct EngravedChord {
     StaveSigns* signsThere = nullptr;
     const StandingChords* standing = nullptr; // what shares its stave, itself among it
 
+    // Two voices of one side at one stem, which the first of them draws.
+    EngravedChord* sharesStemOf = nullptr;
+    EngravedChord* stemSharer = nullptr;
+
     const NoteRest& Item() const { return *layout.noteRest; }
     bool IsVisitor() const;
+    // Of the head nearest to the end of the stem, in half spaces.
+    int GetStemSidePosition() const;
     int PageX(int fromHeads, const EngravingStyles& styles) const {
         return x + styles.Scale(offset + fromHeads, size | staveSize);
     }

@@ -29,6 +29,11 @@ bool HasPauses(const EngravedChord& chord) {
     return std::any_of(signs.begin(), signs.end(), IsPause);
 }
 
+// Rests have no height before that.
+bool IsPlaced(const EngravedChord& rest) {
+    return rest.highest > rest.lowest;
+}
+
 // Of the chord with its other articulations.
 int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
     const ArticulationLayout& signs = chord.articulations;
@@ -39,6 +44,20 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
         if (!IsPause(sign))
             edge = top ? std::max(edge, sign.outerEdge) : std::min(edge, sign.outerEdge);
     return edge;
+}
+
+// Two chords at one stem show each sign once, those of the second beyond those of the first.
+void PutBeyondSigns(const EngravedChord& first, const EngravedChord& second,
+                    const EngravingStyles& styles, ArticulationAnchor& anchor) {
+    const auto marksAbove = [&](const EngravedChord& chord) {
+        return FindMarksAbove(chord.layout, chord.staveType, styles);
+    };
+    const auto marksBelow = [&](const EngravedChord& chord) {
+        return GetShownArticulations(chord.Item()) & ~marksAbove(chord);
+    };
+    anchor.shownBefore = static_cast<uint16_t>((marksAbove(first) & marksAbove(second)) |
+                                               (marksBelow(first) & marksBelow(second)));
+    anchor.stemEnd = first.layout.IsStemUp() ? first.articulations.top : first.articulations.bottom;
 }
 
 } // namespace
@@ -80,6 +99,7 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
     }
     std::vector<PlacedBeam> beams;
     for (NoteEngraver* const stave : staves) {
+        stave->JoinBeams();
         stave->PlaceStems();
         const DrawnStave* const drawn = stave->FindDrawn(stave->stave_);
         for (BeamGroup& group : stave->beams_)
@@ -87,10 +107,20 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
     }
     if (!beams.empty()) PartBeams(beams, staves.front()->styles_);
     for (NoteEngraver* const stave : staves)
-        for (EngravedChord& chord : stave->chords_) {
-            stave->KeepDotsFromFlag(chord);
-            stave->PlaceSigns(chord);
-        }
+        stave->ShareStems();
+    // Rests make way for notes and their signs, those of inner voices for those of outer ones.
+    const auto place = [&](auto isNow) {
+        for (NoteEngraver* const stave : staves)
+            for (EngravedChord& chord : stave->chords_)
+                if (isNow(chord.Item())) stave->PlaceSigns(chord);
+    };
+    constexpr uint8_t outerVoices = 3;
+    for (NoteEngraver* const stave : staves)
+        for (EngravedChord& chord : stave->chords_)
+            stave->KeepDotsFromFlags(chord);
+    place([](const NoteRest& item) { return item.HasNotes(); });
+    place([](const NoteRest& item) { return item.IsRest() && item.SharesVoice(outerVoices); });
+    place([](const NoteRest& item) { return item.IsRest() && !item.SharesVoice(outerVoices); });
 }
 
 void NoteEngraver::FindBeams() {
@@ -113,6 +143,36 @@ void NoteEngraver::SendToHosts(std::span<NoteEngraver* const> staves) {
     }
     for (NoteEngraver* const host : hosts)
         std::ranges::stable_sort(host->standing_, {}, GetPlace);
+}
+
+// Two voices at common stems have one beam. Where a beam has stems of its own, too, it keeps all.
+void NoteEngraver::JoinBeams() {
+    const auto hasOwner = [](const EngravedChord* chord) {
+        return chord->Item().IsRest() || chord->sharesStemOf;
+    };
+    std::erase_if(beams_, [&](const BeamGroup& group) {
+        if (std::ranges::all_of(group, hasOwner)) return true;
+        for (EngravedChord* const chord : group) {
+            if (!chord->sharesStemOf) continue;
+            chord->sharesStemOf->stemSharer = nullptr;
+            chord->sharesStemOf = nullptr;
+        }
+        return false;
+    });
+}
+
+void NoteEngraver::ShareStems() {
+    for (EngravedChord& chord : chords_) {
+        if (!chord.sharesStemOf) continue;
+        EngravedChord& owner = *chord.sharesStemOf;
+        const bool isUp = chord.layout.IsStemUp();
+        owner.stemStart = isUp ? std::min(owner.stemStart, chord.stemStart)
+                               : std::max(owner.stemStart, chord.stemStart);
+        if (!owner.isBeamed)
+            owner.stemEnd = isUp ? std::max(owner.stemEnd, chord.stemEnd)
+                                 : std::min(owner.stemEnd, chord.stemEnd);
+        chord.stemEnd = owner.stemEnd;
+    }
 }
 
 void NoteEngraver::PlaceStems() {
@@ -284,21 +344,43 @@ void NoteEngraver::PlaceStem(EngravedChord& chord) {
                         noteRest.GetDy(styles_.GetPart());
 }
 
-// The flag of a stem up hangs down to the dots of low notes.
-void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
-    const int flags = CountFlags(chord.Item());
-    if (chord.Item().Dots() == 0 || !chord.hasStem || chord.isBeamed || flags == 0 ||
-        !chord.layout.IsStemUp() || chord.layout.hasFrets)
-        return;
-    const SymbolExtents& flag =
-        styles_.Extents(styles_.GetSymbol(MusicSymbol::UpFlags - chord.Item().DurationCode()));
-    constexpr int dotHeight = 12; // above its middle, with some air
-    const ChordHead& head = chord.layout.Highest();
-    const int dotTop = head.y + (head.isOnLine ? kHalfSpace : 0) + dotHeight;
-    if (chord.stemEnd + styles_.Scale(flag.bottom, chord.size) > dotTop) return;
+// The flag of a stem up hangs down to the dots of low notes, its own or another voice's.
+void NoteEngraver::KeepDotsFromFlags(EngravedChord& chord) const {
+    if (chord.Item().Dots() == 0 || chord.Item().IsRest() || chord.layout.hasFrets) return;
+    constexpr int halfDot = 12; // with some air
     const int gap = 6 + ExtraFlagWidth(styles_.Rules());
-    const int flagRight = chord.layout.headWidth - styles_.StemWidth() + flag.right;
-    chord.dotsX = std::max(chord.dotsX, flagRight + gap);
+    for (const EngravedChord* const each : ChordsBeside(chord)) {
+        const EngravedChord& other = *each;
+        const bool isOwn = &other == &chord;
+        const bool hasFlag = other.hasStem && !other.isBeamed && !other.sharesStemOf &&
+                             CountFlags(other.Item()) > 0 && other.layout.IsStemUp();
+        const bool isAlone = chord.Item().IsGraceNote() || other.Item().IsGraceNote() ||
+                             other.Item().IsHiddenIn(styles_.GetPart());
+        if (!hasFlag || (isAlone && !isOwn)) continue;
+        const SymbolExtents& flag =
+            styles_.Extents(styles_.GetSymbol(MusicSymbol::UpFlags - other.Item().DurationCode()));
+        const int flagBottom = other.stemEnd + styles_.Scale(flag.bottom, other.size);
+        const bool isMet = std::ranges::any_of(chord.layout.heads, [&](const ChordHead& head) {
+            const int dot = head.y + (head.isOnLine ? kHalfSpace : 0);
+            return flagBottom <= dot + halfDot && (isOwn || dot - halfDot < other.stemEnd);
+        });
+        const int flagRight =
+            other.offset + other.layout.headWidth - styles_.StemWidth() + flag.right - chord.offset;
+        if (isMet) chord.dotsX = std::max(chord.dotsX, flagRight + gap);
+    }
+}
+
+// Of another voice at its place, that looks alike: both are one sign.
+const EngravedChord* NoteEngraver::FindSameRest(const EngravedChord& rest) const {
+    const NoteRest& item = rest.Item();
+    const auto same = std::ranges::find_if(ChordsBeside(rest), [&](const EngravedChord* other) {
+        const NoteRest& there = other->Item();
+        return other != &rest && there.IsRest() && IsPlaced(*other) &&
+               !there.IsHiddenIn(styles_.GetPart()) &&
+               there.DurationCode() == item.DurationCode() && there.Dots() == item.Dots() &&
+               other->layout.direction == rest.layout.direction;
+    });
+    return same == ChordsBeside(rest).end() ? nullptr : *same;
 }
 
 // How far a rest moves out, in whole spaces, so that it is not printed over another voice's notes.
@@ -312,11 +394,22 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
     int overlap = 0;
     for (const EngravedChord* const each : ChordsBeside(rest)) {
         const EngravedChord& other = *each;
-        if (other.stave != rest.stave || other.Item().IsRest() || other.Item().IsGraceNote() ||
+        if (other.stave != rest.stave || other.Item().IsGraceNote() ||
             other.Item().IsHiddenIn(styles_.GetPart()))
             continue;
-        const int head = (isUpper ? other.highest : -other.lowest) + kHalfSpace;
-        overlap = std::max(overlap, head - innerEdge);
+        if (!other.articulations.signs.empty()) {
+            const ArticulationLayout& signs = other.articulations;
+            overlap = std::max(overlap, (isUpper ? signs.top : -signs.bottom) - innerEdge);
+        }
+        const int head = isUpper ? other.highest : -other.lowest;
+        if (other.Item().IsRest()) {
+            const int outerEdge = isUpper ? top : -bottom;
+            const bool isMet =
+                IsPlaced(other) && (isUpper ? other.lowest : -other.highest) < outerEdge;
+            if (isMet) overlap = std::max(overlap, head - innerEdge);
+            continue;
+        }
+        overlap = std::max(overlap, head + kHalfSpace - innerEdge);
         if (!other.hasStem || other.layout.IsStemUp() != isUpper) continue;
         const int stem = (isUpper ? other.stemEnd : -other.stemEnd) + gapToStem;
         overlap = std::max(overlap, stem - innerEdge);
@@ -340,16 +433,20 @@ std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest
     for (const EngravedChord* const each : *rest.standing) {
         const EngravedChord& other = *each;
         const NoteRest& chord = other.Item();
-        if (other.stave != rest.stave || other.bar != rest.bar || chord.IsRest() ||
-            chord.IsGraceNote() || chord.Voices() == item.Voices() ||
-            chord.IsHiddenIn(styles_.GetPart()) || chord.Position() > item.Position() ||
+        if (other.stave != rest.stave || other.bar != rest.bar || chord.IsGraceNote() ||
+            chord.Voices() == item.Voices() || chord.IsHiddenIn(styles_.GetPart()) ||
+            chord.Position() > item.Position() ||
             rest.bar->GetNoteRestEnd(chord) <= item.Position())
             continue;
+        const bool isRestBeside =
+            chord.IsRest() && chord.Position() == item.Position() && IsPlaced(other);
+        if (chord.IsRest() && !isRestBeside) continue;
         hasOuterVoice = hasOuterVoice || chord.Voices() == outerVoice;
+        const int halfHead = chord.IsRest() ? 0 : kHalfSpace;
         if (chord.SharesVoice(kUpperVoices))
-            above = std::min(above, other.lowest - kHalfSpace);
+            above = std::min(above, other.lowest - halfHead);
         else
-            below = std::max(below, other.highest + kHalfSpace);
+            below = std::max(below, other.highest + halfHead);
     }
     if (!hasOuterVoice) return std::nullopt;
     const auto toSpaces = [](int distance) {
@@ -406,11 +503,15 @@ void NoteEngraver::PlaceSigns(EngravedChord& chord) {
         const SymbolExtents& extents =
             styles_.Extents(styles_.GetSymbol(MusicSymbol::Rests + code));
         int y = chord.staveType ? chord.staveType->RestOffset(code, place) : 0;
-        if (const std::optional<int> between = FindRestBetweenVoices(chord, extents))
-            y = *between;
-        else
-            y += ClearanceOfRest(chord, y + extents.bottom, y + extents.top);
-        y += ClearanceFromBeam(chord, y + extents.bottom, y + extents.top);
+        if (const EngravedChord* const same = FindSameRest(chord)) {
+            y = same->stemEnd - same->Item().GetDy(styles_.GetPart());
+        } else {
+            if (const std::optional<int> between = FindRestBetweenVoices(chord, extents))
+                y = *between;
+            else
+                y += ClearanceOfRest(chord, y + extents.bottom, y + extents.top);
+            y += ClearanceFromBeam(chord, y + extents.bottom, y + extents.top);
+        }
         y += noteRest.GetDy(styles_.GetPart());
         chord.stemEnd = y;
         chord.highest = y + extents.top;
@@ -426,6 +527,7 @@ void NoteEngraver::PlaceSigns(EngravedChord& chord) {
         anchor.stemEnd = chord.stemEnd;
         anchor.hasStem = chord.hasStem;
         KeepFromTies(chord, anchor);
+        if (chord.sharesStemOf) PutBeyondSigns(*chord.sharesStemOf, chord, styles_, anchor);
     }
     chord.articulations = PlaceArticulations(chord.layout, anchor, chord.staveType, styles_);
 }

@@ -68,14 +68,17 @@ private:
     const DrawnStave* FindDrawn(const StaveBase* stave) const;
     void FindBeams();
     void SendToHosts(std::span<NoteEngraver* const> staves);
+    void JoinBeams();
     void PlaceStems();
+    void ShareStems();
     void PlaceStem(EngravedChord& chord);
     void PlaceBetweenFrets(const EngravedChord& chord, int gap, PlacedTie& tie) const;
-    void KeepDotsFromFlag(EngravedChord& chord) const;
+    void KeepDotsFromFlags(EngravedChord& chord) const;
     // At its place in the bar, of all voices, itself among them.
     std::span<EngravedChord* const> ChordsBeside(const EngravedChord& chord) const {
         return FindBeat(*chord.standing, chord);
     }
+    const EngravedChord* FindSameRest(const EngravedChord& rest) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
     std::optional<int> FindRestBetweenVoices(const EngravedChord& rest,
                                              const SymbolExtents& extents) const;

@@ -218,6 +218,7 @@ void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
 }
 
 void NoteEngraver::DrawStem(const EngravedChord& chord) {
+    if (chord.sharesStemOf) return;
     DrawTremolo(chord);
     if (!chord.hasStem) return;
     const NoteRest& noteRest = chord.Item();

@@ -38,24 +38,18 @@ ReadAccidentals::ReadAccidentals(const NoteRest& chord, const StaveState& state)
     const PartSelection& part = state.GetPart();
     const int startOfKey = FindStartOfKey(state);
     bool isPassed = false; // the chord, in the order of its voice
-    const auto add = [&](const NoteRest& other) {
-        if (&other == &chord) isPassed = true;
-        if (&other == &chord || other.IsRest() || other.Position() < startOfKey ||
-            GetPlace(other) > GetPlace(chord) || other.IsHiddenIn(part))
-            return;
+    for (const NoteRest* const other : FindStandingIn(*state.GetBar(), part)) {
+        if (other == &chord) isPassed = true;
+        if (other == &chord || other->IsRest() || other->Position() < startOfKey ||
+            GetPlace(*other) > GetPlace(chord) || other->IsHiddenIn(part))
+            continue;
         const bool isSameVoice =
-            other.GetBar() == chord.GetBar() && other.Voices() == chord.Voices();
-        if (GetPlace(other) < GetPlace(chord) || (isSameVoice && !isPassed))
-            before_.push_back(&other);
+            other->GetBar() == chord.GetBar() && other->Voices() == chord.Voices();
+        if (GetPlace(*other) < GetPlace(chord) || (isSameVoice && !isPassed))
+            before_.push_back(other);
         else if (!isSameVoice)
-            beside_.push_back(&other);
-    };
-    for (const Item* const item : state.GetBar()->Items()) {
-        const auto* const other = As<NoteRest>(item);
-        if (other && !FindHost(*other, part)) add(*other);
+            beside_.push_back(other);
     }
-    for (const NoteRest* const visitor : FindVisitors(*state.GetBar(), part))
-        add(*visitor);
 }
 
 int ReadAccidentals::StepOf(const NoteRest& chord, const Note& note) const {

@@ -1,7 +1,9 @@
 #include "score/engraving/voice_offsets.h"
 
 #include "score/bars/bar.h"
+#include "score/engraving/stem_length.h"
 #include "score/housestyle/note_style.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 
 #include <algorithm>
@@ -43,6 +45,53 @@ bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other) {
             return note.Diat() == beside.Diat() && note.Chrom2() != beside.Chrom2();
         });
     });
+}
+
+bool IsAsLong(const NoteRest& one, const NoteRest& other) {
+    return one.DurationCode() == other.DurationCode() && one.Dots() == other.Dots();
+}
+
+// Flags, strokes and tremolos at the stem.
+bool HaveSameMarks(const NoteRest& one, const NoteRest& other) {
+    return CountStemMarks(one) == CountStemMarks(other) && one.ZStem() == other.ZStem() &&
+           one.SlashThroughStem() == other.SlashThroughStem() && one.DoubleTremolos() == 0 &&
+           other.DoubleTremolos() == 0;
+}
+
+// Heads that stand on one side of a stem, none beside another.
+bool FitOnOneSide(const NoteRest& one, const NoteRest& other) {
+    return std::ranges::none_of(one.Notes(), [&](const Note& note) {
+        return std::ranges::any_of(other.Notes(), [&](const Note& beside) {
+            const int distance = std::abs(note.Diat() - beside.Diat());
+            return distance == 1 || (distance == 0 && note.Chrom2() != beside.Chrom2());
+        });
+    });
+}
+
+// Whether two voices move together under one beam, as far as it goes on from there.
+bool AreBeamedAlike(const NoteRest* one, const NoteRest* other, bool onwards) {
+    const auto goOn = [onwards](const NoteRest& chord) -> const NoteRest* {
+        const Bar& bar = *chord.GetBar();
+        const NoteRest* const next =
+            onwards
+                ? bar.FindNoteRestItem(static_cast<int16_t>(chord.Position() + 1), chord.Voices())
+                : bar.FindNoteRest(chord.Position(), chord.Voices());
+        if (!next) return nullptr;
+        const NoteRest& later = onwards ? *next : chord;
+        const NoteRest& earlier = onwards ? chord : *next;
+        const bool isJoined = CountFlags(earlier) > 0 && CountFlags(later) > 0 &&
+                              earlier.Beam() != BeamSetting::None && JoinsBefore(later.Beam());
+        return isJoined ? next : nullptr;
+    };
+    while (true) {
+        one = goOn(*one);
+        other = goOn(*other);
+        if (!one && !other) return true;
+        if (!one || !other || one->Position() != other->Position() || !IsAsLong(*one, *other) ||
+            one->IsRest() != other->IsRest() || !HaveSameMarks(*one, *other) ||
+            !FitOnOneSide(*one, *other))
+            return false;
+    }
 }
 
 } // namespace
@@ -99,7 +148,10 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     if (!touch) return offsets;
     if (upperDots && !lowerDots) {
         // Its dots stand behind the heads of both.
-        if (common.any()) offsets = {.upper = lowerWidth + kCloseGap};
+        if (common.any())
+            offsets = {.upper = lowerWidth + kCloseGap};
+        else if (lowerReversed.any())
+            offsets.lower = upperWidth + lowerWidth + kQuarterGap;
         return offsets;
     }
     offsets = {.lower = upperWidth + kQuarterGap};
@@ -116,10 +168,14 @@ bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar&
         return one.style->HasStem && one.headSlot < NoteStyle::Semibreve;
     };
     if (!hasStem(chord) || !hasStem(other) || chord.IsStemUp() != other.IsStemUp()) return false;
-    const bool isAsLong = chord.noteRest->DurationCode() == other.noteRest->DurationCode() &&
-                          chord.noteRest->Dots() == other.noteRest->Dots();
-    if (!isAsLong) return true;
-    const auto voices = static_cast<uint8_t>(chord.noteRest->Voices() | other.noteRest->Voices());
+    const NoteRest& one = *chord.noteRest;
+    const NoteRest& beside = *other.noteRest;
+    if (!IsAsLong(one, beside) || !HaveSameMarks(one, beside)) return true;
+    const bool areInOneBar = one.GetBar() && one.GetBar() == beside.GetBar();
+    if (areInOneBar &&
+        (!AreBeamedAlike(&one, &beside, true) || !AreBeamedAlike(&one, &beside, false)))
+        return true;
+    const auto voices = static_cast<uint8_t>(one.Voices() | beside.Voices());
     if (bar.FindNoteRestItem(0, kAllVoices & ~voices)) return false;
     return StepsOf(chord, false) != StepsOf(other, false) ||
            StepsOf(chord, true) != StepsOf(other, true);

@@ -16,7 +16,8 @@ bool IsUpper(const ChordLayout& chord, const ChordLayout& other);
 VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower);
 
 // Whether two chords need a stem each though both point the same way. Where other voices sound in
-// the bar too, those of one side share their stem as long as they move together.
+// the bar too, those of one side share their stem as long as they move together: a stem has one
+// end, one beam or flag, and one set of strokes.
 bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar& bar);
 
 // Whether heads of one chord are as high as dots of the other one, which then go behind them.

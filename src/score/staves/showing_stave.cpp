@@ -136,6 +136,17 @@ std::vector<const NoteRest*> FindVisitors(const Bar& bar, const PartSelection& p
     return visitors;
 }
 
+std::vector<const NoteRest*> FindStandingIn(const Bar& bar, const PartSelection& part) {
+    std::vector<const NoteRest*> standing;
+    for (const Item* const item : bar.Items()) {
+        const auto* const noteRest = As<NoteRest>(item);
+        if (noteRest && !FindHost(*noteRest, part)) standing.push_back(noteRest);
+    }
+    const std::vector<const NoteRest*> visitors = FindVisitors(bar, part);
+    standing.insert(standing.end(), visitors.begin(), visitors.end());
+    return standing;
+}
+
 std::vector<const NoteRest*> FindStandingAt(const Bar& bar, int16_t position,
                                             const PartSelection& part) {
     std::vector<const NoteRest*> standing;

@@ -35,6 +35,8 @@ StaveState GetStateWhereShown(const NoteRest& noteRest, const PartSelection& par
 // The chords and rests that visit a bar, by position: those from above first.
 std::vector<const NoteRest*> FindVisitors(const Bar& bar, const PartSelection& part,
                                           StavesInForce staves = StavesInForce::Shown);
+// All chords and rests that stand in a bar: its own that stayed, then the visitors.
+std::vector<const NoteRest*> FindStandingIn(const Bar& bar, const PartSelection& part);
 // The chords and rests that stand at a position of a bar: its own that stayed, then the visitors.
 std::vector<const NoteRest*> FindStandingAt(const Bar& bar, int16_t position,
                                             const PartSelection& part);
