@@ -1,4 +1,7 @@
 // How heads, accidentals, rests and several voices are placed.
+#include "score/bit_mask192.h"
+#include "score/edits/item_state.h"
+#include "score/edits/new_line.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/stave_signs.h"
@@ -459,6 +462,27 @@ TEST_F(EngravingTest, OneStemHasOneBeamAndOneSetOfMarks) {
         EXPECT_LE(upper.stemStart, inner.layout.Lowest().y + 16) << "reaches both heads";
         EXPECT_TRUE(at(0, 4).articulations.signs.empty()) << "each kind once";
     }
+}
+
+TEST_F(EngravingTest, OrnamentsOfALowerVoiceStandBelowWhereAnotherSounds) {
+    const HouseStyle& house = sketch.music.GetHouseStyle();
+    const PartSelection score;
+    Bar& bar = sketch.Write(0, 1, 1, "g5/2 r/2");
+    sketch.Write(0, 1, 2, "e4/2 e4/2");
+    const auto isBelow = [&](std::shared_ptr<Item> sign) {
+        Item& added = *bar.AddItem(std::move(sign));
+        added.ResetPosition(BitMask192::All(), GetStateAt(added, score), bar.Context(EditContext()),
+                            true, true);
+        return added.GetDy(score) < 0;
+    };
+    const auto mordent = [&](int position, uint8_t voice) {
+        return std::make_shared<SymbolItem>(&house.Symbols().At(32), position, voice);
+    };
+    LineStyle* const trill = house.LineStyles().Find(StyleIds::LineStaffTrill);
+    EXPECT_TRUE(isBelow(mordent(0, 2)));
+    EXPECT_TRUE(isBelow(MakeLine(*trill, {0, 2, 512, {}, {}, true})));
+    EXPECT_FALSE(isBelow(mordent(0, 1)));
+    EXPECT_FALSE(isBelow(mordent(512, 2)));
 }
 
 TEST_F(EngravingTest, RestsOfThreeVoicesStandClearOfEachOther) {

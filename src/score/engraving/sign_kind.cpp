@@ -1,8 +1,13 @@
 #include "score/engraving/sign_kind.h"
 
+#include "score/bars/bar.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
+#include "score/notes/note_rest.h"
+#include "score/staves/showing_stave.h"
+
+#include <algorithm>
 
 SignRow GetSignRow(SignKind kind) {
     switch (kind) {
@@ -75,4 +80,14 @@ std::optional<SignKind> GetSignKind(const Line& line) {
     default:
         return std::nullopt;
     }
+}
+
+bool BelongsBelow(const Item& item) {
+    if (!item.GetBar() || item.SharesVoice(kUpperVoices)) return false;
+    return std::ranges::any_of(
+        FindStandingIn(*item.GetBar(), PartSelection()), [&](const NoteRest* other) {
+            return other->HasNotes() && other->SharesVoice(kUpperVoices) && !other->IsGraceNote() &&
+                   other->Position() <= item.Position() &&
+                   other->GetBar()->GetNoteRestEnd(*other) > item.Position();
+        });
 }

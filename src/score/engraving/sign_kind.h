@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 
+class Item;
 class Line;
 class TextStyle;
 
@@ -39,3 +40,5 @@ SignRow GetSignRow(SignKind kind);
 SignKind GetSignKind(const TextStyle& style);
 // None for lines that belong to the notes, as slurs do.
 std::optional<SignKind> GetSignKind(const Line& line);
+// Whether ornaments of an item's voice belong below the stave: an upper voice sounds there, too.
+bool BelongsBelow(const Item& item);

@@ -1,5 +1,6 @@
 #include "score/lines/trill_line.h"
 
+#include "score/engraving/sign_kind.h"
 #include "score/items/item_create_spec.h"
 #include "score/items/user_property.h"
 #include "score/notes/note_rest.h"
@@ -40,6 +41,18 @@ void TrillLine::SetNoteAbove(bool on, const BarEditContext& context) {
     if (on == noteAbove_) return;
     RecordProperty(*this, kAboveId, noteAbove_, context, DrawAgain::Nothing);
     noteAbove_ = on;
+}
+
+// Those of lower voices stand as far below the stave as others above it.
+void TrillLine::ResetPosition(const BitMask192& selected, const StaveState& state,
+                              const BarEditContext& context, bool horizontal, bool vertical) {
+    Line::ResetPosition(selected, state, context, horizontal, vertical);
+    const MusicOptions* const rules = state.GetEngravingRules();
+    const int16_t usual = rules ? DefaultDy(context, *rules) : int16_t{0};
+    if (!vertical || usual <= 0 || !BelongsBelow(*this)) return;
+    const auto below = static_cast<int16_t>(-usual);
+    if (GetDy(context) == usual) SetDy(below, context);
+    if (GetRhDy(context) == usual) SetRhDy(below, context);
 }
 
 void TrillLine::Serialize(ScoreOutStream& stream) const {

@@ -22,6 +22,8 @@ public:
     void SetPlayStraight(bool on, const BarEditContext& context);
     void SetNoteAbove(bool on, const BarEditContext& context);
 
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

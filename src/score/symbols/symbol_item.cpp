@@ -150,7 +150,10 @@ void SymbolItem::ResetPosition(const BitMask192&, const StaveState& state,
             note->GetExtent(context, home, left, right);
             dx += side == Side::Breath ? right + gap - extents.left : left - gap - extents.right;
         }
-        if (side != Side::Middle) dy = GetDyBeside(*note, there, styles);
+        if (side != Side::Middle)
+            dy = GetDyBeside(*note, there, styles);
+        else if (dy > 0 && BelongsBelow(*this))
+            dy = GetUsualHeightBelow(context, *rules);
     }
     if (horizontal) SetDx(static_cast<int16_t>(dx), context);
     if (vertical && !context.clear) SetDy(static_cast<int16_t>(dy), context);

@@ -135,7 +135,7 @@ void Text::ResetPosition(const BitMask192& selected, const StaveState& state,
     if (!vertical) return;
     int y = style->GetDefaultY(context, staveHeight);
     // Two voices have their fingerings on both sides of the stave.
-    const bool isLowerVoice = Voices() == 2 || Voices() == 4;
+    const bool isLowerVoice = !SharesVoice(kUpperVoices);
     if (isLowerVoice && y > 0 && IsFingering()) y = -y - style->GetScaledSize(context);
     if (y < 0 && style->GetId() == StyleIds::TextStaffExpression && IsForSinger(*this))
         y = kDynamicsOverSinger;
