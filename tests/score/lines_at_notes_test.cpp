@@ -284,6 +284,31 @@ TEST_F(EngravingTest, SlursAndBracketsLeadOverAccidentals) {
 }
 
 // Stems all go down there, of a lone voice too.
+TEST_F(EngravingTest, TupletsStandOutsideKeysAndGraceNotesBetweenTheirNotes) {
+    for (const bool isKey : {true, false}) {
+        Bar& bar = sketch.Write(
+            0, 1, 1, isKey ? "{3:2 c5/4 c5/4 c5/4 } c5/2" : "{3:2 c5/4 g:d6/8 c5/4 c5/4 } c5/2");
+        const auto key = std::make_shared<KeySignature>(4, true, int16_t{170});
+        if (isKey) bar.AddItem(key);
+        sketch.music.GetStaveAt(0).InvalidateStates(1);
+        const DrawnRegionList regions = DrawFirstBar();
+        int highest = INT_MIN;
+        int number = INT_MAX;
+        for (const DrawnRegion& region : regions) {
+            const auto* const item = dynamic_cast<const Item*>(region.item);
+            if (!item) continue;
+            if (item == key.get() || IsGraceNote(*item))
+                highest = std::max<int>(highest, region.top);
+            if (item->TypeId() == TypeCode::Tuplet && region.shape == DrawnRegion::Shape::Rect)
+                number = (region.top + region.bottom) / 2;
+        }
+        EXPECT_GT(highest, 0);
+        EXPECT_GT(number, highest);
+        EXPECT_LT(number, INT_MAX);
+        if (isKey) bar.DeleteItemNoUndo(*key);
+    }
+}
+
 TEST_F(EngravingTest, TupletsFollowTheStemsOfTheirStaveType) {
     sketch.music.GetStaveAt(0).GetInitialStaveType()->Stems = StaveType::AllVoice1StemsDown;
     Bar& bar = sketch.Write(0, 1, 1, "{3:2 a4/8 b4/8 c5/8 } r/4 r/2");

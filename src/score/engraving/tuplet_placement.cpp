@@ -1,4 +1,7 @@
 // Where the number and the bracket of a tuplet stand.
+#include "score/bars/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/engraving/inner_signs.h"
 #include "score/engraving/stem_length.h"
 #include "score/lines/slur_anchor.h"
 #include "score/notes/joined_beams.h"
@@ -79,8 +82,11 @@ struct Heights {
         return std::max(edge, head) + rules.GetTupletDistanceFromHead();
     }
     int EdgeOfSigns(const SlurAnchor& note) const {
+        return EdgeOfSigns(note.topOfSigns, note.bottomOfSigns);
+    }
+    int EdgeOfSigns(int top, int bottom) const {
         constexpr int gap = 8;
-        return (above ? note.topOfSigns : -note.bottomOfSigns) + gap;
+        return (above ? top : -bottom) + gap;
     }
 };
 
@@ -89,10 +95,17 @@ struct Heights {
 void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
                          const MusicOptions& rules, LinePiece& piece) const {
     std::vector<const SlurAnchor*> own;
+    std::vector<const SlurAnchor*> graceNotes;
     const SlurAnchor* before = nullptr;
     const SlurAnchor* after = nullptr;
     for (const SlurAnchor& note : notes) {
-        if (!note.noteRest->SharesVoice(Voices()) || note.noteRest->IsGraceNote()) continue;
+        if (!note.noteRest->SharesVoice(Voices())) continue;
+        if (note.noteRest->IsGraceNote()) {
+            const bool isWithin =
+                note.position > place.start && note.position < place.start + length_;
+            if (isWithin && !note.noteRest->IsHiddenIn(place.part)) graceNotes.push_back(&note);
+            continue;
+        }
         if (note.position < place.start)
             before = &note;
         else if (note.position < place.start + length_)
@@ -143,6 +156,20 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
         const bool isUnderLine = note != &first; // it begins behind the first note's accidentals
         if (isUnderLine && note->HasSigns())
             lift = std::max(lift, heights.EdgeOfSigns(*note) - lineAt(note->startOfSigns));
+    }
+    for (const SlurAnchor* note : graceNotes) {
+        lift = std::max(lift, heights.EdgeOf(*note) - lineAt(note->headCentre));
+        if (note->HasSigns())
+            lift = std::max(lift, heights.EdgeOfSigns(*note) - lineAt(note->startOfSigns));
+    }
+    if (const Bar* const bar = GetBar()) {
+        for (const InnerSign& sign : FindInnerSigns(*bar, place.part)) {
+            if (sign.position <= Position() || sign.position >= Position() + length_) continue;
+            const int column =
+                bar->GetSpacing().GetXForPosition(place.part.part, sign.position, true);
+            for (const int x : {column + sign.left, column + sign.right})
+                lift = std::max(lift, heights.EdgeOfSigns(sign.top, sign.bottom) - lineAt(x));
+        }
     }
     // Notes can visit the next stave: it stands outside the outermost one.
     const int outermost = heights.above ? highest : -lowest;
