@@ -302,6 +302,18 @@ TEST_F(TypedNotesTest, ChordsAreNotPastedIntoTheMiddleOfATuplet) {
 
 // With nothing selected, note values begin it in the bar that is seen first, else the view goes to
 // the start of the music.
+TEST_F(TypedNotesTest, NoteInputBeginsWithTheFirstNoteOfABar) {
+    Click(PointAt(1, 512, 0));
+    TypeTriplet("N4C", "DE");
+    Key(VK_ESCAPE);
+    Key(VK_ESCAPE);
+    music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd),
+                                         EditContext());
+    Type("N");
+    Key(VK_UP | KeyCode::kExtended);
+    EXPECT_EQ("0 Tuplet  0 e D5  85 e D5  170 e E5  256 q r  512 h r", Bar(1));
+}
+
 TEST_F(TypedNotesTest, NoteInputBeginsInSight) {
     const auto isSeen = [&](int bar) {
         return view->GetViewTransform().visible.Contains(view->GetGeometry().GetBarRect(0, bar));

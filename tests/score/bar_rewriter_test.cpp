@@ -186,6 +186,15 @@ TEST_F(NewTimeTest, SilenceKeepsItsBeats) {
     EXPECT_EQ(Text(0, 3), "0 h r  512 q G4");
 }
 
+TEST_F(NewTimeTest, SilentUpbeatsAreNoBarsToCount) {
+    MakeBars({4, 1, 4});
+    Fill(1);
+    Fill(3);
+    ASSERT_TRUE(Change(2));
+    EXPECT_EQ(GetBeats(), (std::vector{2, 2, 1, 2, 2}));
+    EXPECT_EQ(Text(0, 3), "0 q r");
+}
+
 TEST_F(NewTimeTest, ShortBarsStayApart) {
     struct Case {
         std::vector<int> before;

@@ -382,7 +382,7 @@ bool ChangeTime(Music& music, int bar, std::shared_ptr<TimeSignature> time, cons
     TakeLayout(music, {bar, end, count}, edit);
     music.DeleteBars(bar, end - bar, edit, Music::Lines::Stay);
     PassagePaster(music, copied, edit, keepsFingering).PutBack();
-    FillSilentUpbeats(music, bar, 1, edit);
+    FillSilentUpbeats(music, bar, count, edit);
     for (const int32_t time : uncounted)
         if (const BarPlace place = music.PositionToBar(time); place.position == 0)
             LeaveUncounted(music, place.bar, edit);

@@ -19,6 +19,13 @@
 
 #include <algorithm>
 
+// Words, lines and tuplets come before the notes of their place.
+static const Selection* FindFirstRhythmic(MusicSelectionListIterator& walk) {
+    while (const Selection* const each = walk.Next())
+        if (each->GetObject()->IsRhythmic()) return each;
+    return nullptr;
+}
+
 CaretMover::CaretMover(ScoreView& view)
     : view_(view), owner_(view.GetOwner()), music_(view.GetMusic()) {}
 
@@ -86,13 +93,9 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
         return set(FindFirstShownStave(view_, 1), 1, 0);
     }
 
-    const Selection* entry = first;
     MusicSelectionListIterator walk(edit, selection);
-    while (const Selection* each = walk.Next()) {
-        if (!each->GetObject()->IsRhythmic()) continue;
-        entry = each;
-        break;
-    }
+    const Selection* const rhythmic = FindFirstRhythmic(walk);
+    const Selection* const entry = rhythmic ? rhythmic : first;
     const Item* const item = entry->GetItem();
     if (!item || !item->IsRhythmic())
         return set(FindSelectedStave(view_),
@@ -235,7 +238,9 @@ void StartNoteInput(ScoreView& view, const EditContext& edit) {
     owner.SetInputMode(Caret::NoteInput, edit);
 
     auto tool = std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore());
-    const Selection* const entry = selection.GetFirst(edit);
+    MusicSelectionListIterator walk(edit, selection);
+    const Selection* const entry =
+        selection.IsRange() ? FindFirstRhythmic(walk) : selection.GetFirst(edit);
     Item* const item = entry ? entry->GetItem() : nullptr;
     if (item) tool->StartFrom(*item);
     const bool isOnTab = item && owner.GetCaret().isOnTab;
