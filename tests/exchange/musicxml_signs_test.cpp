@@ -846,6 +846,23 @@ TEST_F(MusicXMLImport, WhatAnyNoteOfAChordHasCounts) {
     EXPECT_EQ(Find<LyricItem>(stave, TypeCode::LyricItem).size(), 2U);
 }
 
+TEST_F(MusicXMLImport, AnOrnamentStaysWithItsVoiceWhereAnotherOneHasANoteToo) {
+    const auto write = [](const std::string& pitch, int voice) {
+        const std::string trill = "<notations><ornaments><trill-mark/></ornaments></notations>";
+        std::string note = WriteNote(pitch, "whole", 48, voice == 2 ? trill : "");
+        const std::string before = "<type>";
+        return note.insert(note.find(before), "<voice>" + std::to_string(voice) + "</voice>");
+    };
+    MusicXMLText text;
+    text.Part("Soprano").Measure(write("E5", 1) + "<backup><duration>48</duration></backup>" +
+                                 write("C5", 2));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Stave& stave = score->GetMusic().GetStaveAt(0);
+    const auto ornaments = Find<SymbolItem>(stave, TypeCode::SymbolItem);
+    ASSERT_EQ(ornaments.size(), 1U);
+    EXPECT_EQ(ornaments[0]->Voices(), 2);
+}
+
 // Files can have them for each voice, or each staff.
 TEST_F(MusicXMLImport, EqualWordsAndChordSymbolsStandOnce) {
     const std::string chord = "<harmony><root><root-step>C</root-step></root><kind>minor</kind>";

@@ -70,6 +70,12 @@ void PartWriter::Finish() {
                                       .GetPartStateBefore(PartSelection(), bar.GetIndex(), *sign);
         sign->ResetPosition(BitMask192::All(), state, bar.Context(EditContext()), true, true);
     }
+    // They belong to all voices, but not where another one has a note, too.
+    for (const auto& [ornament, voices] : ornaments_) {
+        const auto others = static_cast<uint8_t>(~voices);
+        if (ornament->GetBar()->FindNoteRestAt(ornament->Position(), others))
+            ornament->StoreVoices(voices);
+    }
     for (int i = 0; i < part_.staveCount; ++i)
         PartWordsOfVoices(music_.GetStaveAt(part_.firstStave + i));
 }
@@ -167,6 +173,8 @@ void PartWriter::Place(const MeasureItemNode& node, int stave) {
     else if (const auto* const sign = dynamic_cast<const OrnamentNode*>(&node);
              sign && sign->IsBesideNote())
         besideNotes_.push_back(bar.AddItem(std::move(item)));
+    else if (sign)
+        ornaments_.emplace_back(bar.AddItem(std::move(item)), sign->GetVoices());
     else if (const auto* const slur = dynamic_cast<const SlurNode*>(&node))
         slurs_.emplace_back(static_cast<Slur*>(bar.AddItem(std::move(item))), slur->GetLastNote());
     else if (item->TypeId() == TypeCode::GlissandoLine)

@@ -62,6 +62,7 @@ private:
     std::vector<std::pair<Slur*, const MeasureItemNode*>> slurs_; // with their last notes
     std::unordered_map<const MeasureItemNode*, const NoteRest*> placedChords_;
     std::vector<Item*> besideNotes_;
+    std::vector<std::pair<Item*, uint8_t>> ornaments_; // with the voices of their notes
     std::map<std::pair<int, bool>, bool>
         beamed_; // whether a beam is open: by voice, and for grace notes
 };
