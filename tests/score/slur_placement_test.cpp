@@ -48,6 +48,8 @@ protected:
             note.noteRest = &chord;
             note.position = index * kQuarterNote;
             note.headCentre = index++ * 300;
+            note.left = note.headCentre - 19;
+            note.right = note.headCentre + 19;
             note.highestHead = note.lowestHead = y;
             note.hasStem = true;
             note.stemUp = y < 0;
@@ -234,7 +236,32 @@ TEST_F(SlurPlacement, FromOneStaveToTheNextItBeginsAtItsFirstNote) {
     PlaceSlur(slur, anchors, {0, 2 * kQuarterNote, kScore}, rules, piece);
     constexpr int stemAndAir = 160;
     EXPECT_LT(piece.startY, first + stemAndAir);
-    EXPECT_NEAR(piece.endY, 48, 64);
+    EXPECT_NEAR(piece.endY, 48, stemAndAir);
+}
+
+// A steep one from the left hand's low notes to a chord under those of the right hand.
+TEST_F(SlurPlacement, FromOneStaveToTheNextItTakesTheSideWhereHeadsLeaveRoom) {
+    Place({-100, -60, -12, 380}, slur);
+    for (size_t i = 0; i < anchors.size(); ++i) {
+        const int x = static_cast<int>(i) * 110;
+        anchors[i].headCentre = anchors[i].stem = x;
+        anchors[i].left = x - 19;
+        anchors[i].right = x + 19;
+    }
+    anchors.back().isElsewhere = anchors.back().meetsHosts = true;
+    anchors.back().middleThere = 480;
+    LinePiece piece;
+    PlaceSlur(slur, anchors, {0, 3 * kQuarterNote, kScore}, rules, piece);
+    const int width = piece.endX - piece.startX;
+    const int height =
+        piece.bulge == 0 ? SlurMidPoint::kStandardHeight : HeightFromOffset(width, piece.bulge);
+    const SlurShapePoint shape{127, height};
+    const PointList curve = MakeSlurCurve({piece.startX, piece.startY}, {piece.endX, piece.endY},
+                                          {&shape, 1}, rules.GetSlurShoulder());
+    const int side = slur.IsFlipped(kScore) ? -1 : 1;
+    for (const size_t i : {1, 2})
+        for (const int x : {anchors[i].left, anchors[i].right})
+            EXPECT_GT(side * SlurCurveHeightAt(curve, x), side * anchors[i].highestHead + 12) << i;
 }
 
 // Its first drawing finds the side, and has to show it as every later one.

@@ -244,15 +244,19 @@ void RaiseEnds(PagePoint& from, PagePoint& to, const MissingRoom& missing) {
     to.y += rest;
 }
 
+struct Bulge {
+    int height;  // 0 when the slur's own curve will do
+    int missing; // what it still lacks
+};
+
 // Lets the curve bulge until it clears everything under it, and raises its ends when that is not
-// enough; not from one stave to the next, where they would leave their notes far behind. Answers
-// how far it has to bulge; 0 when its own curve will do.
-int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
-                   int ownHeight, int shoulder, bool changesStave) {
+// enough; only a little from one stave to the next, where they would leave their notes far behind.
+Bulge ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
+                     int ownHeight, int shoulder, bool changesStave) {
     constexpr int steps = 8;
     constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
     constexpr double steepShare = 0.75;
-    constexpr int mostRaised = 104; // farther, the slur would leave its note
+    const int mostRaised = changesStave ? 48 : 104; // farther, the slur would leave its note
     const int width = std::max(to.x - from.x, 1);
     const int ordinary = HeightForWidth(width, ownHeight);
     const auto most = [&] { // steep slurs are a little flatter, but no straight lines
@@ -261,11 +265,13 @@ int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> ob
     const int roundest = std::max(ordinary, width / 8);
     int raised = 0;
     int bulge = std::min(ordinary, most());
+    int missingHeight = 0;
     for (int step = 0; step < steps; ++step) {
         const SlurShapePoint shape{SlurMidPoint::kMiddle, HeightFromOffset(width, bulge)};
         const PointList curve = MakeSlurCurve(from, to, {&shape, 1}, shoulder);
         const MissingRoom missing = FindMissingRoom(curve, obstacles);
-        if (missing.height == 0) break;
+        missingHeight = missing.height;
+        if (missingHeight == 0) break;
         const double share = std::max(SlurHeightShare(missing.along, shoulder), leastShare);
         // Near an end, a curve that is round already would become half a circle.
         const double along = std::max(missing.along, 1 - missing.along);
@@ -278,10 +284,17 @@ int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> ob
             raised += raise;
             continue;
         }
-        if (bulge >= limit && !changesStave) RaiseEnds(from, to, missing);
+        if (bulge >= limit && changesStave) { // both alike: it is steep enough
+            const int both = std::min(missing.height, mostRaised - raised);
+            from.y += both;
+            to.y += both;
+            raised += both;
+        } else if (bulge >= limit) {
+            RaiseEnds(from, to, missing);
+        }
         bulge = std::min(bulge + static_cast<int>(missing.height / share) + 1, limit);
     }
-    return bulge == ordinary ? 0 : bulge;
+    return {bulge == ordinary ? 0 : bulge, missingHeight};
 }
 
 // An end that was moved so far from its own notes, towards another stave, belongs to notes there.
@@ -295,6 +308,74 @@ bool ReachesNextStave(const Slur& slur, const PartSelection& part) {
     const Music& music = stave.GetMusic();
     const int next = music.GetStaveNumber(stave) + (farthest > 0 ? -1 : 1);
     return next >= 0 && next < music.GetNumStaves();
+}
+
+// What a slur from one stave to the next has to clear of a chord: its head, at whose corners steep
+// slurs pass, and a stem that points away from the other stave. It crosses those between the
+// staves.
+void AddObstacles(const Placer& placer, const SlurAnchor& note, bool isOnLowerStave,
+                  std::vector<PagePoint>& obstacles) {
+    constexpr int corner = 8; // below the top of the head
+    const int edge = placer.HeadEdge(note);
+    obstacles.insert(
+        obstacles.end(),
+        {{note.left, edge - corner}, {note.headCentre, edge}, {note.right, edge - corner}});
+    if (placer.IsAtStem(note) && note.stemUp != isOnLowerStave)
+        obstacles.push_back({note.stem, placer.OuterEdge(note)});
+}
+
+// On the side that the slur has now. Answers what it lacks to clear everything there.
+int PlaceOnItsSide(const Slur& slur, std::span<const SlurAnchor> own, const Line::NotePlace& place,
+                   const MusicOptions& rules, LinePiece& piece) {
+    const PartSelection& part = place.part;
+    const int32_t start = place.start;
+    const bool changesStave = own.front().middleThere != own.back().middleThere;
+    const Placer placer(rules, !slur.IsFlipped(part));
+    PagePoint from = placer.AnchorOf(own.front(), true);
+    PagePoint to = placer.AnchorOf(own.back(), false);
+    const bool isOfGraceNotes = IsOfGraceNotes(own);
+    if (isOfGraceNotes && placer.IsAtStem(own.back())) {
+        from.x = own.front().headCentre; // there is little room
+        to = placer.BeforeStem(own.back());
+    }
+    const bool hasOneNote = own.size() == 1;
+    if (!piece.HasStart() || (hasOneNote && own.front().position > start)) from.x = piece.startX;
+    if (!piece.HasEnd() || (hasOneNote && own.front().position <= start)) to.x = piece.endX;
+    if (piece.HasStart()) from.x += slur.GetDx(part);
+    if (piece.HasEnd()) to.x += slur.GetRhDx(part);
+    // An open end stands no lower than the other one: the slur goes on there.
+    if (!piece.HasStart()) from.y = std::max(from.y, to.y);
+    if (!piece.HasEnd()) to.y = std::max(from.y, to.y);
+    // From one stave to the next it is as steep as it has to be, and may cross stems.
+    if (!isOfGraceNotes && !changesStave) LimitSlope(from, to, rules.GetMaxSlurGradient());
+
+    const int lower = std::min(own.front().middleThere, own.back().middleThere);
+    std::vector<PagePoint> obstacles;
+    const size_t first = piece.HasStart() ? 1 : 0;
+    const size_t last = piece.HasEnd() ? own.size() - 1 : own.size();
+    for (size_t i = first; i < last; ++i) {
+        const SlurAnchor& note = own[i];
+        if (changesStave) {
+            AddObstacles(placer, note, note.middleThere == lower, obstacles);
+            continue;
+        }
+        obstacles.push_back(
+            {placer.IsAtStem(note) ? note.stem : note.headCentre, placer.OuterEdge(note)});
+        if (note.HasSigns()) obstacles.push_back(placer.TopOfSigns(note));
+    }
+    for (size_t i = 0; i + 1 < own.size(); ++i)
+        if (placer.HasTieOver(own[i])) obstacles.push_back(placer.TopOfTie(own[i]));
+    const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
+                                                  : SlurMidPoint::kStandardHeight;
+    const Bulge bulge =
+        ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder(), changesStave);
+
+    piece.startX = from.x;
+    piece.endX = to.x;
+    piece.startY = slur.GetDy(part) + placer.ToStave(from.y);
+    piece.endY = slur.GetRhDy(part) + placer.ToStave(to.y);
+    piece.bulge = placer.ToStave(bulge.height);
+    return bulge.missing;
 }
 
 } // namespace
@@ -317,7 +398,6 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
     if (piece.HasStart())
         slur.SetLayoutFlip(part, GoesAboveAll(notes, own, slur, place, piece.HasEnd()) ==
                                      slur.IsMagneticSlurFlipped(part));
-    const bool above = !slur.IsFlipped(part);
     // The heights depend on the side, which may only just have been found.
     piece.startY = slur.GetDy(part);
     piece.endY = slur.GetRhDy(part);
@@ -330,47 +410,16 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, const Line::
             return note.middleThere != middle;
         });
 
-    const Placer placer(rules, above);
-    PagePoint from = placer.AnchorOf(own.front(), true);
-    PagePoint to = placer.AnchorOf(own.back(), false);
-    const bool isOfGraceNotes = IsOfGraceNotes(own);
-    if (isOfGraceNotes && placer.IsAtStem(own.back())) {
-        from.x = own.front().headCentre; // there is little room
-        to = placer.BeforeStem(own.back());
-    }
-    const bool hasOneNote = own.size() == 1;
-    if (!piece.HasStart() || (hasOneNote && own.front().position > start)) from.x = piece.startX;
-    if (!piece.HasEnd() || (hasOneNote && own.front().position <= start)) to.x = piece.endX;
-    if (piece.HasStart()) from.x += slur.GetDx(part);
-    if (piece.HasEnd()) to.x += slur.GetRhDx(part);
-    // An open end stands no lower than the other one: the slur goes on there.
-    if (!piece.HasStart()) from.y = std::max(from.y, to.y);
-    if (!piece.HasEnd()) to.y = std::max(from.y, to.y);
-    // From one stave to the next it is as steep as it has to be, and may cross stems.
-    if (!isOfGraceNotes && !changesStave) LimitSlope(from, to, rules.GetMaxSlurGradient());
-
-    std::vector<PagePoint> obstacles;
-    const size_t first = piece.HasStart() ? 1 : 0;
-    const size_t last = piece.HasEnd() ? own.size() - 1 : own.size();
-    for (size_t i = first; i < last; ++i) {
-        const SlurAnchor& note = own[i];
-        if (changesStave)
-            obstacles.push_back({note.headCentre, placer.HeadEdge(note)});
-        else
-            obstacles.push_back(
-                {placer.IsAtStem(note) ? note.stem : note.headCentre, placer.OuterEdge(note)});
-        if (!changesStave && note.HasSigns()) obstacles.push_back(placer.TopOfSigns(note));
-    }
-    for (size_t i = 0; i + 1 < own.size(); ++i)
-        if (placer.HasTieOver(own[i])) obstacles.push_back(placer.TopOfTie(own[i]));
-    const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
-                                                  : SlurMidPoint::kStandardHeight;
-    const int bulge =
-        ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder(), changesStave);
-
-    piece.startX = from.x;
-    piece.endX = to.x;
-    piece.startY += placer.ToStave(from.y);
-    piece.endY += placer.ToStave(to.y);
-    piece.bulge = placer.ToStave(bulge);
+    const LinePiece unplaced = piece;
+    const bool canChangeSide =
+        changesStave && piece.HasStart() && piece.HasEnd() && !slur.IsMagneticSlurFlipped(part);
+    const int missing = PlaceOnItsSide(slur, own, place, rules, piece);
+    if (missing == 0 || !canChangeSide) return;
+    const bool isFlipped = slur.IsFlipped(part);
+    slur.SetLayoutFlip(part, !isFlipped);
+    LinePiece onOtherSide = unplaced;
+    if (PlaceOnItsSide(slur, own, place, rules, onOtherSide) < missing)
+        piece = onOtherSide;
+    else
+        slur.SetLayoutFlip(part, isFlipped);
 }
