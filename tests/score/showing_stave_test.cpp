@@ -1,6 +1,12 @@
+#include "score/engraving/stave_drawer.h"
+#include "score/engraving/stave_signs.h"
 #include "score/lines/trill_line.h"
+#include "score/music_parts.h"
+#include "score/painting/drawn_region.h"
+#include "score/painting/music_painter.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/showing_stave.h"
+#include "support/drawing.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -67,6 +73,42 @@ TEST_F(ShowingStave, ADeletedVisitorLeavesItsRestAtHomeUnlessABeamGoesOverIt) {
     sketch.Write(2, 1, 1, "c4/8=< d4/8-< e4/8-< f4/8-< c4/2");
     EXPECT_TRUE(deleteNote(128));
     EXPECT_FALSE(deleteNote(384));
+}
+
+// A part of the two upper staves: what the lowest one has on the middle one is read there.
+TEST_F(ShowingStave, ShowsAndSpacesVisitorsAlsoWhereTheirOwnStaveIsLeftOut) {
+    constexpr int y = 2000;
+    sketch.Write(0, 1, 1, "c5/1");
+    sketch.Write(1, 1, 1, "c5/1");
+    sketch.Write(2, 1, 1, "c4/4 d4/8=< c3/8-< c4/2");
+    const PartSelection part(sketch.music.GetParts().Add({&StaveAt(0), &StaveAt(1)}, edit));
+    sketch.UpdateSpacing(1);
+    const SpacingList& spacing = sketch.music.GetScoreBar(1).GetSpacings(part.part);
+    EXPECT_TRUE(spacing.FindAt(256));
+    EXPECT_TRUE(spacing.FindAt(384));
+    int right = 100;
+    BarSpacing& bar = sketch.music.GetScoreBar(1);
+    bar.EditLayout(part.part).x = static_cast<int16_t>(right);
+    for (Spacing& entry : bar.LayoutSpacings(part.part))
+        entry.SetX(right += entry.GetGapBefore());
+
+    const EngravingStyles styles(sketch.music, part);
+    MusicPainter painter(part, ScreenPainting);
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions, 4);
+    const auto findBottom = [&](int stave) {
+        StaveSigns signs;
+        const std::vector<DrawnStave> staves{{&StaveAt(stave), y, 0, &signs}};
+        const StaveDrawer::Stretch stretch{&StaveAt(stave), y, 0, right, 1, 1, {}, staves};
+        StaveDrawer(painter, styles).DrawBars(stretch);
+        return signs.TakeOutline().FindBottom(0, right) - y;
+    };
+    constexpr int edge = -64;
+    constexpr int lowC = -208;
+    EXPECT_GE(findBottom(0), edge);
+    EXPECT_LT(findBottom(1), lowC);
+    EXPECT_FALSE(regions.FindRegionOf(StaveAt(2).GetBarAt(1)->FindNoteRestAt(256, 1)))
+        << "it is edited where its stave is";
 }
 
 // F sharp on the first beat of the upper stave, then a visitor's E.

@@ -202,17 +202,23 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, in
     const EngravingStyles styles(music_, PartSelection(part));
     const bool separatesVoices =
         music_.GetHouseStyle().Spacing().GetAllowSpaceForVoiceConflicts(part);
+    const auto add = [&](const Item& item, const Bar& bar) {
+        // What is hidden everywhere keeps its room.
+        if (!item.IsMainRhythm() || IsOnlyElsewhere(item, styles.GetPart())) return;
+        const auto& noteRest = static_cast<const NoteRest&>(item);
+        const int end = bar.GetNoteRestEnd(noteRest);
+        count(noteRest.Position());
+        count(end);
+        rhythm.spans.push_back(
+            {noteRest.Position(), end, separatesVoices ? VoiceConflict(noteRest, styles) : 0});
+    };
     for (const Bar* bar : bars) {
-        for (const Item* item : bar->Items()) {
-            // What is hidden everywhere keeps its room.
-            if (!item->IsMainRhythm() || IsOnlyElsewhere(*item, styles.GetPart())) continue;
-            const auto& noteRest = static_cast<const NoteRest&>(*item);
-            const int end = bar->GetNoteRestEnd(noteRest);
-            count(noteRest.Position());
-            count(end);
-            rhythm.spans.push_back(
-                {noteRest.Position(), end, separatesVoices ? VoiceConflict(noteRest, styles) : 0});
-        }
+        for (const Item* item : bar->Items())
+            add(*item, *bar);
+        // The part can lack the stave that they come from.
+        for (const NoteRest* visitor : FindVisitors(*bar, styles.GetPart()))
+            if (std::ranges::find(bars, visitor->GetBar()) == bars.end())
+                add(*visitor, *visitor->GetBar());
     }
     for (const Bar* bar : bars)
         for (const RestBehindCue& rest : GetRestsBehindCues(*bar, styles.GetPart())) {

@@ -190,10 +190,16 @@ int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
     return x + rules.GetPostInitsW();
 }
 
-static void AddChordsTiedOn(const Bar& bar, const StaveState& state, NoteEngraver& notes) {
+static bool IsSeen(const NoteRest& chord, const StaveDrawer::Stretch& stretch,
+                   const PartSelection& part) {
+    return !stretch.isAbsent || FindHost(chord, part);
+}
+
+static void AddChordsTiedOn(const StaveDrawer::Stretch& stretch, const Bar& bar,
+                            const StaveState& state, NoteEngraver& notes) {
     for (const Item* item : bar.Items()) {
         const auto* noteRest = As<NoteRest>(item);
-        if (!noteRest) continue;
+        if (!noteRest || !IsSeen(*noteRest, stretch, state.GetPart())) continue;
         const bool reachesEnd = bar.GetNoteRestEnd(*noteRest) >= bar.GetLength();
         if (reachesEnd && noteRest->Notes().TiedCount() > 0) notes.Add(*noteRest, 0, state);
     }
@@ -222,8 +228,8 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     NoteEngraver notes(painter_, styles_);
     notes.SetStaves(*stretch.stave, stretch.staves);
     // Their ties go on behind the clef that the stretch begins with.
-    AddChordsTiedOn(*before, stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1, kBarEnd),
-                    notes);
+    AddChordsTiedOn(stretch, *before,
+                    stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1, kBarEnd), notes);
     notes.Place();
     notes.HandOverTo(lines, NoteEngraver::HandOver::TiesFromBefore);
 }
@@ -232,6 +238,7 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
 static void MeetNeighbours(const StaveDrawer::Stretch& stretch, const PartSelection& part,
                            NoteEngraver& notes, LinesInProgress& lines) {
     notes.SetStaves(*stretch.stave, stretch.staves);
+    if (stretch.isAbsent) return lines.KeepToVisitors();
     const auto neighbour = [&](StaveSide side) {
         const Stave* const next =
             stretch.staves.empty() ? nullptr : FindNextStave(*stretch.stave, side, part);
@@ -251,8 +258,8 @@ void StaveDrawer::TieIntoEndings(const Stretch& stretch, LinesInProgress& lines)
         if (before == 0) continue;
         NoteEngraver notes(painter_, styles_);
         notes.SetStaves(stave, stretch.staves);
-        AddChordsTiedOn(*stave.GetBarAt(before), stave.GetPartStateAtBar(styles_.GetPart(), i),
-                        notes);
+        AddChordsTiedOn(stretch, *stave.GetBarAt(before),
+                        stave.GetPartStateAtBar(styles_.GetPart(), i), notes);
         notes.Place();
         notes.HandOverTiesInto(*stave.GetBarAt(i), lines);
     }
@@ -322,7 +329,36 @@ static bool HasNotesElsewhere(const StaveDrawer::Stretch& stretch, const PartSel
     return false;
 }
 
-void StaveDrawer::DrawBars(std::span<const Stretch> stretches) {
+// A part and the focus can leave out a stave whose notes are read on the next one. It comes along,
+// at the height of that one. The staves are all that notes belong to.
+static std::vector<StaveDrawer::Stretch>
+AddAbsentStaves(std::span<const StaveDrawer::Stretch> drawn, const PartSelection& part,
+                std::vector<DrawnStave>& staves) {
+    if (drawn.empty() || drawn.front().staves.empty()) return {drawn.begin(), drawn.end()};
+    staves.assign(drawn.front().staves.begin(), drawn.front().staves.end());
+    std::vector<StaveDrawer::Stretch> stretches;
+    for (const StaveDrawer::Stretch& stretch : drawn) {
+        stretches.push_back(stretch);
+        for (const StaveSide side : {StaveSide::Above, StaveSide::Below}) {
+            StaveDrawer::Stretch absent = stretch;
+            absent.stave = FindNextStave(*stretch.stave, side, part);
+            absent.isAbsent = true;
+            const bool isKnown =
+                std::ranges::find(staves, absent.stave, &DrawnStave::stave) != staves.end();
+            if (!absent.stave || isKnown || !HasNotesElsewhere(absent, part)) continue;
+            staves.push_back({absent.stave, absent.y, 0});
+            stretches.push_back(absent);
+        }
+    }
+    for (StaveDrawer::Stretch& stretch : stretches)
+        if (stretch.isAbsent) stretch.staves = staves;
+    return stretches;
+}
+
+void StaveDrawer::DrawBars(std::span<const Stretch> drawn) {
+    std::vector<DrawnStave> drawnAndAbsent;
+    const std::vector<Stretch> stretches =
+        AddAbsentStaves(drawn, styles_.GetPart(), drawnAndAbsent);
     const auto isOtherPlayer = [](const Stretch& one, const Stretch& next) {
         return one.stave->GetInstrument() != next.stave->GetInstrument();
     };
@@ -346,7 +382,9 @@ void StaveDrawer::DrawTogether(OpenStaves staves) {
     const auto forEach = [&](auto draw) {
         for (const std::unique_ptr<OpenStave>& stave : staves) {
             EnterStave(stave->stretch, stave->state);
-            const InkScope ink(painter_, &stave->signs->Outline());
+            const InkScope ink(painter_, &stave->signs->Outline(),
+                               stave->stretch.isAbsent ? InkScope::Use::OnlyDraw
+                                                       : InkScope::Use::Draw);
             draw(*stave);
         }
     };
@@ -393,7 +431,9 @@ void StaveDrawer::CollectBars(OpenStave& stave) {
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
         while (range != stretch.ranges.end() && range->last < i)
             ++range;
-        if (range != stretch.ranges.end() && range->first == i && range->IsMultirest()) {
+        if (stretch.isAbsent) {
+            DrawBar(*stretch.stave->GetBarAt(i), false, stave);
+        } else if (range != stretch.ranges.end() && range->first == i && range->IsMultirest()) {
             DrawMultirest(stretch, *range, stave.state);
             i = range->last;
         } else {
@@ -437,6 +477,7 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
 
 void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
     const PartSelection& part = styles_.GetPart();
+    const bool isAbsent = stave.stretch.isAbsent;
     DrawnStaveState& state = stave.state;
     if (state.GetBar() != &bar) state.SetBar(&bar);
     painter_.SetBar(&bar);
@@ -444,13 +485,22 @@ void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
     stave.lines.AddColumns(spacing, spacing, part.part);
     for (const Item* item : bar.Items()) {
         const int x = GetXOfItem(*item, spacing, part, beginsSystem);
-        stave.signs->SetHost(FindHostOfSign(*item, stave.stretch, part));
+        const StaveSigns::Host host = FindHostOfSign(*item, stave.stretch, part);
+        const auto* const chord = As<NoteRest>(item);
+        const bool isSeen =
+            chord ? IsSeen(*chord, stave.stretch, part) : !isAbsent || host.signs || item->IsLine();
+        if (!isSeen) {
+            item->ApplyToState(state, bar.GetIndex());
+            continue;
+        }
+        stave.signs->SetHost(host);
         item->DrawOnStave(x, painter_, state);
         stave.signs->SetHost({});
-        if (!HangsOnPlace(*item)) continue;
+        if (isAbsent || !HangsOnPlace(*item)) continue;
         const StaveType* const type = state.GetStaveType();
         stave.hanging.push_back({item, &bar, x, type ? type->Height() / 2 : 0});
     }
+    if (isAbsent) return;
     if (HasOnlyCues(bar, part)) BarRest(bar.GetLength()).Draw({.flags = 0}, painter_, state);
     DrawRestsBehindCues(bar, state.GetStaveType());
 }

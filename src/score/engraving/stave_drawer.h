@@ -32,6 +32,7 @@ public:
         int lastBar = 1;
         std::span<const BarRange> ranges = {};   // where bars are shown as one
         std::span<const DrawnStave> staves = {}; // of the system: notes can go to the next one
+        bool isAbsent = false; // the stave isn't drawn, only its notes on the staves beside
     };
     void DrawLines(const Stretch& stretch);
     void DrawBars(const Stretch& stretch) { DrawBars({&stretch, 1}); }

@@ -20,6 +20,7 @@
 #include "score/signatures/special_barline.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/drawn_stave_state.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
@@ -418,13 +419,37 @@ bool LinesInProgress::IsBetweenStaves(const OpenLine& open) const {
     });
 }
 
-// The heights of lines from head to head count on the stave that shows the note.
-void LinesInProgress::FollowVisitors(const OpenLine& open, LinePiece& piece) const {
+bool LinesInProgress::IsOfVisitors(const OpenLine& open) const {
+    const auto isVisitor = [&](int32_t position) {
+        const SlurAnchor* const note = FindNote(open, position);
+        return note && note->isElsewhere;
+    };
+    switch (open.line->TypeId()) {
+    case TypeCode::Tuplet:
+        return FindVisit(open);
+    case TypeCode::ArpeggioLine:
+    case TypeCode::Trill:
+        return isVisitor(open.start);
+    case TypeCode::Slur:
+    case TypeCode::GlissandoLine:
+        return isVisitor(open.start) && isVisitor(open.end);
+    default:
+        return false;
+    }
+}
+
+// The heights of lines from head to head count on the stave that shows the note in the full score.
+void LinesInProgress::FollowVisitors(const OpenLine& open, const PartSelection& part,
+                                     LinePiece& piece) const {
     const int type = open.line->TypeId();
     if (type != TypeCode::ArpeggioLine && type != TypeCode::GlissandoLine) return;
     const auto middleAt = [&](int32_t position) {
         const SlurAnchor* const note = FindNote(open, position);
-        return note && note->isElsewhere ? note->middleThere : 0;
+        if (!note || note->isElsewhere) return note ? note->middleThere : 0;
+        const NoteRest& chord = *note->noteRest;
+        if (!FindHost(chord, part, StavesInForce::All)) return 0;
+        const StaveState there = GetStateWhereShown(chord, part, StavesInForce::All);
+        return note->highestHead - there.GetNoteHeight(chord.GetTopNote());
     };
     if (piece.HasStart()) piece.startY += middleAt(open.start);
     if (piece.HasEnd()) piece.endY += middleAt(open.end);
@@ -432,13 +457,14 @@ void LinesInProgress::FollowVisitors(const OpenLine& open, LinePiece& piece) con
 
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
                            DrawnStaveState& state) const {
+    if (isOnlyForVisitors_ && !IsOfVisitors(open)) return;
     const PartSelection& part = painter.GetPart();
     LinePiece piece = MakePiece(open, part);
     if (const MusicOptions* const rules = painter.GetEngravingRules()) {
         PlaceBreaks(*open.line, *rules, piece);
         open.line->FollowNotes(anchors_, GetNotePlace(open, part), *rules, piece);
         ReachNeighbours(open, part, piece);
-        FollowVisitors(open, piece);
+        FollowVisitors(open, part, piece);
         KeepOutsideInner(open, part, *rules, piece);
         KeepOutsideSlurs(open, part, *rules, piece);
     }

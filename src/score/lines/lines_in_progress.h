@@ -51,6 +51,8 @@ public:
         above_ = above;
         below_ = below;
     }
+    // The stave isn't drawn, only its notes on the staves beside: lines of others have no place.
+    void KeepToVisitors() { isOnlyForVisitors_ = true; }
     // Of a bar; a multirest has those of its first one, and lasts up to another.
     void AddColumns(const BarSpacing& bar, const BarSpacing& last, int32_t part);
     void AddNoteRest(const SlurAnchor& anchor) { anchors_.push_back(anchor); }
@@ -113,7 +115,8 @@ private:
     const SlurAnchor* FindNote(const OpenLine& open, int32_t position) const;
     const SlurAnchor* FindVisit(const OpenLine& open) const;
     bool IsBetweenStaves(const OpenLine& open) const;
-    void FollowVisitors(const OpenLine& open, LinePiece& piece) const;
+    bool IsOfVisitors(const OpenLine& open) const;
+    void FollowVisitors(const OpenLine& open, const PartSelection& part, LinePiece& piece) const;
     const Item* FindRepeatAfter(const OpenTie& tie) const;
     static void FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece);
     void MarkTiedChords();
@@ -143,6 +146,7 @@ private:
     System system_;
     Neighbour above_;
     Neighbour below_;
+    bool isOnlyForVisitors_ = false;
     std::vector<OpenLine> open_;
     std::vector<OpenTie> ties_;
     std::vector<Column> columns_;

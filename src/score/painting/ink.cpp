@@ -15,9 +15,8 @@ InkScope::InkScope(MusicPainter& painter, InkListener* listener, Use use)
     : painter_(painter), listener_(painter.ink_), regions_(painter.regions_),
       onlyMeasures_(painter.onlyMeasures_) {
     painter.ink_ = listener;
-    if (use == Use::Draw) return;
-    painter.onlyMeasures_ = true;
-    painter.regions_ = nullptr;
+    if (use != Use::Draw) painter.regions_ = nullptr;
+    if (use == Use::Measure) painter.onlyMeasures_ = true;
 }
 
 InkScope::~InkScope() {

@@ -27,10 +27,11 @@ private:
 };
 
 // While it lasts, a painter tells the listener of its ink; null is for what no sign has to avoid. A
-// painter that only measures neither draws nor records anything.
+// painter that only draws records nothing that clicks could find; one that only measures doesn't
+// even draw.
 class InkScope {
 public:
-    enum class Use { Draw, Measure };
+    enum class Use { Draw, OnlyDraw, Measure };
     InkScope(MusicPainter& painter, InkListener* listener, Use use = Use::Draw);
     ~InkScope();
     InkScope(const InkScope&) = delete;

@@ -105,16 +105,15 @@ StaveState GetStateWhereShown(const NoteRest& noteRest, const PartSelection& par
 namespace {
 
 // The same bar of the staves from which notes can come.
-std::vector<const Bar*> FindBarsBeside(const Bar& bar, const PartSelection& part,
-                                       StavesInForce staves) {
+std::vector<const Bar*> FindBarsBeside(const Bar& bar, const PartSelection& part) {
     std::vector<const Bar*> bars;
     if (bar.GetStave().IsSystemStave()) return bars;
     const auto& stave = static_cast<const Stave&>(bar.GetStave());
     if (!HasStaveBeside(stave) || IsOssia(stave, part)) return bars;
     for (const StaveSide side : {StaveSide::Above, StaveSide::Below}) {
         const Stave* const next = FindNextStave(stave, side, part);
-        if (!next || (staves == StavesInForce::Shown && !IsInView(*next, part))) continue;
-        if (const Bar* const beside = next->GetBarAt(bar.GetIndex())) bars.push_back(beside);
+        const Bar* const beside = next ? next->GetBarAt(bar.GetIndex()) : nullptr;
+        if (beside) bars.push_back(beside);
     }
     return bars;
 }
@@ -124,7 +123,7 @@ std::vector<const Bar*> FindBarsBeside(const Bar& bar, const PartSelection& part
 std::vector<const NoteRest*> FindVisitors(const Bar& bar, const PartSelection& part,
                                           StavesInForce staves) {
     std::vector<const NoteRest*> visitors;
-    for (const Bar* const beside : FindBarsBeside(bar, part, staves))
+    for (const Bar* const beside : FindBarsBeside(bar, part))
         for (const Item* const item : beside->Items()) {
             const auto* const noteRest = As<NoteRest>(item);
             if (noteRest && FindHost(*noteRest, part, staves) == &bar.GetStave())
@@ -160,7 +159,7 @@ std::vector<const NoteRest*> FindStandingAt(const Bar& bar, int16_t position,
         }
     };
     addFrom(bar);
-    for (const Bar* const beside : FindBarsBeside(bar, part, StavesInForce::Shown))
+    for (const Bar* const beside : FindBarsBeside(bar, part))
         addFrom(*beside);
     return standing;
 }

@@ -32,7 +32,8 @@ const Stave& FindShowingStave(const NoteRest& noteRest, const PartSelection& par
 StaveState GetStateWhereShown(const NoteRest& noteRest, const PartSelection& part,
                               StavesInForce staves = StavesInForce::Shown);
 
-// The chords and rests that visit a bar, by position: those from above first.
+// The chords and rests that visit a bar, by position: those from above first. They are read there
+// also where their own stave isn't shown.
 std::vector<const NoteRest*> FindVisitors(const Bar& bar, const PartSelection& part,
                                           StavesInForce staves = StavesInForce::Shown);
 // All chords and rests that stand in a bar: its own that stayed, then the visitors.
