@@ -11,6 +11,7 @@
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
@@ -137,11 +138,14 @@ bool MultirestFinder::SplitsAt(int bar, int firstBar) const {
 // Upbeats, and short bars that end a movement, can have rests of notes.
 bool MultirestFinder::IsSilent(int bar) const {
     if (source_.music.GetScoreBar(bar).IsEmpty(source_.part.part)) return true;
-    return std::ranges::all_of(staves_, [bar](const Stave* stave) {
-        return std::ranges::none_of(stave->GetBarAt(bar)->Items(), [](const Item* item) {
-            const auto* const chord = As<NoteRest>(item);
-            return chord && chord->HasNotes();
-        });
+    const auto sounds = [](const Item* item) {
+        const auto* const chord = As<NoteRest>(item);
+        return chord && chord->HasNotes();
+    };
+    return std::ranges::all_of(staves_, [&](const Stave* stave) {
+        const Bar& there = *stave->GetBarAt(bar);
+        return std::ranges::none_of(there.Items(), sounds) &&
+               std::ranges::none_of(FindVisitors(there, source_.part), sounds);
     });
 }
 

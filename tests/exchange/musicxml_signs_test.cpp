@@ -863,6 +863,25 @@ TEST_F(MusicXMLImport, AnOrnamentStaysWithItsVoiceWhereAnotherOneHasANoteToo) {
     EXPECT_EQ(ornaments[0]->Voices(), 2);
 }
 
+TEST_F(MusicXMLImport, SignsOfTheLeftHandStandBelowTheRightOne) {
+    const auto leftHand = [](const std::string& pitch, const std::string& type, int length,
+                             const std::string& more) {
+        return InVoice(2, WriteNote(pitch, type, length, more));
+    };
+    const std::string trill =
+        "<staff>1</staff><notations><ornaments><trill-mark/></ornaments></notations>";
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        "<attributes><staves>2</staves></attributes>" + NoteOfHand("C5", 1, "") +
+        NoteOfHand("C5", 1, "") + "<backup><duration>48</duration></backup>" +
+        leftHand("C3", "quarter", 12, "<staff>2</staff>") +
+        leftHand("C3", "quarter", 12, "<staff>2</staff>") + leftHand("E4", "half", 24, trill));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto ornaments = Find<SymbolItem>(score->GetMusic().GetStaveAt(1), TypeCode::SymbolItem);
+    ASSERT_EQ(ornaments.size(), 1U);
+    EXPECT_LT(ornaments[0]->GetDy(PartSelection()), 0);
+}
+
 // Files can have them for each voice, or each staff.
 TEST_F(MusicXMLImport, EqualWordsAndChordSymbolsStandOnce) {
     const std::string chord = "<harmony><root><root-step>C</root-step></root><kind>minor</kind>";

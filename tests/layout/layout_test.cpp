@@ -13,6 +13,7 @@
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/ink.h"
@@ -353,6 +354,26 @@ TEST(Layout, PausesAndUpbeatsAreCountedInNoMultirest) {
     music.GetSystemStave().GetBarAt(9)->AddItem(
         std::make_shared<SpecialBarline>(BarlineType::Final));
     EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "9 ") << "a silent movement has all bars";
+}
+
+// They are read there all the same.
+TEST(Layout, NotesOfAStaveThatThePartLacksInterruptItsMultirest) {
+    Music music;
+    BuildEmptyScore(music, 2, 4);
+    for (const auto& stave : music.Staves())
+        stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+    const EditContext edit;
+    const PartSelection part(music.GetParts().Add({&music.GetStaveAt(0)}, edit));
+    Bar& bar = *music.GetStaveAt(1).GetBarAt(2);
+    const std::shared_ptr<NoteRest> chord = MakeChord(0, {37});
+    bar.AddItem(chord);
+    constexpr uint8_t above = 3;
+    chord->SetCrossStaveType(above, bar.Context(edit));
+    Respacer(music, edit).UpdateBar(2);
+    ScoreOptions options;
+    options.SetShowMultiRests(true, EditContext(part, edit));
+    const LayoutSource source{music, options, part};
+    EXPECT_EQ(GetStepEnds(Page(source, 1, 1).GetSystem(0)), "1 2 4 ");
 }
 
 // As files of other programs have them, the upbeat and the last bar hold rests of notes.

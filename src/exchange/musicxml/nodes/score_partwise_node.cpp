@@ -149,22 +149,27 @@ void ScorePartwiseNode::ResolveVoices(ScorePart& part) {
     }
 }
 
-// Signs of lower voices stand below the staff where others sound.
+// Signs of lower voices stand below the staff where others sound. Notes that visit it from the next
+// one are lower or higher by where they come from.
 void ScorePartwiseNode::ChooseSides(MeasureNode& measure) {
     std::vector<const NoteNode*> notes;
     for (const auto& item : measure.items)
         if (const auto* const note = dynamic_cast<const NoteNode*>(item.get());
             note && !note->IsRest() && !note->IsHidden())
             notes.push_back(note);
-    const auto soundBeside = [&](const MeasureItemNode& sign) {
-        return std::ranges::any_of(notes, [&](const NoteNode* note) {
-            return note->GetStaff() == sign.GetStaff() && note->voiceIndex != sign.voiceIndex &&
-                   note->position <= sign.position &&
-                   note->position + note->GetLength() > sign.position;
+    for (const auto& item : measure.items) {
+        if (!item->note) continue;
+        const auto beside = std::ranges::find_if(notes, [&](const NoteNode* note) {
+            const bool isOther =
+                note->GetStaff() != item->GetStaff() || note->voiceIndex != item->voiceIndex;
+            return isOther && note->staff == item->note->staff &&
+                   note->position <= item->position &&
+                   note->position + note->GetLength() > item->position;
         });
-    };
-    for (const auto& item : measure.items)
-        if (item->note && soundBeside(*item)) item->ChooseSide(item->voiceIndex % 2 != 0);
+        if (beside == notes.end()) continue;
+        const int lower = item->GetStaff() - (*beside)->GetStaff();
+        item->ChooseSide(lower == 0 ? item->voiceIndex % 2 != 0 : lower > 0);
+    }
 }
 
 // A rest makes room for another voice only where there is one.
