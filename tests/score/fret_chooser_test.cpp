@@ -41,6 +41,26 @@ TEST(FretChooser, FindsTheMostComfortableGrip) {
     }
 }
 
+// Italian lutenists have the lowest string on the top line; the hand does the same.
+TEST(FretChooser, FretsAreTheSameWhicheverLineHasTheLowestString) {
+    const FretChooser::Tuning lute = {100, 110, 120, 128, 138, 148};
+    const FretChooser::Tuning fromAbove(lute.rbegin(), lute.rend());
+    const int highest = static_cast<int>(lute.size()) - 1;
+    for (const std::vector<int>& pitches : std::vector<std::vector<int>>{
+             {124}, {104}, {130}, {90}, {124, 130, 138}, {110, 134, 150}}) {
+        NoteList notes;
+        for (const int pitch : pitches)
+            notes.Insert(Note::FromPitch(pitch));
+        NoteList turned = notes;
+        FretChooser(lute, {}).ChooseStrings(notes);
+        FretChooser(fromAbove, {}).ChooseStrings(turned);
+        for (int i = 0; i < notes.Count(); ++i)
+            EXPECT_EQ(highest - notes[i].StringNum(), turned[i].StringNum()) << pitches[0];
+        const int alone = FretChooser(lute, {}).ChooseString(pitches[0]);
+        EXPECT_EQ(highest - alone, FretChooser(fromAbove, {}).ChooseString(pitches[0]));
+    }
+}
+
 TEST(FretChooser, OpenStringsComeFirst) {
     FretPreferences high{.lowestFret = 5, .highestFret = 9};
     EXPECT_EQ(3, FretChooser(kGuitar, high).ChooseString(110));

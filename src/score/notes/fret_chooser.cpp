@@ -7,6 +7,10 @@
 #include <climits>
 #include <cstdlib>
 
+FretChooser::FretChooser(const Tuning& tuning, const FretPreferences& wishes)
+    : tuning_(tuning), wishes_(wishes),
+      isFromAbove_(std::ranges::is_sorted(tuning, std::ranges::greater())) {}
+
 int FretChooser::ChooseString(int pitch) const {
     if (wishes_.useOpenStrings) {
         const auto open = std::find(tuning_.begin(), tuning_.end(), pitch);
@@ -16,10 +20,11 @@ int FretChooser::ChooseString(int pitch) const {
     const int middle = (wishes_.lowestFret + wishes_.highestFret) / 2;
     int best = 0;
     int lowestCost = INT_MAX;
-    for (int string = 0; string < StringCount(); ++string) {
+    for (int place = 0; place < StringCount(); ++place) {
+        const int string = Turn(place);
         const int fret = FretOf(pitch, string);
         const int cost =
-            (fret < 0 ? belowString : 0) + StringCount() - string + std::abs(fret - middle);
+            (fret < 0 ? belowString : 0) + CostOfString(string) + std::abs(fret - middle);
         if (cost >= lowestCost) continue;
         lowestCost = cost;
         best = string;
@@ -33,13 +38,14 @@ int FretChooser::ChooseCommonString(const std::vector<int>& pitches, Joint joint
     const int stretch = (highest - deepest) / 2;
     int best = kNoString;
     int lowestCost = INT_MAX;
-    for (int string = 0; string < StringCount(); ++string) {
+    for (int place = 0; place < StringCount(); ++place) {
+        const int string = Turn(place);
         const int lowest = FretOf(deepest, string);
         if (deepest < tuning_[string] || (joint == Joint::Stopped && lowest == 0)) continue;
         // A slide takes the hand along.
         if (joint == Joint::Legato && lowest > 0 && stretch > wishes_.span) continue;
-        const int cost = StringCount() - string + std::abs(lowest - middle) +
-                         std::abs(lowest + stretch - middle);
+        const int cost =
+            CostOfString(string) + std::abs(lowest - middle) + std::abs(lowest + stretch - middle);
         if (cost >= lowestCost) continue;
         lowestCost = cost;
         best = string;
@@ -74,7 +80,7 @@ int FretChooser::CostOf(const Search& search) const {
         highest = std::max(highest, fret);
         if (fret > 0 && (lowest == 0 || fret < lowest)) lowest = fret;
         if (fret == 0 && !wishes_.useOpenStrings) cost += 20;
-        cost += StringCount() - search.grip[i];
+        cost += CostOfString(search.grip[i]);
     }
     if (lowest > 0)
         cost += std::max({wishes_.lowestFret - lowest, lowest - wishes_.highestFret, 0});
@@ -94,14 +100,15 @@ void FretChooser::Extend(Search& search, int low, int high) const {
     }
     int soFar = 0;
     for (int string : search.grip)
-        soFar += StringCount() - string;
-    for (int string = 0; string < StringCount(); ++string) {
+        soFar += CostOfString(string);
+    for (int place = 0; place < StringCount(); ++place) {
+        const int string = Turn(place);
         const int fret = FretOf(search.pitches[note], string);
         const bool isFree =
             std::find(search.grip.begin(), search.grip.end(), string) == search.grip.end();
         if (!isFree || fret < 0) continue;
         if (note < search.start.size() && string != search.start[note]) continue;
-        if (soFar + StringCount() - string >= search.lowestCost) continue;
+        if (soFar + CostOfString(string) >= search.lowestCost) continue;
         const bool holdsNothing = low == 0 && high == 0;
         const int reach = fret < low ? high - fret : fret > high ? fret - low : 0;
         if (fret > 0 && !holdsNothing && reach > search.span) continue;
@@ -131,7 +138,8 @@ int FretChooser::ChooseForHeld(const Held& note, const std::vector<Held>& others
     };
     int best = note.string;
     auto fewest = countBad(best);
-    for (int string = StringCount() - 1; string >= 0 && fewest > 0; --string) {
+    for (int place = StringCount() - 1; place >= 0 && fewest > 0; --place) {
+        const int string = Turn(place);
         if (note.pitch < tuning_[static_cast<size_t>(string)]) continue;
         const auto bad = countBad(string);
         if (bad >= fewest) continue;
@@ -163,7 +171,7 @@ bool FretChooser::ChooseStrings(NoteList& notes) const {
     for (int dropped = 0; dropped < notes.Count(); ++dropped) {
         Grip grip = FindGrip(pitches, wishes_.span);
         if (grip.empty()) grip = FindGrip(pitches, 2 * wishes_.span);
-        if (grip.empty() && pitches.size() == 1) grip = {0}; // below all strings
+        if (grip.empty() && pitches.size() == 1) grip = {Turn(0)}; // below all strings
         if (!grip.empty()) {
             for (size_t i = 0; i < grip.size(); ++i)
                 notes[dropped + static_cast<int>(i)].SetStringNum(grip[i]);

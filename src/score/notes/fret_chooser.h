@@ -15,8 +15,7 @@ class FretChooser {
 public:
     using Tuning = std::vector<uint8_t>;
 
-    FretChooser(const Tuning& tuning, const FretPreferences& wishes)
-        : tuning_(tuning), wishes_(wishes) {}
+    FretChooser(const Tuning& tuning, const FretPreferences& wishes);
 
     int ChooseString(int pitch) const;
     // How the hand comes from one note to the next. Nobody slides from an open string, or bends it.
@@ -48,6 +47,11 @@ private:
     struct Search;
 
     int StringCount() const { return static_cast<int>(tuning_.size()); }
+    // Strings are numbered by their lines, from the lowest on. Where that one has the highest
+    // string, as in Italian tablature, the hand counts them the other way: this turns one into the
+    // other.
+    int Turn(int string) const { return isFromAbove_ ? StringCount() - 1 - string : string; }
+    int CostOfString(int string) const { return StringCount() - Turn(string); } // high ones first
     int FretOf(int pitch, int string) const { return (pitch - tuning_[string]) / 2; }
     // The first notes have their strings already: those of the start.
     Grip FindGrip(const std::vector<int>& pitches, int span, const Grip& start = {}) const;
@@ -56,4 +60,5 @@ private:
 
     const Tuning& tuning_;
     FretPreferences wishes_;
+    bool isFromAbove_;
 };
