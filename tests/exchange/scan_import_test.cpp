@@ -204,6 +204,27 @@ TEST_F(ScanImport, AWholeRestBeforeNotesHasTheRoomThatTheyLeave) {
         EXPECT_EQ(music.GetBarLength(i), 1024);
 }
 
+TEST_F(ScanImport, AWholeRestBehindNotesEndsWithTheBar) {
+    const std::vector<int> wholeRest{ScanBuilder::Whole << 4 | 5, 0};
+    ScanBuilder scan;
+    scan.Stave("Flute").Clef(0x08).Time(3, 2);
+    scan.Note(ScanBuilder::Half, 17).Add(wholeRest).Barline();
+    scan.Note(ScanBuilder::Quarter, 17).Add(wholeRest).Note(ScanBuilder::Quarter, 18).Barline();
+    scan.Note(ScanBuilder::Quarter, 17).Add(wholeRest).Barline(0x38);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 512: | 0:C5 256: 512:D5 | 0:C5 256: 512:");
+    for (int i = 1; i <= music.GetNumBars(); ++i) {
+        EXPECT_EQ(music.GetBarLength(i), 768);
+        const Bar& bar = *music.GetStaveAt(0).GetBarAt(i);
+        for (const Item* const item : bar.Items()) {
+            const auto* const chord = As<NoteRest>(item);
+            ASSERT_TRUE(chord);
+            EXPECT_LE(bar.GetNoteRestEnd(*chord), 768);
+        }
+    }
+}
+
 TEST_F(ScanImport, ArpeggiosStandBeforeTheirChords) {
     ScanBuilder scan;
     scan.Stave("Harp").Clef(0x08).Time(4, 2);

@@ -256,6 +256,8 @@ void ScanStaveWriter::WriteRest(const ScanRecord& record) {
         return notes > 0 ? WriteRestBefore(notes, place) : WriteBarRests(1, place);
     }
     if (place.start > kLongestBar) return;
+    if (length >= kWholeNote && place.start + length > barLength)
+        return WriteRestBefore(MeasureNotesBehind(record, place), place);
     MakeRoomForRhythm();
     lines_.PlaceTuplets(place_.GetBar(), place);
     rest.isBeamed = startsBeam_[place.voice];
@@ -268,7 +270,7 @@ void ScanStaveWriter::WriteRest(const ScanRecord& record) {
 int ScanStaveWriter::MeasureNotesBehind(const ScanRecord& rest,
                                         const ScanVoices::Place& place) const {
     int time = 0;
-    bool hasNotes = false;
+    bool hasNotes = place.start > 0; // before it
     size_t twins = 0;
     const auto first = source_.records.begin() + (&rest - source_.records.data()) + 1;
     for (auto record = first; record != source_.records.end(); ++record) {
@@ -291,16 +293,16 @@ int ScanStaveWriter::MeasureNotesBehind(const ScanRecord& rest,
     return hasNotes ? time : 0;
 }
 
-// It has the room that they leave.
+// A half rest can be taken for a whole one: it has the room that the notes of its voice leave.
 void ScanStaveWriter::WriteRestBefore(int notesBehind, const ScanVoices::Place& place) {
     MakeRoomForRhythm();
     const int end = GetBar().GetLength() - notesBehind;
-    if (end <= 0) return;
+    if (end <= place.start) return;
     const RhythmNotation rhythm(music_.GetMeter(place_.GetBar()), GetBar().GetLength());
-    for (const RhythmNotation::Piece& piece : rhythm.GetRests(0, end))
+    for (const RhythmNotation::Piece& piece : rhythm.GetRests(place.start, end))
         GetBar().AddItem(std::make_shared<NoteRest>(static_cast<int16_t>(piece.position),
                                                     place.GetVoices(), piece.value.Duration()));
-    voices_.Advance(place, end, end);
+    voices_.Advance(place, end - place.start, end);
 }
 
 // The bars behind the first one have theirs already.
