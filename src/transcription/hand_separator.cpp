@@ -95,19 +95,28 @@ float HandSeparator::Judge(const Places& before, const Moment& moment, size_t sp
     return trouble + ToSemitonesAbove(crossing);
 }
 
-// Of a line where one hand has been playing, and the other one never was.
+// Of a line where one hand has been playing, and the other one never was. Where that one has not
+// played at all yet, the line stays near the first.
 std::optional<PartDivider::Part> HandSeparator::FindOnlyHand(std::span<const Moment> moments,
                                                              int32_t end) const {
     constexpr int kNinth = 28;
     Range line;
+    std::vector<Key> sounding;
     for (const Moment& moment : moments) {
         if (moment.start >= end) break;
-        if (moment.keys.back().pitch - moment.keys.front().pitch > kNinth) return std::nullopt;
+        std::erase_if(sounding, [&](const Key& key) { return key.end <= moment.start; });
+        sounding.insert(sounding.end(), moment.keys.begin(), moment.keys.end());
+        const auto [low, high] = std::ranges::minmax(sounding, {}, &Key::pitch);
+        if (high.pitch - low.pitch > kNinth) return std::nullopt;
         line.lowest = std::min(line.lowest, moment.keys.front().pitch);
         line.highest = std::max(line.highest, moment.keys.back().pitch);
     }
-    if (line.highest < ranges_[Upper].lowest && line.lowest <= ranges_[Lower].highest) return Lower;
-    if (line.lowest > ranges_[Lower].highest && line.highest >= ranges_[Upper].lowest) return Upper;
+    const Range& upper = ranges_[Upper];
+    const Range& lower = ranges_[Lower];
+    const int above = upper.IsEmpty() ? lower.highest + kNinth : upper.lowest;
+    const int below = lower.IsEmpty() ? upper.lowest - kNinth : lower.highest;
+    if (!lower.IsEmpty() && line.highest < above && line.lowest <= lower.highest) return Lower;
+    if (!upper.IsEmpty() && line.lowest > below && line.highest >= upper.lowest) return Upper;
     return std::nullopt;
 }
 

@@ -28,6 +28,7 @@ private:
     struct Range {
         int lowest = INT_MAX;
         int highest = INT_MIN;
+        bool IsEmpty() const { return lowest > highest; }
     };
 
     std::array<int, 2> middles_;

@@ -668,3 +668,17 @@ TEST_F(MIDIImport, WrittenNotesAreAsLongAsTheyWereWhateverPartOfThemSounds) {
         EXPECT_EQ(found, "170 86 256 512 128 384 512 1280 256 512 ") << touch;
     }
 }
+
+TEST_F(MIDIImport, TheRightHandHasItsOwnStaveWhenTheLeftOneBegins) {
+    constexpr int on = 0x90;
+    constexpr int off = 0x80;
+    MIDIFileBytes bytes;
+    bytes.Track().Program(0, 0, 0).Note(0, 1920, 45);
+    bytes.Message(0, on, 79, 80).Message(0, on, 83, 80).Message(480, on, 40, 80);
+    bytes.Message(1440, off, 79, 0).Message(0, off, 83, 0).Message(0, off, 40, 0);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    EXPECT_EQ(NotesOf(music, 0), "0 BarRest | 0 w G5 B5");
+    EXPECT_EQ(NotesOf(music, 1), "0 w A2 | 0 q r  256 h. E2");
+}
