@@ -105,6 +105,29 @@ std::string TextOf(DrivenProgram& editor, const std::string& id) {
     return "no control " + id;
 }
 
+TEST(ToolWindows, TheMixersPanelBelongsToAStripInSight) {
+    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    editor.Send("idle 3300\nchoose 4276\nidle\n");
+    editor.Send("click " + PlaceOf(editor, "130") + "\nidle\n");  // the panel
+    editor.Send("click " + PlaceOf(editor, "4045") + "\nidle\n"); // the cello
+    const std::string program = "3058";
+    EXPECT_EQ(TextOf(editor, program), "42");
+    // The window's right edge, until the click and the first violin are left.
+    std::istringstream windows(editor.Send("windows\n"));
+    int left = 0, top = 0, width = 0;
+    const std::string window = "GuiPopupWindow\t0\t";
+    for (std::string line; std::getline(windows, line);)
+        if (const size_t at = line.find(window); at != line.npos && line.ends_with("\tMixer"))
+            std::istringstream(line.substr(at + window.size())) >> left >> top >> width;
+    ASSERT_GT(width, 0);
+    const auto at = [&](int x) { return std::to_string(x) + ' ' + std::to_string(top + 60); };
+    const int edge = left + width - 2;
+    editor.Send("move " + at(edge) + "\nidle\npress left\nidle\nmove " + at(edge - 300) +
+                "\nidle\nrelease left\nidle\n");
+    EXPECT_EQ(TextOf(editor, program), "48");
+}
+
 // The properties window looks through a large selection bit by bit, which takes a busy machine a
 // while. Answers the last text when the awaited one never comes.
 std::string AwaitText(DrivenProgram& editor, const std::string& id, const std::string& awaited) {

@@ -60,7 +60,8 @@ Remembered remembered[] = {
 };
 
 int ToPercent(float scale) {
-    return static_cast<int>(scale * 100);
+    constexpr float kRounding = 0.1F; // of papers' sizes
+    return static_cast<int>(scale * 100 + kRounding);
 }
 
 template <size_t count>

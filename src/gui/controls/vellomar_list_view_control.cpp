@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int kArrowsWidth = 20; // pixels, as all here
-constexpr int kBesideArrows = 24;
 constexpr int kBesideField = 2;
 constexpr int kFieldTop = 1; // the field's text then stands where the cell's was
 constexpr int kDropDownRows = 20;
@@ -207,7 +206,7 @@ void VellomarListViewControl::BeginTextEdit(int row, int column, bool hasArrows)
     field_->SetMask(mask);
     field_->SetText(GetItemText(row, column));
     field_->SetBounds(cell.left, cell.top + kFieldTop,
-                      width - (hasArrows ? kBesideArrows : kBesideField), height - 1);
+                      width - (hasArrows ? kArrowsWidth : kBesideField), height - 1);
     isEditing_ = true;
     field_->Show();
     field_->SetFocus();
