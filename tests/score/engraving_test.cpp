@@ -464,6 +464,33 @@ TEST_F(EngravingTest, OneStemHasOneBeamAndOneSetOfMarks) {
     }
 }
 
+// Whatever the other voice turns, and however soon its next note comes.
+TEST_F(EngravingTest, FlagsAndDotsHaveRoomBeforeTheOtherVoicesAccidentals) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"f5/8| f5/2 f5/8.| d5/8.|", "g4/4 g4/4. a4/4 c5+e#5/8"},
+        {"f5/8| f5/2 f5/8.| r/8.", "g4/4 g4/4. a4/4 c5+e#5/8"},
+    };
+    for (const auto& [upper, lower] : cases) {
+        const std::vector<EngravedChord> chords = Engrave(upper, lower);
+        const auto at = [&](int position, int voice) -> const EngravedChord& {
+            return *std::ranges::find_if(chords, [&](const EngravedChord& chord) {
+                return chord.Item().Position() == position && chord.Item().Voices() == voice;
+            });
+        };
+        const EngravedChord& dotted = at(832, 1);
+        const EngravedChord& next = at(896, 2);
+        const int dot = dotted.Item().IsRest()
+                            ? styles.Extents(styles.GetSymbol(MusicSymbol::Rests + 7)).Width() +
+                                  styles.Rules().GetRestDotGap()
+                            : dotted.offset + dotted.dotsX;
+        ASSERT_FALSE(next.accidentals.empty());
+        const Accidental& sign = next.accidentals[0];
+        EXPECT_LT(dotted.x + dot + 8,
+                  next.x + next.offset + sign.x + styles.Extents(*sign.symbol).left)
+            << upper;
+    }
+}
+
 TEST_F(EngravingTest, OrnamentsOfALowerVoiceStandBelowWhereAnotherSounds) {
     const HouseStyle& house = sketch.music.GetHouseStyle();
     const PartSelection score;

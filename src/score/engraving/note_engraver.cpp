@@ -401,20 +401,24 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
             const ArticulationLayout& signs = other.articulations;
             overlap = std::max(overlap, (isUpper ? signs.top : -signs.bottom) - innerEdge);
         }
-        const int head = isUpper ? other.highest : -other.lowest;
-        if (other.Item().IsRest()) {
-            const int outerEdge = isUpper ? top : -bottom;
-            const bool isMet =
-                IsPlaced(other) && (isUpper ? other.lowest : -other.highest) < outerEdge;
-            if (isMet) overlap = std::max(overlap, head - innerEdge);
-            continue;
-        }
-        overlap = std::max(overlap, head + kHalfSpace - innerEdge);
+        if (other.Item().IsRest()) continue;
+        const int head = (isUpper ? other.highest : -other.lowest) + kHalfSpace;
+        overlap = std::max(overlap, head - innerEdge);
         if (!other.hasStem || other.layout.IsStemUp() != isUpper) continue;
         const int stem = (isUpper ? other.stemEnd : -other.stemEnd) + gapToStem;
         overlap = std::max(overlap, stem - innerEdge);
     }
-    const int distance = (overlap + space - 1) / space * space;
+    const auto toSpaces = [](int height) { return (height + space - 1) / space * space; };
+    int distance = toSpaces(overlap);
+    for (const EngravedChord* const other : ChordsBeside(rest)) {
+        if (!other->Item().IsRest() || other == &rest || !IsPlaced(*other) ||
+            other->stave != rest.stave || other->Item().IsHiddenIn(styles_.GetPart()))
+            continue;
+        const int inner = isUpper ? other->lowest : -other->highest;
+        const int outer = isUpper ? other->highest : -other->lowest;
+        if (innerEdge + distance < outer && innerEdge + distance + top - bottom > inner)
+            distance = toSpaces(outer - innerEdge);
+    }
     return isUpper ? distance : -distance;
 }
 
@@ -510,7 +514,13 @@ void NoteEngraver::PlaceSigns(EngravedChord& chord) {
                 y = *between;
             else
                 y += ClearanceOfRest(chord, y + extents.bottom, y + extents.top);
-            y += ClearanceFromBeam(chord, y + extents.bottom, y + extents.top);
+            int fromBeam = ClearanceFromBeam(chord, y + extents.bottom, y + extents.top);
+            const int there = y + fromBeam;
+            // Between a beam and another voice's notes it stands as well as it can.
+            if (fromBeam != 0 &&
+                ClearanceOfRest(chord, there + extents.bottom, there + extents.top) != 0)
+                fromBeam /= 4;
+            y += fromBeam;
         }
         y += noteRest.GetDy(styles_.GetPart());
         chord.stemEnd = y;

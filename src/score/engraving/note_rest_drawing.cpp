@@ -165,9 +165,10 @@ PlaceOfChord FindPlace(const NoteRest& noteRest, const Bar* bar, const StaveStat
         TurnAsInBar(place.chord, bar, state, styles);
         return place;
     }
-    constexpr uint8_t firstVoice = 1;
-    PlaceOfChord place{
-        LayOutChord(noteRest, state, styles, {.sharesStave = noteRest.Voices() != firstVoice})};
+    const ChordSurroundings around =
+        noteRest.GetBar() ? SurroundingsFinder(styles.GetPart()).Find(noteRest, *noteRest.GetBar())
+                          : ChordSurroundings();
+    PlaceOfChord place{LayOutChord(noteRest, state, styles, around)};
     TurnAsInBar(place.chord, bar, state, styles);
     AccidentalList accidentals;
     CollectAccidentals(noteRest, state, styles, accidentals);
@@ -236,6 +237,11 @@ bool NoteRest::GetExtent(const PartSelection& part, StaveState& state, int16_t& 
         constexpr int unknownWidth = 48;
         const int width = styles.GetSymbol(MusicSymbol::Rests + DurationCode()).Width(part);
         reach.right = width > 0 ? width : unknownWidth;
+        if (Dots() > 0) {
+            const MusicOptions& rules = styles.Rules();
+            reach.right += rules.GetRestDotGap() + (Dots() - 1) * rules.GetDotDotGap() +
+                           styles.GetSymbol(MusicSymbol::RhythmDot).Width(part);
+        }
     } else {
         reach = MeasureChord(*this, GetBar() ? GetBar() : state.GetBar(), there, styles);
     }
