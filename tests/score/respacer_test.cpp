@@ -265,6 +265,18 @@ TEST(RespacerTest, SignsWithoutANoteStandClearOfRestsAndBarlines) {
     }
 }
 
+TEST(RespacerTest, ABarRestOverNotesTakesNoRoomBeforeThem) {
+    const auto findStart = [](bool hasRest) {
+        ScoreSketch sketch;
+        Bar& bar = sketch.Write(0, 1, 2, "c4/4 c4/4 c4/2");
+        if (hasRest) bar.AddItem(std::make_shared<BarRest>(bar.GetLength()));
+        bar.AddItem(std::make_shared<Clef>(sketch.FindClef(StyleIds::ClefBass), int16_t{512}));
+        sketch.Respace();
+        return SumGaps(sketch.music.GetScoreBar(1).GetSpacings(kFullScore), kBarStart, 0);
+    };
+    EXPECT_EQ(findStart(true), findStart(false));
+}
+
 TEST(RespacerTest, SignsStandBeforeGraceNotes) {
     ScoreSketch sketch;
     Bar& bar = sketch.Write(0, 1, 1, "c5/2 g:c5/8 c5/2");

@@ -155,13 +155,19 @@ std::vector<Reach> MeasureVisitors(const Bar& bar, const PartSelection& part) {
     return reaches;
 }
 
-// A bar rest stands clear of the signs in its bar: there is room for it before the first one.
+// A bar rest stands clear of the signs in its bar: there is room for it before the first one, if no
+// other voice has notes there.
 void AddBarRest(const Bar& bar, const PartSelection& part, std::vector<Reach>& reaches) {
     constexpr int room = 112;
     const bool hasRest = std::ranges::any_of(bar.Items(), [&](const Item* item) {
         return item->TypeId() == TypeCode::BarRest && !item->IsHiddenIn(part);
     });
-    if (!hasRest || FindInnerSigns(bar, part).empty()) return;
+    const std::vector<InnerSign> signs = FindInnerSigns(bar, part);
+    if (!hasRest || signs.empty()) return;
+    const bool hasNotes = std::ranges::any_of(reaches, [&](const Reach& reach) {
+        return reach.position >= 0 && reach.position < signs.front().position;
+    });
+    if (hasNotes) return;
     if (reaches.front().position != kBarStart) reaches.insert(reaches.begin(), {kBarStart, 0, 0});
     reaches.front().right = std::max(reaches.front().right, 0) + room;
 }
