@@ -4,7 +4,6 @@
 #include "core/logging/file_logger.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
-#include "score/bars/songs.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/note_followers.h"
@@ -179,9 +178,8 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     LogLine(u"command") << u"creating note: stave : " << caret.stave << u" bar " << barIndex
                         << u" sr " << position;
     if (position >= music.GetBarLength(barIndex)) {
-        const int last = barIndex++;
-        const bool endsSong = last == music.GetNumBars() || BeginsSong(music, barIndex);
-        if (endsSong && !LengthenSong(music, last, 1, edit)) return false;
+        barIndex = ReachNextBar(music, barIndex, edit);
+        if (barIndex == 0) return false;
         position = 0;
     }
 

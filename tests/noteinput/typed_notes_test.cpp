@@ -23,6 +23,13 @@ protected:
         Stave& stave = music.GetStaveAt(0);
         music.GetSelectionList().SelectItem(stave, *item.GetBar(), item, 0, EditContext());
     }
+    // At bar 2.
+    void BeginSecondSong() {
+        music.GetScoreBar(1).SetSectionEnd(true, EditContext());
+        const auto& styles = music.GetHouseStyle().TextStyles();
+        music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(u"Beta", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
+    }
     // The last letter of `before` begins it.
     void TypeTriplet(const char* before, const char* others) {
         Type(before);
@@ -108,10 +115,7 @@ TEST_F(TypedNotesTest, MusicIsTypedOnInBarsOfTheTimeInForce) {
 
 // Songs of one bar each.
 TEST_F(TypedNotesTest, MusicGoesOnInItsSong) {
-    music.GetScoreBar(1).SetSectionEnd(true, EditContext());
-    const auto& styles = music.GetHouseStyle().TextStyles();
-    music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<SystemTextItem>(
-        0, StyledString(u"Beta", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
+    BeginSecondSong();
     Click(PointAt(2, 512, 0));
     Type("N7CN");
     const int steps = CountSteps();
@@ -138,6 +142,26 @@ TEST_F(TypedNotesTest, MusicGoesOnInItsSong) {
     Type("R");
     EXPECT_EQ("0 BarRest", Bar(2));
     EXPECT_EQ("0 w C5", Bar(3));
+}
+
+TEST_F(TypedNotesTest, SignsAndWordsBehindTheLastNoteStayInItsSong) {
+    Click(PointAt(1, 512, 0));
+    Type("N7CC");
+    Key(VK_ESCAPE);
+    BeginSecondSong();
+    const std::string next = Bar(2);
+    const auto selectLast = [&] { Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1)); };
+    selectLast();
+    Key('L' | KeyCode::kCtrl);
+    Drive({"text la", "key space", "text la", "key escape"});
+    EXPECT_EQ(next, Bar(2));
+
+    selectLast();
+    DoViewCommand(*view, Command::StartRepeat);
+    EXPECT_TRUE(BeginsSong(music, 3));
+    EXPECT_TRUE(music.GetSystemStave().GetBarAt(2)->FindItem(TypeCode::SpecialBarline, kBarStart,
+                                                             kBarStart));
+    EXPECT_EQ(next, Bar(3));
 }
 
 // A melody goes on behind a new clef, unless that would leave it far from the stave.

@@ -70,6 +70,12 @@ bool LengthenSong(Music& music, int lastBar, int count, const EditContext& edit)
     return true;
 }
 
+int ReachNextBar(Music& music, int bar, const EditContext& edit) {
+    const int next = bar + 1;
+    const bool endsSong = next > music.GetNumBars() || BeginsSong(music, next);
+    return endsSong && !LengthenSong(music, bar, 1, edit) ? 0 : next;
+}
+
 void MakeRoomInSong(Music& music, int bar, int32_t end, const EditContext& edit) {
     const int next = FindSong(music, bar).end;
     const int missing = end - music.GetBarStartPosition(next);

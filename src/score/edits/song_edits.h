@@ -18,6 +18,8 @@ void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit
 // Bars for music that goes on behind the last bar of a song, or of the score. False when there is
 // no more room.
 bool LengthenSong(Music& music, int lastBar, int count, const EditContext& edit);
+// The bar behind one in the same song, which gets it where it ends. 0 when there is no more room.
+int ReachNextBar(Music& music, int bar, const EditContext& edit);
 // The same for music that is about to come into the bar's song, when it ends behind it. At the end
 // of the score it finds its bars by itself.
 void MakeRoomInSong(Music& music, int bar, int32_t end, const EditContext& edit);

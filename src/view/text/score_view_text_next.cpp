@@ -1,6 +1,7 @@
 // How typing goes on with the next text: at the next note, or beat.
 
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/engraving/sign_kind.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
@@ -119,7 +120,7 @@ bool ScoreViewText::FindNextNote(BarPlace& place) const {
     while (note &&
            (note->IsRest() || (bar == bar_->GetIndex() && note->Position() <= item_->Position())))
         note = stave_->FindNextNoteRest(note, voices, true, bar);
-    if (!note) return false;
+    if (!note || bar >= FindSong(view_.GetMusic(), bar_->GetIndex()).end) return false;
     place = {bar, note->Position()};
     return true;
 }
@@ -131,5 +132,5 @@ bool ScoreViewText::FindNextBeat(BarPlace& place) const {
     place = {bar_->GetIndex(), static_cast<int16_t>(next)};
     if (next < bar_->GetLength()) return true;
     place = {bar_->GetIndex() + 1, 0};
-    return place.bar <= music.GetNumBars();
+    return place.bar < FindSong(music, bar_->GetIndex()).end;
 }

@@ -3,8 +3,8 @@
 #include "commands/command.h"
 #include "document/score.h"
 #include "score/bars/bar.h"
-#include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -58,10 +58,9 @@ PlacingTool::Placed SpecialBarlineTool::PlaceItem(const ToolTarget& target,
                                     : GetPlaceAtSelection(target);
     const bool belongsToNextBar = type_ == BarlineType::StartRepeat && place.position == kBarEnd;
     if (belongsToNextBar) {
-        const bool hasNext = place.bar < music.GetNumBars() ||
-                             AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
-        if (!hasNext) return {};
-        place = {place.bar + 1, kBarStart};
+        const int next = ReachNextBar(music, place.bar, edit);
+        if (next == 0) return {};
+        place = {next, kBarStart};
     }
     return {Add(target, music.GetSystemStave(), place.bar,
                 std::make_shared<SpecialBarline>(type_, place.position), edit)};

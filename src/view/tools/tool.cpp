@@ -4,7 +4,7 @@
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "score/bars/bar.h"
-#include "score/edits/append_bars.h"
+#include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
@@ -98,9 +98,6 @@ BarPlace PlaceAfterSelectedNote(Music& music, const BarPlace& place, const EditC
     const Bar& bar = *entry->GetBar();
     const int end = bar.GetNoteRestEnd(*chord);
     if (end < bar.GetLength()) return {bar.GetIndex(), static_cast<int16_t>(end)};
-    const int next = bar.GetIndex() + 1;
-    const bool isThere =
-        next <= music.GetNumBars() || AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
-    if (!isThere) return place;
-    return {next, 0};
+    const int next = ReachNextBar(music, bar.GetIndex(), edit);
+    return next > 0 ? BarPlace{next, 0} : place;
 }
