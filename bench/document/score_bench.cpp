@@ -83,6 +83,38 @@ void LayOutFirstPage(benchmark::State& state) {
 }
 BENCHMARK(LayOutFirstPage)->Unit(benchmark::kMillisecond);
 
+// What a key takes while another window shows the last page: bars behind the note are where they
+// were.
+void TypeNoteBeforeLastPage(benchmark::State& state) {
+    constexpr int bars = 2000;
+    static const std::unique_ptr<Score> score = Make(bars);
+    PageLayouts& pages = score->GetPages();
+    pages.GetPageCount(PartSelection());
+    Music& music = score->GetMusic();
+    int step = 35;
+    for (auto _ : state) {
+        NoteRest chord(0, 1, kQuaver);
+        step = step == 35 ? 40 : 35;
+        chord.BuildNotes().Insert(Note(step, NaturalPitch(step)));
+        {
+            ScopedEdit edit(music, u"Add Note");
+            NoteEntry(music, music.GetStaveAt(kStaves / 2), edit).InsertNoteRest(chord, 0);
+        }
+        benchmark::DoNotOptimize(pages.GetPageCount(PartSelection()));
+    }
+}
+BENCHMARK(TypeNoteBeforeLastPage)->Unit(benchmark::kMillisecond);
+
+void LayOutAllPages(benchmark::State& state) {
+    constexpr int bars = 2000;
+    const std::unique_ptr<Score> score = Make(bars);
+    for (auto _ : state) {
+        score->GetPages().Forget(PartSelection());
+        benchmark::DoNotOptimize(score->GetPages().GetPageCount(PartSelection()));
+    }
+}
+BENCHMARK(LayOutAllPages)->Unit(benchmark::kMillisecond);
+
 void SelectAllOfBigScore(benchmark::State& state) {
     MusicSelectionList& selection = Shared().GetMusic().GetSelectionList();
     SelectionRange all;
