@@ -277,6 +277,26 @@ TEST(RespacerTest, ABarRestOverNotesTakesNoRoomBeforeThem) {
     EXPECT_EQ(findStart(true), findStart(false));
 }
 
+// The beam's stems point up: the second stands right of them, and the sharp behind it needs room.
+TEST(RespacerTest, ABeamThatGoesOnBehindAClefTurnsSeconds) {
+    const auto measure = [](const char* chord) {
+        ScoreSketch sketch;
+        const std::string notes = std::string("c4/8= c4/8- c4/8- ") + chord + "- c5/2";
+        Bar& bar = sketch.Write(0, 1, 1, notes);
+        bar.AddItem(std::make_shared<Clef>(sketch.FindClef(StyleIds::ClefBass), int16_t{384}));
+        sketch.music.GetStaveAt(0).InvalidateStates(1);
+        const NoteRest& second = *bar.FindNoteRestAt(384, 1);
+        StaveState state =
+            sketch.music.GetStaveAt(0).GetPartStateBefore(PartSelection(), 1, second);
+        int16_t left = 0;
+        int16_t right = 0;
+        second.GetExtent(PartSelection(), state, left, right);
+        return right;
+    };
+    constexpr int halfAHead = 20;
+    EXPECT_GT(measure("e3+f3/8"), measure("e3/8") + halfAHead);
+}
+
 TEST(RespacerTest, SignsStandBeforeGraceNotes) {
     ScoreSketch sketch;
     Bar& bar = sketch.Write(0, 1, 1, "c5/2 g:c5/8 c5/2");

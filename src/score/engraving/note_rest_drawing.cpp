@@ -129,9 +129,10 @@ void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
         one.bar = bar;
         one.isHidden = noteRest->IsHiddenIn(part);
         const Stave* const there = FindHost(*noteRest, part);
-        one.layout = there == host ? LayOutChord(*noteRest, state, styles, around)
-                                   : LayOutChord(*noteRest, GetStateWhereShown(*noteRest, part),
-                                                 styles, around);
+        const bool isReadAlike = there == host && !bar->ChangesDrawState(); // no clef in between
+        one.layout = isReadAlike ? LayOutChord(*noteRest, state, styles, around)
+                                 : LayOutChord(*noteRest, GetStateWhereShown(*noteRest, part),
+                                               styles, around);
         one.hasStem = noteRest->HasNotes() && one.layout.style->HasStem;
         if (there) one.shift = IsAbove(*there, static_cast<const Stave&>(bar->GetStave())) ? 1 : -1;
     }
