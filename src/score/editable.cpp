@@ -1,5 +1,6 @@
 #include "score/editable.h"
 
+#include "core/logging/errors.h"
 #include "score/items/item_create_spec.h"
 #include "score/items/user_property.h"
 #include "score/options/music_options.h"
@@ -9,6 +10,14 @@ namespace {
 constexpr uint32_t kHighlightColour = 0x7C00E1;
 
 } // namespace
+
+void Editable::ApplyPlainUndoValue(int32_t id, const PropertyValue&, const BarEditContext&) {
+    LogAssertion(FormatText(u"%s: undo forgets the value %d", TypeName(), id));
+}
+
+void Editable::ApplyUndoValue(int32_t id, const PropertyValue&, const BarEditContext&) {
+    LogAssertion(FormatText(u"%s: undo forgets the value %d of a part", TypeName(), id));
+}
 
 uint32_t Editable::DrawColour(const PartSelection&, bool highlighted, bool) const {
     return highlighted ? kHighlightColour : 0;

@@ -37,10 +37,11 @@ public:
 
     virtual void Serialize(ScoreOutStream&) const {}
 
-    // Undo hands the old value back, with the id that the setter recorded it under.
-    virtual void ApplyPlainUndoValue(int32_t /*id*/, const PropertyValue&, const BarEditContext&) {}
+    // Undo hands the old value back, with the id that the setter recorded it under. What a class
+    // doesn't know itself it leaves to its base, so that an id that nobody knows is reported here.
+    virtual void ApplyPlainUndoValue(int32_t id, const PropertyValue&, const BarEditContext&);
     // The same for a value that belongs to one part; the context names the part.
-    virtual void ApplyUndoValue(int32_t /*id*/, const PropertyValue&, const BarEditContext&) {}
+    virtual void ApplyUndoValue(int32_t id, const PropertyValue&, const BarEditContext&);
 
     virtual bool IsHiddenIn(const PartSelection&) const { return false; }
     // 0x00RRGGBB; 0 is the ordinary ink.

@@ -102,7 +102,8 @@ void MusicSummary::ApplyUndoValue(int32_t id, const PropertyValue& value,
                                   const BarEditContext& context) {
     if (id == kPartNameIsDefaultId) return SetPartNameIsDefault(value.AsBool(), context);
     if (id >= kFirstFieldId && id < kPartNameIsDefaultId)
-        Set(static_cast<Field>(id - kFirstFieldId), value.AsText(), context);
+        return Set(static_cast<Field>(id - kFirstFieldId), value.AsText(), context);
+    Editable::ApplyUndoValue(id, value, context);
 }
 
 void MusicSummary::Serialize(ScoreOutStream& stream) const {

@@ -95,6 +95,7 @@ TEST_F(ProgramLog, TakesErrorsWithTheirPlace) {
 }
 
 TEST_F(ProgramLog, SuppressesRepeatedAssertions) {
+    SetAssertionHook(nullptr); // this program would end
     for (int i = 0; i < 100; ++i)
         LogAssertion(u"index < count");
     LogAssertion(u"elsewhere");

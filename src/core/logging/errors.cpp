@@ -23,6 +23,7 @@ void PrintLog(LogKind kind, const String& text, SourcePosition) {
 
 MessageBoxHook g_showBox = PrintMessage;
 LogHook g_log = PrintLog;
+void (*g_afterAssertion)() = nullptr;
 
 void Log(LogKind kind, const String& text, SourcePosition where) {
     g_log(kind, text.First(kLongestMessage), where);
@@ -35,6 +36,10 @@ void SetMessageBoxHook(MessageBoxHook hook) {
 }
 void SetLogHook(LogHook hook) {
     g_log = hook ? hook : PrintLog;
+}
+
+void SetAssertionHook(void (*hook)()) {
+    g_afterAssertion = hook;
 }
 
 int ShowMessage(const String& text) {
@@ -56,6 +61,7 @@ void ReportException(const std::exception& exception, SourcePosition where) {
 
 void LogAssertion(const String& text, SourcePosition where) {
     Log(LogKind::Assertion, text, where);
+    if (g_afterAssertion) g_afterAssertion();
 }
 
 void LogText(const String& text) {

@@ -23,6 +23,7 @@ void LogErrorf(FormatLiteral format, const Arguments&... arguments) {
 }
 void ReportException(const std::exception& exception,
                      SourcePosition where = SourcePosition::Current());
+// The program's own mistake, with which it can go on: nobody but tests ends there.
 void LogAssertion(const String& text, SourcePosition where = SourcePosition::Current());
 // Writes to the debug log.
 void LogText(const String& text);
@@ -38,3 +39,5 @@ void SetMessageBoxHook(MessageBoxHook hook);
 enum class LogKind { Debug, Message, Error, Assertion };
 using LogHook = void (*)(LogKind kind, const String& text, SourcePosition where);
 void SetLogHook(LogHook hook);
+// Called after an assertion was logged.
+void SetAssertionHook(void (*hook)());

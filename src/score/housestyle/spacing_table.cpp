@@ -43,7 +43,7 @@ void SpacingTable::SetValues(const SpacingRuleValues& values, const EditContext&
 
 void SpacingTable::ApplyUndoValue(int32_t id, const PropertyValue& value,
                                   const BarEditContext& context) {
-    if (id != kWholeRule) return;
+    if (id != kWholeRule) return Editable::ApplyUndoValue(id, value, context);
     RecordWhole(*this, context);
     *this = value.AsRecord<SpacingTable>();
 }

@@ -217,7 +217,8 @@ bool Instrument::DiffersInParts(const PartSelection& part, const Music& music, i
 
 void Instrument::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                                      const BarEditContext& context) {
-    if (id < kFirstLimitId || id >= kFirstTextId) return;
+    if (id < kFirstLimitId || id >= kFirstTextId)
+        return Editable::ApplyPlainUndoValue(id, value, context);
     SetLimit(static_cast<Limit>(id - kFirstLimitId), static_cast<uint8_t>(value.AsInt()), context);
 }
 
@@ -227,7 +228,8 @@ void Instrument::ApplyUndoValue(int32_t id, const PropertyValue& value,
         return SetNameText(static_cast<NameKind>(id - kFirstTextId), value.AsRecord<StyledString>(),
                            context);
     }
-    if (id < kFirstOffsetId || id >= kFirstLimitId) return;
+    if (id < kFirstOffsetId || id >= kFirstLimitId)
+        return Editable::ApplyUndoValue(id, value, context);
     const auto name = static_cast<NameKind>((id - kFirstOffsetId) / 2);
     if (id % 2 == 0)
         SetNameDx(name, value.AsInt(), context);

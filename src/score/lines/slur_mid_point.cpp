@@ -28,8 +28,9 @@ bool SlurMidPoint::HasPartValues(const PartSelection& part, const PartIdSet& rem
 
 void SlurMidPoint::ApplyUndoValue(int32_t id, const PropertyValue& value,
                                   const BarEditContext& context) {
-    if (id == kPositionId) SetPosition(static_cast<uint8_t>(value.AsInt()), context);
-    if (id == kHeightId) SetDy(static_cast<int16_t>(value.AsInt()), context);
+    if (id == kPositionId) return SetPosition(static_cast<uint8_t>(value.AsInt()), context);
+    if (id == kHeightId) return SetDy(static_cast<int16_t>(value.AsInt()), context);
+    Editable::ApplyUndoValue(id, value, context);
 }
 
 void SlurMidPoint::Serialize(ScoreOutStream& stream) const {

@@ -230,6 +230,8 @@ void MusicOptions::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         const TypePosition& old = value.AsRecord<TypePosition>();
         return SetDefaultPosition(old.typeCode, old.position, context);
     }
+    default:
+        return Editable::ApplyPlainUndoValue(id, value, context);
     }
 }
 
@@ -271,5 +273,7 @@ void MusicOptions::ApplyUndoValue(int32_t id, const PropertyValue& value,
         return SetShowBreaks(value.AsBool(), context);
     case kShowBarRests:
         return SetShowBarRests(value.AsBool(), context);
+    default:
+        return Editable::ApplyUndoValue(id, value, context);
     }
 }

@@ -34,6 +34,8 @@ void PlayingOptions::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
     case undoId:                                                                                   \
         return Set##key(FromPropertyValue<type>(value), context);
 #include "score/options/playing_options.inc"
+    default:
+        return Editable::ApplyPlainUndoValue(id, value, context);
     }
 }
 

@@ -22,6 +22,8 @@ void ScoreOptions::ApplyUndoValue(int32_t id, const PropertyValue& value,
     case id:                                                                                       \
         return Set##key(FromPropertyValue<type>(value), context);
 #include "score/options/score_options.inc"
+    default:
+        return Editable::ApplyUndoValue(id, value, context);
     }
 }
 

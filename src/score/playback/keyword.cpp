@@ -67,6 +67,8 @@ void Keyword::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetRegExp(value.AsBool(), context);
     case kCaseSensitiveId:
         return SetCaseSensitive(value.AsBool(), context);
+    default:
+        return Editable::ApplyPlainUndoValue(id, value, context);
     }
 }
 

@@ -76,6 +76,8 @@ void VideoSettings::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetShowLabel(value.AsBool(), context);
     case kHitPointsId:
         return SetHitPoints(value.AsRecord<HitPointList>(), context);
+    default:
+        return Editable::ApplyPlainUndoValue(id, value, context);
     }
 }
 

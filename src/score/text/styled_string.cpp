@@ -122,7 +122,7 @@ void StyledString::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
     case kStyleId:
         return SetTextStyleUndoable(value.AsRecord<StyleRef<TextStyle>>(), context);
     default:
-        return;
+        return Editable::ApplyPlainUndoValue(id, value, context);
     }
 }
 
