@@ -15,17 +15,14 @@
 #include "core/tree/tree_node.h"
 #include "core/tree/tree_node_file.h"
 #include "document/blank_score.h"
-#include "document/filters/intermediate_file_importer.h"
-#include "document/filters/vellomar_filters.h"
 #include "document/import/midi_import_options.h"
 #include "document/pictures/graphics_export_filter.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "exchange/import_filters.h"
 #include "exchange/midi/midi_file_writer.h"
-#include "exchange/midi/midi_import_filter.h"
 #include "exchange/midi/notation/lsf_converter.h"
 #include "exchange/midi/xf_midi_file_writer.h"
-#include "exchange/musicxml/musicxml_import_filter.h"
 #include "midi/export/audio_export.h"
 #include "platform/base.h"
 #include "playback/order/performance_order.h"
@@ -124,16 +121,11 @@ int Import(const DiskFile& file, const DiskFile& out) {
     LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(),
                                 LoadTreeNodeResource(ResId(142_tree)).get());
     MIDIImportOptions midi;
-    ImportFilterList filters;
-    filters.push_back(std::make_unique<VellomarImportFilter>());
-    filters.push_back(std::make_unique<IntermediateFileImporter>());
-    filters.push_back(std::make_unique<MIDIImportFilter>(midi));
-    filters.push_back(std::make_unique<MusicXMLImportFilter>());
     TerminalHost host;
     ImportRequest request;
     request.file = file;
     request.host = &host;
-    const std::unique_ptr<Score> score = ImportScore(filters, request);
+    const std::unique_ptr<Score> score = ImportScore(MakeImportFilters(midi), request);
     if (!score) {
         std::fputs("score: nobody can read this file\n", stderr);
         return 1;

@@ -13,13 +13,10 @@
 #include "core/logging/file_logger.h"
 #include "core/resources/res_id.h"
 #include "document/blank_score.h"
-#include "document/filters/intermediate_file_importer.h"
-#include "document/filters/vellomar_filters.h"
 #include "document/score.h"
+#include "exchange/import_filters.h"
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_import_filter.h"
-#include "exchange/musicxml/musicxml_import_filter.h"
-#include "exchange/scan/opt_import_filter.h"
 #include "exchange/tab/tab_export_filter.h"
 #include "exchange/tab/tab_writer.h"
 #include "gui/cursor.h"
@@ -40,17 +37,6 @@
 
 namespace {
 
-ImportFilterList MakeImportFilters(Preferences& preferences) {
-    ImportFilterList filters;
-    filters.push_back(std::make_unique<VellomarImportFilter>());
-    filters.push_back(std::make_unique<IntermediateFileImporter>());
-    filters.push_back(
-        std::make_unique<MIDIImportFilter>(preferences.midi, preferences.keyboard.strings));
-    filters.push_back(std::make_unique<MusicXMLImportFilter>());
-    filters.push_back(std::make_unique<OPTImportFilter>());
-    return filters;
-}
-
 // What can be opened at all is offered first.
 FileDialogType AllOf(const FileDialogTypeList& types) {
     FileDialogType all;
@@ -69,7 +55,8 @@ FileDialogType AllOf(const FileDialogTypeList& types) {
 std::unique_ptr<Score> ReadScore(ImportRequest& request, Preferences& preferences) {
     request.frets = preferences.frets;
     try {
-        return ImportScore(MakeImportFilters(preferences), request);
+        return ImportScore(MakeImportFilters(preferences.midi, preferences.keyboard.strings),
+                           request);
     } catch (const std::exception& error) {
         ReportException(error);
         ShowMessage(ResId(Texts::CannotOpenFile).GetString() + request.file.GetName());
@@ -174,7 +161,7 @@ bool VellomarMainWindow::ChooseAndOpen(const FileDialogTypeList& types) {
 
 bool VellomarMainWindow::OpenScores() {
     FileDialogTypeList types;
-    for (const auto& filter : MakeImportFilters(preferences_))
+    for (const auto& filter : MakeImportFilters(preferences_.midi))
         filter->GetFileTypes(types);
     std::vector<PluginFileTypeGroup> groups;
     plugins_->GetPluginList().AddFileTypes(groups);
