@@ -1,6 +1,5 @@
 #include "noteinput/entered_notes.h"
 
-#include "score/clipboard/paste_selection.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -48,7 +47,7 @@ NoteList EnteredNotes::Write(const Stave& stave, const StaveState& state, int pr
     if (!letter_) return WritePlayed(stave, state);
     NoteList notes;
     const bool hasOnePlace = IsForDrums(state) && state.GetStaveLines() == 1;
-    const int middle = GetMiddleStep(state);
+    const int middle = state.GetMiddleStep();
     notes.Insert(hasOnePlace ? Note(middle, state.PitchInForce(middle))
                              : PlaceTypedNote(state, *letter_, previousPitch));
     return notes;

@@ -4,7 +4,6 @@
 #include "core/logging/file_logger.h"
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
-#include "score/clipboard/paste_selection.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/note_followers.h"
 #include "score/edits/song_edits.h"
@@ -347,7 +346,7 @@ int StepTimeInput::GetReferencePitch(const EnteredNotes& entered, const Stave& s
         before && (IsForDrums(state) ? entered.IsLetterOf(before->Notes()[0])
                                      : !IsFarFromNewClef(stave, at, *before, state));
     if (goesOn) return before->Notes()[0].Chrom2();
-    return state.PitchInForce(GetMiddleStep(state));
+    return state.PitchInForce(state.GetMiddleStep());
 }
 
 // Whether a melody can't go on from there: a clef came behind it, in which the note would stand
@@ -356,6 +355,6 @@ bool StepTimeInput::IsFarFromNewClef(const Stave& stave, int bar, const NoteRest
                                      const StaveState& state) const {
     constexpr int secondLedgerLine = 8;
     const StaveState then = stave.GetPartStateBefore(view_->GetPart(), bar, before);
-    return GetMiddleStep(then) != GetMiddleStep(state) &&
+    return then.GetMiddleStep() != state.GetMiddleStep() &&
            std::abs(state.GetNoteStavePosition(before.Notes()[0])) > secondLedgerLine;
 }

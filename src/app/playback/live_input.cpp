@@ -5,7 +5,6 @@
 #include "playback/libraries/library_playback.h"
 #include "playback/player/equipment_outputs.h"
 #include "playback/states/stave_play_state.h"
-#include "score/clipboard/paste_selection.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -91,7 +90,7 @@ MIDIInPlay::Split LiveInput::MakeSplit(const Music& music) const {
     const StaveState& upper = music.GetStaveAt(recorded_[0].stave)
                                   .GetPartStateAtBar(PartSelection(), recorded_[0].bar, 0);
     const int pitch = notation_.autoSplitPoint
-                          ? NaturalPitch(GetMiddleStep(upper) - kStepsBelowMiddle)
+                          ? NaturalPitch(upper.GetMiddleStep() - kStepsBelowMiddle)
                           : notation_.splitPitch;
     return {pitch / kQuarterTones, MakeTarget(music, recorded_[1])};
 }

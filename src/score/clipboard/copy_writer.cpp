@@ -57,7 +57,7 @@ void CopyWriter::KeepOnLines(const PasteSelection& entry, NoteRest& chord, const
                              const BarPlace& place) const {
     if (!HasNotesWithoutPitch(chord, music_)) return;
     const StaveState& state = stave.GetPartStateAtBar(PartSelection(), place.bar, place.position);
-    const int way = GetMiddleStep(state) - entry.middleStep;
+    const int way = state.GetMiddleStep() - entry.middleStep;
     if (way == 0 || entry.isOnTab || state.IsOnTablature()) return;
     const HouseStyle& house = music_.GetHouseStyle();
     for (Note& note : chord.BuildNotes()) {

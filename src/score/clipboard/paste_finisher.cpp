@@ -39,7 +39,7 @@ void PasteFinisher::AddItem(const PasteSelection& entry, Item& item) {
     if (item.TypeId() == TypeCode::ArpeggioLine || (symbol && symbol->HangsAtHead())) {
         const StaveState state = GetStateAt(item, PartSelection());
         const bool isMoved =
-            entry.isOnTab != state.IsOnTablature() || entry.middleStep != GetMiddleStep(state);
+            entry.isOnTab != state.IsOnTablature() || entry.middleStep != state.GetMiddleStep();
         if (isMoved) besideNotes_.push_back(items.Share(&item));
     }
     if (entry.isTrillOfKey) trillsOfKey_.push_back(items.Share(&item));

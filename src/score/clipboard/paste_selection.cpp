@@ -7,8 +7,6 @@
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_state.h"
 #include "score/edits/new_line.h"
-#include "score/housestyle/house_style.h"
-#include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/system_line.h"
@@ -59,17 +57,6 @@ SelectionRange WithLength(const SelectionRange& range, const Music& music) {
 
 } // namespace
 
-bool HasNotesWithoutPitch(const NoteRest& chord, const Music& music) {
-    const HouseStyle& house = music.GetHouseStyle();
-    return std::ranges::any_of(chord.Notes(), [&](const Note& note) {
-        return !house.GetNoteStyle(note.NoteStyle()).Transposable;
-    });
-}
-
-int GetMiddleStep(const StaveState& state) {
-    return -state.GetNoteStavePosition(Note(0, 0)); // places count from that line
-}
-
 String GetInstrumentName(const Stave& stave) {
     const Instrument* const instrument = stave.GetInstrument();
     return instrument ? instrument->GetDefaultInstrumentName() : String();
@@ -105,7 +92,7 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     const bool isOnLines = source.TypeId() == TypeCode::NoteRest &&
                            HasNotesWithoutPitch(static_cast<const NoteRest&>(*item), music);
     if (isOnLines || source.TypeId() == TypeCode::ArpeggioLine)
-        middleStep = static_cast<int16_t>(GetMiddleStep(GetStateAt(source, PartSelection())));
+        middleStep = static_cast<int16_t>(GetStateAt(source, PartSelection()).GetMiddleStep());
     if (!source.IsText() && source.TypeId() != TypeCode::GuitarFrame) return;
     const StaveState state = GetStateAt(source, PartSelection());
     names = {static_cast<int16_t>(state.GetDiatonicShift()),

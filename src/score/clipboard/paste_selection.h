@@ -19,7 +19,6 @@ class ScoreInStream;
 class ScoreOutStream;
 class Selection;
 class Stave;
-class StaveState;
 
 // A copied item, with what has to be known about the bar that it comes from.
 class PasteSelection {
@@ -69,9 +68,6 @@ public:
     std::optional<Transposition> names;
 };
 
-// Slashes and the like: their place on the stave means no pitch.
-bool HasNotesWithoutPitch(const NoteRest& chord, const Music& music);
-int GetMiddleStep(const StaveState& state);
 // The name that its instrument has in the catalogue.
 String GetInstrumentName(const Stave& stave);
 

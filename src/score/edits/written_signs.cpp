@@ -2,7 +2,6 @@
 
 #include "score/bars/bar.h"
 #include "score/chords/guitar_frame.h"
-#include "score/clipboard/paste_selection.h"
 #include "score/edits/item_state.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
@@ -37,7 +36,7 @@ static void MoveSlashes(NoteRest& chord, int steps, const EditContext& edit) {
 
 WrittenSigns::Sign WrittenSigns::Read(std::shared_ptr<Item> item) {
     const StaveState state = GetStateAt(*item, PartSelection());
-    const int middleStep = state.IsOnTablature() ? 0 : GetMiddleStep(state);
+    const int middleStep = state.IsOnTablature() ? 0 : state.GetMiddleStep();
     return {std::move(item), state.GetDiatonicShift(), state.GetChromaticTransposition(),
             middleStep};
 }

@@ -194,6 +194,9 @@ private:
     PartMap<bool> flipArticulation_;
 };
 
+// Slashes and the like: their place on the stave means no pitch.
+bool HasNotesWithoutPitch(const NoteRest& chord, const Music& music);
+
 inline bool IsGraceNote(const Item& item) {
     const auto* chord = As<NoteRest>(item);
     return chord && chord->IsGraceNote();

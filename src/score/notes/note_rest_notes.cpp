@@ -6,12 +6,16 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/bit_mask192.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
 #include "score/items/style_mapper.h"
 #include "score/music.h"
 #include "score/notes/joined_beams.h"
 #include "score/staves/stave_base.h"
 #include "score/undo/note_list_action.h"
 #include "texts/score.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -130,4 +134,11 @@ void NoteRest::RemoveAllTies(const BarEditContext& context) {
 void NoteRest::RemapStyles(const StyleMapper& mapper) {
     for (Note& note : notes_)
         note.SetNoteStyle(mapper.MapNotehead(note.NoteStyle()));
+}
+
+bool HasNotesWithoutPitch(const NoteRest& chord, const Music& music) {
+    const HouseStyle& house = music.GetHouseStyle();
+    return std::ranges::any_of(chord.Notes(), [&](const Note& note) {
+        return !house.GetNoteStyle(note.NoteStyle()).Transposable;
+    });
 }

@@ -120,6 +120,10 @@ int StaveContext::GetNoteStavePosition(const Note& note) const {
     return note.Diat() - (clef ? clef->Diat : kTrebleMiddleLine) - GetDiatonicShift();
 }
 
+int StaveContext::GetMiddleStep() const {
+    return -GetNoteStavePosition(Note(0, 0));
+}
+
 int StaveContext::GetStavePositionInScore(const Note& note) const {
     if (!rules_ || (staveType_ && staveType_->IsTab())) return GetNoteStavePosition(note);
     const ClefStyle* const clef = clef_ ? clef_->GetClefStyle(PartSelection()) : nullptr;

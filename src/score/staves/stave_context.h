@@ -64,6 +64,7 @@ public:
 
     // In half spaces up from the middle line; on tablature, lines from the middle.
     int GetNoteStavePosition(const Note& note) const;
+    int GetMiddleStep() const; // of a note on the middle line
     // For a note without a pitch, such as a slash: it stands in a part where the full score has it.
     int GetStavePositionInScore(const Note& note) const;
 
