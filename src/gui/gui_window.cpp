@@ -1,5 +1,6 @@
 #include "gui/gui_window.h"
 
+#include "core/logging/errors.h"
 #include "gui/managed_window.h"
 #include "platform/base.h"
 #include "platform/controls.h"
@@ -27,7 +28,7 @@ RECT Mapped(HWND from, HWND to, RECT rectangle) {
 } // namespace
 
 GuiWindow::GuiWindow(const GuiWindow& dialog, int controlId)
-    : handle_(GetDlgItem(dialog.handle_, controlId)) {}
+    : handle_(dialog.GetControl(controlId)) {}
 
 GuiWindow::~GuiWindow() {
     DestroyOwnedWindow();
@@ -208,8 +209,16 @@ void GuiWindow::ScrollContents(int dx, int dy, bool now) {
     if (now) UpdateWindow(handle_);
 }
 
-HWND GuiWindow::GetControl(int id) const {
+HWND GuiWindow::FindControl(int id) const {
     return GetDlgItem(handle_, id);
+}
+
+HWND GuiWindow::GetControl(int id) const {
+    const HWND control = FindControl(id);
+    // A box that isn't there would answer "off", and whoever stores that changes a setting.
+    if (!control && IsLiveWindow())
+        LogAssertion(FormatText(u"Dialog %u has no control %d", GetContextHelpId(), id));
+    return control;
 }
 
 // A text that stands there already stays, and with it what is selected in the field.
@@ -224,15 +233,15 @@ String GuiWindow::GetControlText(int id) const {
 }
 
 void GuiWindow::CheckButton(int id, bool isChecked, bool isIndeterminate) {
-    CheckDlgButton(handle_, id, isIndeterminate ? BST_INDETERMINATE : isChecked);
+    SendMessage(GetControl(id), BM_SETCHECK, isIndeterminate ? BST_INDETERMINATE : isChecked, 0);
 }
 
 bool GuiWindow::IsButtonChecked(int id) const {
-    return IsDlgButtonChecked(handle_, id) == BST_CHECKED;
+    return SendMessage(GetControl(id), BM_GETCHECK, 0, 0) == BST_CHECKED;
 }
 
 bool GuiWindow::IsButtonIndeterminate(int id) const {
-    return IsDlgButtonChecked(handle_, id) == BST_INDETERMINATE;
+    return SendMessage(GetControl(id), BM_GETCHECK, 0, 0) == BST_INDETERMINATE;
 }
 
 void GuiWindow::EnableControl(int id, bool isEnabled) {

@@ -68,6 +68,8 @@ public:
 
     // --- Controls by their id ---
 
+    HWND FindControl(int id) const; // null: it has none of this number
+    // For all that follows, one that the window lacks is a mistake.
     virtual HWND GetControl(int id) const;
     virtual void SetControlText(int id, const String& text);
     virtual String GetControlText(int id) const;

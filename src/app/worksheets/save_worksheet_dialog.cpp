@@ -62,11 +62,9 @@ constexpr Choice kChoices[] = {
 constexpr int kWaysToWork = 3; // the first choices
 
 // With the titles beside them.
-constexpr int kOfWorksheets[] = {1003,          1004, 1012, 1017, 1018,
-                                 1024,          1025, 1028, 1029, 1030,
-                                 1031,          1032, 1034, 1037, 1038,
-                                 1039,          1040, 1043, 1044, 1045,
-                                 1046,          1049, 1050, 1051, kWithoutQuestions,
+constexpr int kOfWorksheets[] = {1003,          1004, 1012, 1017, 1024, 1025, 1028,
+                                 1029,          1030, 1031, 1032, 1034, 1037, 1038,
+                                 1039,          1040, 1045, 1046, 1049, 1051, kWithoutQuestions,
                                  kWithQuestions};
 constexpr int kOfQuestions[] = {1000, 1010, 1011, 1023, 1033, 1041, 1042, 1052, 1053};
 
@@ -158,6 +156,9 @@ void SaveWorksheetDialog::EnableFields() {
     const bool isWorksheet = !IsTemplate();
     for (const int id : kOfWorksheets)
         EnableControl(id, isWorksheet);
+    if (IsSaving())
+        for (const int id : {kCategories, kCategoryPath})
+            EnableControl(id, isWorksheet);
     for (const int id : kOfQuestions)
         EnableControl(id, HasQuestions());
     const bool hasAnswers = isWorksheet && IsButtonChecked(kAnswers);

@@ -158,7 +158,7 @@ void PropertySection::MakeFields() {
 
 GuiComboBox* PropertySection::FindList(int id) const {
     for (const auto& list : lists_)
-        if (list->GetHandle() == dialog_.GetControl(id)) return list.get();
+        if (list->GetHandle() == dialog_.FindControl(id)) return list.get();
     return nullptr;
 }
 

@@ -51,7 +51,7 @@ public:
 
     const PropertySectionSetup& GetSetup() const { return setup_; }
     PropertySectionDialog& GetDialog() { return dialog_; }
-    bool HasControl(int id) const { return dialog_.GetControl(id) != nullptr; }
+    bool HasControl(int id) const { return dialog_.FindControl(id) != nullptr; }
     GuiComboBox* FindList(int id) const;                       // null: it is another control
     BarRestComboBox* GetBarRests() const { return barRests_; } // null: in another section
     void ShowText(int id, const String& text);
