@@ -23,6 +23,7 @@
 #include "score/instruments/name_margins.h"
 #include "score/instruments/singers.h"
 #include "score/music.h"
+#include "score/notes/chord_mark.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/signatures/time_signature.h"
@@ -251,9 +252,8 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
 
 void SetRulesOfNewScores(MusicOptions& rules) {
     const EditContext edit;
-    enum : uint16_t { Marcato = 1 << 6, Harmonic = 1 << 7 };
-    rules.SetArticulationAbove(rules.GetArticulationAbove() | Marcato, edit);
-    rules.SetArticulationInStave(rules.GetArticulationInStave() & ~Harmonic, edit);
+    rules.SetArticulationAbove(rules.GetArticulationAbove() | ChordMark::Marcato, edit);
+    rules.SetArticulationInStave(rules.GetArticulationInStave() & ~ChordMark::Harmonic, edit);
     rules.SetGapBeforeTimeSig(kGapBeforeTime, edit);
 }
 

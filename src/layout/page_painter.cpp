@@ -13,6 +13,7 @@
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -39,7 +40,6 @@ constexpr Colour kLightRed = 0xE07070;
 constexpr Colour kBarInformation = 0x7070E0;
 
 // In the score's symbols.
-constexpr int kSystemSeparator = 27;
 constexpr int kPageTurnWarning = 474;
 
 // Its number, and its length in crotchets when the time signature gives another.
@@ -321,10 +321,10 @@ void PagePainter::DrawSeparator(int y) {
     const DrawRequest request{.flags = 0};
     painter_.ClearYOrigin();
     if (rules.GetLeftBreak())
-        painter_.DrawSymbolByIndex(request, kSystemSeparator,
+        painter_.DrawSymbolByIndex(request, MusicSymbol::SystemSeparator,
                                    {LeftMargin() + rules.GetLeftBreakDx(), y});
     if (!rules.GetRightBreak()) return;
-    const Symbol& symbol = source_.music.GetHouseStyle().Symbols().At(kSystemSeparator);
+    const Symbol& symbol = source_.music.GetHouseStyle().Symbols().At(MusicSymbol::SystemSeparator);
     const int x = rules.GetPageW(source_.part) - RightMargin() - rules.GetRightBreakDx() -
                   painter_.GetSymbolWidth(symbol);
     painter_.DrawSymbol(request, symbol, {x, y});

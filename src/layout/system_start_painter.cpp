@@ -5,6 +5,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
@@ -23,11 +24,6 @@
 #include <algorithm>
 
 namespace {
-
-// In the score's symbols.
-constexpr int kBrace = 20;
-constexpr int kBracketTop = 22;
-constexpr int kBracketBottom = 23;
 
 constexpr int kSubBracketInset = 16;
 
@@ -168,8 +164,8 @@ void SystemStartPainter::DrawBracket(const Bracket& bracket, const Span& span, i
         painter_.DrawSymbol(RequestFor(bracket, end), tip,
                             {left - tip.GetExtents(source_.part).left, y});
     };
-    drawTip(TopEnd, kBracketTop, span.top);
-    drawTip(BottomEnd, kBracketBottom, span.bottom);
+    drawTip(TopEnd, MusicSymbol::BracketTop, span.top);
+    drawTip(BottomEnd, MusicSymbol::BracketBottom, span.bottom);
 }
 
 void SystemStartPainter::DrawSubBracket(const Bracket& bracket, const Span& span, int x) {
@@ -185,7 +181,7 @@ void SystemStartPainter::DrawSubBracket(const Bracket& bracket, const Span& span
 
 void SystemStartPainter::DrawBrace(const Bracket& bracket, const Span& span, int right) {
     const MusicOptions& rules = source_.Rules();
-    const Symbol& symbol = source_.music.GetHouseStyle().Symbols().At(kBrace);
+    const Symbol& symbol = source_.music.GetHouseStyle().Symbols().At(MusicSymbol::Brace);
     const SymbolExtents& extents = symbol.GetExtents(source_.part);
     const int height = span.top - span.bottom;
     const int natural = height * extents.Width() / std::max<int>(1, extents.Height());

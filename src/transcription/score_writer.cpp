@@ -8,6 +8,7 @@
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "score/notes/chord_mark.h"
 #include "score/notes/note_rest.h"
 #include "score/notes/pitch_spelling.h"
 #include "score/options/renotation_options.h"
@@ -48,9 +49,6 @@ struct ScoreWriter::Region {
 };
 
 namespace {
-
-constexpr uint16_t kStaccato = 1 << 1;
-constexpr uint16_t kTenuto = 1 << 4;
 
 // Times in tuplets are rounded: the written place is the round number beside it.
 int NudgeToValue(int written) {
@@ -161,9 +159,9 @@ void ScoreWriter::AddArticulation(const Chord& chord, NoteRest& noteRest) const 
     }
     const BarEditContext unrecorded(EditContext(), 0);
     if (options_.staccato && ratio < options_.staccatoThreshold)
-        noteRest.SetArtic(kStaccato, unrecorded);
+        noteRest.SetArtic(ChordMark::Staccato, unrecorded);
     else if (options_.tenuto && ratio > options_.tenutoThreshold)
-        noteRest.SetArtic(kTenuto, unrecorded);
+        noteRest.SetArtic(ChordMark::Tenuto, unrecorded);
 }
 
 void ScoreWriter::WriteGraceNotes(const Chord& chord, int position) {

@@ -1,6 +1,7 @@
 #include "dialogs/controls/bar_rest_combo_box.h"
 
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/symbol.h"
 #include "score/music.h"
 
@@ -10,7 +11,8 @@
 namespace {
 
 // Nothing, a repeat of the bar before, the rests of a semibreve and a breve.
-constexpr int kSymbols[] = {0, 6, 377, 378};
+constexpr int kSymbols[] = {0, MusicSymbol::BarRepeat, MusicSymbol::SemibreveRest,
+                            MusicSymbol::BreveRest};
 
 } // namespace
 

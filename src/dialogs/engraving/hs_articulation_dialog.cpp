@@ -2,8 +2,8 @@
 
 #include "core/resources/resource_number.h"
 #include "dialogs/controls/symbol_control.h"
-#include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/music.h"
 #include "texts/engraving.h"
 

@@ -1,10 +1,21 @@
 #include "exchange/scan/scan_chord.h"
 
+#include "score/notes/chord_mark.h"
+
 namespace {
 
-// Bits of the articulations that a chord has: one of the first, and any of the others.
-constexpr uint16_t kMainMarks[] = {0, 0x2000, 0, 0x1000, 0x4000, 0x0002, 0x0004, 0};
-constexpr uint16_t kMarks[] = {0x0020, 0x0040, 0x0010, 0x0200, 0x0400, 0x0080, 0x0100};
+// The marks that a chord has: one of the first, and any of the others.
+constexpr uint16_t kMainMarks[] = {0,
+                                   ChordMark::Fermata,
+                                   0,
+                                   ChordMark::SquareFermata,
+                                   ChordMark::TriangularFermata,
+                                   ChordMark::Staccato,
+                                   ChordMark::Staccatissimo,
+                                   0};
+constexpr uint16_t kMarks[] = {ChordMark::Accent, ChordMark::Marcato, ChordMark::Tenuto,
+                               ChordMark::UpBow,  ChordMark::DownBow, ChordMark::Harmonic,
+                               ChordMark::Plus};
 
 uint16_t ReadArticulations(int main, int others) {
     uint16_t marks = kMainMarks[main];
@@ -50,6 +61,7 @@ std::shared_ptr<NoteRest> ScanChord::MakeItem(int16_t position, uint8_t voices, 
     }
     item->SetGraceNoteSize(isSmall || isGrace, unrecorded);
     item->SetArtic(articulations, unrecorded);
-    if (isBeamed) item->SetBeam(startsBeam ? BeamSetting::Start : BeamSetting::Continue, unrecorded);
+    if (isBeamed)
+        item->SetBeam(startsBeam ? BeamSetting::Start : BeamSetting::Continue, unrecorded);
     return item;
 }

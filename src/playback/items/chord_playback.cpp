@@ -16,6 +16,7 @@
 #include "score/housestyle/swing_pattern.h"
 #include "score/lines/sounding_octave.h"
 #include "score/music.h"
+#include "score/notes/chord_mark.h"
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
@@ -115,8 +116,7 @@ int GraceNoteEnd(int position, int start, const StavePlayState& state, int voice
 
 // What the signs at a chord do together.
 ArticulationMark CombineArticulations(uint16_t signs, const std::vector<ArticulationMark>& marks) {
-    constexpr uint16_t tenutoAlone = 1 << 4;
-    constexpr uint8_t tenutoLength = 88;
+    constexpr uint8_t tenutoLength = 88; // alone
     ArticulationMark combined;
     bool isFirst = true;
     for (size_t i = 0; i < marks.size(); ++i) {
@@ -129,7 +129,7 @@ ArticulationMark CombineArticulations(uint16_t signs, const std::vector<Articula
         isFirst = false;
     }
     combined.LengthPercent = std::min<uint8_t>(combined.LengthPercent, 100);
-    if (signs == tenutoAlone) combined.LengthPercent = tenutoLength;
+    if (signs == ChordMark::Tenuto) combined.LengthPercent = tenutoLength;
     return combined;
 }
 

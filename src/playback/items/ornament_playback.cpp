@@ -6,6 +6,7 @@
 #include "playback/render/midi_renderer.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/trill_line.h"
 #include "score/music.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr int kTrill = 32; // a number of the house style, as all below
 constexpr double kTrillStep = 1.0 / TrillLine::kDefaultSpeed; // seconds
 constexpr double kOrnamentStep = 0.08;
 
@@ -40,11 +40,19 @@ struct Ornament {
     bool isTurn = false; // can stand behind its note
 };
 constexpr Ornament kOrnaments[] = {
-    {33, kInvertedTurn, true}, {36, kUpperMordent},  {37, kMordent},
-    {38, kInvertedTurn, true}, {39, kTurn, true},    {40, kInvertedTurn, true},
-    {41, kLongUpperMordent},   {42, kLongMordent},   {43, kFromBelow},
-    {44, kFromAbove},          {45, kShakeWithTurn}, {46, kLongUpperMordent},
-    {47, kShakeWithTurn},
+    {MusicSymbol::SlashedTurn, kInvertedTurn, true},
+    {MusicSymbol::InvertedMordent, kUpperMordent},
+    {MusicSymbol::Mordent, kMordent},
+    {MusicSymbol::InvertedTurn, kInvertedTurn, true},
+    {MusicSymbol::Turn, kTurn, true},
+    {MusicSymbol::TurnWithBar, kInvertedTurn, true},
+    {MusicSymbol::LongInvertedMordent, kLongUpperMordent},
+    {MusicSymbol::LongMordent, kLongMordent},
+    {MusicSymbol::MordentFromBelow, kFromBelow},
+    {MusicSymbol::MordentFromAbove, kFromAbove},
+    {MusicSymbol::RisingMordent, kShakeWithTurn},
+    {MusicSymbol::FallingMordent, kLongUpperMordent},
+    {MusicSymbol::MordentWithStroke, kShakeWithTurn},
 };
 
 // Behind a note; in seconds.
@@ -52,7 +60,10 @@ struct Breath {
     int symbol;
     double length;
 };
-constexpr Breath kBreaths[] = {{52, 0.2}, {53, 0.2}, {54, 0.4}, {55, 0.4}};
+constexpr Breath kBreaths[] = {{MusicSymbol::Comma, 0.2},
+                               {MusicSymbol::BreathMark, 0.2},
+                               {MusicSymbol::Caesura, 0.4},
+                               {MusicSymbol::CurvedCaesura, 0.4}};
 
 // The chord that a sign stands at: of several voices the highest, or the lowest for signs below.
 const NoteRest* FindOwnChord(const Item& sign) {
@@ -91,7 +102,7 @@ void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& r
                         PlaySet& effects) {
     const auto& symbol = static_cast<const SymbolItem&>(item);
     const SymbolList& symbols = renderer.GetMusic().GetHouseStyle().Symbols();
-    const bool isTrill = symbol.GetSymbolDef() == &symbols.At(kTrill);
+    const bool isTrill = symbol.GetSymbolDef() == &symbols.At(MusicSymbol::Trill);
     const Ornament* const ornament = FindOrnament(symbol.GetSymbolDef(), symbols);
     if (!isTrill && !ornament) return;
     const NoteRest* const chord = FindOwnChord(item);

@@ -3,6 +3,7 @@
 #include "playback/libraries/stave_sound_state.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
 #include "score/music.h"
@@ -27,11 +28,10 @@ void PlayLegato(const Line& line, int32_t end, StaveSoundState& state) {
 }
 
 bool IsTrillSymbol(const SymbolItem& item, const Music& music) {
-    constexpr int trill = 32;
-    constexpr int trillWithLine = 34;
     const SymbolList& symbols = music.GetHouseStyle().Symbols();
     const Symbol* const symbol = item.GetSymbolDef();
-    return symbol && (symbol == &symbols.At(trill) || symbol == &symbols.At(trillWithLine));
+    return symbol && (symbol == &symbols.At(MusicSymbol::Trill) ||
+                      symbol == &symbols.At(MusicSymbol::TrillLine));
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/libraries/stave_sound_state.h"
 #include "score/bars/bar.h"
+#include "score/notes/chord_mark.h"
 #include "score/notes/note_rest.h"
 #include "score/options/playing_options.h"
 #include "sounds/midi_named_patch.h"
@@ -11,19 +12,6 @@
 #include <algorithm>
 
 namespace {
-
-// Signs at a note.
-enum Sign : uint16_t {
-    Staccato = 1 << 1,
-    Staccatissimo = 1 << 2,
-    Wedge = 1 << 3,
-    Tenuto = 1 << 4,
-    Accent = 1 << 5,
-    Marcato = 1 << 6,
-    Harmonic = 1 << 7,
-    UpBowSign = 1 << 9,
-    DownBowSign = 1 << 10,
-};
 
 const NoteRest* AsChord(const Item& item) {
     const auto* chord = As<NoteRest>(item);
@@ -49,10 +37,11 @@ void GPOUpDownBowPreprocessor::ProcessItem(const Item& item, StaveSoundState& st
     constexpr int longest = 150; // ms
     constexpr int perSecond = 1000;
     const NoteRest* const chord = AsChord(item);
-    if (!chord || !(chord->Artic() & (UpBowSign | DownBowSign))) return;
+    if (!chord || !(chord->Artic() & (ChordMark::UpBow | ChordMark::DownBow))) return;
     const double seconds = state.GetTimes().ToSeconds(chord->GetDuration(), state.GetTick(item));
     if (static_cast<int>(seconds * perSecond) > longest) return;
-    state.SetTechnique(chord->Artic() & DownBowSign ? Technique::DownBow : Technique::UpBow, true);
+    state.SetTechnique(chord->Artic() & ChordMark::DownBow ? Technique::DownBow : Technique::UpBow,
+                       true);
     state.SelectKeySwitch(state.GetKeySwitchStart(*chord));
 }
 
@@ -84,7 +73,7 @@ void GPOTremoloProcessor::ProcessItem(const Item& item, StaveSoundState& state) 
 
 void GPOHarmonicsProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     const NoteRest* const chord = AsChord(item);
-    if (!chord || !(chord->Artic() & Harmonic)) return;
+    if (!chord || !(chord->Artic() & ChordMark::Harmonic)) return;
     if (state.GetKeySwitchType() == KeySwitchType::GPOHarp)
         state.PlayChordWith(Technique::Harmonics, *chord);
 }
@@ -97,13 +86,13 @@ int GPONoteVelocitiesProcessor::GetAttack(const NoteRest& chord,
                  : settings_.changeAttackWithDynamics ? state.GetAttack()
                                                       : settings_.defaultAttack;
     if (!settings_.modifyArticulationAttack) return attack;
-    const std::pair<Sign, int> offsets[] = {
-        {Staccatissimo, settings_.staccatissimoAttackOffset},
-        {Staccato, settings_.staccatoAttackOffset},
-        {Marcato, settings_.marcatoAttackOffset},
-        {Tenuto, settings_.tenutoAttackOffset},
-        {Accent, settings_.accentAttackOffset},
-        {Wedge, settings_.wedgeAttackOffset},
+    const std::pair<uint16_t, int> offsets[] = {
+        {ChordMark::Staccatissimo, settings_.staccatissimoAttackOffset},
+        {ChordMark::Staccato, settings_.staccatoAttackOffset},
+        {ChordMark::Marcato, settings_.marcatoAttackOffset},
+        {ChordMark::Tenuto, settings_.tenutoAttackOffset},
+        {ChordMark::Accent, settings_.accentAttackOffset},
+        {ChordMark::Wedge, settings_.wedgeAttackOffset},
     };
     constexpr int limit = 127;
     for (const auto& [sign, offset] : offsets)

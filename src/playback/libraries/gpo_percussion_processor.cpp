@@ -3,6 +3,7 @@
 #include "playback/libraries/stave_sound_state.h"
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -64,16 +65,13 @@ void GPOPercussionProcessor::ReadStaveType(const StaveType* type, StaveSoundStat
 }
 
 void GPOPercussionProcessor::ReadSymbol(const Item& item, StaveSoundState& state) {
-    constexpr int snaresOn = 80;
-    constexpr int snaresOff = 81;
-    constexpr int letRingAbove = 295;
-    constexpr int letRingBelow = 311;
     const SymbolList& symbols = state.GetStave().GetMusic().GetHouseStyle().Symbols();
     const Symbol* const symbol = static_cast<const SymbolItem&>(item).GetSymbolDef();
     if (!symbol) return;
-    if (symbol == &symbols.At(snaresOn)) state.SetTechnique(Technique::SnaresOn, true);
-    if (symbol == &symbols.At(snaresOff)) state.SetTechnique(Technique::SnaresOn, false);
-    const bool rings = symbol == &symbols.At(letRingAbove) || symbol == &symbols.At(letRingBelow);
+    const auto is = [&](int number) { return symbol == &symbols.At(number); };
+    if (is(MusicSymbol::SnaresOn)) state.SetTechnique(Technique::SnaresOn, true);
+    if (is(MusicSymbol::SnaresOff)) state.SetTechnique(Technique::SnaresOn, false);
+    const bool rings = is(MusicSymbol::LetRingAbove) || is(MusicSymbol::LetRingBelow);
     if (!rings || !IsDamped(state)) return;
     if (const NoteRest* const chord = state.FindSoundingChord(item.Position()))
         LetRing(*chord, state);

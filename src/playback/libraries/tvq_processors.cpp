@@ -4,8 +4,10 @@
 #include "score/bars/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/lines/line.h"
 #include "score/music.h"
+#include "score/notes/chord_mark.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"
 #include "score/symbols/symbol_item.h"
@@ -19,10 +21,8 @@ namespace {
 using Type = KeySwitchType;
 using Change = PercussionModifier::Change;
 
-// Signs at a note, and noteheads by their position among the note styles.
-constexpr int kHarmonicSign = 1 << 7; // of drums: open
-constexpr int kPlusSign = 1 << 8;
-constexpr int kUpBowSign = 1 << 9;
+constexpr int kOpenSign = ChordMark::Harmonic; // of drums
+// Noteheads by their position among the note styles.
 constexpr int kDiamondHead = 2;
 constexpr int kHarmonicHead = 6;
 
@@ -70,10 +70,10 @@ void TVQNoteheadProcessor::ProcessItem(const Item& item, StaveSoundState& state)
 void TVQArticulationProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     const auto* chord = As<NoteRest>(item);
     if (!chord) return;
-    if (state.GetKeySwitchType() == Type::TVQUpPick && chord->Artic() & kUpBowSign)
+    if (state.GetKeySwitchType() == Type::TVQUpPick && chord->Artic() & ChordMark::UpBow)
         state.PlayChordWith(Technique::UpPick, *chord);
     if (state.GetKeySwitchType() == Type::TVQMutesHarmonicsAndCombiEffects &&
-        chord->Artic() & kHarmonicSign)
+        chord->Artic() & ChordMark::Harmonic)
         state.PlayChordWith(Technique::Harmonics, *chord);
 }
 
@@ -107,7 +107,7 @@ void TVQLineProcessor::PlayFall(const Line& line, StaveSoundState& state) {
 }
 
 void TVQSymbolProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
-    constexpr int falls[] = {99, 100, 481};
+    constexpr int falls[] = {MusicSymbol::ShortFall, MusicSymbol::LongFall, MusicSymbol::Fall};
     if (item.TypeId() != TypeCode::SymbolItem || state.GetKeySwitchType() != Type::TVQFalls) return;
     const SymbolList& symbols = state.GetStave().GetMusic().GetHouseStyle().Symbols();
     const Symbol* const symbol = static_cast<const SymbolItem&>(item).GetSymbolDef();
@@ -121,7 +121,7 @@ TVQPercussionProcessor::TVQPercussionProcessor()
           {.keySwitchType = Type::TVQDrumKit,
            .change = {42, 46 - 42}, // an open hi-hat
            .noteStyle = Note::kCrossHead,
-           .articulations = kHarmonicSign},
+           .articulations = kOpenSign},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 8}, .text = u"T"},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 10}, .text = u"B"},
           {.keySwitchType = Type::TVQWorldPercussion,
@@ -131,11 +131,11 @@ TVQPercussionProcessor::TVQPercussionProcessor()
           {.keySwitchType = Type::TVQWorldPercussion, .change = {69, -1}, .text = u"+"},
           {.keySwitchType = Type::TVQWorldPercussion,
            .change = {69, -1},
-           .articulations = kPlusSign},
+           .articulations = ChordMark::Plus},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 4}, .text = u"+"},
           {.keySwitchType = Type::TVQWorldPercussion,
            .change = {{}, 4},
-           .articulations = kPlusSign},
+           .articulations = ChordMark::Plus},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 1}, .text = u"R"},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 1}, .text = u"RS"},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 7}, .text = u"slide"},

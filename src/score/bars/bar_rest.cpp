@@ -23,7 +23,8 @@ struct RepeatSign {
     int16_t symbol;
     int bars;
 };
-constexpr RepeatSign kRepeatSigns[] = {{6, 1}, {7, 2}, {12, 4}};
+constexpr RepeatSign kRepeatSigns[] = {
+    {MusicSymbol::BarRepeat, 1}, {MusicSymbol::TwoBarRepeat, 2}, {MusicSymbol::FourBarRepeat, 4}};
 
 } // namespace
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/housestyle/music_symbol.h"
 #include "score/notes/rhythm_item.h"
 
 #include <cstdint>
@@ -11,7 +12,7 @@ struct DrawRequest;
 class BarRest : public RhythmItem {
 public:
     // Numbers of the house style's symbols.
-    static constexpr int16_t kOrdinarySymbol = 377;
+    static constexpr int16_t kOrdinarySymbol = MusicSymbol::SemibreveRest;
     static constexpr int kPausePart = 1; // of a selection: the pause over it
     static constexpr int kPauseKinds = 3;
 

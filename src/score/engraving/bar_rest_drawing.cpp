@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int kBreveSymbol = 378;
+constexpr int kBreveSymbol = MusicSymbol::BreveRest;
 constexpr int kSemibreveCode = 10;
 constexpr int kBreveCode = 11;
 constexpr uint8_t kFirstVoice = 1;

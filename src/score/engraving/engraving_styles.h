@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/symbol_list.h"
 #include "score/options/music_options.h"
 #include "score/parts/part_selection.h"
@@ -56,29 +57,3 @@ private:
     int beamThickness_;
     int beamDistance_;
 };
-
-// Positions in the score's symbols.
-namespace MusicSymbol {
-enum : int {
-    RoundBracketLeft = 16,
-    RoundBracketRight = 17,
-    BuzzRoll = 78,
-    ArticulationsAbove = 208, // + bit of the mark
-    ArticulationsBelow = 224,
-    PausesAbove = 219, // + kind of the pause
-    PausesBelow = 235,
-    PlainNatural = 260, // + quarter tones
-    NaturalFlat = 265,
-    NaturalSharp = 266,
-    BracketedNatural = 276, // + quarter tones
-    RhythmDot = 293,
-    StemSlashUp = 294,
-    UpFlags = 303, // - code of the duration
-    TremoloStroke = 309,
-    StemSlashDown = 310,
-    DownFlags = 319, // - code of the duration
-    LongaHead = 324,
-    Rests = 367, // + code of the duration
-    LongaRest = 380,
-};
-}

@@ -1,6 +1,7 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/text_style.h"
 
 namespace {
@@ -26,9 +27,9 @@ constexpr int16_t kPedal = -240;
 
 // Numbers of symbols.
 enum : uint16_t {
-    kTrillSign = 32,
-    kPedalDown = 48,
-    kPedalUp = 50,
+    kTrillSign = MusicSymbol::Trill,
+    kPedalDown = MusicSymbol::PedalDown,
+    kPedalUp = MusicSymbol::PedalUp,
     k8va = 428,
     k8vb = 429,
     k15ma = 430,

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/symbol.h"
 #include "score/lines/lines_in_progress.h"
@@ -17,9 +18,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kBlackHead = 320;
-constexpr int kHyphen = 30;
 
 // A line of several East Asian characters is tied together under its note.
 class SyllableTie : public Slur {
@@ -41,7 +39,7 @@ private:
 // The engraved hyphen, or that of the text's own font.
 struct Hyphen {
     Hyphen(const LyricItem& lyric, const PartSelection& part, const Music& music)
-        : symbol(music.GetHouseStyle().Symbols().At(kHyphen)) {
+        : symbol(music.GetHouseStyle().Symbols().At(MusicSymbol::LyricHyphen)) {
         isText = symbol.IsEmpty() || music.GetEngravingRules().GetUseTextHyphenInLyrics();
         if (isText) {
             text = lyric.GetStyledString();
@@ -127,7 +125,8 @@ int LyricItem::GetTextStart(int width, const PartSelection& part, const Music& m
     if (rules.GetIgnoreHangingPunctuation()) hanging = GetDrawnText().GetEdgeWidths(part);
     hanging.leading = std::max(hanging.leading, GetNumberWidth(part));
     if (!IsCentred(part, rules)) return -hanging.leading;
-    const SymbolExtents& head = music.GetHouseStyle().Symbols().At(kBlackHead).GetExtents(part);
+    const SymbolExtents& head =
+        music.GetHouseStyle().Symbols().At(MusicSymbol::BlackHead).GetExtents(part);
     const int letters = width - hanging.leading - hanging.trailing;
     return (head.left + head.right) / 2 - letters / 2 - hanging.leading;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/notes/chord_mark.h"
 #include "score/notes/note_list.h"
 #include "score/notes/rhythm_item.h"
 
@@ -32,7 +33,8 @@ enum class BeamSetting : uint8_t { None, Start, Continue, Subgroup };
 class NoteRest : public RhythmItem {
 public:
     static constexpr int kMaxNotes = 32; // as many as a selection can tell apart
-    static constexpr uint16_t kPlayedArticulations = 0x7000;
+    static constexpr uint16_t kPlayedArticulations =
+        ChordMark::SquareFermata | ChordMark::Fermata | ChordMark::TriangularFermata;
 
     explicit NoteRest(int16_t position = 0, uint8_t voices = 1, int duration = kQuarterNote);
     NoteRest(const NoteRest& other) = default;

@@ -1,14 +1,13 @@
 #include "score/signatures/barline_shape.h"
 
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
 
 namespace {
-
-constexpr int kRepeatDots = 293; // in the score's symbols
 
 int WidthOf(const PenStyle* pen) {
     return pen ? pen->Width : 0;
@@ -29,7 +28,7 @@ BarlinePens::BarlinePens(const Music& music, const PartSelection& part) {
     dashed = WidthOf(dashedPen);
     ticks = WidthOf(pens.Find(StyleIds::PenBarlineTicks));
     betweenStaves = WidthOf(pens.Find(StyleIds::PenBarlineBetweenstaves));
-    dots = style.Symbols().At(kRepeatDots).Width(part);
+    dots = style.Symbols().At(MusicSymbol::RhythmDot).Width(part);
     doubleGap = music.GetEngravingRules().GetDoubleBarlineDx();
     finalGap = music.GetEngravingRules().GetFinalBarlineDx();
 }

@@ -1,6 +1,7 @@
 #include "score/signatures/key_change.h"
 
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/stave_type.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -12,8 +13,6 @@
 namespace {
 
 constexpr int kSteps = 7;
-
-enum AccidentalSymbol { FlatSymbol = 258, NaturalSymbol = 260, SharpSymbol = 262 };
 
 // Where a clef puts the accidentals of a key.
 struct KeyPlaces {
@@ -60,12 +59,12 @@ KeyChange LayOutKeyChange(const StaveContext& state, int oldSharps, int newSharp
     const int kept = newSharps != 0 && sameKind ? std::abs(newSharps) : 0;
     const int old = std::abs(oldSharps);
     if (old > kept && (newSharps == 0 || rules->GetCautionaryNaturals())) {
-        AddRun(change, NaturalSymbol, kept + 1, old, rules->GetKeySigNaturalW(),
+        AddRun(change, MusicSymbol::PlainNatural, kept + 1, old, rules->GetKeySigNaturalW(),
                PlacesOf(state.GetClefStyle(), oldSharps > 0));
     }
 
     const bool sharps = newSharps > 0;
-    AddRun(change, sharps ? SharpSymbol : FlatSymbol, 1, std::abs(newSharps),
+    AddRun(change, sharps ? MusicSymbol::Sharp : MusicSymbol::Flat, 1, std::abs(newSharps),
            sharps ? rules->GetKeySigSharpW() : rules->GetKeySigFlatW(),
            PlacesOf(state.GetClefStyle(), sharps));
     return change;

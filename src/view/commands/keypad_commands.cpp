@@ -1,6 +1,7 @@
 #include "view/commands/keypad_commands.h"
 
 #include "commands/command.h"
+#include "score/notes/chord_mark.h"
 #include "score/notes/note_properties.h"
 
 #include <algorithm>
@@ -50,21 +51,21 @@ constexpr KeypadCommand kKeypadCommands[] = {
     {Tied, 1, Command::Tie},
     {Slide, 1, Command::Slide},
     {Articulations, 1, Command::Articulation0},
-    {Articulations, 2, Command::Staccato},
-    {Articulations, 4, Command::Staccatissimo},
-    {Articulations, 8, Command::Wedge},
-    {Articulations, 16, Command::Tenuto},
-    {Articulations, 32, Command::Accent},
-    {Articulations, 64, Command::Marcato},
-    {Articulations, 128, Command::Harmonic},
-    {Articulations, 256, Command::PlusSign},
-    {Articulations, 512, Command::UpBow},
-    {Articulations, 1024, Command::DownBow},
-    {Articulations, 2048, Command::Articulation11},
-    {FurtherMarks, 4096, Command::SquareFermata},
-    {FurtherMarks, 8192, Command::Fermata},
-    {FurtherMarks, 16384, Command::TriangularFermata},
-    {FurtherMarks, 32768, Command::Articulation15},
+    {Articulations, ChordMark::Staccato, Command::Staccato},
+    {Articulations, ChordMark::Staccatissimo, Command::Staccatissimo},
+    {Articulations, ChordMark::Wedge, Command::Wedge},
+    {Articulations, ChordMark::Tenuto, Command::Tenuto},
+    {Articulations, ChordMark::Accent, Command::Accent},
+    {Articulations, ChordMark::Marcato, Command::Marcato},
+    {Articulations, ChordMark::Harmonic, Command::Harmonic},
+    {Articulations, ChordMark::Plus, Command::PlusSign},
+    {Articulations, ChordMark::UpBow, Command::UpBow},
+    {Articulations, ChordMark::DownBow, Command::DownBow},
+    {Articulations, 1 << 11, Command::Articulation11},
+    {FurtherMarks, ChordMark::SquareFermata, Command::SquareFermata},
+    {FurtherMarks, ChordMark::Fermata, Command::Fermata},
+    {FurtherMarks, ChordMark::TriangularFermata, Command::TriangularFermata},
+    {FurtherMarks, 1 << 15, Command::Articulation15},
     {Dots, 1, Command::RhythmDot},
     {Dots, 2, Command::DoubleDot},
     {Dots, 3, Command::TripleDot},

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/edits/selection_editor.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -19,7 +20,8 @@ namespace {
 
 // Without a sign, as a semibreve or a breve, and the sign for the bar before.
 void StepBarRest(BarRest& rest, bool up, const BarEditContext& context) {
-    constexpr int16_t symbols[] = {0, BarRest::kOrdinarySymbol, 378, 6};
+    constexpr int16_t symbols[] = {0, BarRest::kOrdinarySymbol, MusicSymbol::BreveRest,
+                                   MusicSymbol::BarRepeat};
     constexpr size_t count = std::size(symbols);
     const auto at =
         static_cast<size_t>(std::ranges::find(symbols, rest.GetSymbol()) - std::begin(symbols));

@@ -13,6 +13,7 @@
 #include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
+#include "score/notes/chord_mark.h"
 #include "score/notes/note_at_height.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/tuplet_list.h"
@@ -40,8 +41,8 @@ constexpr int kHalfNotehead = 20;
 constexpr int kRestBit = 1;
 constexpr int kBarRestBit = 2;
 // What a bar rest can carry of the further marks, the first one to be told first.
-constexpr int kBarRestMarks[] = {0x2000, 0x1000, 0x4000};
-constexpr int kAllBarRestMarks = 0x7000;
+constexpr int kBarRestMarks[] = {ChordMark::Fermata, ChordMark::SquareFermata,
+                                 ChordMark::TriangularFermata};
 
 Note DefaultNote() {
     constexpr int step = 20;
@@ -206,7 +207,7 @@ void NoteRestTool::ApplyToBarRest(const ItemCreateSpec& value) {
         LeaveBarRests();
         return ApplySpec(value);
     case FurtherMarks: { // one at a time
-        int marks = value.AsInt() & kAllBarRestMarks;
+        int marks = value.AsInt() & NoteRest::kPlayedArticulations;
         if (!std::has_single_bit(static_cast<unsigned>(marks)))
             marks &= ~Tool::GetSpec(FurtherMarks).AsInt();
         return Tool::ApplySpec(ItemCreateSpec::FromSwitches(FurtherMarks, marks));

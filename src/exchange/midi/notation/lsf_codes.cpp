@@ -1,16 +1,18 @@
 #include "exchange/midi/notation/lsf_codes.h"
 
-#include "score/engraving/engraving_styles.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/text_style.h"
 #include "score/items/type_codes.h"
 #include "score/lines/line.h"
 #include "score/lines/ritard_line.h"
+#include "score/notes/chord_mark.h"
 #include "score/signatures/special_barline.h"
 
 #include <algorithm>
 #include <array>
+#include <bit>
 
 namespace {
 
@@ -172,6 +174,14 @@ int GetLSFDynamic(const String& word) {
 
 // --- Symbols ----------------------------------------------------------------------------------
 
+static constexpr int Above(uint16_t mark) {
+    return MusicSymbol::ArticulationsAbove + std::countr_zero(mark);
+}
+
+static constexpr int Below(uint16_t mark) {
+    return MusicSymbol::ArticulationsBelow + std::countr_zero(mark);
+}
+
 LSFSymbol GetLSFSymbol(int symbol) {
     struct Row {
         int from;
@@ -180,15 +190,32 @@ LSFSymbol GetLSFSymbol(int symbol) {
         int code;
     };
     using enum LSFSymbolKind;
+    using namespace MusicSymbol;
     constexpr Row kRows[] = {
-        {52, 55, Dynamic, 0},       {221, 221, Dynamic, 4},     {237, 237, Dynamic, 4},
-        {220, 220, Dynamic, 5},     {236, 236, Dynamic, 5},     {222, 222, Dynamic, 6},
-        {238, 238, Dynamic, 6},     {249, 250, Dynamic, 27},    {48, 48, Pedal, 0},
-        {50, 51, Pedal, 1},         {32, 32, Ornament, 0},      {36, 46, Ornament, 1},
-        {34, 35, Ornament, 13},     {256, 256, Ornament, 15},   {258, 258, Ornament, 16},
-        {260, 260, Ornament, 17},   {262, 262, Ornament, 18},   {264, 264, Ornament, 19},
-        {209, 212, Performance, 0}, {225, 228, Performance, 0}, {214, 214, Performance, 4},
-        {230, 230, Performance, 4}, {213, 213, Performance, 9}, {229, 229, Performance, 9},
+        {Comma, CurvedCaesura, Dynamic, 0},
+        {Above(ChordMark::Fermata), Above(ChordMark::Fermata), Dynamic, 4},
+        {Below(ChordMark::Fermata), Below(ChordMark::Fermata), Dynamic, 4},
+        {Above(ChordMark::SquareFermata), Above(ChordMark::SquareFermata), Dynamic, 5},
+        {Below(ChordMark::SquareFermata), Below(ChordMark::SquareFermata), Dynamic, 5},
+        {Above(ChordMark::TriangularFermata), Above(ChordMark::TriangularFermata), Dynamic, 6},
+        {Below(ChordMark::TriangularFermata), Below(ChordMark::TriangularFermata), Dynamic, 6},
+        {249, 250, Dynamic, 27},
+        {PedalDown, PedalDown, Pedal, 0},
+        {PedalUp, PedalBracket, Pedal, 1},
+        {Trill, Trill, Ornament, 0},
+        {InvertedMordent, FallingMordent, Ornament, 1},
+        {MusicSymbol::TrillLine, WavyLine, Ornament, 13},
+        {PlainNatural - 4, PlainNatural - 4, Ornament, 15},
+        {Flat, Flat, Ornament, 16},
+        {PlainNatural, PlainNatural, Ornament, 17},
+        {Sharp, Sharp, Ornament, 18},
+        {PlainNatural + 4, PlainNatural + 4, Ornament, 19},
+        {Above(ChordMark::Staccato), Above(ChordMark::Tenuto), Performance, 0},
+        {Below(ChordMark::Staccato), Below(ChordMark::Tenuto), Performance, 0},
+        {Above(ChordMark::Marcato), Above(ChordMark::Marcato), Performance, 4},
+        {Below(ChordMark::Marcato), Below(ChordMark::Marcato), Performance, 4},
+        {Above(ChordMark::Accent), Above(ChordMark::Accent), Performance, 9},
+        {Below(ChordMark::Accent), Below(ChordMark::Accent), Performance, 9},
     };
     for (const Row& row : kRows)
         if (symbol >= row.from && symbol <= row.to) return {row.kind, row.code + symbol - row.from};
@@ -201,15 +228,15 @@ std::vector<int> GetLSFArticulations(uint16_t above, uint16_t below) {
         int code;
     };
     // The farther from its note a sign stands, the earlier it comes.
-    constexpr std::array<Row, 9> kRows{{{0x4000, 7},
-                                        {0x2000, 5},
-                                        {0x1000, 6},
-                                        {0x40, 4},
-                                        {0x20, 9},
-                                        {0x10, 3},
-                                        {0x8, 2},
-                                        {0x4, 1},
-                                        {0x2, 0}}};
+    constexpr std::array<Row, 9> kRows{{{ChordMark::TriangularFermata, 7},
+                                        {ChordMark::Fermata, 5},
+                                        {ChordMark::SquareFermata, 6},
+                                        {ChordMark::Marcato, 4},
+                                        {ChordMark::Accent, 9},
+                                        {ChordMark::Tenuto, 3},
+                                        {ChordMark::Wedge, 2},
+                                        {ChordMark::Staccatissimo, 1},
+                                        {ChordMark::Staccato, 0}}};
     std::vector<int> codes;
     for (const Row& row : kRows)
         if (above & row.mark) codes.push_back(row.code);

@@ -2,6 +2,7 @@
 
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave_units.h"
@@ -12,15 +13,20 @@ namespace {
 constexpr struct {
     const WChar* name;
     int symbol;
-    int longSymbol;
-    int dx;
+    int longSymbol = symbol;
+    int dx = 0;
     bool isBesideNote = false;
 } kOrnaments[] = {
-    {u"trill-mark", 32, 32, 0},        {u"turn", 39, 39, 0},
-    {u"delayed-turn", 39, 39, kSpace}, {u"shake", 36, 36, 0},
-    {u"mordent", 37, 42, 0},           {u"inverted-mordent", 36, 41, 0},
-    {u"inverted-turn", 38, 38, 0},     {u"breath-mark", 52, 52, 0, true},
-    {u"caesura", 54, 54, 0, true},     {u"falloff", 481, 481, 0, true},
+    {u"trill-mark", MusicSymbol::Trill},
+    {u"turn", MusicSymbol::Turn},
+    {.name = u"delayed-turn", .symbol = MusicSymbol::Turn, .dx = kSpace},
+    {u"shake", MusicSymbol::InvertedMordent},
+    {u"mordent", MusicSymbol::Mordent, MusicSymbol::LongMordent},
+    {u"inverted-mordent", MusicSymbol::InvertedMordent, MusicSymbol::LongInvertedMordent},
+    {u"inverted-turn", MusicSymbol::InvertedTurn},
+    {.name = u"breath-mark", .symbol = MusicSymbol::Comma, .isBesideNote = true},
+    {.name = u"caesura", .symbol = MusicSymbol::Caesura, .isBesideNote = true},
+    {.name = u"falloff", .symbol = MusicSymbol::Fall, .isBesideNote = true},
 };
 
 } // namespace
