@@ -1,10 +1,10 @@
 #include "commands/command.h"
-#include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/line.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 
 #include <functional>
 

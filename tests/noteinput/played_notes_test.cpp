@@ -1,5 +1,5 @@
-#include "noteinput/editing_fixture.h"
 #include "score/housestyle/stave_type.h"
+#include "view/editing_fixture.h"
 
 namespace {
 

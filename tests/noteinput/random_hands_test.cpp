@@ -5,7 +5,6 @@
 #include "graphics/pixels.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
-#include "noteinput/editing_fixture.h"
 #include "platform/time.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/default_instrument.h"
@@ -18,6 +17,7 @@
 #include "support/test_score.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
+#include "view/editing_fixture.h"
 
 #include <map>
 #include <random>

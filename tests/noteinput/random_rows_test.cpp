@@ -1,10 +1,10 @@
 // Rows of notes that are typed over barlines, corrected on the way and taken back.
 #include "commands/command.h"
-#include "noteinput/editing_fixture.h"
 #include "score/notes/held_chord.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 
 #include <random>
 #include <vector>

@@ -1,7 +1,6 @@
 #include "commands/command.h"
 #include "core/resources/res_id.h"
 #include "layout/page.h"
-#include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/songs.h"
 #include "score/housestyle/stave_type.h"
@@ -13,6 +12,7 @@
 #include "texts/editing.h"
 #include "texts/score_commands.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 #include "view/focus/navigation_policies.h"
 
 namespace {

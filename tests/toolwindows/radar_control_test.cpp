@@ -1,8 +1,8 @@
 #include "document/page_layouts.h"
 #include "document/score.h"
 #include "gui/gui_popup_window.h"
-#include "noteinput/editing_fixture.h"
 #include "toolwindows/radar_control.h"
+#include "view/editing_fixture.h"
 #include "view/focus/navigation_policies.h"
 
 namespace {

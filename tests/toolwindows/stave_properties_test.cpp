@@ -1,11 +1,11 @@
 #include "toolwindows/properties/stave_properties.h"
 
-#include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/stave.h"
+#include "view/editing_fixture.h"
 
 namespace {
 

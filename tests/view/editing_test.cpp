@@ -1,5 +1,4 @@
 #include "commands/command.h"
-#include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/clef_style.h"
@@ -14,6 +13,7 @@
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 
 #include <functional>
 

@@ -1,12 +1,12 @@
 #include "commands/command.h"
 #include "layout/page.h"
-#include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music_parts.h"
 #include "score/options/score_options.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/system_stave.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 #include "view/tools/clef_tool.h"
 #include "view/tools/tool_use.h"
 

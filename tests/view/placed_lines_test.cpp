@@ -1,9 +1,9 @@
 #include "commands/command.h"
-#include "noteinput/placing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/lines/trill_line.h"
 #include "view/commands/line_commands.h"
+#include "view/placing_fixture.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // Commands that change how notes are written, what is selected, and the staves.
 #include "commands/command.h"
 #include "core/settings/configuration_file.h"
-#include "noteinput/editing_fixture.h"
 #include "score/bars/bar_editor.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/clef_style.h"
@@ -20,6 +19,7 @@
 #include "support/program_folder.h"
 #include "support/test_score.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "commands/command.h"
 #include "core/resources/res_id.h"
-#include "noteinput/placing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "texts/editing.h"
 #include "view/commands/text_commands.h"
+#include "view/placing_fixture.h"
 #include "view/tools/key_signature_tool.h"
 #include "view/tools/tool_use.h"
 

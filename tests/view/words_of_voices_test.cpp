@@ -1,12 +1,12 @@
 // Syllables and fingerings of two voices on a stave, and lines behind words.
 #include "commands/command.h"
-#include "noteinput/editing_fixture.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/line_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/text/score_text_source.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 // Keys that select something else.
 #include "commands/command.h"
-#include "noteinput/editing_fixture.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
 #include "score/lyrics/lyric_item.h"
@@ -8,6 +7,7 @@
 #include "score/staves/stave_units.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // What the mouse drags and keys nudge, besides notes.
 #include "commands/command.h"
 #include "document/score.h"
-#include "noteinput/editing_fixture.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/edits/live_playback_editor.h"
@@ -26,6 +25,7 @@
 #include "support/test_score.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 #include "view/visible_page.h"
 
 namespace {

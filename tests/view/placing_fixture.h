@@ -1,12 +1,12 @@
 #pragma once
 
 #include "layout/page.h"
-#include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
 #include "score/lines/line.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/system_stave.h"
 #include "view/commands/score_view_commands.h"
+#include "view/editing_fixture.h"
 
 // Two bars of crotchets, C to C, and empty ones after them.
 class PlacingTest : public EditingTest {
