@@ -222,7 +222,13 @@ int Page::FindNeededDistance(const System& above, const System& system) const {
     const StaveOutline& upper = system.GetRoom().top;
     const int left = system.GetLeftX();
     const int right = system.GetRightX();
-    if (!HasTitlesOver(system)) return FindLineDistance(lower, upper, left, right);
+    if (!HasTitlesOver(system)) {
+        // Older files name gaps that let rehearsal marks stand beside what hangs from the line
+        // above.
+        const bool isInFile = system.HasStoredGap() && !IsLikePart(source_);
+        return isInFile ? FindStaveDistance(lower, upper, left, right)
+                        : FindLineDistance(lower, upper, left, right);
+    }
     MusicPainter painter(source_.part, 0);
     painter.AttachMusic(&source_.music);
     const StaveOutline withTitles = PagePainter(*this, painter).MeasureTitlesOver(system);

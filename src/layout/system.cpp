@@ -73,6 +73,7 @@ void System::ChooseStaves() {
     const StaveGap gap = FindGap(source_.music.GetSystemStave());
     systemGap_ = gap.size == 0 ? source_.options.GetDefaultSystemGap(part) : gap.size;
     isGapChosen_ = gap.IsChosen();
+    hasStoredGap_ = gap.size != 0;
 
     staves_.clear();
     const MusicParts::StaveList& shown = source_.music.GetParts().GetPartStaves(part.part);

@@ -75,8 +75,9 @@ public:
     int GetTrailingEmptyBars() const { return trailingEmptyBars_; }
     int GetPageBreakBar() const { return pageBreakBar_; } // where a page would end best; 0: nowhere
 
-    int GetSystemGap() const { return systemGap_; }   // above it
-    bool IsGapChosen() const { return isGapChosen_; } // by the user
+    int GetSystemGap() const { return systemGap_; }     // above it
+    bool IsGapChosen() const { return isGapChosen_; }   // by the user
+    bool HasStoredGap() const { return hasStoredGap_; } // chosen, or in place of the usual one
     void SetSystemGap(int gap) { systemGap_ = gap; }
     int GetHeight() const;                                      // with the gaps above and below it
     int GetRemainingHeight() const { return remainingHeight_; } // under it, on the page
@@ -128,6 +129,7 @@ private:
     int pageBreakBar_ = 0;
     int systemGap_ = 0;
     bool isGapChosen_ = false;
+    bool hasStoredGap_ = false;
     int remainingHeight_ = 0;
     std::vector<StaveLayout> staves_;
     std::shared_ptr<const LineRoom> room_;

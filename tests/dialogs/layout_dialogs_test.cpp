@@ -133,6 +133,20 @@ TEST_F(LayoutDialogs, OnePageSetupIsOneStep) {
     EXPECT_EQ(History().RedoSteps().GetCount(), 1); // nothing new was done
 }
 
+TEST_F(LayoutDialogs, StavesThatGetTheirOldSizeBackStandWhereTheyDid) {
+    constexpr int staveSize = 408;
+    const EditContext unrecorded;
+    rules.SetStaveHeightmm(5, unrecorded);
+    options.SetBelowBottomStaveGap(128, unrecorded);
+    for (const WChar* const size : {u"7", u"5"}) {
+        PageProperties dialog(nullptr, score, PartSelection());
+        dialog.Create();
+        Type(dialog, staveSize, size);
+        dialog.OnCommand(IDOK, 0, nullptr);
+    }
+    EXPECT_EQ(options.GetBelowBottomStaveGap(kFullScore), 128);
+}
+
 TEST_F(LayoutDialogs, PartsThatDifferKeepWhatIsNotTouched) {
     enum { PageBreaks = 1001, BarRests = 101, PageFull = 108, Multirests = 1016 };
     const EditContext unrecorded;

@@ -11,6 +11,7 @@
 #include "score/signatures/transposition.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -236,6 +237,24 @@ TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveItWhicheverThatIs) {
     ASSERT_EQ(getNext(3).GetFirstBar(), 4);
     EXPECT_GT(getNext(3).GetSystemGap(), before);
     EXPECT_EQ(getNext(4).GetSystemGap(), before);
+}
+
+TEST_F(StaveRoom, OfOlderFilesLetsRehearsalMarksStandBesideWhatHangsFromTheLineAbove) {
+    const Page& page = *score.GetPages().GetPage(kScore, 0);
+    const int first = page.GetSystem(1).GetFirstBar();
+    const int last = page.GetSystem(1).GetEndBar() - 1;
+    AddVerses(1, 1);
+    music.GetSystemStave().GetBarAt(last)->AddItemUndoable(
+        std::make_shared<RehearsalMark>(0, 1, false), ScopedEdit(music, u"Mark"));
+    const int belowVerses = GetSystem(first).GetSystemGap();
+    EXPECT_GT(belowVerses, score.GetScoreOptions().GetDefaultSystemGap(kScore));
+    const int inFile = belowVerses - kHalfStave;
+    {
+        const ScopedEdit edit(music, u"Gap");
+        for (int bar = first; bar <= last; ++bar)
+            music.GetSystemStave().GetBarAt(bar)->SetGapBelowStave(StaveGap(inFile, true), edit);
+    }
+    EXPECT_EQ(GetSystem(first).GetSystemGap(), inFile);
 }
 
 TEST_F(StaveRoom, IsGivenOnEachSystemThatALineReaches) {

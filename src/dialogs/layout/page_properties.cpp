@@ -16,6 +16,7 @@
 #include "texts/layout.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -236,7 +237,9 @@ void PageProperties::Apply() {
         return static_cast<int16_t>(
             std::clamp(rules_.MmToUnitsForPart(part_, mm), 0, INT16_MAX + 0));
     };
-    SetGaps(units(values_.aboveStaves), units(values_.belowStaves));
+    // To tenths: back at their old size, the staves stand where they did.
+    const auto kept = [&](float mm) { return isStaveNew ? std::round(mm * 10) / 10 : mm; };
+    SetGaps(units(kept(values_.aboveStaves)), units(kept(values_.belowStaves)));
     if (!isStaveNew) { // else they grow with the staves
         rules_.SetStaffLeftMarginFullNames(units(values_.besideFullNames), edit_);
         rules_.SetStaffLeftMarginShortNames(units(values_.besideShortNames), edit_);
