@@ -42,13 +42,14 @@ bool HasTempoText(const Music& music, int bar) {
 }
 
 bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
-    const auto& staves = source.music.GetParts().GetPartStaves(source.part.part);
-    if (staves.empty()) return false;
-    const Item* const key =
-        staves.front()->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
-    return key && key->IsEnabledInPart(source.part, source.Rules(), bar) &&
-           GetWidthOfKeyChange(*key, staves.front()->GetPartStateBefore(source.part, bar, *key)) >
-               0;
+    const PartSelection& part = source.part;
+    return std::ranges::any_of(
+        source.music.GetParts().GetPartStaves(part.part), [&](const Stave* stave) {
+            const Item* const key =
+                stave->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+            return key && key->IsEnabledInPart(part, source.Rules(), bar) &&
+                   GetWidthOfKeyChange(*key, stave->GetPartStateBefore(part, bar, *key)) > 0;
+        });
 }
 
 } // namespace

@@ -416,6 +416,27 @@ TEST(Layout, OnlyKeysThatAreSeenEndAMultirest) {
     }
 }
 
+// Drums above the others show none.
+TEST(Layout, SystemsEndAtKeysThatAnyStaveShows) {
+    const EditContext edit;
+    Music music;
+    BuildEmptyScore(music, 2, 8);
+    ScoreOptions options;
+    options.SetUseAutoSystemBreaks(true, edit);
+    options.SetAutoSystemBreakRule(ScoreOptions::BreakAtEvents, edit);
+    options.SetMinFullSystemForAutoSystemBreaks(0, edit);
+    const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    const auto withoutKeys = std::ranges::find_if(
+        types, [](const auto& each) { return !each->KeySignatures && !each->IsTab(); });
+    ASSERT_NE(withoutKeys, types.end());
+    ItemPlacer(music, edit).Add(music.GetStaveAt(0), 5, std::make_shared<KeySignature>(3));
+    for (const int drummers : {1, 2}) {
+        music.GetStaveAt(drummers - 1).SetInitialStaveType(withoutKeys->get());
+        const Page page(LayoutSource{music, options, PartSelection()}, 1, 1);
+        EXPECT_EQ(page.GetSystem(0).GetEndBar(), drummers == 1 ? 5 : 9);
+    }
+}
+
 // At the end of the one before it, there is no break.
 void BeginSong(Music& music, int bar) {
     TextStyle* const title =
