@@ -5,7 +5,6 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/changed_bars.h"
-#include "score/bars/songs.h"
 #include "score/edits/song_edits.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"

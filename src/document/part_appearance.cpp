@@ -65,7 +65,7 @@ constexpr int kUsualSystemGap = 144;
 
 int16_t GetGapAbove(int shownGap, const ScoreOptions& options, const PartSelection& part) {
     const int gap = shownGap + options.GetDefaultSystemGap(part) - kUsualSystemGap;
-    return static_cast<int16_t>(std::clamp(gap, 1, INT16_MAX + 0));
+    return static_cast<int16_t>(std::clamp(gap, 1, INT16_MAX));
 }
 
 template <typename Visit>

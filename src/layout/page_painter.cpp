@@ -158,12 +158,15 @@ void PagePainter::DrawMargins() {
     const MusicOptions& rules = source_.Rules();
     const int right = rules.GetPageW(source_.part) - RightMargin();
     const int top = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
-    const int left = LeftMargin(), bottom = rules.GetPageBMargin(source_.part);
+    const int left = LeftMargin();
+    const int bottom = rules.GetPageBMargin(source_.part);
     painter_.ClearYOrigin();
-    const PagePoint corners[] = {
-        {left, top}, {right, top}, {right, bottom}, {left, bottom}, {left, top}};
-    for (int i = 0; i < 4; ++i)
-        DrawDashedLine(painter_, kLightRed, corners[i], corners[i + 1]);
+    const PagePoint corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
+    PagePoint from = corners[3];
+    for (const PagePoint& to : corners) {
+        DrawDashedLine(painter_, kLightRed, from, to);
+        from = to;
+    }
 }
 
 // Little squares at both ends of every stave, by which staves and systems are dragged.

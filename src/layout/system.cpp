@@ -1,6 +1,5 @@
 #include "layout/system.h"
 
-#include "layout/bar_questions.h"
 #include "layout/measured_lines.h"
 #include "layout/system_builder.h"
 #include "score/bars/bar.h"

@@ -4,7 +4,6 @@
 #include "score/engraving/beams_between_staves.h"
 #include "score/engraving/chord_columns.h"
 #include "score/engraving/fret_text.h"
-#include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tab_rhythm.h"
 #include "score/engraving/tie_placement.h"

@@ -371,8 +371,7 @@ void StaveDrawer::DrawBars(std::span<const Stretch> drawn) {
         if (areApart) end = std::next(first);
         std::vector<std::unique_ptr<OpenStave>> staves;
         for (; first != end; ++first)
-            if (first->stave->GetBarAt(first->firstBar) && first->stave->GetBarAt(first->lastBar))
-                staves.push_back(std::make_unique<OpenStave>(*first, painter_, styles_));
+            staves.push_back(std::make_unique<OpenStave>(*first, painter_, styles_));
         DrawTogether(staves);
     }
 }

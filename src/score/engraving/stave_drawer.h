@@ -8,7 +8,6 @@
 #include <span>
 
 class Bar;
-class Item;
 class LinesInProgress;
 class MusicPainter;
 class Stave;

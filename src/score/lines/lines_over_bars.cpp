@@ -131,9 +131,7 @@ std::vector<Line*> FindLinesOver(const StaveBase& stave, int32_t time) {
     };
     const int last =
         std::min(stave.GetMusic().PositionToBar(time).bar, stave.GetNumBarEntries() - 1);
-    const std::span<const int> running = stave.GetStateBars(0, last);
-    for (const int index : std::vector(running.begin(), running.end()))
-        collect(index);
+    std::ranges::for_each(stave.GetStateBars(0, last), collect);
     collect(last);
     return lines;
 }

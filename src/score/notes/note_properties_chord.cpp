@@ -11,7 +11,6 @@
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_properties.h"
 #include "score/notes/note_rest.h"
-#include "score/notes/pitch_spelling.h"
 #include "score/selection/music_selection_list.h"
 #include "score/staves/stave_base.h"
 #include "score/staves/stave_state.h"
