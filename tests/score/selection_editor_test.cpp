@@ -296,6 +296,28 @@ TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
     EXPECT_EQ("0 w r  v2 0 w C4~ E4~ G4", Text(1));
 }
 
+// However many of them are selected.
+TEST_F(SelectionEditorTest, TiedChordsGetOneNoteAtAnInterval) {
+    const auto chord = MakeChord(0, {35}, 1024);
+    chord->BuildNotes()[0].SetTied(true);
+    Enter(1, {chord});
+    Enter(2, {MakeChord(0, {35}, 1024)});
+    const ScopedEdit edit(music, u"Interval");
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd), edit);
+    EXPECT_TRUE(SelectionEditor(music, edit).AddNotesAtInterval(-2));
+    EXPECT_EQ("0 w A3~ C4~", Text(1));
+    EXPECT_EQ("0 w A3 C4", Text(2));
+
+    Selected().Clear(edit);
+    for (const int bar : {1, 2})
+        Selected().AddItemWithMask(music.GetStaveAt(0), Bars(bar),
+                                   *Bars(bar).FindNoteRestItem(0, 1), BitMask192(1), edit);
+    EXPECT_TRUE(SelectionEditor(music, edit).AddNotesAtInterval(-1));
+    SelectionEditor(music, edit).MoveNotesBySteps(3); // the new ones
+    EXPECT_EQ("0 w A3~ C4~ E4~", Text(1));
+    EXPECT_EQ("0 w A3 C4 E4", Text(2));
+}
+
 // In a key with G sharp, the highest G has none.
 TEST_F(SelectionEditorTest, NotesAboveTheRangeComeBackByAnOctave) {
     Bars(0).AddItem(std::make_shared<KeySignature>(3));

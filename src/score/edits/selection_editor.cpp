@@ -154,16 +154,20 @@ void SelectionEditor::RespellNotes() {
 }
 
 bool SelectionEditor::AddNotesAtInterval(int steps) {
-    bool added = false;
+    std::map<const NoteRest*, Note> added; // tied chords are one: they get one note together
     EditChords([&](ChordEditor& editor) {
-        const std::vector<NoteRest*> pieces = FindPieces(editor.GetChord());
+        NoteRest& chord = editor.GetChord();
+        if (const auto own = added.find(&chord); own != added.end())
+            return editor.SelectNote(own->second);
+        const std::vector<NoteRest*> pieces = FindPieces(chord);
         if (!editor.AddNoteAtInterval(steps)) return;
-        added = true;
-        Note note = editor.GetChord().Notes()[editor.GetSelected().NextBit(NoteRestPart::Notes)];
-        if (&editor.GetChord() != pieces.back()) note.SetTied(pieces.back()->Notes()[0].IsHeld());
+        Note note = chord.Notes()[editor.GetSelected().NextBit(NoteRestPart::Notes)];
+        if (&chord != pieces.back()) note.SetTied(pieces.back()->Notes()[0].IsHeld());
         AddToPieces(pieces, note, edit_);
+        for (const NoteRest* const piece : pieces)
+            added.emplace(piece, note);
     });
-    return added;
+    return !added.empty();
 }
 
 // Clefs, keys and the like go back to their column, and bar rests to the middle of the bar.

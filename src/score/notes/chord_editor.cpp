@@ -312,6 +312,12 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
     return true;
 }
 
+void ChordEditor::SelectNote(const Note& note) {
+    for (int i = 0; i < chord_.NoteCount(); ++i)
+        if (chord_.Notes()[i].Diat() == note.Diat() && chord_.Notes()[i].Chrom2() == note.Chrom2())
+            selected_ = BitMask192(NoteRestPart::Notes + i);
+}
+
 void ChordEditor::DragNotesVertically(int offset) {
     if (chord_.IsRest())
         return chord_.SetDy(static_cast<int16_t>(chord_.GetDy(context_) + offset), context_);

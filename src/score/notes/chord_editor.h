@@ -44,6 +44,7 @@ public:
     void Respell(); // the next enharmonic spelling
     // Steps up or down from the highest or lowest selected note; the new note is selected alone.
     bool AddNoteAtInterval(int steps);
+    void SelectNote(const Note& note); // alone
     // By an offset in 1/32 spaces, to the accidental in force on the new step.
     void DragNotesVertically(int offset);
     void MoveNotesBySteps(int steps); // lines, on tablature
