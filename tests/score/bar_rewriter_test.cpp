@@ -289,6 +289,19 @@ TEST_F(NewTimeTest, NothingChangesWhenATupletIsInTheWay) {
     EXPECT_EQ(music.GetMeter(1).Top(), 4);
 }
 
+TEST_F(NewTimeTest, ATupletBesideARepeatedBarIsInTheWay) {
+    MakeBars({4, 4});
+    Fill(1);
+    Item& rest = *BarOf(0, 2).FindItem(TypeCode::BarRest, kBarStart, kBarEnd);
+    static_cast<BarRest&>(rest).SetSymbol(BarRest::FindRepeatSymbol(1), BarOf(0, 2).Context(edit));
+    Enter(0, 2, MakeChord(0, {28}, 1024, 2));
+    BarEditor(BarOf(0, 2), music.GetMeter(2), edit)
+        .PlaceTuplet(std::make_shared<Tuplet>(256, 2, 3, 2, kQuarterNote));
+    const std::string before = Text(0, 2);
+    EXPECT_FALSE(Change(2));
+    EXPECT_EQ(before, Text(0, 2));
+}
+
 TEST_F(NewTimeTest, AVoiceThatEndedLeavesNoRests) {
     MakeBars({4, 4});
     Fill(1);

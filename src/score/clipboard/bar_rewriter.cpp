@@ -105,9 +105,7 @@ NewBars PlanBars(const Music& music, int first, int end, int length) {
 // Whether each tuplet lies within one new bar.
 bool DoTupletsFit(const Music& music, int first, int end, const std::set<int32_t>& barlines) {
     const auto fits = [&](const Bar& bar) {
-        const Bar* const repeated = FindRepeatedBar(bar);
-        const ItemList& items = repeated ? repeated->Items() : bar.Items();
-        return std::all_of(items.begin(), items.end(), [&](const Item* item) {
+        return std::ranges::all_of(FindSoundingItems(bar), [&](const Item* item) {
             const auto* tuplet = As<Tuplet>(item);
             if (!tuplet) return true;
             const int32_t start = bar.GetStartPosition();
