@@ -60,11 +60,7 @@ bool AddTitlePage(Score& score, const EditContext& edit) {
         page.SetDrawsAtSystemStart(static_cast<SystemStart>(sign), false, edit);
     Bar& first = *music.GetSystemStave().GetBarAt(kFirstBar);
     MoveNames(first, *music.GetSystemStave().GetBarAt(kTitleBar), edit);
-    if (!HasNumber(first)) {
-        const auto number = std::make_shared<BarNumber>(1);
-        number->Hide(BarEditContext(EditContext(), 0));
-        first.AddItemUndoable(number, edit);
-    }
+    if (!HasNumber(first)) AddHiddenNumber(first, 1, edit);
     StaveType* const empty = GetEmptyStaveType(music, edit);
     for (const auto& stave : music.Staves()) {
         StaveType* const own = stave->GetInitialStaveType();

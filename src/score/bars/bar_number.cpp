@@ -136,6 +136,12 @@ void BarNumber::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState&
                painter, state);
 }
 
+void AddHiddenNumber(Bar& bar, int number, const EditContext& edit) {
+    auto hidden = std::make_shared<BarNumber>(number);
+    hidden->Hide(BarEditContext(EditContext(), 0));
+    bar.AddItemUndoable(std::move(hidden), edit);
+}
+
 void DrawBarNumberOfBar(int first, int last, int x, bool centred, MusicPainter& painter,
                         SystemStaveState& state) {
     constexpr uint8_t numberOfBar = 2; // which part of the bar's record the number is

@@ -34,6 +34,9 @@ private:
     bool shown_ = true; // of files: old ones mean something by it
 };
 
+// The bars from there on count from a number that nobody sees.
+void AddHiddenNumber(Bar& bar, int number, const EditContext& edit);
+
 // The number of a bar without a change of its own, or the range of a multirest's bars. The rules
 // say which bars show theirs.
 void DrawBarNumberOfBar(int first, int last, int x, bool centred, MusicPainter& painter,

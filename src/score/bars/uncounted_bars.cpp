@@ -22,12 +22,8 @@ bool IsUncounted(const Music& music, int bar) {
 }
 
 void LeaveUncounted(const Music& music, int bar, const EditContext& edit) {
-    const int before = GetNumberBefore(music, bar);
-    const BarNumber* const old = FindNumber(music, bar);
-    if (old && old->IsHiddenInScore() && old->GetNumber() == before) return;
-    auto number = std::make_shared<BarNumber>(before);
-    number->Hide(BarEditContext(EditContext(), 0));
-    music.GetSystemStave().GetBarAt(bar)->AddItemUndoable(std::move(number), edit);
+    if (IsUncounted(music, bar)) return;
+    AddHiddenNumber(*music.GetSystemStave().GetBarAt(bar), GetNumberBefore(music, bar), edit);
 }
 
 UncountedBars::UncountedBars(const Music& music, int fromBar) : music_(music) {

@@ -75,10 +75,7 @@ void EndSongsBeforeTitles(Music& music, int first, int last, const EditContext& 
 // The song behind another one counts its bars as before.
 void KeepNumber(Music& music, int bar, int number, const EditContext& edit) {
     SystemStave& system = music.GetSystemStave();
-    if (system.GetBarNumber(bar) == number) return;
-    auto own = std::make_shared<BarNumber>(number);
-    own->Hide(BarEditContext(EditContext(), 0));
-    system.GetBarAt(bar)->AddItemUndoable(std::move(own), edit);
+    if (system.GetBarNumber(bar) != number) AddHiddenNumber(*system.GetBarAt(bar), number, edit);
 }
 
 // Bars that were not counted where they came from have the numbers of that place.

@@ -150,9 +150,7 @@ private:
         if (!system.GetBarAt(0)->FindItem(TypeCode::BarNumber, kBarStart, kBarEnd) ||
             first.FindItem(TypeCode::BarNumber, kBarStart, kBarEnd))
             return;
-        const auto number = std::make_shared<BarNumber>(system.GetBarNumber(1));
-        number->Hide(BarEditContext(EditContext(), 0));
-        first.AddItem(number);
+        AddHiddenNumber(first, system.GetBarNumber(1), EditContext());
     }
 
     // "From A in the second song": the marks are those that its players know.

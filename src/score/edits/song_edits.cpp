@@ -1,16 +1,12 @@
 #include "score/edits/song_edits.h"
 
-#include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/songs.h"
 #include "score/edits/append_bars.h"
-#include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
-#include "score/items/item.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/signatures/time_signature.h"
-#include "score/staves/system_stave.h"
 
 void EndSectionBeforeSong(Music& music, int bar, const EditContext& edit) {
     if (BeginsSong(music, bar))

@@ -186,11 +186,7 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
         ItemPlacer(music, edit)
             .Move(*item, to.GetStave(), toBar, isInBar ? int16_t{0} : item->Position());
     }
-    if (hasNumber && isUpbeat) {
-        const auto first = std::make_shared<BarNumber>(1);
-        first->Hide(BarEditContext(EditContext(), 0));
-        if (!HasOwn(to, *first)) to.AddItemUndoable(first, edit);
-    }
+    if (hasNumber && isUpbeat && !HasOwn(to, BarNumber())) AddHiddenNumber(to, 1, edit);
     uncounted.CountOn(edit);
     TakeRoom(music, toBar, fromBar, edit);
 }
