@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <sstream>
 
 namespace {
 
@@ -60,6 +61,26 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     editor.Send("quit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
     std::filesystem::remove(file);
+}
+
+// One that its dialog lacks ends the editor.
+TEST(MainMenu, DialogsHaveTheirControls) {
+    DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>{ProgramFile(
+                                                      "Manuscript paper/String quartet.vlm")});
+    constexpr int mostPages = 16;
+    std::string turnPages;
+    for (const char* key : {"ctrl+tab", "down"})
+        for (int i = 0; i < mostPages; ++i)
+            turnPages += std::string("key ") + key + "\nidle\n";
+    const std::string escape = "key escape\nidle\nkey escape\nidle\n";
+    const std::string close = escape + "key alt+n\nidle\n" + escape; // some ask: yes or no
+    std::istringstream menu(editor.Send("idle 3300\nkey ctrl+a\nidle\nmenu\n"));
+    for (std::string item; std::getline(menu, item) && !HasFailure();) {
+        if (!Contains(item, "...\ton")) continue;
+        SCOPED_TRACE(item);
+        editor.Send("nofile\nkey ctrl+a\nidle\nchoose " + item.substr(0, item.find('\t')) +
+                    "\nidle\n" + turnPages + close);
+    }
 }
 
 TEST(MainMenu, ClosingTheFullScoreAsksWhileItsPartsAreOpen) {

@@ -98,7 +98,9 @@ std::unique_ptr<Score> Load(const DiskFile& file) {
 // Problems stand on the terminal, which cannot be asked.
 class TerminalHost : public ImportHost {
 public:
+    using ImportHost::ChooseOptions;
     void ShowMessage(const String& text) override { ::ShowMessage(text); }
+    bool ChooseOptions(ScanOptions&) override { return true; }
 };
 
 // New instruments get the sounds of an output, which is this one on every machine.
