@@ -478,6 +478,12 @@ TEST_F(MusicXMLImport, SurvivesNotesThatLeaveTheLongestBar) {
     const std::unique_ptr<Score> score = Import(text.Get());
     ASSERT_TRUE(score);
     EXPECT_EQ(score->GetMusic().GetNumBars(), 1);
+
+    // Nor is one split that has a duration alone, and lasts for months.
+    MusicXMLText months;
+    months.Part("Flute").Measure("<note><pitch><step>C</step><octave>5</octave></pitch>"
+                                 "<duration>84000000</duration></note>");
+    EXPECT_TRUE(Import(months.Get()));
 }
 
 // As chant is written. No note stands where it doesn't belong.

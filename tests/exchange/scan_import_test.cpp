@@ -225,6 +225,14 @@ TEST_F(ScanImport, AWholeRestBehindNotesEndsWithTheBar) {
     }
 }
 
+TEST_F(ScanImport, ATupletWithoutNotesLeavesRestsInTheirBar) {
+    ScanBuilder scan;
+    scan.Stave("Flute").Clef(0x08).Time(3, 2).Note(ScanBuilder::Half, 17);
+    scan.Add({ScanBuilder::Whole << 4 | 5, 0}).Tuplet(9, 2, 1024).Barline(0x38);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:C5 512:");
+}
+
 TEST_F(ScanImport, ArpeggiosStandBeforeTheirChords) {
     ScanBuilder scan;
     scan.Stave("Harp").Clef(0x08).Time(4, 2);

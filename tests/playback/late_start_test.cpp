@@ -125,6 +125,22 @@ TEST(LateStart, WhatStandsBeforeItInItsBarCounts) {
     EXPECT_EQ(std::count(sent.begin(), sent.end(), PackMessage(kControlChange, 11, 90)), 1);
 }
 
+// So does a note that is typed there.
+TEST(PlayStates, TheNextSongBeginsWithoutTheDynamicsBefore) {
+    PlayedScore score;
+    score.AddBars(40);
+    score.AddText(0, 2, 0, u"pp");
+    score.AddText(0, 32, 0, u"f");
+    score.BeginSong(31);
+    ScorePlayStateCache cache(score.music, std::make_unique<StaveOutputs>());
+    const auto volumeAt = [&](int bar) {
+        return cache.GetPlayState(0, bar, 1).GetVoice(0).volume;
+    };
+    EXPECT_EQ(volumeAt(30), 25);
+    EXPECT_EQ(volumeAt(31), 60);
+    EXPECT_EQ(volumeAt(35), 79);
+}
+
 TEST(PlayStates, AnyPlaceOfAStaveCanBeAsked) {
     PlayedScore score;
     score.AddBars(100);

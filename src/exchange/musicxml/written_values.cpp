@@ -1,6 +1,7 @@
 #include "exchange/musicxml/written_values.h"
 
 #include "exchange/musicxml/measure_notes.h"
+#include "exchange/musicxml/nodes/measure_node.h"
 #include "exchange/musicxml/nodes/time_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
 #include "exchange/musicxml/note_value_names.h"
@@ -82,7 +83,7 @@ public:
                 WriteChord(chord, duration, i);
             else
                 Copy(chord);
-            time_ += (child.Is(u"backup") ? -1 : 1) * ToUnits(duration);
+            time_ = std::max(time_ + (child.Is(u"backup") ? -1 : 1) * ToUnits(duration), 0.0);
             i = end;
         }
         return hasChanges_ ? std::move(result_) : nullptr;
@@ -113,10 +114,11 @@ private:
     }
 
     void WriteChord(Chord chord, int duration, size_t index) {
-        if (!LacksValue(*chord[0])) return Copy(chord);
+        const double units = ToUnits(duration);
+        const bool fits = time_ + units <= MeasureNode::kLongest;
+        if (!fits || !LacksValue(*chord[0])) return Copy(chord);
         if (notesOfTriplet_ == 0 && BeginsTriplet(index)) notesOfTriplet_ = kTriplet;
         if (notesOfTriplet_ > 0) return WriteInTriplet(chord, duration);
-        const double units = ToUnits(duration);
         if (!IsWhole(units) || !IsWhole(time_)) return Copy(chord);
         const auto length = static_cast<int>(units);
         const NoteValue value = NoteValue::FromDuration(length);

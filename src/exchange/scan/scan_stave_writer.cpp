@@ -290,7 +290,7 @@ int ScanStaveWriter::MeasureNotesBehind(const ScanRecord& rest,
         hasNotes = hasNotes || !chord.isRest;
         if (!chord.startsWithLast) time += length;
     }
-    return hasNotes ? time : 0;
+    return hasNotes ? std::max(time, 0) : 0; // damaged files have tuplets without notes
 }
 
 // A half rest can be taken for a whole one: it has the room that the notes of its voice leave.

@@ -168,8 +168,8 @@ private:
     void TakeTempoOfBar(const PerformanceOrderEntry& span);
     void TakeMeterOfBar(int bar);
     void TakeExpressionOfBar(const PerformanceOrderEntry& span);
-    void BeginSong(const PerformanceOrderEntry& span);
-    void TakeExpression(int stave, const StavePlayState::Expression& expression,
+    void BeginSong(StavePlayState& state, const PerformanceOrderEntry& span);
+    void TakeExpression(StavePlayState& state, const StavePlayState::Expression& expression,
                         const PerformanceOrderEntry& span);
     void TakeLinesOfBar(const PerformanceOrderEntry& span);
     bool GoesBack(int entry) const;

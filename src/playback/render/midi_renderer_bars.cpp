@@ -148,7 +148,11 @@ void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
 // see to their sounds themselves.
 void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
     if (span.firstNew > 0 || purpose_ == Purpose::Tempo) return;
-    if (!GoesBack(entry_) && BeginsSong(music_, span.bar)) BeginSong(span);
+    if (!GoesBack(entry_) && BeginsSong(music_, span.bar))
+        for (int i = 0; i < music_.GetNumStaves(); ++i) {
+            SelectStave(i);
+            BeginSong(*staves_[i], span);
+        }
     const auto known = expressions_.find(span.bar);
     if (known == expressions_.end()) return;
     if (known->second.empty()) {
@@ -157,26 +161,26 @@ void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
         return;
     }
     if (!GoesBack(entry_)) return;
-    for (int i = 0; i < music_.GetNumStaves(); ++i)
-        TakeExpression(i, known->second[i], span);
-}
-
-// As loud as alone, and with the stave's own sound.
-void MIDIRenderer::BeginSong(const PerformanceOrderEntry& span) {
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
-        StavePlayState::Expression own = StavePlayState(staves_[i]->GetStave()).GetExpression();
-        own.staveType = staves_[i]->GetStaveType();
-        TakeExpression(i, own, span);
+        SelectStave(i);
+        TakeExpression(*staves_[i], known->second[i], span);
     }
 }
 
-void MIDIRenderer::TakeExpression(int stave, const StavePlayState::Expression& expression,
+// As loud as alone, and with the stave's own sound.
+void MIDIRenderer::BeginSong(StavePlayState& state, const PerformanceOrderEntry& span) {
+    StavePlayState::Expression own = StavePlayState(state.GetStave()).GetExpression();
+    own.staveType = state.GetStaveType();
+    TakeExpression(state, own, span);
+}
+
+// Of the stave that is selected.
+void MIDIRenderer::TakeExpression(StavePlayState& state,
+                                  const StavePlayState::Expression& expression,
                                   const PerformanceOrderEntry& span) {
-    StavePlayState& state = *staves_[stave];
     const Bar* const bar = state.GetStave().GetBarAt(span.bar);
     if (!bar) return;
     const bool hasLibrary = libraries_ && libraries_->Find(state.GetStave(), span.played);
-    SelectStave(stave);
     state.SetBar(bar);
     state.SetPosition(span.start);
     state.ExpireEffects(*this, true); // lines that a jump leaves have the last word before it
@@ -355,6 +359,7 @@ void MIDIRenderer::Follow(StavePlayState& state, const PerformanceOrderEntry& sp
     const Mode mode = std::exchange(mode_, Mode::Chase);
     const int stave = std::exchange(staveIndex_, music_.GetStaveNumber(state.GetStave()));
     const StaveChannel* const channel = std::exchange(channel_, &state.GetStave().GetChannel());
+    if (BeginsSong(music_, span.bar)) BeginSong(state, span);
     PlayStaveBar(state, *this, span, -1, BarPlayback::Followed);
     mode_ = mode;
     staveIndex_ = stave;
