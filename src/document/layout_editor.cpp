@@ -171,7 +171,7 @@ void LayoutEditor::CopyFromPart(int32_t source) {
     for (const auto& bar : music_.GetSystemStave().Bars())
         for (Item* const item : bar->Items())
             CopyPlaces(*item, from, bar->Context(edit_));
-    edit_.Changes().RelayoutAllStaves();
+    edit_.Changes().RedrawAllStaves();
 }
 
 void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t gap) {

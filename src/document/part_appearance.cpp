@@ -244,7 +244,7 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
         RespaceSectionEnds(music, edit);
     if (getOmittedSigns() != omittedSigns) {
         edit.Changes().SetSpacingChanged(true);
-        edit.Changes().RelayoutAllStaves();
+        edit.Changes().RedrawAllStaves();
     }
     const auto setOptions = [&] {
 #define VALUE(key)                                                                                 \

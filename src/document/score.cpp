@@ -32,7 +32,7 @@ void Score::SetScoreOptions(const ScoreOptions& options, const EditContext& edit
     RecordDocumentValue<ScoreOptions>(edit, options_, [this](const auto& old, const auto& context) {
         SetScoreOptions(old, context);
     });
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     options_ = options;
 }
 

@@ -69,6 +69,6 @@ bool AddTitlePage(Score& score, const EditContext& edit) {
         stave->GetBarAt(kFirstBar)->AddItemUndoable(
             std::make_shared<StaveTypeChange>(own, kBarStart), edit);
     }
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     return true;
 }

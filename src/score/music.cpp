@@ -63,7 +63,7 @@ bool Music::ContainsStave(const Stave& stave) const {
 
 // Playback has to begin anew, since it keeps a state for each of them.
 static void MarkStavesChanged(ChangedBars& changes) {
-    changes.RelayoutAllStaves();
+    changes.RedrawAllStaves();
     changes.SetPlaybackChanged();
     changes.SetSpacingChanged(true); // all staves share the columns of their notes
 }

@@ -120,7 +120,6 @@ void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> 
     if (edit.IsRecording())
         edit.AddAction(
             std::make_unique<ScoreBarsAction>(*this, index, static_cast<int>(bars.size())));
-    edit.Changes().RelayoutFrom(index);
     edit.Changes().RedrawFrom(index); // all behind have other numbers
     const int behind = index + static_cast<int>(bars.size());
     edit.Changes().AddRespacedBar(behind); // its first notes need their accidentals again
@@ -130,7 +129,6 @@ void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> 
 }
 
 void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
-    edit.Changes().RelayoutFrom(first);
     edit.Changes().RedrawFrom(first);
     edit.Changes().AddRespacedBar(first); // what comes there now
     const auto begin = bars_.begin() + first;

@@ -243,7 +243,7 @@ void MusicParts::StoreStaves(int32_t part, StaveList staves, const EditContext& 
     if (edit.IsRecording())
         edit.AddAction(std::make_unique<PartStavesAction>(*this, part, GetPartStaves(part)));
     staves_.Override(part) = std::move(staves);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
 }
 
 void MusicParts::RemoveStave(Stave& stave, const EditContext& edit) {

@@ -57,7 +57,7 @@ public:
         score_.ReleaseHold(score_.GetNullListener());
         if (!hasUnheardChanges_) return;
         // Those who only follow the music (playing times, for one) were told nothing meanwhile.
-        edit_->Changes().RelayoutAllStaves();
+        edit_->Changes().RedrawAllStaves();
         edit_->Changes().SetPlaybackChanged();
         hasUnheardChanges_ = false;
     }

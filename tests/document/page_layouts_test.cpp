@@ -99,7 +99,7 @@ TEST_F(PageLayoutsTest, TheScoreTellsWhichPagesChanged) {
 
     {
         ScopedEdit edit(music, u"Relayout");
-        edit.Changes().RelayoutFrom(last + 2);
+        edit.Changes().AddRedrawStave(last + 2);
     }
     EXPECT_EQ(listener.pages.firstLayout, 2);
     EXPECT_EQ(pages.CountLaidOutPages(kScore), 2);

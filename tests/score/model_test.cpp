@@ -171,7 +171,7 @@ TEST_F(ModelTest, AnAbandonedEditLeavesUndoAndRedoAlone) {
 TEST_F(ModelTest, StylesAndRulesThatChangeAreLaidOutEverywhere) {
     struct Listener : MusicCallback {
         void Changed(const EditContext& edit) override {
-            isLaidOut = edit.Changes().RelayoutFirst() == 0;
+            isLaidOut = edit.Changes().FirstChanged() == 0;
         }
         bool isLaidOut = false;
     } listener;

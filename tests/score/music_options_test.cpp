@@ -43,7 +43,7 @@ TEST_F(MusicOptionsTest, SettersRecordAndAskForWhatTheScoreHasToDo) {
         rules.SetNoteDotGap(16, edit);
         EXPECT_EQ(edit.GetActionCount(), 0) << "nothing changed";
         rules.SetNoteDotGap(20, edit);
-        EXPECT_EQ(edit.Changes().RelayoutFirst(), 0);
+        EXPECT_EQ(edit.Changes().FirstChanged(), 0);
         EXPECT_FALSE(edit.Changes().OptionsChanged());
         rules.SetFretnumStr(u"th", edit);
         rules.SetBeamMaxGradientFloat(300.5f, edit);

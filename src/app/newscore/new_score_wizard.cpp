@@ -168,7 +168,7 @@ void NewScoreWizard::OnTimer(GuiTimer*) {
     AddChoices(*copy);
     if (HasStaves()) SpaceNotes(copy->GetMusic(), kFullScore);
     const EditContext edit;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     copy->GetMusic().NotifyChanges(edit);
     preview_->SetScore(copy.get());
     shown_ = std::move(copy);
@@ -246,7 +246,7 @@ void NewScoreWizard::SetPage(const PageGeometry& page) {
 
 void NewScoreWizard::ScoreChanged(const EditContext& edit) {
     isChanged_ = true;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     GetMusic().NotifyChanges(edit);
     ShowSoon();
 }

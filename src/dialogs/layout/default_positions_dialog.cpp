@@ -308,7 +308,7 @@ void DefaultPositionsDialog::ApplyAll(const EditContext& edit) {
             item->Apply(music_, edit);
     if (edit.GetActionCount() > 0) {
         moved.KeepMoved(edit);
-        edit.Changes().RelayoutAllStaves();
+        edit.Changes().RedrawAllStaves();
     }
     for (const auto& [type, steps] : steps_)
         GetPositionSteps()[static_cast<size_t>(type)] = steps;

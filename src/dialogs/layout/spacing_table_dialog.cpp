@@ -120,7 +120,7 @@ bool SpacingTableDialog::Apply() {
     for (const RuleField& field : kRules)
         (music_.GetEngravingRules().*field.set)(fields_[next++]->GetValue(), edit);
     if (edit.GetActionCount() == 0) return true;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     edit.Changes().SetSpacingChanged(true);
     return true;
 }

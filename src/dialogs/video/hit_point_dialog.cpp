@@ -52,7 +52,7 @@ void HitPointDialog::Store() {
     video.SetShowLocation(IsButtonChecked(kShowLocation), edit);
     video.SetShowLabel(IsButtonChecked(kShowLabel), edit);
     video.SetHitPoints(list_->GetPoints(), edit);
-    edit.Changes().RelayoutAllStaves(); // the marks need room over their stave
+    edit.Changes().RedrawAllStaves(); // the marks need room over their stave
 }
 
 bool HitPointDialog::OnCommand(int id, int, HWND) {

@@ -121,7 +121,7 @@ void TimecodeSettingsDialog::Store() {
             rules.SetTimeCodeFrameRate(static_cast<int32_t>(i), edit);
     StoreTimes(edit); // typed in the frames that are chosen now
     if (stave_->GetSelection() >= 0) rules.SetTimecodeStave(staves_[stave_->GetSelection()], edit);
-    edit.Changes().RelayoutAllStaves(); // times need room over their stave
+    edit.Changes().RedrawAllStaves(); // times need room over their stave
 }
 
 void TimecodeSettingsDialog::StoreTimes(const EditContext& edit) {

@@ -75,6 +75,6 @@ void MakeWorksheet(Score& score, const WorksheetRequest& request, const std::vec
     FitTitle(music);
     const EditContext edit;
     if (hasQuestions) SpreadQuestions(score);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     music.NotifyChanges(edit);
 }

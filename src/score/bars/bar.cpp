@@ -84,7 +84,6 @@ void Bar::NoteContentChange(const Item& item) {
 
 void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
-    if (item.AffectsLayout()) changes.RelayoutFrom(GetIndex());
     RedrawBarsOf(item, *this, changes);
     NoteMultirestChange(*this, item, changes);
     if (TakesRoom(item)) changes.AddRespacedBar(GetIndex());
@@ -159,7 +158,7 @@ Item* Bar::ReinsertItem(std::shared_ptr<Item> item, const EditContext& edit) {
 
 void Bar::SetGapBelowStave(StaveGap gap, const EditContext& edit) {
     if (!ChangesPartValue(gapBelowStave_, gap, edit)) return;
-    edit.Changes().RelayoutFrom(GetIndex());
+    edit.Changes().AddRedrawStave(GetIndex());
     StorePartValue(*this, gapBelowStave_, gap, kGapBelowStaveId, Context(edit), DrawAgain::Nothing);
 }
 
@@ -180,7 +179,7 @@ void Bar::ChangeGapBelowStave(StaveGap gap, const PartIdSet& parts, const EditCo
 
 void Bar::SetMakesStaveVisible(bool visible, const EditContext& edit) {
     if (!ChangesPartValue(makesStaveVisible_, visible, edit)) return;
-    edit.Changes().RelayoutFrom(GetIndex());
+    edit.Changes().AddRedrawStave(GetIndex());
     StorePartValue(*this, makesStaveVisible_, visible, kMakesStaveVisibleId, Context(edit),
                    DrawAgain::Nothing);
 }

@@ -90,7 +90,7 @@ bool BarSpacing::ChangeInPlace(PartMap<T>& map, T value, int32_t id, const EditC
 
 void BarSpacing::SetSpacings(SpacingList list, const EditContext& edit) {
     if (ChangeForPart(spacings_, std::move(list), kSpacingsId, edit))
-        edit.Changes().RelayoutFrom(barNum_);
+        edit.Changes().AddRedrawStave(barNum_);
 }
 
 bool BarSpacing::IsEmptyInAllParts() const {
@@ -137,7 +137,7 @@ void BarSpacing::ApplyNoteSpace(int from, int to, int voiceConflictWidth, const 
 
 void BarSpacing::SetBreakType(BarBreak type, const EditContext& edit, bool clearSuppression) {
     if (!ChangeInPlace(breakType_, type, kBreakTypeId, edit)) return;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     if (IsSectionEnd(edit.part)) edit.Changes().AddChangedSigns(barNum_);
     if (!clearSuppression) return;
 
@@ -152,24 +152,24 @@ void BarSpacing::SetBreakType(BarBreak type, const EditContext& edit, bool clear
 
 void BarSpacing::SetSuppressAutoLayout(bool on, const EditContext& edit) {
     if (ChangeInPlace(suppressAutoLayout_, on, kSuppressAutoLayoutId, edit))
-        edit.Changes().RelayoutAllStaves();
+        edit.Changes().RedrawAllStaves();
 }
 
 void BarSpacing::SetSectionEnd(bool on, const EditContext& edit) {
     if (!ChangeForPart(sectionEnd_, on, kSectionEndId, edit)) return;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     edit.Changes().AddChangedSigns(barNum_); // those for the next section take no room
 }
 
 void BarSpacing::SetEndsMultirest(bool on, const EditContext& edit) {
     if (ChangeForPart(doesNotEndMultirest_, !on, kEndsMultirestId, edit))
-        edit.Changes().RelayoutAllStaves();
+        edit.Changes().RedrawAllStaves();
 }
 
 void BarSpacing::SetPauseType(int32_t type, const EditContext& edit) {
     if (type == pauseType_) return;
     edit.Changes().SetPlaybackChanged();
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     RecordProperty(*this, kPauseTypeId, pauseType_, BarEditContext(edit, barNum_),
                    DrawAgain::Nothing);
     pauseType_ = type;
@@ -185,25 +185,25 @@ int BarSpacing::GetEffectiveLhsIndent(int32_t part, const MusicOptions& rules) c
 void BarSpacing::SetLhsIndent(int indent, const EditContext& edit) {
     const bool hadGap = IsGapInSystem(GetLhsIndent(edit.part));
     if (!ChangeInPlace(lhsIndent_, static_cast<int16_t>(indent), kLhsIndentId, edit)) return;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     // A section that ended before is begun anew behind a gap.
     if (barNum_ > 1 && hadGap != IsGapInSystem(indent)) edit.Changes().AddChangedSigns(barNum_ - 1);
 }
 
 void BarSpacing::SetRhsIndent(int indent, const EditContext& edit) {
     if (ChangeForPart(rhsIndent_, static_cast<int16_t>(indent), kRhsIndentId, edit))
-        edit.Changes().RelayoutAllStaves();
+        edit.Changes().RedrawAllStaves();
 }
 
 void BarSpacing::SetExtraGapAtStartOfSystem(int gap, const EditContext& edit) {
     if (ChangeForPart(extraGap_, static_cast<int16_t>(gap), kExtraGapId, edit))
-        edit.Changes().RelayoutFrom(barNum_);
+        edit.Changes().AddRedrawStave(barNum_);
 }
 
 void BarSpacing::SetDrawsAtSystemStart(SystemStart what, bool on, const EditContext& edit) {
     const auto index = static_cast<size_t>(what);
     const int32_t id = kFirstSystemStartId + static_cast<int32_t>(index);
-    if (ChangeForPart(systemStarts_[index], on, id, edit)) edit.Changes().RelayoutAllStaves();
+    if (ChangeForPart(systemStarts_[index], on, id, edit)) edit.Changes().RedrawAllStaves();
 }
 
 void BarSpacing::SetBarNumDx(int dx, const EditContext& edit) {

@@ -22,7 +22,6 @@ void ChangedBars::Reset() {
     firstBefore_ = static_cast<int16_t>(FirstChangedInEdit());
     redraw_ = {};
     recoloured_ = {};
-    relayoutFirst_ = kLastBar;
     changes_ = 0;
     respaced_.clear();
     changedSigns_.clear();

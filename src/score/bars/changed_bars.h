@@ -11,7 +11,7 @@ class ChangedBars {
 public:
     static constexpr int16_t kLastBar = 32766;
 
-    // Bars to draw again: what stands in them may need another room.
+    // Bars to draw again. What stands in them may need another room, and those behind may move.
     void RedrawAllStaves() { redraw_ = {0, kLastBar}; }
     void AddRedrawStave(int bar) { redraw_.Add(bar, bar); }
     void RedrawBars(int first, int last) { redraw_.Add(first, last); }
@@ -20,17 +20,6 @@ public:
     int LastChanged() const { return redraw_.last; }
     // The first one since the edit began: for those that hear of it at its end alone.
     int FirstChangedInEdit() const { return std::min<int>(firstBefore_, FirstChanged()); }
-    // The same for bars that take another width, or end lines elsewhere: those behind them may
-    // move, and look as before.
-    void RelayoutAllStaves() {
-        relayoutFirst_ = 0;
-        RedrawAllStaves();
-    }
-    void RelayoutFrom(int bar) {
-        relayoutFirst_ = std::min(relayoutFirst_, static_cast<int16_t>(bar));
-        AddRedrawStave(bar);
-    }
-    int RelayoutFirst() const { return relayoutFirst_; }
     // Bars that only look selected now, or no longer.
     void AddRecoloured(int bar) { recoloured_.Add(bar, bar); }
     int FirstRecoloured() const { return recoloured_.first; }
@@ -92,7 +81,6 @@ public:
 
     // Undo, redo and imports restore parts as they were: nothing is brought up to date after them.
     void ClearRestoreSelection() { followUp_ = false; }
-    bool WantsFollowUp() const { return followUp_; }
 
     // For edits that are shown while they go on. What playback has to know stays.
     void Reset();
@@ -113,7 +101,6 @@ private:
 
     Range redraw_;
     Range recoloured_;
-    int16_t relayoutFirst_ = kLastBar;
     int16_t firstBefore_ = kLastBar; // the last reset
     uint16_t changes_ = 0;
     bool playbackChanged_ = false;

@@ -20,6 +20,6 @@ void NoteMultirestChange(const Bar& bar, const Item& item, ChangedBars& changes)
         if (i > bar.GetIndex() && spacing.GetStartPosition() >= end) return;
         if (std::any_of(parts.begin(), parts.end(),
                         [&](int32_t part) { return spacing.IsEmpty(part); }))
-            return changes.RelayoutFrom(bar.GetIndex());
+            return changes.AddRedrawStave(bar.GetIndex());
     }
 }

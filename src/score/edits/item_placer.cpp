@@ -153,7 +153,7 @@ void ItemPlacer::ReapplyBarLengths(int fromBar) {
     for (int i = first; i < end; ++i)
         KeepInBar(i);
     lineEnds.Restore(edit_);
-    edit_.Changes().RelayoutFrom(fromBar);
+    edit_.Changes().AddRedrawStave(fromBar);
     edit_.Changes().SetPlaybackChanged();
 }
 

@@ -94,7 +94,7 @@ struct Numbered<NoteStyle> {
 void NoteChange(Music& music, const EditContext& edit) {
     edit.Changes().SetHouseStyleChanged(true);
     edit.Changes().SetStaveTypesChanged(true);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     music.GetHouseStyle().Symbols().BindSymbols();
     TextStyle::Invalidate(); // symbols are measured again
 }

@@ -185,7 +185,7 @@ private:
             stave.InsertBars(last_ + 1, std::move(bars[i + 1]), edit_);
             if (progress_) progress_->Advance(1);
         }
-        edit_.Changes().RelayoutAllStaves();
+        edit_.Changes().RedrawAllStaves();
         edit_.Changes().SetTextStylesChanged(true);
         edit_.Changes().SetPlaybackChanged();
     }

@@ -80,5 +80,5 @@ void UnmovedSigns::Follow(const EditContext& edit) const {
                        text.GetBar()->Context(inScore));
     }
     moved_.KeepMoved(edit);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
 }

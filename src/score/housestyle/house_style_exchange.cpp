@@ -176,7 +176,6 @@ void ImportHouseStyle(ScoreInStream& stream, int version, Music& music,
     edit.Changes().SetTextStylesChanged(true);
     edit.Changes().SetSpacingChanged(true);
     edit.Changes().RedrawAllStaves();
-    edit.Changes().RelayoutAllStaves();
     stream.SetMusic(&music);
     stream.SetReferencesByName();
     stream.BeginObject(TypeCode::Music);

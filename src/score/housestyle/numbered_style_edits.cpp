@@ -47,7 +47,7 @@ struct Numbered<NoteStyle> {
 
 void NoteChange(HouseStyle& house, const EditContext& edit) {
     edit.Changes().SetHouseStyleChanged(true);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     house.Symbols().BindSymbols();
     TextStyle::Invalidate(); // symbols that contain a changed one are measured again
 }

@@ -108,7 +108,7 @@ template <typename Entry>
 void ChangeStyle(StyleTable<Entry>& table, Entry& entry, const Entry& values,
                  const EditContext& edit) {
     NoteChange<Entry>(edit);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     constexpr bool takesRoom = std::is_same_v<Entry, TextStyle> ||
                                std::is_same_v<Entry, ClefStyle> || std::is_same_v<Entry, StaveType>;
     if (takesRoom) edit.Changes().SetSpacingChanged(true);

@@ -34,7 +34,7 @@ public:
     const PartMap<std::shared_ptr<List>>& GetLists() const { return lists_; }
     // Null: the part has the score's.
     void SetOwn(int32_t part, std::shared_ptr<List> list, const EditContext& edit) {
-        edit.Changes().RelayoutAllStaves();
+        edit.Changes().RedrawAllStaves();
         if (edit.IsRecording())
             edit.AddAction(std::make_unique<OwnListAction>(
                 *this, part, lists_.HasOverride(part) ? lists_.Get(part) : nullptr));

@@ -38,7 +38,7 @@ int StaveGroup::IndexOf(const Stave& stave) const {
 
 void StaveGroup::InsertStaveAtIndex(Stave& stave, int index, const EditContext& edit) {
     index = std::clamp(index, 0, GetNumStaves());
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     if (edit.IsRecording()) {
         edit.AddAction(
             std::make_unique<StaveGroupAction>(Action::Kind::Added, *this, stave, index));
@@ -64,7 +64,7 @@ void StaveGroup::RemoveStave(Stave& stave, const EditContext& edit) {
     if (!Contains(stave)) return;
     const int index = IndexOf(stave);
     staves_.erase(staves_.begin() + index);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     if (edit.IsRecording()) {
         edit.AddAction(
             std::make_unique<StaveGroupAction>(Action::Kind::Removed, *this, stave, index));

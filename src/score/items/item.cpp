@@ -177,7 +177,7 @@ void Item::SetVisibility(ItemVisibility visibility, const BarEditContext& contex
         parts.Set(PartSelection(), inPart);
     const bool hidesInScore = isForScore || differ ? inScore : hiddenInScore_;
     if (hidesInScore == hiddenInScore_ && parts == hiddenInPart_) return;
-    if (visibility == ItemVisibility::Hidden) context.Changes().RelayoutFrom(context.bar);
+    if (visibility == ItemVisibility::Hidden) context.Changes().AddRedrawStave(context.bar);
     RestoreVisibility(hidesInScore, parts, context);
 }
 

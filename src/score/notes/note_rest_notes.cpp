@@ -102,7 +102,7 @@ int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& con
 }
 
 void NoteRest::SetNoteList(const NoteList& notes, const BarEditContext& context) {
-    context.Changes().RelayoutFrom(context.bar);
+    context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
     notes_ = notes;
     notes_.Sort();

@@ -192,7 +192,7 @@ void MusicOptions::ReplaceAll(const MusicOptions& rules, const EditContext& edit
     edit.Changes().SetOptionsChanged(true);
     edit.Changes().SetStaveSizeChanged(true);
     edit.Changes().SetSpacingChanged(true);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
 }
 
 void MusicOptions::ValidateTextStyleIds(const StyleTable<TextStyle>& styles) {

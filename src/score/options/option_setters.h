@@ -22,8 +22,7 @@ enum : uint8_t {
 inline void Notify(int notices, const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
     if (notices & OptionNotice::Options) changes.SetOptionsChanged(true);
-    if (notices & OptionNotice::Redraw) changes.RedrawAllStaves();
-    if (notices & OptionNotice::Relayout) changes.RelayoutAllStaves();
+    if (notices & (OptionNotice::Redraw | OptionNotice::Relayout)) changes.RedrawAllStaves();
     if (notices & OptionNotice::Names) changes.SetInstrumentsChanged(true);
     if (notices & OptionNotice::Spacing) changes.SetSpacingChanged(true);
 }

@@ -48,7 +48,7 @@ int KeySignature::GetSharpsOrZero(const PartSelection& part) const {
 void KeySignature::SetSharps(int sharps, const BarEditContext& context) {
     const auto value = static_cast<int8_t>(sharps);
     if (!ChangesPartValue(sharps_, value, context)) return;
-    context.Changes().RelayoutFrom(context.bar);
+    context.Changes().AddRedrawStave(context.bar);
     if (GetBar()) RespaceAfterSign(*GetBar(), TypeId(), context.Changes());
     StorePartValue(*this, sharps_, value, kSharpsId, context, DrawAgain::Nothing);
     // How transposed notes are spelled follows the key.

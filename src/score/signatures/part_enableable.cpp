@@ -26,7 +26,7 @@ PartEnableable::PartEnableable(const PartSelection& madeFor, int16_t position) :
 
 void PartEnableable::SetEnabledInPart(bool on, const BarEditContext& context) {
     if (!ChangesPartValue(enabled_, on, context)) return;
-    context.Changes().RelayoutFrom(context.bar);
+    context.Changes().AddRedrawStave(context.bar);
     StorePartValue(*this, enabled_, on, EnabledUndoId(), context, DrawAgain::Nothing);
     if (!GetBar()) return;
     RespaceAfterSign(*GetBar(), TypeId(), context.Changes());

@@ -65,7 +65,7 @@ void SpecialBarline::MakeRepeatMarker() {
 
 void SpecialBarline::SetBarlineType(BarlineType type, const BarEditContext& context) {
     if (type == type_) return;
-    context.Changes().RelayoutFrom(context.bar);
+    context.Changes().AddRedrawStave(context.bar);
     context.Changes().SetPlaybackChanged();
     RecordProperty(*this, kTypeId, type_, context, DrawAgain::Nothing);
     type_ = type;

@@ -61,7 +61,7 @@ void TimeSignature::SetDrawnBySystem(bool on, const BarEditContext& context) {
 
 void TimeSignature::SetFlags(uint8_t flags, const BarEditContext& context) {
     if (flags == flags_) return;
-    context.Changes().RelayoutFrom(context.bar);
+    context.Changes().AddRedrawStave(context.bar);
     RecordProperty(*this, kFlagsId, flags_, context);
     flags_ = flags;
 }

@@ -41,7 +41,7 @@ void Stave::ChangeInitialStaveType(StaveType* type, const EditContext& edit) {
     edit.Changes().SetInstrumentsChanged(true);
     edit.Changes().SetStaveTypesChanged(true);
     edit.Changes().SetSpacingChanged(true);
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     SetInitialStaveType(type);
 }
 
@@ -69,21 +69,21 @@ bool Stave::IsTablature() const {
 
 void Stave::SetSmall(bool on, const EditContext& edit) {
     if (!ChangesPartValue(small_, on, edit)) return;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     edit.Changes().SetSpacingChanged(true);
     StorePartValue(*this, small_, on, kSmallId, BarEditContext(edit, 0), DrawAgain::Nothing);
 }
 
 void Stave::SetShowInFocus(bool on, const EditContext& edit) {
     if (!ChangesPartValue(showInFocus_, on, edit)) return;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     StorePartValue(*this, showInFocus_, on, kShowInFocusId, BarEditContext(edit, 0),
                    DrawAgain::Nothing);
 }
 
 void Stave::SetTopOfSection(bool on, const EditContext& edit) {
     if (!ChangesPartValue(topOfSection_, on, edit)) return;
-    edit.Changes().RelayoutAllStaves();
+    edit.Changes().RedrawAllStaves();
     StorePartValue(*this, topOfSection_, on, kTopOfSectionId, BarEditContext(edit, 0),
                    DrawAgain::Nothing);
 }

@@ -59,7 +59,7 @@ void StaveBase::InvalidateStates(int fromBar) {
 
 void StaveBase::NoteBarsChange(int first, int count, const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
-    changes.RelayoutFrom(first);
+    changes.AddRedrawStave(first);
     changes.SetPlaybackChanged();
     for (int i = first; i < first + count; ++i)
         if (bars_[i]->HasStaveTypeChanges()) changes.SetStaveTypesChanged(true);

@@ -13,7 +13,7 @@ void NoteWideChanges(const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
     const bool isWide =
         changes.HouseStyleChanged() || changes.TextStylesChanged() || changes.OptionsChanged();
-    if (isWide && edit.GetActionCount() > 0) changes.RelayoutAllStaves();
+    if (isWide && edit.GetActionCount() > 0) changes.RedrawAllStaves();
 }
 
 } // namespace

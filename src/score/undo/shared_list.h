@@ -56,7 +56,7 @@ private:
 
     void Record(Action::Kind kind, const std::shared_ptr<T>& entry, int index,
                 const EditContext& edit) {
-        edit.Changes().RelayoutAllStaves();
+        edit.Changes().RedrawAllStaves();
         if (edit.IsRecording())
             edit.AddAction(std::make_unique<ListAction>(kind, *this, entry, index));
     }
