@@ -308,10 +308,12 @@ static bool HasWordsBelow(const StaveBase& stave, const System& system) {
     return false;
 }
 
-// How far what hangs from the last stave would reach into the margin, where printers cut it, or
-// into the footnotes.
+// How far words under the last stave would reach into the margin, where printers cut them, or into
+// the footnotes. Low notes and dynamics stand in the margin as they would between staves.
 int Page::GetRoomBelow() const {
     const System& last = *systems_.back();
+    if (!HasWordsBelow(*last.GetStaves().back().stave, last)) return 0;
+
     const StaveOutline& stave = last.GetRoom().bottom;
     const int depth = stave.GetStaveBottom() - stave.FindBottom(last.GetLeftX(), last.GetRightX());
     const ScoreOptions& options = source_.options;
@@ -319,10 +321,7 @@ int Page::GetRoomBelow() const {
     const int room =
         options.GetBelowBottomStaveGap(part) +
         std::max(last.GetStaves().back().gapBelow - options.GetDefaultStaveGap(part), 0);
-    const int missing = std::max(depth - room, 0);
-    constexpr int tolerance = 64; // a low note stands in the margin as it would between staves
-    if (missing <= tolerance && !HasWordsBelow(*last.GetStaves().back().stave, last)) return 0;
-    return missing;
+    return std::max(depth - room, 0);
 }
 
 // Shares out the height that is left between staves and between systems, on a page that is full

@@ -212,6 +212,20 @@ TEST(Layout, VersesUnderTheLastSystemKeepOutOfTheMargin) {
     EXPECT_EQ(page.GetEndBar(), 89);
 }
 
+TEST(Layout, DynamicsUnderTheLastSystemMoveNoLines) {
+    LayoutFixture score(88);
+    const auto getLowest = [&] {
+        const Page page = score.LayOut();
+        return page.GetSystem(page.GetSystemCount() - 1).GetStaves().back().y;
+    };
+    const int usual = getLowest();
+    const StyledString forte(
+        u"f", score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffExpression));
+    score.music.GetStaveAt(0).GetBarAt(86)->AddItem(
+        std::make_shared<Text>(0, forte, kAllVoices, int16_t{0}, int16_t{-400}));
+    EXPECT_EQ(getLowest(), usual);
+}
+
 // Dialogues stand there between two numbers, for all players.
 TEST(Layout, LongTextsOverTheFirstSystemKeepOutOfTheMargin) {
     for (const bool isForAll : {false, true}) {
