@@ -37,6 +37,11 @@ void VisitInnerEntries(SpacingList& entries, Visit visit) {
         if (entries[i].GetX() >= 1) visit(entries[i]);
 }
 
+// Of the signs that stand behind the barline.
+int RoomBehindBarline(const SpacingList& entries) {
+    return entries[entries.Count() - 1].GetX() - entries.BarEnd().GetX();
+}
+
 int Round(double x) {
     return static_cast<int>(std::lround(x));
 }
@@ -194,14 +199,22 @@ double System::Advance(const Spacing& entry, bool mayStretch, int extraWidth, fl
     return std::max<double>(solid, gap + double{factor} * (gap - solid));
 }
 
-// A system that is wider than the page is pulled together evenly, from its first position on.
+// A system that is wider than the page is pulled together evenly, from its first position on. Keys
+// behind barlines keep their room, or they would stand on the barline, unless they fill the line.
 void System::Squeeze(double end) {
     const int32_t part = source_.part.part;
     SpacingList& firstEntries = EntriesOf(GetFirstBar());
     const int start =
         firstEntries[1].GetX() > rightX_ ? firstEntries[0].GetX() : firstEntries[1].GetX();
-    const double scale = end > start ? (rightX_ - cautionaryWidth_ - start) / (end - start) : 0;
-    const auto pull = [start, scale](int x) { return Round(start + (x - start) * scale); };
+    const int room = rightX_ - cautionaryWidth_ - start;
+    int solid = 0;
+    for (const SystemStep& step : steps_)
+        solid += RoomBehindBarline(EntriesOf(step.firstBar));
+    const bool keepsSolid = 2 * solid <= room;
+    if (!keepsSolid) solid = 0;
+    const double scale = end > start + solid ? (room - solid) / (end - start - solid) : 0;
+    int kept = 0; // of the solid room, up to here
+    const auto pull = [&](int x) { return Round(start + kept + (x - start - kept) * scale); };
 
     for (const SystemStep& step : steps_) {
         const bool isFirst = &step == &steps_.front();
@@ -210,8 +223,11 @@ void System::Squeeze(double end) {
             if (!isFirst) layout.x = static_cast<int16_t>(pull(layout.x));
         }
         SpacingList& entries = EntriesOf(step.firstBar);
-        for (int i = isFirst ? 1 : 0; i < entries.Count(); ++i)
+        const int behindBarline = keepsSolid ? RoomBehindBarline(entries) : 0;
+        for (int i = isFirst ? 1 : 0; i < entries.Count(); ++i) {
+            if (i == entries.Count() - 1) kept += behindBarline;
             entries[i].SetX(pull(entries[i].GetX()));
+        }
         if (!step.IsMultirest()) continue;
         CopyBarEnd(entries, EntriesOf(step.lastBar));
     }

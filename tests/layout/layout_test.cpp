@@ -80,6 +80,22 @@ TEST(Layout, KeysKeepTheirDistanceFromTheBarline) {
     EXPECT_EQ(end.GetX() - entries.BarEnd().GetX(), end.GetGapBefore());
 }
 
+// The notes alone move closer together.
+TEST(Layout, KeysKeepTheirDistanceFromTheBarlineInALineThatIsTooFull) {
+    LayoutFixture score(2);
+    ItemPlacer(score.music, EditContext())
+        .Add(score.music.GetStaveAt(0), 2, std::make_shared<KeySignature>(4));
+    Respacer(score.music, EditContext()).ResetRange({1, kBarStart}, {2, kBarEnd});
+    SpacingList& entries = score.music.GetScoreBar(1).LayoutSpacings(kFullScore);
+    constexpr int tooWide = 6000;
+    entries.BarEnd().SetGapBefore(tooWide);
+    const Page page = score.LayOut();
+    const Spacing& end = entries[entries.Count() - 1];
+    ASSERT_GT(end.GetGapBefore(), 0);
+    EXPECT_LT(entries.BarEnd().GetX(), tooWide);
+    EXPECT_NEAR(end.GetX() - entries.BarEnd().GetX(), end.GetGapBefore(), 1);
+}
+
 TEST(Layout, TheLastSystemSharesItsBarsWithTheOneBefore) {
     LayoutFixture score(9);
     const Page page = score.LayOut();
