@@ -251,14 +251,8 @@ TEST_F(LayoutDialogs, NewPlacesLeaveWhatIsWrittenAlone) {
     const_cast<Item&>(moved).SetDy(static_cast<int16_t>(words.GetDy(PartSelection()) + 40),
                                    bar.Context(EditContext()));
 
-    const auto isFree = [&](const Item& item) {
-        const PartSelection view;
-        const StaveState state = GetStateAt(item, view);
-        const int dy = item.GetDy(view);
-        if (&item == &hairpin) return IsAtDefaultHeight(hairpin, dy, hairpin.GetRhDy(view), rules);
-        if (&item == &frame) return !frame.IsMoved(view, state);
-        constexpr int staveHeight = 128;
-        return technique->IsDefaultY(view, staveHeight, dy);
+    const auto isFree = [](const Item& item) {
+        return !item.IsMoved(GetStateAt(item, PartSelection()), 0);
     };
     std::map<const Item*, int> heights;
     for (const Item* const item :

@@ -643,7 +643,7 @@ TEST_F(MusicXMLImport, DynamicsOfSingersKeepClearOfTheirNotes) {
     for (const Item* const item : score->GetMusic().GetStaveAt(1).GetBarAt(1)->Items()) {
         if (item->IsRhythmic()) continue;
         ++signs;
-        EXPECT_FALSE(IsMoved(*item, {})) << item->TypeId();
+        EXPECT_FALSE(StaysWhereMoved(*item, {})) << item->TypeId();
         EXPECT_LT(item->GetDy({}), 0);
     }
     EXPECT_EQ(signs, 2);

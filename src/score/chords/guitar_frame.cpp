@@ -178,7 +178,8 @@ static bool StandsOverSymbol(const GuitarFrame& frame, const PartSelection& part
     return frame.GetBar() && std::ranges::any_of(frame.GetBar()->Items(), isBelow);
 }
 
-bool GuitarFrame::IsMoved(const PartSelection& part, const StaveState& state) const {
+bool GuitarFrame::IsMoved(const StaveState& state, int) const {
+    const PartSelection& part = state.GetPart();
     const MusicOptions* const rules = state.GetEngravingRules();
     if (!rules) return false;
     const int aboveUsualStave = GetDefaultY(part, state) - DefaultDy(part, *rules);

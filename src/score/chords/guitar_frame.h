@@ -96,7 +96,7 @@ public:
     // From its middle, in 1/32 spaces.
     int GetHalfWidth(const Music& music, const PartSelection& part) const;
     int16_t GetDefaultY(const PartSelection& part, const StaveState& state) const;
-    bool IsMoved(const PartSelection& part, const StaveState& state) const;
+    bool IsMoved(const StaveState& state, int place) const override;
     void DrawChordNameOnly(MusicPainter& painter, PagePoint point) const;
     // How high its grid begins above the point that it is drawn at.
     static constexpr int kGridAbovePoint = 64;

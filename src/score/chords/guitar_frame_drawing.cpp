@@ -41,7 +41,7 @@ int HalfDigitHeight(MusicPainter& painter, const TextStyle& style) {
 void GuitarFrame::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     const PagePoint point{x, GetDy(painter.GetPart())};
-    const bool isMoved = IsMoved(painter.GetPart(), state);
+    const bool isMoved = IsMoved(state, 0);
     const bool isAbove = point.y + kGridAbovePoint > 0; // also over a single line
     StaveSigns::Draw(state.GetSigns(), painter,
                      {isMoved ? SignKind::Fixed : SignKind::Diagrams, isAbove},

@@ -1,33 +1,12 @@
 #include "score/edits/moved_signs.h"
 
-#include "score/chords/guitar_frame.h"
 #include "score/edits/each_item.h"
 #include "score/edits/item_state.h"
-#include "score/engraving/sign_kind.h"
-#include "score/housestyle/stave_type.h"
-#include "score/lines/lines_in_progress.h"
 #include "score/lines/system_line.h"
 #include "score/music_parts.h"
-#include "score/options/music_options.h"
 #include "score/staves/stave_state.h"
-#include "score/symbols/symbol_item.h"
-#include "score/text/text_item.h"
 
 namespace {
-
-bool IsTextMoved(const Text& text, const PartSelection& view) {
-    const TextStyle* const style = text.GetTextStyle();
-    const StaveType* const type = GetStateAt(text, view).GetStaveType();
-    return style && !style->IsDefaultY(view, type ? type->Height() : 0, text.GetDy(view));
-}
-
-bool IsLineMoved(const Line& line, const PartSelection& view, int place,
-                 const MusicOptions& rules) {
-    if (const auto* const ofSystem = dynamic_cast<const SystemLine*>(&line))
-        return ofSystem->IsMoved(view, place, rules);
-    return GetSignKind(line) &&
-           !IsAtDefaultHeight(line, line.GetDy(view), line.GetRhDy(view), rules);
-}
 
 int GetHeight(Item& item, const PartSelection& view, int place) {
     const SystemItemPositions* const places = item.GetYPositions();
@@ -47,21 +26,11 @@ void MoveByLeastStep(Item& item, int place, const BarEditContext& context) {
 
 } // namespace
 
-bool IsMoved(const Item& item, const PartSelection& view, int place) {
-    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
-    switch (item.TypeId()) {
-    case TypeCode::Text:
-        return IsTextMoved(static_cast<const Text&>(item), view);
-    case TypeCode::LyricItem: // the syllables of a verse find each other by their height
+bool StaysWhereMoved(const Item& item, const PartSelection& view, int place) {
+    const int type = item.TypeId();
+    if (item.IsRhythmic() || type == TypeCode::LyricItem || type == TypeCode::SystemSymbolItem)
         return false;
-    case TypeCode::GuitarFrame:
-        return static_cast<const GuitarFrame&>(item).IsMoved(view, GetStateAt(item, view));
-    case TypeCode::SymbolItem:
-        return !static_cast<const SymbolItem&>(item).HasUsualHeight(view, rules);
-    default:
-        const auto* const line = As<Line>(item);
-        return line && IsLineMoved(*line, view, place, rules);
-    }
+    return item.IsMoved(GetStateAt(item, view), place);
 }
 
 MovedSigns::MovedSigns(const Music& music) : music_(music) {
@@ -70,7 +39,7 @@ MovedSigns::MovedSigns(const Music& music) : music_(music) {
 
 void MovedSigns::Add(Item& item) {
     const auto addIfMoved = [&](const PartSelection& view, int place) {
-        if (IsMoved(item, view, place))
+        if (StaysWhereMoved(item, view, place))
             signs_.push_back({item.GetBar()->Items().Share(&item), view.part, place});
     };
     const int places = item.GetYPositions() ? SystemItemPositions::kPlaces : 1;
@@ -91,7 +60,7 @@ void MovedSigns::KeepMoved(const EditContext& edit) const {
         if (!item->GetBar()) continue;
         const PartSelection view(part);
         const BarEditContext context = item->GetBar()->Context(EditContext(view, edit));
-        for (int i = 0; i < mostSteps && !IsMoved(*item, view, place); ++i)
+        for (int i = 0; i < mostSteps && !StaysWhereMoved(*item, view, place); ++i)
             MoveByLeastStep(*item, place, context);
     }
 }

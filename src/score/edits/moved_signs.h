@@ -9,9 +9,9 @@ class Item;
 class Music;
 struct PartSelection;
 
-// Whether somebody put a sign where it stands: its style has another height for it. Syllables find
-// each other by their height, and segnos and codas have some play: they never count.
-bool IsMoved(const Item& item, const PartSelection& view, int place = 0);
+// Whether edits leave a sign where somebody put it. Syllables find each other by their height, and
+// segnos and codas have some play: they never count.
+bool StaysWhereMoved(const Item& item, const PartSelection& view, int place = 0);
 
 // Signs that somebody placed stay there, whatever comes their way. Whether one was moved shows in
 // its height alone. So when styles and default positions change, one that comes to stand exactly

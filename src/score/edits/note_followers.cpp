@@ -1,6 +1,7 @@
 #include "score/edits/note_followers.h"
 
 #include "score/bars/bar.h"
+#include "score/edits/item_state.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
@@ -37,9 +38,8 @@ bool HangsOnNotes(const Item& item) {
 
 bool IsAtDefaultHeight(const Item& item) {
     const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
-    const auto* const symbol = As<SymbolItem>(&item);
-    return symbol ? symbol->HasUsualHeight(PartSelection(), rules)
-                  : item.DefaultPosition(rules).IsUsualDy(item.GetDy(PartSelection()));
+    if (As<SymbolItem>(item)) return !item.IsMoved(GetStateAt(item, PartSelection()), 0);
+    return item.DefaultPosition(rules).IsUsualDy(item.GetDy(PartSelection()));
 }
 
 int GetHeight(const Item& item, bool ofRightEnd, const PartSelection& part) {

@@ -40,7 +40,7 @@ SelectionEditor::ChordNames SelectionEditor::GetChordNames() const {
 // them, and slurs and the like follow the heads. Pedals have nothing to do with heights.
 static bool IsPlacedByHand(const Item& item) {
     return !item.IsSystemObject() && item.TypeId() != TypeCode::PedalLine &&
-           IsMoved(item, PartSelection());
+           StaysWhereMoved(item, PartSelection());
 }
 
 // What stands above or below the stave comes no nearer to it than usual.

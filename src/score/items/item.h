@@ -134,6 +134,10 @@ public:
     virtual bool IsSystemObject() const { return false; }
     // Where such an object stands at the staves of a system that show it.
     virtual SystemItemPositions* GetYPositions() { return nullptr; }
+    // Whether somebody put it where it stands, in the part of the state that is in force there: its
+    // style has another height for it. The others give way to notes and to each other. The place is
+    // one of an object of the whole system.
+    virtual bool IsMoved(const StaveState&, int /*place*/) const { return false; }
 
     // What the editing tools do to parts of an item; the mask says which are selected. False: the
     // item has no such part, and the general form of the edit applies.

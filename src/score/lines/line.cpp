@@ -5,11 +5,13 @@
 #include "score/bars/multirest_changes.h"
 #include "score/bars/redrawn_bars.h"
 #include "score/bit_mask192.h"
+#include "score/engraving/sign_kind.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/items/item_create_spec.h"
 #include "score/items/style_mapper.h"
 #include "score/items/user_property.h"
+#include "score/lines/lines_in_progress.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/staves/stave_base.h"
@@ -181,6 +183,14 @@ bool Line::DiffersInParts(const PartSelection& part, const Music& music, int ind
     };
     return (!IgnoresPartDy() && differs(rhDy_)) || differs(rhDx_) || differs(breakEnd_) ||
            differs(breakStart_) || Item::DiffersInParts(part, music, index);
+}
+
+// As a whole. A piece of it on another system can be moved alone.
+bool Line::IsMoved(const StaveState& state, int) const {
+    const MusicOptions* const rules = state.GetEngravingRules();
+    const PartSelection& part = state.GetPart();
+    return rules && GetSignKind(*this) &&
+           !IsAtDefaultHeight(*this, GetDy(part), GetRhDy(part), *rules);
 }
 
 const EditableTypeOptions& Line::DefaultPosition(const MusicOptions& rules) const {

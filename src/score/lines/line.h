@@ -146,6 +146,7 @@ public:
                        const BarEditContext& context, bool horizontal, bool vertical) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
+    bool IsMoved(const StaveState& state, int place) const override;
     const EditableTypeOptions& DefaultPosition(const MusicOptions& rules) const override;
     ItemTypeSet GetUserPropertyIds() const override;
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;

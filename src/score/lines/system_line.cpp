@@ -1,5 +1,6 @@
 #include "score/lines/system_line.h"
 
+#include "score/bars/bar.h"
 #include "score/bars/system_places.h"
 #include "score/bit_mask192.h"
 #include "score/engraving/stave_signs.h"
@@ -12,6 +13,7 @@
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
 #include "score/staves/drawn_stave_state.h"
+#include "score/staves/stave_base.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -41,7 +43,10 @@ void SystemLine::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState
     DrawOnStave(x, painter, state);
 }
 
-bool SystemLine::IsMoved(const PartSelection& part, int place, const MusicOptions& rules) const {
+bool SystemLine::IsMoved(const StaveState& state, int place) const {
+    if (!GetBar()) return false;
+    const MusicOptions& rules = GetBar()->GetStave().GetMusic().GetEngravingRules();
+    const PartSelection& part = state.GetPart();
     const int start = starts_.GetDy(part, place);
     const bool isAtDefault = DefaultPosition(rules).IsUsualDy(start) || start == kImportedHeight;
     return !isAtDefault || (!IsLevel() && ends_.GetDy(part, place) != start);
@@ -55,9 +60,8 @@ void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveS
         const DrawnStave* const stave = system.GetSystemObjectStave(place);
         if (!stave || !starts_.IsShown(part, place)) continue;
         const StaveOrigin origin(painter, *stave, true);
-        const MusicOptions* const rules = painter.GetEngravingRules();
         const std::optional<SignKind> kind = GetSignKind(*this);
-        const bool isFree = kind && rules && !IsMoved(part, place, *rules);
+        const bool isFree = kind && !IsMoved(state, place);
         LinePiece there = piece;
         there.startY = starts_.GetDy(part, place);
         there.endY = ends_.GetDy(part, place);

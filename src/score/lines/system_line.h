@@ -23,7 +23,7 @@ public:
     // for all places.
     static constexpr int GetHandle(int place, bool atEnd) { return 7 + 2 * place + atEnd; }
     bool IsLevel() const;
-    bool IsMoved(const PartSelection& part, int place, const MusicOptions& rules) const;
+    bool IsMoved(const StaveState& state, int place) const override;
     // Up by an amount. The handle that is selected says which end moves, and at which stave.
     void NudgePositions(int amount, const BitMask192& selected, const BarEditContext& context);
 

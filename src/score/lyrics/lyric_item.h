@@ -59,6 +59,7 @@ public:
     void ResetPosition(const BitMask192& selected, const StaveState& state,
                        const BarEditContext& context, bool horizontal, bool vertical) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+    bool IsMoved(const StaveState& state, int place) const override;
     const EditableTypeOptions& DefaultPosition(const MusicOptions& rules) const override;
     ItemTypeSet GetUserPropertyIds() const override;
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
@@ -70,7 +71,6 @@ protected:
     void CountStyleUses(int delta) override;
 
 private:
-    bool IsMoved(const PartSelection& part, const StaveState& state) const;
     int GetFurtherLine(const PartSelection& part, int defaultY) const; // 0: its style's own
     // Which of two syllables in this one's style belongs to its verse: the one at the same height,
     // or else the later one.

@@ -142,7 +142,8 @@ int LyricItem::GetRightExtent(const PartSelection& part, const Music& music) con
     return end + Hyphen(*this, part, music).width * 5 / 4;
 }
 
-bool LyricItem::IsMoved(const PartSelection& part, const StaveState& state) const {
+bool LyricItem::IsMoved(const StaveState& state, int) const {
+    const PartSelection& part = state.GetPart();
     const TextStyle* const style = GetTextStyle();
     const StaveType* const type = state.GetStaveType();
     const int height = type ? type->Height() : 0;
@@ -173,7 +174,7 @@ void LyricItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state
     const PartSelection& part = painter.GetPart();
     const int start = GetTextStart(GetDrawnText().Measure(painter).width, part, *music);
     const PagePoint point{x + painter.ScaleLength(start), GetDy(part)};
-    const SignKind kind = IsMoved(part, state) ? SignKind::Fixed : SignKind::Lyrics;
+    const SignKind kind = IsMoved(state, 0) ? SignKind::Fixed : SignKind::Lyrics;
     const StaveSigns::Place place{.kind = kind, .isAbove = point.y > 0, .verse = point.y};
     StaveSigns::Draw(state.GetSigns(), painter, place, [=, this, &painter, &state] {
         DrawWords(point, start, painter);
@@ -236,7 +237,7 @@ void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, DrawnStaveSt
     constexpr int headWidth = 40;
     if (piece.HasEnd() && syllable_ == Syllable::EndOfWord)
         rest.endX += painter.ScaleLength(headWidth);
-    const SignKind kind = IsMoved(painter.GetPart(), state) ? SignKind::Fixed : SignKind::Lyrics;
+    const SignKind kind = IsMoved(state, 0) ? SignKind::Fixed : SignKind::Lyrics;
     const StaveSigns::Place place{
         .kind = kind, .isAbove = rest.startY > 0, .verse = GetDy(painter.GetPart())};
     StaveSigns::Draw(state.GetSigns(), painter, place,

@@ -55,9 +55,12 @@ int SymbolItem::GetUsualHeightBelow(const PartSelection& part, const MusicOption
     return -DefaultDy(part, rules) - (symbol_ ? symbol_->Height(part) : 0);
 }
 
-bool SymbolItem::HasUsualHeight(const PartSelection& part, const MusicOptions& rules) const {
-    const int dy = GetDy(part);
-    return DefaultPosition(rules).IsUsualDy(dy) || dy == GetUsualHeightBelow(part, rules);
+bool SymbolItem::IsMoved(const StaveState& state, int) const {
+    const MusicOptions* const rules = state.GetEngravingRules();
+    if (!rules) return false;
+    const int dy = GetDy(state.GetPart());
+    return !DefaultPosition(*rules).IsUsualDy(dy) &&
+           dy != GetUsualHeightBelow(state.GetPart(), *rules);
 }
 
 void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
@@ -71,8 +74,7 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& stat
     };
     // Ornaments that nobody moved keep clear of their notes.
     const MusicOptions* const rules = painter.GetEngravingRules();
-    const bool isOrnament =
-        GetSide() == Side::Middle && rules && HasUsualHeight(painter.GetPart(), *rules);
+    const bool isOrnament = GetSide() == Side::Middle && rules && !IsMoved(state, 0);
     const int raise = state.GetSigns() ? state.GetSigns()->GetHost().raise : 0;
     if (!isOrnament && raise != 0 && IsBesideVisitor(painter.GetPart())) {
         // Clicks mean it where it is drawn.

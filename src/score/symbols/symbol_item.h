@@ -24,7 +24,7 @@ public:
 
     // Ornaments that nobody moved stand over the stave, or as far below it.
     int GetUsualHeightBelow(const PartSelection& part, const MusicOptions& rules) const;
-    bool HasUsualHeight(const PartSelection& part, const MusicOptions& rules) const;
+    bool IsMoved(const StaveState& state, int place) const override;
 
     // Falls, doits, scoops and plops belong to the head of a note.
     bool HangsAtHead() const {
@@ -77,7 +77,7 @@ public:
     void UpdatePlaybackMarker();
     // Clear of a stave of five lines.
     static int GetDefaultDy(const Symbol* symbol, const MusicOptions& rules);
-    bool IsMoved(int dy, const MusicOptions& rules) const;
+    bool IsMoved(const StaveState& state, int place) const override;
 
     bool IsSystemObject() const override { return true; }
     bool IsVoiced() const override { return false; }

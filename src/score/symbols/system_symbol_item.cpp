@@ -1,3 +1,4 @@
+#include "score/bars/bar.h"
 #include "score/bars/system_places.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/stave_type.h"
@@ -7,6 +8,7 @@
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
 #include "score/repeat_marker.h"
+#include "score/staves/stave_base.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/symbols/symbol_item.h"
@@ -31,13 +33,16 @@ int SystemSymbolItem::GetDefaultDy(const Symbol* symbol, const MusicOptions& rul
     return GetHeightOver(symbol, rules.GetDefaultPosition(TypeCode::SystemSymbolItem).DefaultDy);
 }
 
-bool SystemSymbolItem::IsMoved(int dy, const MusicOptions& rules) const {
+bool SystemSymbolItem::IsMoved(const StaveState& state, int place) const {
+    if (!GetBar()) return false;
+    const MusicOptions& rules = GetBar()->GetStave().GetMusic().GetEngravingRules();
+    const int dy = positions_.GetDy(state.GetPart(), place);
     const auto isPlacedBy = [&](int wanted) {
         constexpr int sameInOtherFont = 8; // whose symbol reaches down a little further
         return std::abs(dy - GetHeightOver(GetSymbolDef(), wanted)) <= sameInOtherFont;
     };
-    const EditableTypeOptions& place = DefaultPosition(rules);
-    return !isPlacedBy(place.DefaultDy) && std::ranges::none_of(place.EarlierDy, isPlacedBy);
+    const EditableTypeOptions& usual = DefaultPosition(rules);
+    return !isPlacedBy(usual.DefaultDy) && std::ranges::none_of(usual.EarlierDy, isPlacedBy);
 }
 
 void SystemSymbolItem::UpdatePlaybackMarker() {
@@ -74,12 +79,11 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
             painter.ClearSizeBits();
             DrawPositionAids(*this, {x, y}, halfHeight, painter);
         };
-        const MusicOptions* const rules = painter.GetEngravingRules();
-        const bool isMoved = rules && IsMoved(dy, *rules);
-        StaveSigns::Draw(
-            stave->signs, painter,
-            {.kind = isMoved ? SignKind::Fixed : SignKind::Repeat, .isAbove = y > 0, .type = type},
-            draw);
+        StaveSigns::Draw(stave->signs, painter,
+                         {.kind = IsMoved(state, place) ? SignKind::Fixed : SignKind::Repeat,
+                          .isAbove = y > 0,
+                          .type = type},
+                         draw);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "score/items/user_property.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/staves/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -18,6 +19,11 @@ constexpr int32_t kBindsToBarEndId = TypeCode::SystemTextItem * 1000;
 
 SystemTextItem::SystemTextItem(int16_t position, const StyledString& text, int16_t dx, int16_t dy)
     : Text(position, text, kAllVoices, dx, dy), positions_(dy) {}
+
+// Their heights count from that of the style.
+bool SystemTextItem::IsMoved(const StaveState& state, int place) const {
+    return positions_.GetDy(state.GetPart(), place) != 0;
+}
 
 void SystemTextItem::SetDy(int16_t dy, const BarEditContext& context) {
     positions_.SetDy(*this, 0, dy, context);

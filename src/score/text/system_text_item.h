@@ -20,6 +20,7 @@ public:
         return static_cast<int16_t>(positions_.GetDy(part, 0));
     }
     void SetDy(int16_t dy, const BarEditContext& context) override;
+    bool IsMoved(const StaveState& state, int place) const override;
     // Whether a jump is taken at the end of its bar, or where the text stands.
     bool BindsToBarEnd() const { return bindsToBarEnd_; }
     void SetBindsToBarEnd(bool on, const BarEditContext& context);

@@ -4,6 +4,7 @@
 #include "score/bars/changed_bars.h"
 #include "score/edits/item_state.h"
 #include "score/engraving/sign_kind.h"
+#include "score/housestyle/stave_type.h"
 #include "score/instruments/singers.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -18,6 +19,13 @@
 
 Text::Text(int16_t position, const StyledString& text, uint8_t voices, int16_t dx, int16_t dy)
     : Item(position, voices, dx, dy), text_(text) {}
+
+bool Text::IsMoved(const StaveState& state, int) const {
+    const TextStyle* const style = GetTextStyle();
+    const StaveType* const type = state.GetStaveType();
+    const PartSelection& part = state.GetPart();
+    return style && !style->IsDefaultY(part, type ? type->Height() : 0, GetDy(part));
+}
 
 bool Text::IsChordSymbol() const {
     const TextStyle* style = GetTextStyle();

@@ -37,6 +37,7 @@ public:
     String GetTextFromPart(const String& typed, const StaveState& state) const;
 
     bool IsText() const override { return true; }
+    bool IsMoved(const StaveState& state, int place) const override;
     bool IsVoiced() const override { return true; }
     bool AffectsLayout() const override { return IsFootnote(); }
     bool ChangesPlayback() const override; // its messages can set the tempo

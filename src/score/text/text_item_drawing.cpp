@@ -23,15 +23,14 @@ void Text::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) con
     const std::optional<StyledString> transposed = GetTransposedText(state);
     const bool isAtTop = style->GetSnapType() == TextStyle::Snap::PageTop;
     if (!isAtTop && style->GetSnapType() != TextStyle::Snap::PageBottom) {
-        const StaveType* const type = state.GetStaveType();
-        const bool isMoved = !style->IsDefaultY(part, type ? type->Height() : 0, dy);
+        const bool isMoved = IsMoved(state, 0);
         const SignKind kind = isMoved ? SignKind::Fixed : GetSignKind(*style);
         return StaveSigns::Draw(
             state.GetSigns(), painter,
             {.kind = kind,
              .isAbove = dy > 0,
              .raise = isMoved || dy <= 0 ? 0 : -text_.GetLayout(part).Lines().back().y,
-             .type = style->CountsFromLines() ? nullptr : type},
+             .type = style->CountsFromLines() ? nullptr : state.GetStaveType()},
             [=, this, &painter] {
                 (transposed ? *transposed : text_).Draw(request, painter, {x, dy}, drawing);
             });
