@@ -391,6 +391,24 @@ TEST_F(EngravingTest, NoKeyMakesATripleAccidental) {
     EXPECT_EQ(chord.accidentals[0].position, -4);
 }
 
+// C sharp major is respelled for an instrument in B flat.
+TEST_F(EngravingTest, HeldNotesStayOnTheirLineInANewKey) {
+    MusicOptions& rules = sketch.music.GetEngravingRules();
+    const BarEditContext building(EditContext(), 0);
+    rules.SetTransposingScore(true, building);
+    rules.SetAdjustTranspositionIfKeySigWraps(true, building);
+    Stave& stave = sketch.music.GetStaveAt(0);
+    stave.GetBarAt(0)->AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    for (const int bar : {1, 2, 3, 4, 5})
+        sketch.Write(0, bar, 1, bar < 4 ? "c#5/1~" : "c#5/1");
+    sketch.SetKey(7, 2);
+    const int position = EngraveWritten(0)[0].layout.heads[0].position;
+    for (const int bar : {2, 3, 4})
+        EXPECT_EQ(EngraveWritten(0, bar)[0].layout.heads[0].position, position) << bar;
+    EXPECT_NE(EngraveWritten(0, 5)[0].layout.heads[0].position, position) << "struck anew";
+}
+
 // Their fingerings, ornaments, brackets and slurs, unless somebody put them elsewhere.
 TEST_F(EngravingTest, WhatBelongsToVisitorsStandsAtTheStaveThatShowsThem) {
     constexpr int upper = 1200;

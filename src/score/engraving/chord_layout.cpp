@@ -51,16 +51,17 @@ bool IsOnLine(int position, const StaveType* type) {
     return isOnLegerLine || type->HasLineAt(position * kHalfSpace);
 }
 
-// How far a new key would move the written note that a tie leads to.
+// How far a new key would move a written note that is held since before: it stays where it began.
 int FindMoveUnderTie(const NoteRest& chord, const Note& note, const StaveState& state) {
     const KeySignature* const key = state.GetKeySignature();
-    const bool isNewKey =
-        key && key->GetBar() && key->GetBar()->GetIndex() >= state.GetBarIndex() - 1;
+    const bool isNewKey = key && key->GetBar() && key->GetBar()->GetIndex() > 0;
     if (!isNewKey || state.GetChromaticTransposition() == 0) return 0;
-    const NoteRest* const before = FindStartOfTie(chord, note, state.GetPart());
-    return before ? state.GetDiatonicShift() -
-                        GetStateWhereShown(*before, state.GetPart()).GetDiatonicShift()
-                  : 0;
+    const PartSelection& part = state.GetPart();
+    const NoteRest* start = &chord;
+    while (const NoteRest* const before = FindStartOfTie(*start, note, part))
+        start = before;
+    if (start == &chord) return 0;
+    return state.GetDiatonicShift() - GetStateWhereShown(*start, part).GetDiatonicShift();
 }
 
 } // namespace
