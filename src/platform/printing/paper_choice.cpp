@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace platform {
 
@@ -13,16 +14,18 @@ const SystemPaper& ChoosePaper(const std::vector<SystemPaper>& papers, int width
     const auto same = std::ranges::find_if(papers, isSame);
     if (same != papers.end()) return *same;
 
-    const auto hasRoom = [&](const SystemPaper& paper) {
-        return paper.width + kSame >= width && paper.length + kSame >= length;
+    // At most as large as they are.
+    const auto scaleOn = [&](const SystemPaper& paper) {
+        return std::min({1.0, static_cast<double>(paper.width + kSame) / width,
+                         static_cast<double>(paper.length + kSame) / length});
     };
     const SystemPaper* best = &papers.front();
-    if (hasRoom(*best)) return *best;
-    const auto areaOf = [](const SystemPaper& paper) { return paper.width * paper.length; };
+    if (scaleOn(*best) >= 1) return *best;
+    const auto rankOf = [&](const SystemPaper& paper) {
+        return std::pair(-scaleOn(paper), paper.width * paper.length);
+    };
     for (const SystemPaper& paper : papers)
-        if (!paper.isEnvelope && hasRoom(paper) &&
-            (!hasRoom(*best) || areaOf(paper) < areaOf(*best)))
-            best = &paper;
+        if (!paper.isEnvelope && rankOf(paper) < rankOf(*best)) best = &paper;
     return *best;
 }
 

@@ -20,7 +20,8 @@ TEST(PaperChoice, TakesTheSmallestPaperThatHasRoom) {
         {1700, 2400, "A4"},                              // the usual one has room
         {2286, 3048, "B4"},                              // 9 x 12 inches; no envelope
         {2290, 3240, "C4 envelope"},                     // who has such pages wants it
-        {2961, 4188, "A3"},          {4200, 5940, "A4"}, // none has room
+        {2961, 4188, "A3"},
+        {3103, 4330, "A3"}, // none has room: there it is largest
     };
     for (const Case& each : cases)
         EXPECT_EQ(platform::ChoosePaper(papers, each.width, each.length).media, each.paper)
