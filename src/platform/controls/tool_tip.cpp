@@ -78,7 +78,9 @@ void ToolTip::Remove(const TOOLINFO& info) {
     tools_.erase(tools_.begin() + (tool - tools_.data()));
 }
 
+// Null also where another window covers it since the pointer came there.
 ToolTip::Tool* ToolTip::ToolAt(HWND window, POINT onScreen) {
+    if (WindowFromPoint(onScreen) != window) return nullptr;
     for (Tool& tool : tools_) {
         if (!(tool.flags & TTF_SUBCLASS)) continue;
         if (tool.flags & TTF_IDISHWND) {

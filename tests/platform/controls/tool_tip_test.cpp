@@ -49,6 +49,25 @@ TEST_F(ToolTipTest, ShowsOverRectanglesWithText) {
     EXPECT_FALSE(IsShownAt("move 121 120"));
 }
 
+// As the menu bar of the full screen, which comes when the pointer reaches the upper edge.
+TEST_F(ToolTipTest, GoesWhenAWindowCoversItsTool) {
+    Tell(TTM_ADDTOOL, TTF_SUBCLASS, 1, u"First", {0, 0, 100, 100});
+    ASSERT_TRUE(IsShownAt("move 120 180"));
+    static HWND menu;
+    const TestWindow bar(WS_POPUP, nullptr, {100, 100, 300, 120});
+    menu = bar;
+    static HHOOK hook;
+    hook = SetWindowsHookEx(
+        WH_MOUSE,
+        [](int code, WPARAM message, LPARAM record) -> LRESULT {
+            ShowWindow(menu, SW_SHOWNOACTIVATE);
+            return CallNextHookEx(hook, code, message, record);
+        },
+        nullptr, 0);
+    EXPECT_FALSE(IsShownAt("move 120 110"));
+    UnhookWindowsHookEx(hook);
+}
+
 TEST_F(ToolTipTest, TrackedTipStandsWhereTold) {
     const auto id = reinterpret_cast<UINT_PTR>(owner.Handle());
     constexpr UINT kTracked = TTF_IDISHWND | TTF_TRACK | TTF_ABSOLUTE;
