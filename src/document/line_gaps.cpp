@@ -8,6 +8,7 @@
 #include "score/options/score_options.h"
 #include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
+#include "score/undo/edit_history.h"
 
 #include <algorithm>
 
@@ -39,6 +40,8 @@ void SetGaps(Bar& bar, const PartMap<StaveGap>& gaps) {
 LineGaps::LineGaps(PageLayouts& pages, const Music& music, const ScoreOptions& options,
                    int32_t writtenPart)
     : music_(music), writtenPart_(writtenPart) {
+    // Pages hear of an edit when it ends. Until then they show bars and staves that may be gone.
+    if (music.GetHistory().HasOpenChanges()) return;
     const PartSelection part(writtenPart);
     const int usualAbove = options.GetDefaultSystemGap(part);
     const int usual = options.GetDefaultStaveGap(part);

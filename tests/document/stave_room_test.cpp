@@ -166,6 +166,20 @@ TEST_F(StaveRoom, IsNamedInFilesAndMeasuredAgainWhenTheyAreOpened) {
     EXPECT_EQ(getGaps(Score(stream).GetMusic()), own);
 }
 
+// As they are when the machine is shut down while somebody works.
+TEST_F(StaveRoom, IsNotAskedOfScoresThatAreSavedInTheMiddleOfAnEdit) {
+    score.GetPages().GetPageCount(kScore);
+    const ScopedEdit edit(music, u"Delete");
+    music.DeleteBars(20, 41, edit);
+    music.RemoveStave(music.GetStaveAt(1), edit);
+    ScoreOutMemory file;
+    score.WriteDocument(file);
+    ScoreInStream stream(file.Finish());
+    const Score saved(stream);
+    EXPECT_EQ(saved.GetMusic().GetNumBars(), 19);
+    EXPECT_EQ(saved.GetMusic().GetNumStaves(), 1);
+}
+
 TEST_F(StaveRoom, IsGivenInThePartsThatShowTheSigns) {
     const EditContext building;
     const PartSelection upper(music.GetParts().Add({&music.GetStaveAt(0)}, building));
