@@ -100,6 +100,21 @@ TEST(FretChooser, WhatTheUserLikesIsKept) {
     EXPECT_EQ(read, FretPreferences());
 }
 
+TEST(FretChooser, ADamagedWishLeavesChordsTheirStrings) {
+    TreeNode preferences;
+    FretPreferences{.lowestFret = INT32_MAX, .highestFret = INT32_MAX, .span = INT32_MAX}.Store(
+        preferences);
+    FretPreferences read;
+    read.Load(preferences);
+    NoteList notes;
+    for (const int pitch : {96, 106, 116})
+        notes.Insert(Note::FromPitch(pitch));
+    const FretChooser chooser(kGuitar, read);
+    EXPECT_TRUE(chooser.ChooseStrings(notes));
+    EXPECT_TRUE(chooser.IsPlayable(notes));
+    EXPECT_GE(chooser.ChooseString(96), 0);
+}
+
 TEST(FretChooser, NotesOnTablatureGetStrings) {
     Music music;
     BuildEmptyScore(music, 1, 2);

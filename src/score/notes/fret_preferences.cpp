@@ -5,13 +5,14 @@
 #include <algorithm>
 
 static constexpr const WChar* kSection = u"FretAllocator";
+static constexpr int kHighestPossible = 255; // as in the dialog
 
 void FretPreferences::Load(const TreeNode& preferences) {
     *this = {};
     const TreeNode* const stored = preferences.FindChild(kSection);
     if (!stored) return;
     const auto read = [&](const WChar* key, int& value) {
-        value = std::max(stored->GetInt(key, value), 0);
+        value = std::clamp(stored->GetInt(key, value), 0, kHighestPossible);
     };
     useOpenStrings = stored->GetBool(u"UseOpenStrings", useOpenStrings);
     read(u"MinPreferredFret", lowestFret);
