@@ -7,6 +7,11 @@
 
 #include <algorithm>
 
+const DrawnStave* FindDrawn(std::span<const DrawnStave> staves, const StaveBase* stave) {
+    const auto drawn = std::ranges::find(staves, stave, &DrawnStave::stave);
+    return drawn == staves.end() ? nullptr : &*drawn;
+}
+
 void SystemStaveState::BeginSystem(std::vector<DrawnStave> staves, int firstBar, int startX,
                                    bool startsSection, int pageNumber) {
     staves_ = std::move(staves);

@@ -3,6 +3,7 @@
 #include "score/bars/bar_position.h"
 #include "score/staves/drawn_stave_state.h"
 
+#include <span>
 #include <vector>
 
 class BarNumber;
@@ -17,6 +18,8 @@ struct DrawnStave {
     uint8_t places; // bit n: objects of the whole system that have the place n are drawn here
     StaveSigns* signs = nullptr; // places what stands above and below it
 };
+// Null for one that is not among them.
+const DrawnStave* FindDrawn(std::span<const DrawnStave> staves, const StaveBase* stave);
 
 // The state of the system stave while one system of it is drawn: which staves the system shows, and
 // the running bar number.

@@ -61,17 +61,12 @@ void PutBeyondSigns(const EngravedChord& first, const EngravedChord& second,
 
 } // namespace
 
-const DrawnStave* NoteEngraver::FindDrawn(const StaveBase* stave) const {
-    const auto drawn = std::ranges::find(staves_, stave, &DrawnStave::stave);
-    return drawn == staves_.end() ? nullptr : &*drawn;
-}
-
 void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
     const Bar& bar = *state.GetBar();
     const PartSelection& part = styles_.GetPart();
     const ChordSurroundings around = surroundings_.Find(noteRest, bar);
-    const DrawnStave* const own = FindDrawn(state.GetStave());
-    const DrawnStave* const host = own ? FindDrawn(FindHost(noteRest, part)) : nullptr;
+    const DrawnStave* const own = FindDrawn(staves_, state.GetStave());
+    const DrawnStave* const host = own ? FindDrawn(staves_, FindHost(noteRest, part)) : nullptr;
     EngravedChord& chord = chords_.emplace_back(
         host ? EngraveChord(noteRest, GetStateWhereShown(noteRest, part), styles_, around)
              : EngraveChord(noteRest, state, styles_, around));
@@ -100,7 +95,7 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
     for (NoteEngraver* const stave : staves) {
         stave->JoinBeams();
         stave->PlaceStems();
-        const DrawnStave* const drawn = stave->FindDrawn(stave->stave_);
+        const DrawnStave* const drawn = FindDrawn(stave->staves_, stave->stave_);
         for (BeamGroup& group : stave->beams_)
             if (drawn && FirstChord(group).hasStem) beams.push_back({&group, drawn->y});
     }

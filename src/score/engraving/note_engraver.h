@@ -65,7 +65,6 @@ public:
     std::span<const EngravedChord> Chords() const { return chords_; }
 
 private:
-    const DrawnStave* FindDrawn(const StaveBase* stave) const;
     void FindBeams();
     void SendToHosts(std::span<NoteEngraver* const> staves);
     void JoinBeams();

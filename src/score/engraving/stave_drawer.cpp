@@ -90,9 +90,8 @@ StaveSigns::Host FindHostOfSign(const Item& item, const StaveDrawer::Stretch& st
     if (!isAtNote || stretch.staves.empty()) return {};
     const NoteRest* const chord = item.GetBar()->FindNoteRestAt(item.Position(), item.Voices());
     const Stave* const host = chord ? FindHost(*chord, part) : nullptr;
-    const auto there = std::ranges::find(stretch.staves, host, &DrawnStave::stave);
-    if (there == stretch.staves.end()) return {};
-    return {there->signs, there->y - stretch.y};
+    const DrawnStave* const there = FindDrawn(stretch.staves, host);
+    return there ? StaveSigns::Host{there->signs, there->y - stretch.y} : StaveSigns::Host();
 }
 
 // Times stand below those of the whole system.
@@ -242,10 +241,9 @@ static void MeetNeighbours(const StaveDrawer::Stretch& stretch, const PartSelect
     const auto neighbour = [&](StaveSide side) {
         const Stave* const next =
             stretch.staves.empty() ? nullptr : FindNextStave(*stretch.stave, side, part);
-        const auto drawn = std::ranges::find(stretch.staves, next, &DrawnStave::stave);
-        return drawn == stretch.staves.end()
-                   ? LinesInProgress::Neighbour()
-                   : LinesInProgress::Neighbour{next, drawn->y - stretch.y};
+        const DrawnStave* const drawn = FindDrawn(stretch.staves, next);
+        return drawn ? LinesInProgress::Neighbour{next, drawn->y - stretch.y}
+                     : LinesInProgress::Neighbour();
     };
     lines.SetNeighbours(neighbour(StaveSide::Above), neighbour(StaveSide::Below));
 }
@@ -343,9 +341,9 @@ AddAbsentStaves(std::span<const StaveDrawer::Stretch> drawn, const PartSelection
             StaveDrawer::Stretch absent = stretch;
             absent.stave = FindNextStave(*stretch.stave, side, part);
             absent.isAbsent = true;
-            const bool isKnown =
-                std::ranges::find(staves, absent.stave, &DrawnStave::stave) != staves.end();
-            if (!absent.stave || isKnown || !HasNotesElsewhere(absent, part)) continue;
+            if (!absent.stave || FindDrawn(staves, absent.stave) ||
+                !HasNotesElsewhere(absent, part))
+                continue;
             staves.push_back({absent.stave, absent.y, 0});
             stretches.push_back(absent);
         }
