@@ -156,11 +156,8 @@ void JoinEndings(Music& music, int firstBar, int count, const EditContext& edit)
         const int32_t end = line->GetEnd();
         return isEnding(line) && music.PositionToBar(std::max(end - 1, 0)).bar == firstBar - 1;
     };
-    const Item* const barline =
-        system.GetBarAt(firstBar - 1)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
     // The first one may have been deleted.
-    bool followsEnding = barline && static_cast<const SpecialBarline*>(barline)->GetBarlineType() ==
-                                        BarlineType::EndRepeat;
+    bool followsEnding = FindEndRepeat(*system.GetBarAt(firstBar - 1));
     const int from = std::max(firstBar - kMostBarsOfEnding, 1);
     for (int i = from; i < firstBar && !followsEnding; ++i)
         followsEnding = std::ranges::any_of(FindLinesIn(*system.GetBarAt(i)), endsHere);

@@ -185,14 +185,8 @@ void LSFConverter::ConvertStave(int index, LSFStave& out) const {
 }
 
 // A clef at the end of a bar that is repeated belongs to what follows the repeat.
-static bool OpensNextBar(const Item& clef, int bar, const Music& music) {
-    if (clef.Position() != kBarEnd) return false;
-    for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items())
-        if (const auto* barline = As<SpecialBarline>(item);
-            barline && item->Position() == kBarEnd &&
-            barline->GetBarlineType() == BarlineType::EndRepeat)
-            return true;
-    return false;
+static bool OpensNextBar(const Item& clef, const Bar& bar) {
+    return clef.Position() == kBarEnd && FindEndRepeat(bar);
 }
 
 void LSFConverter::ConvertBar(const Stave& stave, int index, std::span<const LSFOctave> octaves,
@@ -208,7 +202,7 @@ void LSFConverter::ConvertBar(const Stave& stave, int index, std::span<const LSF
         }
         if (!IsInScore(*item)) continue;
         const int position = index == 0 ? 0 : std::clamp<int>(item->Position(), 0, bar.GetLength());
-        const bool isNext = OpensNextBar(*item, index, music_) && index + 1 < std::ssize(out.bars);
+        const bool isNext = OpensNextBar(*item, bar) && index + 1 < std::ssize(out.bars);
         const int code = GetLSFClef(clef->GetClefStyle(PartSelection()));
         out.bars[static_cast<size_t>(index + isNext)].Add(
             {LSFItem::Clef, isNext ? 0 : position, {code}}, item);
