@@ -60,18 +60,22 @@ void OpenBigScore(benchmark::State& state) {
 }
 BENCHMARK(OpenBigScore)->Unit(benchmark::kMillisecond)->Iterations(3);
 
+// Writes one over it that is another each time.
+void AddNote(Music& music, int start) {
+    static int step = 35;
+    step = step == 35 ? 40 : 35;
+    NoteRest chord(0, 1, kQuaver);
+    chord.BuildNotes().Insert(Note(step, NaturalPitch(step)));
+    const ScopedEdit edit(music, u"Add Note");
+    NoteEntry(music, music.GetStaveAt(kStaves / 2), edit).InsertNoteRest(chord, start);
+}
+
 // The argument is the bar: an edit costs the same wherever it stands.
 void EditBigScore(benchmark::State& state) {
     Music& music = Shared().GetMusic();
     const int start = (static_cast<int>(state.range(0)) - 1) * kBarLength;
-    int step = 35;
-    for (auto _ : state) {
-        NoteRest chord(0, 1, kQuaver);
-        step = step == 35 ? 40 : 35;
-        chord.BuildNotes().Insert(Note(step, NaturalPitch(step)));
-        ScopedEdit edit(music, u"Add Note");
-        NoteEntry(music, music.GetStaveAt(kStaves / 2), edit).InsertNoteRest(chord, start);
-    }
+    for (auto _ : state)
+        AddNote(music, start);
 }
 BENCHMARK(EditBigScore)->Arg(5)->Arg(1000)->Arg(1990)->Unit(benchmark::kMicrosecond);
 
@@ -83,34 +87,23 @@ void LayOutFirstPage(benchmark::State& state) {
 }
 BENCHMARK(LayOutFirstPage)->Unit(benchmark::kMillisecond);
 
-// What a key takes while another window shows the last page: bars behind the note are where they
-// were.
-void TypeNoteBeforeLastPage(benchmark::State& state) {
-    constexpr int bars = 2000;
-    static const std::unique_ptr<Score> score = Make(bars);
+// What a key takes while another window shows the last page.
+void EditBeforeLastPage(benchmark::State& state) {
+    const std::unique_ptr<Score> score = Make();
     PageLayouts& pages = score->GetPages();
     pages.GetPageCount(PartSelection());
-    Music& music = score->GetMusic();
-    int step = 35;
     for (auto _ : state) {
-        NoteRest chord(0, 1, kQuaver);
-        step = step == 35 ? 40 : 35;
-        chord.BuildNotes().Insert(Note(step, NaturalPitch(step)));
-        {
-            ScopedEdit edit(music, u"Add Note");
-            NoteEntry(music, music.GetStaveAt(kStaves / 2), edit).InsertNoteRest(chord, 0);
-        }
+        AddNote(score->GetMusic(), 0);
         benchmark::DoNotOptimize(pages.GetPageCount(PartSelection()));
     }
 }
-BENCHMARK(TypeNoteBeforeLastPage)->Unit(benchmark::kMillisecond);
+BENCHMARK(EditBeforeLastPage)->Unit(benchmark::kMillisecond);
 
 void LayOutAllPages(benchmark::State& state) {
-    constexpr int bars = 2000;
-    const std::unique_ptr<Score> score = Make(bars);
+    PageLayouts& pages = Shared().GetPages();
     for (auto _ : state) {
-        score->GetPages().Forget(PartSelection());
-        benchmark::DoNotOptimize(score->GetPages().GetPageCount(PartSelection()));
+        pages.Forget(PartSelection());
+        benchmark::DoNotOptimize(pages.GetPageCount(PartSelection()));
     }
 }
 BENCHMARK(LayOutAllPages)->Unit(benchmark::kMillisecond);

@@ -1,6 +1,5 @@
 #include "playback/played_score.h"
 
-#include "score/instruments/instrument.h"
 #include "score/items/user_property.h"
 
 #include <gtest/gtest.h>
@@ -103,10 +102,7 @@ TEST(PlayedDynamics, VoicesHaveTheirOwn) {
 
 TEST(PlayedDynamics, ThoseBetweenTheStavesOfAPianoCountForBoth) {
     PlayedScore score(3);
-    const EditContext edit;
-    Instrument piano(score.music);
-    piano.AppendStave(score.music.GetStaveAt(0), edit);
-    piano.AppendStave(score.music.GetStaveAt(1), edit);
+    score.JoinAsPiano();
     for (int i = 0; i < 3; ++i)
         score.Write(i, 1, 1, "c4/2 c4/2");
     score.AddText(0, 1, 0, u"ff", StyleIds::TextStaffExpression, -200);
@@ -122,16 +118,13 @@ TEST(PlayedDynamics, ThoseBetweenTheStavesOfAPianoCountForBoth) {
 
 TEST(PlayedDynamics, AHairpinLeadsToWhatStandsAtTheOtherHandsStave) {
     PlayedScore score(2);
-    const EditContext edit;
-    Instrument piano(score.music);
-    piano.AppendStave(score.music.GetStaveAt(0), edit);
-    piano.AppendStave(score.music.GetStaveAt(1), edit);
+    score.JoinAsPiano();
     for (int i = 0; i < 2; ++i)
         score.Write(i, 1, 1, "c4/4 c4/4 c4/4 c4/4");
     constexpr int between = 200;
     score.AddText(0, 1, 0, u"p", StyleIds::TextStaffExpression, -between);
     Line& hairpin = score.AddLine(0, 1, 0, 768, StyleIds::LineStaffHairpinCrescendo);
-    hairpin.SetDy(-between, BarEditContext(edit, 1));
+    hairpin.SetDy(-between, BarEditContext(EditContext(), 1));
     score.AddText(1, 1, 768, u"ff", StyleIds::TextStaffExpression, between);
     for (int i = 0; i < 2; ++i) {
         const Velocities velocities = VelocitiesOf(score.music, i);

@@ -1,6 +1,5 @@
 #include "playback/played_score.h"
 
-#include "score/instruments/instrument.h"
 #include "score/signatures/stave_type_change.h"
 #include "sounds/midi_device_type.h"
 
@@ -124,9 +123,7 @@ TEST(PlayedLines, ArpeggiosSpreadTheirChord) {
 
 TEST(PlayedLines, AnArpeggioOverBothStavesRollsTheirChordsAsOne) {
     PlayedScore score(2);
-    Instrument piano(score.music);
-    piano.AppendStave(score.music.GetStaveAt(0), EditContext());
-    piano.AppendStave(score.music.GetStaveAt(1), EditContext());
+    score.JoinAsPiano();
     score.AddSystemText(1, 0, u"q = 60");
     score.Write(0, 1, 1, "e4+g4/1");
     score.Write(1, 1, 1, "c3+g3/1");

@@ -4,10 +4,13 @@
 #include "playback/words/default_words.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/line_style.h"
+#include "score/instruments/instrument.h"
 #include "score/lines/line.h"
 #include "score/playback/playback_data.h"
 #include "score/staves/system_stave.h"
 #include "score/text/system_text_item.h"
+
+#include <optional>
 
 // A sketch that knows the playback words of new scores, with texts and lines.
 class PlayedScore : public ScoreSketch {
@@ -15,6 +18,13 @@ public:
     explicit PlayedScore(int staves = 1, int top = 4, int bottom = 4)
         : ScoreSketch(staves, top, bottom) {
         AddDefaultWords(music.GetPlaybackData());
+    }
+
+    // The first two staves belong to one player.
+    void JoinAsPiano() {
+        piano_.emplace(music);
+        for (const int stave : {0, 1})
+            piano_->AppendStave(music.GetStaveAt(stave), EditContext());
     }
 
     PlayingOptions& Options() { return music.GetPlaybackData().options; }
@@ -57,6 +67,8 @@ private:
         AddBars(bar);
         stave.GetBarAt(bar)->AddItem(std::move(item));
     }
+
+    std::optional<Instrument> piano_;
 };
 
 inline std::vector<int> VelocitiesOf(const std::vector<PlayedNote>& notes) {

@@ -374,15 +374,19 @@ TEST_F(EngravingTest, BeamsOfBothHandsBetweenTheirStavesKeepClear) {
               styles.BeamDistance() + styles.BeamThickness() / 2);
 }
 
-// C sharp major is E flat major for an instrument in B flat: D double flat would be F triple flat.
-TEST_F(EngravingTest, NoKeyMakesATripleAccidental) {
-    MusicOptions& rules = sketch.music.GetEngravingRules();
+// C sharp major is E flat major for it.
+static void WriteForBFlatInstrument(Music& music) {
+    MusicOptions& rules = music.GetEngravingRules();
     const BarEditContext building(EditContext(), 0);
     rules.SetTransposingScore(true, building);
     rules.SetAdjustTranspositionIfKeySigWraps(true, building);
-    Stave& stave = sketch.music.GetStaveAt(0);
-    stave.GetBarAt(0)->AddItem(
+    music.GetStaveAt(0).GetBarAt(0)->AddItem(
         std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+}
+
+// D double flat would be F triple flat.
+TEST_F(EngravingTest, NoKeyMakesATripleAccidental) {
+    WriteForBFlatInstrument(sketch.music);
     sketch.SetKey(7);
     const EngravedChord chord = Engrave("dbb4/1")[0];
     EXPECT_EQ(chord.layout.heads[0].position, -4) << "E";
@@ -391,15 +395,8 @@ TEST_F(EngravingTest, NoKeyMakesATripleAccidental) {
     EXPECT_EQ(chord.accidentals[0].position, -4);
 }
 
-// C sharp major is respelled for an instrument in B flat.
 TEST_F(EngravingTest, HeldNotesStayOnTheirLineInANewKey) {
-    MusicOptions& rules = sketch.music.GetEngravingRules();
-    const BarEditContext building(EditContext(), 0);
-    rules.SetTransposingScore(true, building);
-    rules.SetAdjustTranspositionIfKeySigWraps(true, building);
-    Stave& stave = sketch.music.GetStaveAt(0);
-    stave.GetBarAt(0)->AddItem(
-        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    WriteForBFlatInstrument(sketch.music);
     for (const int bar : {1, 2, 3, 4, 5})
         sketch.Write(0, bar, 1, bar < 4 ? "c#5/1~" : "c#5/1");
     sketch.SetKey(7, 2);

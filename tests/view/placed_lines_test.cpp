@@ -7,7 +7,20 @@
 
 namespace {
 
-using PlacedLinesTest = PlacingTest;
+class PlacedLinesTest : public PlacingTest {
+protected:
+    // Where the selected line ends on the page. 0: nobody sees it.
+    int GetRightOfSelected() {
+        Paint();
+        const auto [page, region] =
+            view->FindRegionOf(*music.GetSelectionList().GetFirst(PartSelection())->GetObject());
+        int right = 0;
+        if (region)
+            for (const DrawnRegion& each : page->regions)
+                if (each.item == region->item) right = std::max<int>(right, each.right);
+        return right;
+    }
+};
 
 TEST_F(PlacedLinesTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
     Click(PointAt(1, 512, 3));
@@ -150,13 +163,7 @@ TEST_F(PlacedLinesTest, LinesOfABarEndBeforeItsBarline) {
          {StyleIds::LineStaffHairpinDiminuendo, StyleIds::LineStaffOctavaPlus8}) {
         SelectNotes(1, kBarStart, 1, kBarEnd);
         CreateLine(*view, style);
-        Paint();
-        const auto [page, region] =
-            view->FindRegionOf(*music.GetSelectionList().GetFirst(PartSelection())->GetObject());
-        ASSERT_TRUE(region);
-        int right = 0;
-        for (const DrawnRegion& each : page->regions)
-            if (each.item == region->item) right = std::max<int>(right, each.right);
+        const int right = GetRightOfSelected();
         EXPECT_LT(right, barline);
         EXPECT_GT(right, bar.GetXForPosition(kFullScore, 768, true));
         Key('Z' | KeyCode::kCtrl);
@@ -166,13 +173,7 @@ TEST_F(PlacedLinesTest, LinesOfABarEndBeforeItsBarline) {
 TEST_F(PlacedLinesTest, ABracketEndsWithTheHeadOfItsLastNote) {
     SelectNotes(1, 0, 1, 512);
     CreateLine(*view, StyleIds::LineStaffBracketAbove);
-    Paint();
-    const auto [page, region] =
-        view->FindRegionOf(*music.GetSelectionList().GetFirst(PartSelection())->GetObject());
-    ASSERT_TRUE(region);
-    int right = 0;
-    for (const DrawnRegion& each : page->regions)
-        if (each.item == region->item) right = std::max<int>(right, each.right);
+    const int right = GetRightOfSelected();
     constexpr int headWidth = 42;
     constexpr int tolerance = 12;
     EXPECT_NEAR(right, music.GetScoreBar(1).GetXForPosition(kFullScore, 512, true) + headWidth,
