@@ -211,6 +211,47 @@ TEST(Lyrics, GoToTheLineOfTheirNewVerse) {
     EXPECT_EQ(lyric.Voices(), voices);
 }
 
+TEST(Lyrics, OfAnyVerseEndWithTheLastCopiedNote) {
+    for (const uint8_t ofVerse : {kAllVoices, uint8_t{2}}) {
+        ScoreSketch sketch;
+        const Bar& bar = sketch.Write(0, 1, 1, "c5/2 d5/2");
+        sketch.Write(0, 2, 1, "e5/1");
+        sketch.Sing(0, 1, u"lo _ _");
+        const_cast<LyricItem*>(LyricsOf(bar).front())->StoreVoices(ofVerse);
+        sketch.music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd),
+                                                    EditContext());
+        CopiedMusic copied;
+        ASSERT_TRUE(CopySelection(sketch.music, PartSelection(), copied));
+        EXPECT_TRUE(Paster(sketch.music, EditContext()).Paste(copied, {0, 3, 0, false}).isPasted);
+        const auto copies = LyricsOf(*sketch.music.GetStaveAt(0).GetBarAt(3));
+        ASSERT_EQ(copies.size(), 1u);
+        EXPECT_EQ(copies[0]->GetDuration(), 512) << int{ofVerse};
+        EXPECT_EQ(copies[0]->GetNumNotes(), 2) << int{ofVerse};
+    }
+}
+
+TEST(Lyrics, EndWithTheirLastNoteWhenBarsGo) {
+    const struct {
+        const char* firstBar;
+        uint8_t voices; // the verse's own
+        int32_t duration;
+        int notes;
+    } cases[] = {{"c5/2 d5/2", kAllVoices, 512, 2},
+                 {"c5/2 d5/2", 2, 512, 2},
+                 {"c5/1", kAllVoices, 0, 1}}; // centred below its note again
+    for (const auto& row : cases) {
+        ScoreSketch sketch;
+        const Bar& bar = sketch.Write(0, 1, 1, row.firstBar);
+        sketch.Write(0, 2, 1, "e5/1");
+        sketch.Sing(0, 1, u"lo _ _");
+        auto& word = const_cast<LyricItem&>(*LyricsOf(bar).front());
+        word.StoreVoices(row.voices);
+        sketch.music.DeleteBars(2, 1, EditContext());
+        EXPECT_EQ(word.GetDuration(), row.duration) << row.firstBar << int{row.voices};
+        EXPECT_EQ(word.GetNumNotes(), row.notes) << row.firstBar << int{row.voices};
+    }
+}
+
 // Also where somebody has put one under a tied note.
 class MovedWords : public testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(Lyrics, MovedWords, testing::Bool());

@@ -47,6 +47,19 @@ bool AreOfOneKind(const Line& line, const Line& other) {
            (line.TypeId() != TypeCode::Line || line.GetLineStyle() == other.GetLineStyle());
 }
 
+// The voices of the notes that a line joins. Words are sung to those that they stand under.
+int FindVoices(const PasteSelection& line, const CopiedMusic& passage) {
+    const int own = line.item->Voices();
+    int singers = 0;
+    if (As<LyricItem>(line.item))
+        for (const PasteSelection& other : passage.entries)
+            if (other.stave == line.stave && other.GetStart() == line.GetStart() &&
+                As<NoteRest>(other.item))
+                singers |= other.item->Voices();
+    if (singers == 0) return own;
+    return (singers & own) != 0 ? singers & own : singers;
+}
+
 // Whole bars begin with the first one, whatever stands there.
 int32_t FindStart(const CopiedMusic& passage) {
     const auto isInFirstBar = [&](const PasteSelection& entry) {
@@ -259,10 +272,11 @@ std::shared_ptr<Item> PassagePaster::CloneItem(const PasteSelection& entry) cons
     if (start + line->GetDuration() < end) return copy;
     end = start;
     int sungNotes = 1;
+    const auto voices = static_cast<uint8_t>(FindVoices(entry, passage_));
     for (const PasteSelection& other : passage_.entries) {
         const auto* chord = As<NoteRest>(other.item);
         const bool isChord = other.stave == entry.stave && chord &&
-                             other.item->SharesVoice(line->Voices()) && chord->HasNotes();
+                             other.item->SharesVoice(voices) && chord->HasNotes();
         if (!isChord || other.GetStart() <= end) continue;
         end = other.GetStart();
         ++sungNotes;

@@ -3,6 +3,8 @@
 #include "score/bars/bar.h"
 #include "score/edit_context.h"
 #include "score/lines/line.h"
+#include "score/lyrics/held_words.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/special_barline.h"
@@ -75,10 +77,11 @@ bool JoinsNotes(const Line& line) {
 
 // The last note goes, so the one before it becomes the last.
 void EndBefore(Line& line, int32_t time, const EditContext& edit) {
+    if (auto* const word = As<LyricItem>(line)) return EndAtNoteBefore(*word, time, edit);
     if (!EndsOnNote(line)) return SetEnd(line, time, edit);
     const StaveBase& stave = line.GetBar()->GetStave();
     const int32_t last = FindChord(stave, line.Voices(), line.GetStart() + 1, time, Which::Last);
-    if (last >= 0 || line.TypeId() == TypeCode::LyricItem) return SetEnd(line, last, edit);
+    if (last >= 0) return SetEnd(line, last, edit);
     line.GetBar()->RemoveItem(line, edit);
 }
 

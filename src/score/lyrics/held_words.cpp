@@ -15,27 +15,6 @@ namespace {
 
 using Syllable = LyricItem::Syllable;
 
-// The last note before that time becomes the last one that is sung to it.
-void EndBefore(LyricItem& words, int32_t time, const EditContext& edit) {
-    const int singers = FindSingers(words);
-    const StaveBase& stave = words.GetBar()->GetStave();
-    int bar = words.GetBar()->GetIndex();
-    int32_t last = words.GetStart();
-    int notes = 1;
-    const uint8_t voices = singers != 0 ? static_cast<uint8_t>(singers) : kAllVoices;
-    const NoteRest* note = stave.FindNextNoteRest(&words, voices, true, bar);
-    for (; note && note->GetStart() < time;
-         note = stave.FindNextNoteRest(note, voices, true, bar)) {
-        if (note->IsRest() || note->GetStart() <= last) continue;
-        last = note->GetStart();
-        ++notes;
-    }
-    if (last >= words.GetEnd()) return;
-    const BarEditContext context = words.GetBar()->Context(edit);
-    words.SetDuration(last - words.GetStart(), context);
-    words.SetNumNotes(notes, context);
-}
-
 // Over that time, or up to it: a word lasts to the start of its last note.
 std::vector<Line*> FindLinesTo(const StaveBase& stave, int32_t time) {
     return time > 0 ? FindLinesOver(stave, time - 1) : std::vector<Line*>();
@@ -51,6 +30,26 @@ bool AreOfOneVerse(const LyricItem& a, const LyricItem& b) {
 
 } // namespace
 
+void EndAtNoteBefore(LyricItem& word, int32_t time, const EditContext& edit) {
+    const int singers = FindSingers(word);
+    const StaveBase& stave = word.GetBar()->GetStave();
+    int bar = word.GetBar()->GetIndex();
+    int32_t last = word.GetStart();
+    int notes = 1;
+    const uint8_t voices = singers != 0 ? static_cast<uint8_t>(singers) : kAllVoices;
+    const NoteRest* note = stave.FindNextNoteRest(&word, voices, true, bar);
+    for (; note && note->GetStart() < time;
+         note = stave.FindNextNoteRest(note, voices, true, bar)) {
+        if (note->IsRest() || note->GetStart() <= last) continue;
+        last = note->GetStart();
+        ++notes;
+    }
+    if (last >= word.GetEnd()) return;
+    const BarEditContext context = word.GetBar()->Context(edit);
+    word.SetDuration(last - word.GetStart(), context);
+    word.SetNumNotes(notes, context);
+}
+
 void EndWordsAtNotes(const StaveBase& stave, int firstBar, int lastBar, const EditContext& edit) {
     std::vector<Line*> lines = FindLinesTo(stave, stave.GetMusic().GetBarStartPosition(firstBar));
     for (int i = firstBar; i <= lastBar; ++i)
@@ -60,7 +59,7 @@ void EndWordsAtNotes(const StaveBase& stave, int firstBar, int lastBar, const Ed
         auto* const words = As<LyricItem>(line);
         if (!words || words->GetDuration() == 0) continue;
         const bool leadsOn = words->GetSyllableType() == Syllable::WithinWord && words->FindNext();
-        if (!leadsOn) EndBefore(*words, words->GetEnd() + 1, edit);
+        if (!leadsOn) EndAtNoteBefore(*words, words->GetEnd() + 1, edit);
     }
 }
 
@@ -70,7 +69,7 @@ void EndWordsBefore(const LyricItem& syllable, const EditContext& edit) {
         auto* const words = As<LyricItem>(line);
         if (!words || !AreOfOneVerse(*words, syllable)) continue;
         if (words->GetSyllableType() == Syllable::EndOfWord)
-            EndBefore(*words, start, edit);
+            EndAtNoteBefore(*words, start, edit);
         else
             words->SetDuration(start - words->GetStart(), words->GetBar()->Context(edit));
     }
