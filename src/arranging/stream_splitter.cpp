@@ -4,7 +4,7 @@
 #include "score/engraving/sign_kind.h"
 #include "score/lines/line.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/notes/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/text/system_text_item.h"

@@ -13,7 +13,7 @@
 #include "score/bit_mask192.h"
 #include "score/items/item.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"

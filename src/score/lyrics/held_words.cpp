@@ -3,7 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave_base.h"

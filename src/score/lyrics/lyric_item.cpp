@@ -5,7 +5,7 @@
 #include "score/bars/redrawn_bars.h"
 #include "score/bit_mask192.h"
 #include "score/items/item_create_spec.h"
-#include "score/lyrics/syllables.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/stave_units.h"

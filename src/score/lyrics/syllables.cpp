@@ -1,8 +1,6 @@
 #include "score/lyrics/syllables.h"
 
 #include "core/text/text.h"
-#include "score/bars/bar_position.h"
-#include "score/housestyle/text_style.h"
 
 #include <algorithm>
 
@@ -66,15 +64,6 @@ std::vector<int> ParseVoiceNumbers(const String& name) {
     }
     addPending();
     return numbers;
-}
-
-uint8_t GetVoicesOfVerse(const TextStyle& verse) {
-    if (verse.GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse1) return kAllVoices;
-    const bool isSecond = verse.GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse2;
-    int voices = 0;
-    for (const int voice : isSecond ? std::vector<int>{2} : ParseVoiceNumbers(verse.GetName()))
-        if (voice >= 1) voices |= 1 << (voice - 1);
-    return static_cast<uint8_t>(voices & kAllVoices);
 }
 
 SyllableEnd TakeSyllable(String& text, String& syllable) {

@@ -6,7 +6,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"

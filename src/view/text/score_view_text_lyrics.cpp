@@ -4,7 +4,7 @@
 #include "score/bars/bar.h"
 #include "score/bars/changed_bars.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/lyrics/syllables.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"

@@ -5,7 +5,7 @@
 #include "score/engraving/sign_kind.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"

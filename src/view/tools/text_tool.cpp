@@ -11,7 +11,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/stave.h"

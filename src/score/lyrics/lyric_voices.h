@@ -8,6 +8,8 @@ class TextStyle;
 
 // A verse gives its words voices for playback; they are sung to the notes that they stand under.
 
+// The voices whose notes play with the words of a verse.
+uint8_t GetVoicesOfVerse(const TextStyle& verse);
 // Whether words were given other voices than their verse has: then they are theirs alone.
 bool HasOwnVoices(const LyricItem& words);
 // The voices that sing words in a bar. 0: no note begins above them.

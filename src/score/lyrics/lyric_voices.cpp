@@ -1,4 +1,4 @@
-#include "score/lyrics/singers.h"
+#include "score/lyrics/lyric_voices.h"
 
 #include "score/bars/bar.h"
 #include "score/lyrics/lyric_item.h"
@@ -7,6 +7,15 @@
 #include "score/staves/stave_base.h"
 
 #include <algorithm>
+
+uint8_t GetVoicesOfVerse(const TextStyle& verse) {
+    if (verse.GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse1) return kAllVoices;
+    const bool isSecond = verse.GetId() == StyleIds::TextStaffSpaceHypenLyricsVerse2;
+    int voices = 0;
+    for (const int voice : isSecond ? std::vector<int>{2} : ParseVoiceNumbers(verse.GetName()))
+        if (voice >= 1) voices |= 1 << (voice - 1);
+    return static_cast<uint8_t>(voices & kAllVoices);
+}
 
 bool HasOwnVoices(const LyricItem& words) {
     const TextStyle* const verse = words.GetTextStyle();
