@@ -8,6 +8,7 @@
 #include "document/score.h"
 #include "score/bars/bar.h"
 #include "score/notes/note_rest.h"
+#include "score/selection/passage_edge.h"
 #include "score/staves/stave.h"
 
 #include <algorithm>
@@ -79,11 +80,9 @@ std::vector<int> Arranger::GetStaves(const SelectionRange& target, const EditCon
 bool Arranger::ReplacesMusicAfter(const SelectionRange& target, const EditContext& edit) const {
     const Music& music = score_.GetMusic();
     const auto [start, end] = GetExtent(splitter_.GetStreams());
-    const auto positionOf = [&](int bar, int position) {
-        return music.GetBarStartPosition(bar) + std::clamp(position, 0, music.GetBarLength(bar));
-    };
-    const int32_t behind = positionOf(target.GetEndBar(), target.GetEndSr() + 1);
-    const int32_t last = positionOf(target.GetStartBar(), target.GetStartSr()) + end - start;
+    const int32_t behind = GetEndOfPassage(music, target);
+    const int32_t last = music.GetBarStartPosition(target.GetStartBar()) +
+                         std::max<int>(target.GetStartSr(), 0) + end - start;
     return std::ranges::any_of(GetStaves(target, edit), [&](int number) {
         return HasNotes(music, music.GetStaveAt(number), behind, last);
     });

@@ -4,6 +4,7 @@
 #include "score/clipboard/paste_room.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 
 #include <algorithm>
 #include <vector>

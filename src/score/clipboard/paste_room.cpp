@@ -9,6 +9,7 @@
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 #include "score/staves/stave.h"
 #include "texts/editing.h"
 
@@ -16,12 +17,6 @@
 
 static bool IsRhythm(const PasteSelection& entry) {
     return entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
-}
-
-int32_t GetEndOfPassage(const Music& music, const SelectionRange& range) {
-    const int bar = range.GetEndBar();
-    return music.GetBarStartPosition(bar) +
-           std::min<int>(range.GetEndSr() + 1, music.GetBarLength(bar));
 }
 
 // The staves of a passage that is selected there come first; others keep their distances.

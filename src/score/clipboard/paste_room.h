@@ -11,10 +11,7 @@
 #include <vector>
 
 class Music;
-class SelectionRange;
 struct CopiedMusic;
-
-int32_t GetEndOfPassage(const Music& music, const SelectionRange& range); // in the score
 
 // The room that copied music takes in a score, from one stave and place on: the staves that it goes
 // to, and what has to give way there.

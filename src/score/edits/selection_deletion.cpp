@@ -24,6 +24,7 @@
 #include "score/notes/note_rest.h"
 #include "score/notes/tuplet_list.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave.h"

@@ -13,6 +13,7 @@
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/passage_edge.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/keys.h"
 #include "score/staves/stave.h"

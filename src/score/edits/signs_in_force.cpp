@@ -4,7 +4,6 @@
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
-#include "score/selection/selection_range.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
@@ -46,12 +45,6 @@ bool IsKeyOfAll(const Item& sign) {
 }
 
 } // namespace
-
-BarPlace GetPlaceBehind(const Music& music, const SelectionRange& range) {
-    const int last = std::min(range.GetEndBar(), music.GetNumBars());
-    if (range.GetEndSr() == kBarEnd) return {last + 1, 0};
-    return music.PositionToBar(music.GetBarStartPosition(last) + range.GetEndSr() + 1);
-}
 
 bool MeansTheSame(const Item& sign, const Item& other) {
     const PartSelection score;

@@ -8,7 +8,6 @@
 class EditContext;
 class Item;
 class Music;
-class SelectionRange;
 struct BarPlace;
 
 // What is in force before a place: clefs, keys, transpositions, types of staves and the time. An
@@ -31,9 +30,6 @@ private:
     std::vector<std::vector<std::shared_ptr<Item>>> staves_;
     std::shared_ptr<Item> time_;
 };
-
-// Where the music behind a passage begins.
-BarPlace GetPlaceBehind(const Music& music, const SelectionRange& range);
 
 // Whether the full score would look the same behind either; both are of one kind.
 bool MeansTheSame(const Item& sign, const Item& other);

@@ -1,9 +1,19 @@
 #pragma once
 
+#include <cstdint>
+
+class Music;
 class MusicSelectionList;
 class Selection;
+class SelectionRange;
+struct BarPlace;
 
-// What stands in a selected passage and doesn't belong to it.
+// Where a passage ends, and what stands in a selected one and doesn't belong to it.
+
+// In the score.
+int32_t GetEndOfPassage(const Music& music, const SelectionRange& range);
+// Where the music behind it begins.
+BarPlace GetPlaceBehind(const Music& music, const SelectionRange& range);
 
 // Clefs and keys at its end, before the barline, are those of the next bar.
 bool IsForBarBehind(const Selection& entry, const MusicSelectionList& selection);
