@@ -239,7 +239,7 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
                 tie.endGap = gap;
                 tie.y = head.y;
             }
-            lines.AddTie(
+            lines.Ties().Add(
                 noteRest, tie.note,
                 {.end = chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
                  .startX = pageX(tie.start),
@@ -278,15 +278,15 @@ void NoteEngraver::HandOverTiesInto(const Bar& ending, LinesInProgress& lines) c
             });
             if (!goesOn) continue;
             const ChordHead& head = chord.layout.heads[static_cast<size_t>(tie.note)];
-            lines.AddTie(chord.Item(), tie.note,
-                         {.end = ending.GetStartPosition(),
-                          .endGap = styles_.Scale(tie.endGap, chord.size | chord.staveSize),
-                          .y = chord.ToHome(tie.y, styles_),
-                          .above = tie.above,
-                          .headY = chord.ToHome(head.y, styles_),
-                          .entersEnding = true,
-                          .isElsewhere = chord.IsVisitor(),
-                          .signsThere = chord.signsThere});
+            lines.Ties().Add(chord.Item(), tie.note,
+                             {.end = ending.GetStartPosition(),
+                              .endGap = styles_.Scale(tie.endGap, chord.size | chord.staveSize),
+                              .y = chord.ToHome(tie.y, styles_),
+                              .above = tie.above,
+                              .headY = chord.ToHome(head.y, styles_),
+                              .entersEnding = true,
+                              .isElsewhere = chord.IsVisitor(),
+                              .signsThere = chord.signsThere});
         }
     }
 }

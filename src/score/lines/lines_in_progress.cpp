@@ -1,8 +1,6 @@
 #include "score/lines/lines_in_progress.h"
 
 #include "score/bars/bar.h"
-#include "score/bars/bar_spacing.h"
-#include "score/bars/songs.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
@@ -11,13 +9,10 @@
 #include "score/lines/hairpin.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
-#include "score/lines/tie_line.h"
 #include "score/music.h"
-#include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
-#include "score/signatures/special_barline.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/showing_stave.h"
@@ -27,45 +22,7 @@
 #include <climits>
 #include <cstdlib>
 #include <optional>
-
-namespace {
-
-constexpr int kBarlineClearance = 16; // 1/32 spaces
-
-// The middle of the head that a slide from the note of that index leads to.
-int HeightOfNote(const SlurAnchor& chord, int index) {
-    constexpr int halfSpace = 16;
-    const NoteList& notes = chord.noteRest->Notes();
-    if (notes.Count() == 0) return chord.highestHead;
-    const int top = notes.Count() - 1;
-    return chord.highestHead - halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
-}
-
-int GetClefX(const Item& clef, const PartSelection& part) {
-    return clef.GetBar()->GetSpacing().GetXForPosition(part.part, clef.Position(), true) +
-           clef.GetDx(part);
-}
-
-// Slides on one string, or between two notes of one step, would lie in the stave line: they lean
-// the way the pitch goes, or the other way when the user flipped them.
-void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTablature,
-             LinePiece& piece) {
-    constexpr int lean = 14;
-    piece.endX -= next.left - next.startOfSigns;
-    const NoteList& notes = next.noteRest->Notes();
-    if (!isTablature)
-        piece.endY = HeightOfNote(next, index);
-    else if (notes.Count() == 1)
-        piece.endY = next.highestHead;
-    if (piece.endY != piece.startY || notes.Count() == 0) return;
-    const Note& target = notes[std::min(index, notes.Count() - 1)];
-    const bool falls = target.Chrom2() < from.Notes()[index].Chrom2();
-    const int rise = falls != from.FlipSlides() ? -lean : lean;
-    piece.startY -= rise;
-    piece.endY += rise;
-}
-
-} // namespace
+#include <utility>
 
 bool IsAtDefaultHeight(const Line& line, int startY, int endY, const MusicOptions& rules) {
     const bool isLevel = line.GetLineStyle()->Horizontal || startY == endY;
@@ -75,24 +32,10 @@ bool IsAtDefaultHeight(const Line& line, int startY, int endY, const MusicOption
                        height == Hairpin::kImportedHeight || height == kHairpinsOverSinger);
 }
 
-void LinesInProgress::BeginSystem(const System& system) {
-    system_ = system;
-    columns_.clear();
-    barEnds_.clear();
+void LinesInProgress::BeginSystem(SystemColumns system) {
+    system_ = std::move(system);
     anchors_.clear();
     anchorsBeyond_.clear();
-}
-
-void LinesInProgress::AddColumns(const BarSpacing& bar, const BarSpacing& last, int32_t part) {
-    const int32_t start = bar.GetStartPosition();
-    // Lines begin and end with empty bars too.
-    if (bar.GetSpacings(part).IsEmpty())
-        columns_.push_back({start, bar.GetXForPosition(part, 0, true)});
-    for (const Spacing& column : bar.GetSpacings(part))
-        if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetBarLength())
-            columns_.push_back({start + column.GetPosition(), column.GetX()});
-    barEnds_.push_back(
-        {last.GetStartPosition() + last.GetBarLength(), bar.GetSpacings(part).BarEnd().GetX()});
 }
 
 void LinesInProgress::Add(const Line& line, int32_t position) {
@@ -113,18 +56,6 @@ Line::NotePlace LinesInProgress::GetNotePlace(const OpenLine& open,
     return {open.start, open.end, part, anchorsBeyond_};
 }
 
-// Between columns, in proportion.
-int LinesInProgress::GetX(int32_t position) const {
-    const auto after =
-        std::lower_bound(columns_.begin(), columns_.end(), position,
-                         [](const Column& column, int32_t at) { return column.position < at; });
-    if (after == columns_.end()) return system_.right;
-    if (after->position == position || after == columns_.begin()) return after->x;
-    const Column& before = *(after - 1);
-    return before.x + static_cast<int>(int64_t{after->x - before.x} * (position - before.position) /
-                                       (after->position - before.position));
-}
-
 // Those that go on from note to note end and begin where the notes do.
 static bool LeadsToNote(const Line& line) {
     const int type = line.TypeId();
@@ -143,17 +74,9 @@ void LinesInProgress::PlaceBreaks(const Line& line, const MusicOptions& rules,
 // What lasts to the end of a bar ends before its barline, and not at the first note after it. Lines
 // that lead to a note go on to that.
 int LinesInProgress::GetEndX(const OpenLine& open) const {
-    const int x = GetX(open.end);
+    const int x = system_.GetX(open.end);
     if (LeadsToNote(*open.line) || open.start == open.end) return x;
-    return std::min(x, FindBarEnd(open.end) - kBarlineClearance);
-}
-
-// The next barline from there on.
-int LinesInProgress::FindBarEnd(int32_t position) const {
-    const auto bar =
-        std::lower_bound(barEnds_.begin(), barEnds_.end(), position,
-                         [](const Column& end, int32_t at) { return end.position < at; });
-    return bar == barEnds_.end() ? system_.right + kBarlineClearance : bar->x;
+    return std::min(x, system_.FindBarEnd(open.end) - SystemColumns::kBarlineClearance);
 }
 
 // Lines that lead to the first note of a system end on that system.
@@ -197,7 +120,7 @@ LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& 
     const bool endsHere = EndsHere(open);
     piece.from = startsHere ? 0 : fraction(system_.start);
     piece.to = endsHere ? LinePiece::kWhole : fraction(system_.end);
-    piece.startX = startsHere ? GetX(open.start) + open.line->GetDx(part) : system_.left;
+    piece.startX = startsHere ? system_.GetX(open.start) + open.line->GetDx(part) : system_.left;
     piece.endX = endsHere ? GetEndX(open) + open.line->GetRhDx(part) : system_.right;
     piece.startY = open.line->GetDy(part);
     piece.endY = open.line->GetRhDy(part);
@@ -207,7 +130,7 @@ LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& 
 
 std::vector<LinesInProgress::SlurEnd> LinesInProgress::FindSlurEnds(const PartSelection& part,
                                                                     const MusicOptions& rules) {
-    MarkTiedChords();
+    ties_.MarkChords(anchors_, system_);
     MarkTuplets(part, rules);
     std::vector<SlurEnd> ends;
     for (const OpenLine& open : open_) {
@@ -512,191 +435,12 @@ void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, Music
                      [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
 }
 
-// Nothing is held into the next one, which begins a line of its own.
-static bool IsAtEndOfSong(const NoteRest& noteRest) {
-    const Bar* const bar = noteRest.GetBar();
-    return bar && BeginsSong(bar->GetStave().GetMusic(), bar->GetIndex() + 1);
-}
-
-void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
-                             bool startedBefore) {
-    if (startedBefore && IsAtEndOfSong(noteRest)) return;
-    ties_.push_back({&noteRest, noteIndex, place, startedBefore});
-}
-
-const SlurAnchor* LinesInProgress::FindEndOf(const OpenTie& tie) const {
-    const bool isSlide = tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide();
-    if (!isSlide && !tie.place.entersEnding) {
-        const NoteRest* const end = FindEndOfTie(*tie.noteRest, tie.noteIndex).chord;
-        const auto anchor = std::ranges::find(anchors_, end, &SlurAnchor::noteRest);
-        return anchor == anchors_.end() ? nullptr : &*anchor;
-    }
-    constexpr int tolerance = 2; // positions in tuplets are rounded
-    const auto next = std::ranges::find_if(anchors_, [&](const SlurAnchor& anchor) {
-        return std::abs(anchor.position - tie.place.end) <= tolerance &&
-               !anchor.noteRest->IsGraceNote() &&
-               anchor.noteRest->SharesVoice(tie.noteRest->Voices());
-    });
-    return next == anchors_.end() ? nullptr : &*next;
-}
-
-// Whether something later holds the note, or ends its slide.
-bool LinesInProgress::LeadsOn(const OpenTie& tie) {
-    const bool isSlide = tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide();
-    return isSlide ? !IsAtEndOfSong(*tie.noteRest)
-                   : FindEndOfTie(*tie.noteRest, tie.noteIndex).chord != nullptr;
-}
-
-// The note sounds on, and nothing that follows holds it: a short arc that reaches nothing else.
-int LinesInProgress::FindEndOfRinging(const OpenTie& tie) const {
-    constexpr int usualLength = 64;
-    constexpr int leastLength = 24;
-    constexpr int gap = 12;
-    int end = tie.place.startX + usualLength;
-    for (const SlurAnchor& anchor : anchors_)
-        if (anchor.position >= tie.place.end) end = std::min(end, anchor.startOfSigns - gap);
-    return std::max(end, tie.place.startX + leastLength);
-}
-
-// Slurs stay outside the ties of their notes.
-void LinesInProgress::MarkTiedChords() {
-    for (const OpenTie& tie : ties_) {
-        const SlurAnchor* end = FindEndOf(tie);
-        for (SlurAnchor& anchor : anchors_) {
-            if (anchor.noteRest != tie.noteRest && &anchor != end) continue;
-            (tie.place.above ? anchor.hasTieAbove : anchor.hasTieBelow) = true;
-            if (anchor.noteRest != tie.noteRest) continue;
-            const int endX = end            ? end->left - tie.place.endGap
-                             : LeadsOn(tie) ? system_.right
-                                            : FindEndOfRinging(tie);
-            const int bulge = TieLine::GetBulge(endX - tie.place.startX);
-            anchor.tieMiddle = (tie.place.startX + endX) / 2;
-            if (tie.place.above)
-                anchor.tieTop = std::max(anchor.tieTop, tie.place.y + bulge);
-            else
-                anchor.tieBottom = std::min(anchor.tieBottom, tie.place.y - bulge);
-        }
-    }
-}
-
-// Of a tie that leads back to the start of a repeat: it ends before this barline.
-const Item* LinesInProgress::FindRepeatAfter(const OpenTie& tie) const {
-    const Bar* const bar = tie.noteRest->GetBar();
-    const bool leavesBar = bar && tie.place.end == bar->GetStartPosition() + bar->GetLength();
-    return leavesBar ? FindEndRepeat(*bar) : nullptr;
-}
-
-// The tied note stands at another height behind a new clef, under an octave line or on the stave
-// beside.
-void LinesInProgress::FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece) {
-    if (next.isOnTablature) return;
-    const int step = tie.noteRest->Notes()[tie.noteIndex].Diat();
-    const int note = tie.place.entersEnding ? next.noteRest->Notes().FindStep(step)
-                                            : FindEndOfTie(*tie.noteRest, tie.noteIndex).note;
-    const int end = HeightOfNote(next, note);
-    if (end == tie.place.headY) return;
-    if (tie.startedBefore || tie.place.entersEnding) {
-        piece.startY = piece.endY = tie.place.y + end - tie.place.headY;
-        return;
-    }
-    // From head to head: elsewhere it would lead through stems.
-    constexpr int gap = 8;
-    piece.startX = tie.place.headEnd + gap;
-    piece.endX = next.left - gap;
-    piece.startY = tie.place.headY;
-    piece.endY = end;
-}
-
-// A shown clef between the tied notes, in the bar of the first.
-const Item* LinesInProgress::FindClefWithin(const OpenTie& tie, const MusicPainter& painter) {
-    const Bar* const bar = tie.noteRest->GetBar();
-    if (!bar) return nullptr;
-    const ItemList& items = bar->Items();
-    const auto clef = std::find_if(items.begin(), items.end(), [&](const Item* item) {
-        const int position = std::min<int>(item->Position(), bar->GetLength());
-        return item->TypeId() == TypeCode::Clef && item->Position() > tie.noteRest->Position() &&
-               bar->GetStartPosition() + position <= tie.place.end &&
-               !item->IsHiddenIn(painter.GetPart());
-    });
-    return clef == items.end() ? nullptr : *clef;
-}
-
-bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter,
-                              DrawnStaveState& state) const {
-    const Item* const repeat = FindRepeatAfter(tie);
-    const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
-    const bool endsHere = next != nullptr;
-    const bool runsOn =
-        !repeat && !endsHere && !tie.startedBefore && tie.place.end >= system_.end && LeadsOn(tie);
-    if (!endsHere && (tie.startedBefore || tie.place.entersEnding)) return true;
-
-    constexpr uint8_t middle = 128;
-    LinePiece piece;
-    piece.from = tie.startedBefore ? middle : 0;
-    piece.to = runsOn ? middle : LinePiece::kWhole;
-    piece.startX = tie.startedBefore ? system_.left : tie.place.startX;
-    constexpr int beforeRepeat = 8;
-    piece.endX = endsHere ? next->left - tie.place.endGap
-                 : runsOn ? system_.right
-                 : repeat
-                     ? FindBarEnd(tie.place.end) + repeat->GetDx(painter.GetPart()) - beforeRepeat
-                     : FindEndOfRinging(tie);
-    constexpr int lengthFromBarline = 40;
-    if (tie.place.entersEnding) piece.startX = piece.endX - lengthFromBarline;
-    piece.startY = piece.endY = tie.place.y;
-    if (endsHere && tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide())
-        SlideTo(*next, tie.noteIndex, *tie.noteRest, state.IsOnTablature(), piece);
-    else if (endsHere)
-        FollowTiedNote(*next, tie, piece);
-    painter.SetBar(tie.noteRest->GetBar());
-    // From stave to stave it fits however near they are.
-    const bool changesStave = endsHere && next->isElsewhere != tie.place.isElsewhere;
-    std::optional<InkScope> ink;
-    if (changesStave || tie.place.isElsewhere)
-        ink.emplace(painter, changesStave || !tie.place.signsThere
-                                 ? nullptr
-                                 : &tie.place.signsThere->Outline());
-    const TieLine line(*tie.noteRest, tie.noteIndex, 0, tie.place.above);
-    const Item* const clef =
-        endsHere && piece.startY == tie.place.headY ? FindClefWithin(tie, painter) : nullptr;
-    if (!clef) {
-        line.Draw(piece, painter, state);
-        return !runsOn;
-    }
-    // It breaks off before the clef, and goes on behind it where the note stands now.
-    constexpr int gap = 8;
-    constexpr int clefWidth = 72;
-    constexpr int leastLength = 24;
-    const int clefX = GetClefX(*clef, painter.GetPart());
-    LinePiece before = piece;
-    before.to = middle;
-    before.startX = tie.place.startX;
-    before.endX = std::max(clefX - gap, before.startX + leastLength);
-    before.startY = before.endY = tie.place.y;
-    line.Draw(before, painter, state);
-    LinePiece behind = piece;
-    behind.from = middle;
-    behind.endX = next->left - tie.place.endGap;
-    behind.startX =
-        std::min(clef->Position() == kBarEnd ? FindBarEnd(tie.place.end) + gap : clefX + clefWidth,
-                 behind.endX - leastLength);
-    behind.startY = behind.endY = tie.place.y + piece.endY - piece.startY;
-    line.Draw(behind, painter, state);
-    return true;
-}
-
 void LinesInProgress::EndSystem(MusicPainter& painter, DrawnStaveState& state) {
-    MarkTiedChords();
+    ties_.MarkChords(anchors_, system_);
     if (const MusicOptions* const rules = painter.GetEngravingRules())
         MarkTuplets(painter.GetPart(), *rules);
     for (const OpenLine& open : open_)
         if (ReachesSystem(open)) Draw(open, painter, state);
     std::erase_if(open_, [&](const OpenLine& open) { return EndsHere(open); });
-
-    std::vector<OpenTie> runningOn;
-    for (const OpenTie& tie : ties_)
-        if (!DrawTie(tie, painter, state)) runningOn.push_back(tie);
-    ties_ = std::move(runningOn);
-    for (OpenTie& tie : ties_)
-        tie.startedBefore = true;
+    ties_.Draw(anchors_, system_, painter, state);
 }
