@@ -1,6 +1,9 @@
+#include "dialogs/staves/general_stave_type_dialog.h"
+#include "dialogs/staves/stave_type_draft.h"
 #include "dialogs/styles/export_house_style_dialog.h"
 #include "dialogs/styles/import_house_style_dialog.h"
 #include "gui/application/gui_framework.h"
+#include "gui/dialogs/tabbed_property_sheet.h"
 #include "platform/dialogs.h"
 #include "support/program_resources.h"
 
@@ -60,4 +63,25 @@ TEST_F(HouseStyleDialogs, NamesAreThoseOfFiles) {
                  {u"A/B", u""},          {u"New House Style", u""}, {u".lib", u""}};
     for (const auto& [typed, name] : cases)
         EXPECT_EQ(ExportHouseStyleDialog::CheckName(typed), name);
+}
+
+TEST_F(HouseStyleDialogs, LettersAreNoDistance) {
+    constexpr int barlines = 107;
+    const struct {
+        const WChar* typed;
+        int reach;
+    } cases[] = {{u"abc", 24}, {u"", 24}, {u"0", 0}, {u"-12", -12}};
+    for (const auto& [typed, reach] : cases) {
+        StaveType type;
+        type.BarlineDy = 24;
+        StaveTypeDraft draft(type);
+        PropertySheetPageList pages;
+        TabbedPropertySheet sheet(nullptr, u"Stave", pages);
+        GeneralStaveTypeDialog page(&sheet, draft);
+        pages.push_back(&page);
+        sheet.Create();
+        page.SetControlText(barlines, typed);
+        EXPECT_TRUE(page.Apply());
+        EXPECT_EQ(draft.Get().BarlineDy, reach) << reach;
+    }
 }

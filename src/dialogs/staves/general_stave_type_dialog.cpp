@@ -55,8 +55,9 @@ bool GeneralStaveTypeDialog::Apply() {
     type.SetName(GetControlText(kName));
     for (const auto& [field, value] : kDistances) {
         const String text = GetControlText(field);
-        if (text.IsNotEmpty())
-            type.*value = static_cast<int16_t>(std::clamp<int>(text.ToInt(), INT16_MIN, INT16_MAX));
+        const int typed = text.ToInt();
+        if (typed == 0 && !text.Contains(u"0")) continue; // no number: the old one holds
+        type.*value = static_cast<int16_t>(std::clamp<int>(typed, INT16_MIN, INT16_MAX));
     }
     for (const auto& [button, value] : kSwitches)
         type.*value = IsButtonChecked(button);
