@@ -287,6 +287,27 @@ TEST_P(MovedWords, GoByNotesWhereASyllableWasForgotten) {
     EXPECT_EQ(Sung(bar) + Sung(next), before);
 }
 
+// As those of a second verse do where the stave has a second voice elsewhere.
+TEST(Lyrics, OfAVoiceThatRestsThereMoveByTheNotesAboveThem) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/2 e5/4");
+    sketch.Write(0, 3, 1, "g5/1");
+    sketch.Write(0, 3, 2, "c5/1");
+    sketch.Sing(0, 1, u"one two");
+    MusicSelectionList& selection = sketch.music.GetSelectionList();
+    const EditContext edit;
+    for (const LyricItem* const lyric : LyricsOf(bar)) {
+        auto& word = const_cast<LyricItem&>(*lyric);
+        word.StoreVoices(2);
+        selection.AddItemWithMask(bar.GetStave(), bar, word, BitMask192(0), edit);
+    }
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(sketch.music, PartSelection(), copied));
+    SelectionEditor(sketch.music, edit).Delete({});
+    EXPECT_TRUE(Paster(sketch.music, edit).Paste(copied, {0, 1, 256, false}).isPasted);
+    EXPECT_EQ(Sung(bar), "256 one  768 two  ");
+}
+
 // Each syllable has the letters that the whole word has.
 TEST(Lyrics, ArabicLettersStayJoinedAcrossHyphens) {
     const auto widthOfSecond = [](const String& words) {

@@ -88,7 +88,6 @@ std::vector<PasteSelection> MoveWordsByNotes(const Music& music, const CopiedMus
     for (const PasteSelection& entry : copied.entries)
         words.insert(entry.GetStart());
     SungNotes notes = FindSungNotes(singer, copied.entries.front().item->Voices(), words);
-    if (notes.empty()) notes = FindSungNotes(singer, kAllVoices, words);
     const auto areSungAt = [&](int32_t distance) {
         return std::ranges::all_of(copied.entries, [&](const PasteSelection& entry) {
             const int32_t at = entry.GetStart() + distance;
@@ -96,6 +95,7 @@ std::vector<PasteSelection> MoveWordsByNotes(const Music& music, const CopiedMus
             return note < notes.size() && notes[note].start == at;
         });
     };
+    if (!areSungAt(0)) notes = FindSungNotes(singer, kAllVoices, words);
     if (!areSungAt(0)) return {}; // they come from another score, for example
     const bool isFarAway = std::abs(way) > copied.GetEnd() - origin;
     if (isFarAway && areSungAt(way)) return {}; // to the same notes, as in a repeat
