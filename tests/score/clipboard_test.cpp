@@ -16,6 +16,9 @@
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
 #include "score/staves/stave_state.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
+#include "score/stream/score_stream_errors.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -24,6 +27,25 @@
 #include <gtest/gtest.h>
 
 namespace {
+
+// Its file may be damaged, and whoever reads it counts staves from 0.
+TEST_F(ClipboardTest, WhatStandsOnNoStaveIsNotRead) {
+    Enter(0, 1, MakeChord(0, {42}, 1024));
+    Select(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd));
+    PasteSelection entry = Copy().entries.at(0);
+    const auto readBack = [&](int32_t stave) {
+        entry.stave = stave;
+        ScoreOutMemory out;
+        entry.Write(out);
+        const std::vector<uint8_t> bytes = out.Finish();
+        ScoreInStream in(bytes);
+        in.SetMusic(&music);
+        PasteSelection().Read(in);
+    };
+    EXPECT_NO_THROW(readBack(3));
+    EXPECT_THROW(readBack(-2), ScoreInException);
+    EXPECT_THROW(readBack(INT32_MAX), ScoreInException);
+}
 
 TEST_F(ClipboardTest, ALongerAndHigherPassageIsFilledWithCopies) {
     Enter(0, 1, MakeChord(0, {42}, 1024));

@@ -187,7 +187,8 @@ void PasteSelection::Read(ScoreInStream& stream) {
     stream.UInt16(u"BeatGroups", beatGroups);
     stream.UInt8(u"InTuplet", isInTuplet);
     item = CreateStoredItem(stream.ReadObjectType(), IsOfSystem());
-    if (!item || barLength < 0 || bar < 0) stream.ThrowCorrupted();
+    const bool isStave = stave >= Music::kSystemStaveNumber && stave <= INT16_MAX;
+    if (!item || !isStave || barLength < 0 || bar < 0) stream.ThrowCorrupted();
     item->Read(stream);
     stream.EndObject();
 
