@@ -1,6 +1,7 @@
 #include "document/printed_sheet.h"
 
 #include "document/print_settings.h"
+#include "graphics/printing/print_setup.h"
 #include "score/options/music_options.h"
 
 #include <algorithm>
@@ -24,6 +25,11 @@ float SheetContent::GetMostScale(const SheetSize& paper) const {
     return std::min(paper.width / size_.width, paper.length / size_.length);
 }
 
+bool SheetContent::HasRoomOn(const SheetSize& paper) const {
+    constexpr float kSame = 0.98F; // nobody misses that much of a margin
+    return scale_ * kSame <= GetMostScale(paper);
+}
+
 SheetSize SheetContent::GetSharedPaper() const {
     const SheetSize turned{page_.length, page_.width};
     return GetMostScale(turned) > GetMostScale(page_) ? turned : page_;
@@ -35,4 +41,9 @@ SheetSize SheetContent::GetPaper() const {
     if (hasTwoPages_ && scale_ <= GetMostSharedScale()) return GetSharedPaper();
     const float scale = std::max(scale_, 1.0F);
     return {size_.width * scale, size_.length * scale};
+}
+
+SheetSize SheetContent::ChoosePaper(const PrintSetup& printer) const {
+    const SheetSize own = GetPaper();
+    return printer.HasPaper(own.width, own.length) ? own : GetSize();
 }

@@ -4,6 +4,7 @@
 
 class MusicOptions;
 class PrintSettings;
+class PrintSetup;
 
 // Millimetres, as it is turned.
 struct SheetSize {
@@ -23,10 +24,17 @@ class SheetContent {
 public:
     SheetContent(const PrintSettings& settings, const PrintedPageSize& page);
 
-    // The paper to ask the printer for.
+    // The paper that it is meant for.
     SheetSize GetPaper() const;
+    // What it takes up.
+    SheetSize GetSize() const { return {size_.width * scale_, size_.length * scale_}; }
+    // What to ask a printer for: that paper, or any with room where the printer lacks it. No size:
+    // the usual one will do.
+    SheetSize ChoosePaper(const PrintSetup& printer) const;
+
     // The greatest scale at which nothing is cut off there.
     float GetMostScale(const SheetSize& paper) const;
+    bool HasRoomOn(const SheetSize& paper) const;
     // The same for two pages on the paper of one.
     float GetMostSharedScale() const { return GetMostScale(GetSharedPaper()); }
 

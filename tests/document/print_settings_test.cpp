@@ -97,6 +97,20 @@ TEST(PrintSettings, SheetsAreAsLargeAsWhatLiesOnThem) {
     }
 }
 
+TEST(PrintSettings, LargePagesHaveRoomOnSmallPaperWhenReduced) {
+    const struct {
+        int scale; // 0: fitted
+        bool hasRoom;
+    } cases[] = {{50, true}, {71, true}, {80, false}, {100, false}, {0, true}};
+    for (const auto& each : cases) {
+        PrintSettings settings;
+        settings.scale = each.scale;
+        settings.SetFitsToPaper(each.scale == 0);
+        EXPECT_EQ(SheetContent(settings, {297, 420, 5}).HasRoomOn({210, 297}), each.hasRoom)
+            << each.scale;
+    }
+}
+
 TEST(PrintSettings, ForgetTheLastJobWhenRead) {
     PrintSettings written;
     written.copies = 3;

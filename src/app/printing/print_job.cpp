@@ -51,7 +51,8 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
                    const String& output) {
     PrintSetup setup;
     GetApplicationPrintSetup(setup);
-    const SheetSize paper = GetContent(settings).GetPaper();
+    const SheetContent content = GetContent(settings);
+    const SheetSize paper = content.ChoosePaper(setup);
     DevicePrintSettings device;
     device.paperWidth = TenthsOfMillimetre(paper.width);
     device.paperLength = TenthsOfMillimetre(paper.length);
@@ -59,7 +60,7 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
     PrintSettings planned = settings;
     if (!setup.IsPdfPrinter()) { // its paper can be turned, and it begins each copy on a new sheet
         device.hasOrientation = true;
-        device.isLandscape = device.paperWidth > device.paperLength;
+        device.isLandscape = content.GetPaper().width > content.GetPaper().length;
         device.copies = std::max<int>(std::exchange(planned.copies, 1), 1);
         device.collates = settings.collate;
     } else {
@@ -67,9 +68,6 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
     }
     const std::vector<PrintedSheet> sheets = Plan(planned);
     if (sheets.empty()) return false;
-    // What is made to fit takes the usual paper, where there is none of its own size.
-    if (settings.FitsToPaper() && !setup.HasPaper(paper.width, paper.length))
-        device.paperWidth = device.paperLength = 0;
     setup.WriteDeviceSettings(device, {});
 
     PrintSurface surface(setup);
@@ -179,11 +177,11 @@ PrintJob::Sheet PrintJob::MeasureSheet(PrintSurface& surface, float scale) const
 }
 
 float PrintJob::GetScale(const PrintSettings& settings, const Sheet& paper) const {
-    constexpr float kSame = 0.98F; // nobody misses that much of a margin
+    const SheetContent content = GetContent(settings);
     const float unitsPerMm = GetUnitsPerMm();
-    const float whole =
-        GetContent(settings).GetMostScale({static_cast<float>(paper.width) / unitsPerMm,
-                                           static_cast<float>(paper.height) / unitsPerMm});
+    const SheetSize sheet{static_cast<float>(paper.width) / unitsPerMm,
+                          static_cast<float>(paper.height) / unitsPerMm};
+    const float whole = content.GetMostScale(sheet);
     if (settings.FitsToPaper()) {
         const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
         const float fitting = GetScaleOfMusic(across, paper);
@@ -191,8 +189,7 @@ float PrintJob::GetScale(const PrintSettings& settings, const Sheet& paper) cons
         return hasMargins ? fitting : std::min(fitting, whole);
     }
     // Rather small than cut off, where the printer has no paper of that size.
-    const float wanted = std::max(settings.scale / 100.0F, kSmallestScale);
-    return wanted * kSame <= whole ? wanted : whole;
+    return content.HasRoomOn(sheet) ? std::max(settings.scale / 100.0F, kSmallestScale) : whole;
 }
 
 // The largest one at which the printer reaches all that lies within the margins of the pages.

@@ -169,16 +169,13 @@ void PrintDialog::FitScale() {
 
 // What is larger than all paper of the printer is made smaller.
 void PrintDialog::TellOfPaper() {
-    constexpr float kSame = 0.98F;
     PrintSettings settings = settings_;
     ReadSheet(settings);
     const SheetContent content(settings, page_);
-    const SheetSize wanted = content.GetPaper();
+    const SheetSize wanted = content.ChoosePaper(setup_);
     SheetSize found = wanted;
     setup_.FindPaper(found.width, found.length);
-    const bool isThere =
-        found.width >= wanted.width * kSame && found.length >= wanted.length * kSame;
-    if (isThere || found.width <= 0 || settings.FitsToPaper())
+    if (found.width <= 0 || content.HasRoomOn(found))
         return SetControlText(kPaperNote, String());
     const auto rounded = [](float millimetres) {
         return String(static_cast<int>(millimetres + 0.5F));
