@@ -322,12 +322,9 @@ bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditCon
 }
 
 NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
-    for (const bool isLast : {false, true}) {
-        Tool* const tool = owner_.GetTool();
-        if (tool && tool->IsNoteInputTool()) return static_cast<NoteRestTool*>(tool);
-        if (!isLast) owner_.SelectDefaultTool(edit);
-    }
-    return nullptr;
+    if (NoteRestTool* const tool = NoteRestTool::GetChosen(owner_)) return tool;
+    owner_.SelectDefaultTool(edit);
+    return NoteRestTool::GetChosen(owner_);
 }
 
 // Typed notes go to the octave that is nearest to the note before, or to the middle of the stave:

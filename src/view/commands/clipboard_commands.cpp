@@ -358,9 +358,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
     Music& music = view.GetMusic();
     ScoreViewOwner& owner = view.GetOwner();
     const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
-    Tool* const tool = owner.GetTool();
-    auto* const input =
-        hasCaret && tool && tool->IsNoteInputTool() ? static_cast<NoteRestTool*>(tool) : nullptr;
+    NoteRestTool* const input = hasCaret ? NoteRestTool::GetChosen(owner) : nullptr;
     const BarEditContext unrecorded(EditContext(), 0);
     const NoteRest& first = *GetStartOfNote(entry);
     auto chord = std::make_shared<NoteRest>(first);

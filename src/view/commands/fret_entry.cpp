@@ -93,25 +93,24 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
     ScoreViewOwner& owner = view.GetOwner();
     Music& music = view.GetMusic();
     const Caret caret = owner.GetCaret();
-    Tool* const tool = owner.GetTool();
-    const bool isReady = tool && tool->IsNoteInputTool() && caret.stave >= 0 &&
-                         caret.stave < music.GetNumStaves() && music.GetNumBars() > 0;
+    NoteRestTool* const tool = NoteRestTool::GetChosen(owner);
+    const bool isReady = tool && caret.stave >= 0 && caret.stave < music.GetNumStaves() &&
+                         music.GetNumBars() > 0;
     if (!isReady) return false;
-    NoteRestTool& noteTool = static_cast<NoteRestTool&>(*tool);
     Stave& stave = music.GetStaveAt(caret.stave);
     const int barIndex = std::clamp<int>(caret.bar, 1, music.GetNumBars());
     Bar* bar = stave.GetBarAt(barIndex);
     const int last = std::max(bar->GetLength() - 1, 0);
     const int16_t position =
         FindEntryPosition(*bar, static_cast<int16_t>(std::clamp<int>(caret.position, 0, last)),
-                          noteTool.GetVoiceMask());
+                          tool->GetVoiceMask());
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, position);
     if (!HasString(state, caret.string)) return false;
     Note note;
     SetFret(note, caret.string, fret, state);
 
-    NoteRest* chord = bar->FindNoteRestAt(position, noteTool.GetVoiceMask());
-    if (chord && chord->HasNotes() && !noteTool.GetModel().IsGraceNote()) {
+    NoteRest* chord = bar->FindNoteRestAt(position, tool->GetVoiceMask());
+    if (chord && chord->HasNotes() && !tool->GetModel().IsGraceNote()) {
         TiesAround ties;
         ties.Add(*chord);
         const int there = chord->Notes().FindString(caret.string);
@@ -119,7 +118,7 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
         chord->AddNote(note, bar->Context(edit));
         ties.EndLoose(edit);
     } else {
-        const std::shared_ptr<NoteRest> made = noteTool.MakeChord(note, state);
+        const std::shared_ptr<NoteRest> made = tool->MakeChord(note, state);
         FitIntoTuplet(*bar, position, *made);
         const NoteEntry::CreatedList created =
             NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
@@ -136,12 +135,11 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
 
 // It comes before the selected fret; the next digit changes it.
 bool BeginsGraceNote(const ScoreView& view) {
-    const Tool* const tool = view.GetOwner().GetTool();
-    if (!IsCaretOnString(view.GetOwner()) || !tool || !tool->IsNoteInputTool()) return false;
+    const NoteRestTool* const tool = NoteRestTool::GetChosen(view.GetOwner());
+    if (!IsCaretOnString(view.GetOwner()) || !tool) return false;
     const Selection* const selected = view.GetFirstSelected();
     const auto* chord = selected ? As<NoteRest>(selected->GetObject()) : nullptr;
-    return static_cast<const NoteRestTool&>(*tool).GetModel().IsGraceNote() && chord &&
-           !chord->IsGraceNote();
+    return tool->GetModel().IsGraceNote() && chord && !chord->IsGraceNote();
 }
 
 } // namespace

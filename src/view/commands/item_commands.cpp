@@ -71,13 +71,8 @@ void BeginNoteInput(ScoreView& view) {
     owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
 }
 
-NoteRestTool* GetNoteTool(const ScoreViewOwner& owner) {
-    Tool* const tool = owner.GetTool();
-    return tool && tool->IsNoteInputTool() ? static_cast<NoteRestTool*>(tool) : nullptr;
-}
-
 bool EntersRests(const ScoreViewOwner& owner) {
-    const NoteRestTool* const tool = GetNoteTool(owner);
+    const NoteRestTool* const tool = NoteRestTool::GetChosen(owner);
     return tool && tool->GetInput() == NoteRestTool::Input::Rest;
 }
 
@@ -93,12 +88,12 @@ void RunItemCommand(ScoreView& view, int command) {
     // A tool that enters rests goes back to notes.
     const bool isPlaced = isSelected || owner.GetCaret().isOnTab;
     if (command == Command::Rest && mode != Caret::None && isPlaced && !EntersRests(owner)) {
-        if (NoteRestTool* const tool = GetNoteTool(owner)) tool->LeaveBarRests();
+        if (NoteRestTool* const tool = NoteRestTool::GetChosen(owner)) tool->LeaveBarRests();
         owner.ExecuteCommand(Command::EnterRest, 0);
         return;
     }
     if (command == Command::BarRest && mode != Caret::None) {
-        NoteRestTool* const tool = GetNoteTool(owner);
+        NoteRestTool* const tool = NoteRestTool::GetChosen(owner);
         if (!tool) return;
         tool->ApplySpec(ItemCreateSpec::FromSwitches(UserProperty::Rest, 2));
         owner.ExecuteCommand(Command::EnterRest, 0);

@@ -200,15 +200,14 @@ bool TakeBackNote(ScoreView& view) {
     Music& music = view.GetMusic();
     Caret caret = owner.GetCaret();
     if (caret.mode == Caret::None) SelectTypedNote(view);
-    const Tool* const tool = owner.GetTool();
-    if (caret.mode != Caret::NoteInput || caret.isOnTab || !tool || !tool->IsNoteInputTool())
-        return false;
+    const NoteRestTool* const tool = NoteRestTool::GetChosen(owner);
+    if (caret.mode != Caret::NoteInput || caret.isOnTab || !tool) return false;
     if (caret.stave < 0 || caret.stave >= music.GetNumStaves() || music.GetNumBars() == 0)
         return false;
     {
         const ScopedEdit edit = view.BeginEdit(Texts::Delete);
         const BarPlace place =
-            NoteTaker(music.GetStaveAt(caret.stave), static_cast<const NoteRestTool&>(*tool), edit)
+            NoteTaker(music.GetStaveAt(caret.stave), *tool, edit)
                 .TakeBefore({std::clamp<int>(caret.bar, 1, music.GetNumBars()), caret.position});
         caret.bar = static_cast<int16_t>(place.bar);
         caret.position = place.position;

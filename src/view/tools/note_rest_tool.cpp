@@ -119,6 +119,11 @@ NoteRestTool::NoteRestTool(const PartSelection& part, ToolOwner& owner, const Sc
     TakeVoiceFromSelection(part);
 }
 
+NoteRestTool* NoteRestTool::GetChosen(const ToolOwner& owner) {
+    Tool* const tool = owner.GetTool();
+    return tool && tool->IsNoteInputTool() ? static_cast<NoteRestTool*>(tool) : nullptr;
+}
+
 void NoteRestTool::StartFrom(const Item& item) {
     const auto take = [&](int id) {
         const ItemCreateSpec value = item.GetUserProperty(id, PartSelection());

@@ -18,6 +18,8 @@ public:
     NoteRestTool(const PartSelection& part, ToolOwner& owner, const Score& score);
     NoteRestTool(const NoteRestTool& other) = default;
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<NoteRestTool>(*this); }
+    // Null while another tool is chosen, or none.
+    static NoteRestTool* GetChosen(const ToolOwner& owner);
 
     // Voice and note value of something that is selected.
     void StartFrom(const Item& item);

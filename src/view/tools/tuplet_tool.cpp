@@ -44,10 +44,10 @@ TupletTool::Ratio& TupletTool::LastRatio() {
 // have to begin with the whole note.
 static bool IsEndOfTypedNote(const Bar& bar, int16_t position, uint8_t voice,
                              const ToolOwner& owner) {
-    const Tool* const tool = owner.GetTool();
-    if (!owner.IsNoteInputActive() || !tool || !tool->IsNoteInputTool()) return false;
+    const NoteRestTool* const tool = NoteRestTool::GetChosen(owner);
+    if (!owner.IsNoteInputActive() || !tool) return false;
     const NoteRest* const chord = bar.FindNoteRestAt(position, voice);
-    const int typed = static_cast<const NoteRestTool*>(tool)->GetModel().GetDuration();
+    const int typed = tool->GetModel().GetDuration();
     return chord && typed > chord->GetDuration() && IsHeldChord(*chord);
 }
 
