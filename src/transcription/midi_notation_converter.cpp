@@ -9,7 +9,9 @@
 #include "transcription/tuplet_finder.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
+#include <utility>
 
 namespace {
 
@@ -30,27 +32,40 @@ void TakeGraceNotes(PlayedNotes& notes) {
     const auto isShort = [](const PlayedNote& note) {
         return note.isEnded && !note.isContinuation && note.length < kDemisemiquaver - kRounding;
     };
+    // The nearest note of those that begin where it ends; itself when there is none.
     const auto findNext = [&](const PlayedNote& note) {
-        return std::ranges::find_if(notes, [&](const PlayedNote& other) {
-            return other.start > note.start && std::abs(other.start - note.GetEnd()) <= kRounding;
+        const auto first = std::ranges::lower_bound(
+            notes, std::max(note.start + 1, note.GetEnd() - kRounding), {}, &PlayedNote::start);
+        const auto last = std::ranges::upper_bound(first, notes.end(), note.GetEnd() + kRounding,
+                                                   {}, &PlayedNote::start);
+        const auto nearest = std::ranges::min_element(first, last, {}, [&](const auto& other) {
+            return std::pair(other.channel != note.channel,
+                             std::abs(other.GetPitch() - note.GetPitch()));
         });
+        return first == last ? &note - notes.data() : nearest - notes.begin();
     };
+    std::vector<size_t> next(notes.size());
+    std::vector<size_t> aims(notes.size()); // the first longer notes that they lead to
+    for (size_t i = notes.size(); i-- > 0;) {
+        next[i] = isShort(notes[i]) ? static_cast<size_t>(findNext(notes[i])) : i;
+        aims[i] = next[i] == i ? i : aims[next[i]];
+    }
     std::vector<bool> areGrace(notes.size());
     for (size_t i = 0; i < notes.size(); ++i) {
         const int32_t start = notes[i].start;
-        if (areGrace[i] || !isShort(notes[i])) continue;
-        std::vector<size_t> group{i};
-        auto next = findNext(notes[i]);
-        for (; next != notes.end() && isShort(*next); next = findNext(*next))
-            group.push_back(static_cast<size_t>(next - notes.begin()));
-        if (next == notes.end() || (isPlain(start) && isPlain(next->start))) continue;
+        PlayedNote& aim = notes[aims[i]];
+        if (areGrace[i] || isShort(aim) || aims[i] == i || (isPlain(start) && isPlain(aim.start)))
+            continue;
         for (PlayedNote& before : notes) // it was cut short for them
             if (before.isEnded && before.start < start &&
                 std::abs(before.GetEnd() - start) <= kRounding)
-                before.length = next->start - before.start;
-        for (const size_t each : group) {
+                before.length = aim.start - before.start;
+        for (size_t each = i; each != aims[i] && !areGrace[each]; each = next[each]) {
+            PlayedNote& note = notes[each];
             areGrace[each] = true;
-            next->graceNotes.emplace_back(notes[each].start, notes[each].note);
+            aim.graceNotes.emplace_back(note.start, note.note);
+            // Until its own end was known, it was taken for the longer one.
+            std::ranges::move(note.graceNotes, std::back_inserter(aim.graceNotes));
         }
     }
     size_t index = 0;
@@ -110,8 +125,9 @@ void MIDINotationConverter::EndNote(int channel, int key, int32_t position) {
     open = kNone;
     constexpr int kPercent = 100;
     note.playedLength = std::max(position - note.start - note.shift, 1);
-    const int32_t whole = note.before + note.playedLength;
-    note.length = std::max((whole * kPercent + touch_ / 2) / touch_ - note.before, 1);
+    const int64_t whole = int64_t{note.before} + note.playedLength;
+    const int64_t length = (whole * kPercent + touch_ / 2) / touch_ - note.before;
+    note.length = static_cast<int32_t>(std::max<int64_t>(length, 1));
     note.isEnded = true;
 }
 

@@ -682,3 +682,39 @@ TEST_F(MIDIImport, TheRightHandHasItsOwnStaveWhenTheLeftOneBegins) {
     EXPECT_EQ(NotesOf(music, 0), "0 BarRest | 0 w G5 B5");
     EXPECT_EQ(NotesOf(music, 1), "0 w A2 | 0 q r  256 h. E2");
 }
+
+TEST_F(MIDIImport, GraceNotesOfAnyNumberGoToTheNoteOfTheirHand) {
+    constexpr int on = 0x90;
+    constexpr int off = 0x80;
+    MIDIFileBytes bytes;
+    bytes.Track().Program(0, 0, 0);
+    for (int beat = 0; beat < 32; ++beat) {
+        const bool hasGraceNotes = beat == 15;
+        bytes.Message(0, on, 43, 80).Message(0, on, 79, 80);
+        bytes.Message(hasGraceNotes ? 400 : 480, off, 79, 0);
+        if (hasGraceNotes) {
+            bytes.Message(0, on, 72, 80).Message(0, on, 76, 80);
+            bytes.Message(40, off, 72, 0).Message(0, off, 76, 0).Note(0, 40, 77);
+        }
+        bytes.Message(0, off, 43, 0);
+    }
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    EXPECT_EQ(BarText(*music.GetStaveAt(0).GetBarAt(5)),
+              "0 grace e C5 E5  0 grace e F5  0 q G5  256 q G5  512 q G5  768 q G5");
+    EXPECT_EQ(BarText(*music.GetStaveAt(1).GetBarAt(5)), "0 q G2  256 q G2  512 q G2  768 q G2");
+}
+
+TEST_F(MIDIImport, KeysCanBeHeldForHours) {
+    constexpr int tenThousandCrotchets = 4800000;
+    MIDIFileBytes bytes;
+    bytes.Track().Meta(0, 0x58, "\x7e\x02\x18\x08").Program(0, 0, 40).Message(0, 0x90, 55, 80);
+    for (int i = 0; i < 9; ++i)
+        bytes.Note(0, tenThousandCrotchets, 72);
+    bytes.Message(0, 0x80, 55, 0);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    EXPECT_NE(BarText(*music.GetStaveAt(0).GetBarAt(music.GetNumBars())).find("G3"),
+              std::string::npos);
+}
