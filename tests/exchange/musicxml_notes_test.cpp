@@ -406,14 +406,19 @@ TEST_F(MusicXMLImport, NotesWithoutAValueAreWrittenOut) {
     const struct {
         std::string notes;
         const char* expected;
-    } cases[] = {{notes({15, 21, 12}), "0:C5~ 256:C5 320:C5~ 512:C5 768:C5"},
-                 {notes({4, 4, 4, 18, 18}), "0:C5 85:C5 170:C5 256:C5 640:C5"},
-                 {notes({15}, "<notations><tied type='start'/></notations>") + notes({33}),
-                  "0:C5~ 256:C5~ 320:C5~ 512:C5"},
-                 {notes({60}, "<voice>1</voice>") +
-                      "<backup><duration>60</duration></backup><note><rest/>"
-                      "<duration>60</duration><voice>2</voice></note>",
-                  "0:v2rest 0:C5~ 1024:C5"}};
+    } cases[] = {
+        {notes({15, 21, 12}), "0:C5~ 256:C5 320:C5~ 512:C5 768:C5"},
+        {notes({4, 4, 4, 18, 18}), "0:C5 85:C5 170:C5 256:C5 640:C5"},
+        {notes({15}, "<notations><tied type='start'/></notations>") + notes({33}),
+         "0:C5~ 256:C5~ 320:C5~ 512:C5"},
+        {notes({60}, "<voice>1</voice>") + "<backup><duration>60</duration></backup><note><rest/>"
+                                           "<duration>60</duration><voice>2</voice></note>",
+         "0:v2rest 0:C5~ 1024:C5"},
+        {notes({6}) + "<figured-bass><duration>18</duration></figured-bass>" + notes({30, 12}),
+         "0:C5 128:C5~ 512:C5 768:C5"},
+        {"<attributes></attributes><attributes><divisions>9000000</divisions></attributes>" +
+             notes({22500000, 13500000}),
+         "0:C5~ 512:C5 640:C5"}};
     for (const auto& each : cases) {
         MusicXMLText text;
         text.Part("Flute").Measure(each.notes);

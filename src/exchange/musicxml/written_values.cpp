@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstdint>
 #include <map>
 #include <span>
 #include <utility>
@@ -78,7 +79,8 @@ public:
                    children[end]->Has(u"chord"))
                 ++end;
             const std::span chord(children.begin() + static_cast<ptrdiff_t>(i), end - i);
-            const int duration = std::max(child.GetIntOf(u"duration"), 0);
+            const bool takesTime = child.Is(u"note") || child.Is(u"forward") || child.Is(u"backup");
+            const int duration = takesTime ? std::max(child.GetIntOf(u"duration"), 0) : 0;
             if (child.Is(u"note") && !child.Has(u"grace"))
                 WriteChord(chord, duration, i);
             else
@@ -181,7 +183,8 @@ private:
             else if (!child->Is(u"duration") && (isFirst || IsOfEveryPiece(*child)))
                 piece->AddChild(child->Copy());
         }
-        Add(*piece, u"duration", String(value.Duration() * divisions_ / kQuarterNote));
+        const int64_t duration = int64_t{value.Duration()} * divisions_ / kQuarterNote;
+        Add(*piece, u"duration", String(static_cast<int>(duration)));
         AddValue(*piece, value);
         if (!isLast && !note.Has(u"rest")) AddNotation(*piece, u"tied", u"start");
         return piece;
