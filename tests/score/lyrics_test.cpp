@@ -230,6 +230,25 @@ TEST(Lyrics, OfAnyVerseEndWithTheLastCopiedNote) {
     }
 }
 
+TEST(Lyrics, EndWithTheirLastNoteWhenALongerOneTakesThePlaceOfOthers) {
+    const struct {
+        int length; // of the first note
+        int32_t duration;
+        int notes;
+    } cases[] = {{384, 512, 3}, {768, 0, 1}}; // a dotted quarter leaves the last note
+    for (const auto& row : cases) {
+        ScoreSketch sketch;
+        Bar& bar = sketch.Write(0, 1, 1, "c5/4 d5/4 e5/4 r/4");
+        sketch.Sing(0, 1, u"lo _ _");
+        const LyricItem& word = *LyricsOf(bar).front();
+        const auto longer = std::make_shared<NoteRest>(*bar.FindNoteRestItem(0, 1));
+        longer->StoreDuration(row.length);
+        EXPECT_TRUE(BarEditor(bar, sketch.music.GetMeter(1), EditContext()).InsertNoteRest(longer));
+        EXPECT_EQ(word.GetDuration(), row.duration) << row.length;
+        EXPECT_EQ(word.GetNumNotes(), row.notes) << row.length;
+    }
+}
+
 TEST(Lyrics, EndWithTheirLastNoteWhenBarsGo) {
     const struct {
         const char* firstBar;

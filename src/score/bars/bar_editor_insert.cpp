@@ -43,7 +43,7 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     else if (beams != Beams::Keep)
         meter_.ApplyBeamSetting(added, bar_, Context());
     if (ties) ties->EndLoose(edit_);
-    if (lines) lines->RemoveLoose(edit_);
+    if (lines) lines->FitToNotes(edit_);
     return true;
 }
 
@@ -82,7 +82,7 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
         FillRests(voice, tuplets, newEnd,
                   tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);
     UpdateBeams(noteRest);
-    lines.RemoveLoose(edit_);
+    lines.FitToNotes(edit_);
     return true;
 }
 
@@ -114,7 +114,7 @@ std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, 
     ClearFromPosition(from, voice, end, notatedEnd, tuplets, isHeldInto);
     RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn);
     ties.EndLoose(edit_);
-    lines.RemoveLoose(edit_);
+    lines.FitToNotes(edit_);
 
     std::vector<NoteRest*> pieces;
     for (NoteRest* piece = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice);

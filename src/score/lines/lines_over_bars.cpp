@@ -201,19 +201,24 @@ void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPla
             if (line->GetStart() >= start && line->GetStart() < end) BeginAt(*line, behind, edit);
 }
 
-LinesOverNotes::LinesOverNotes(const Bar& bar, uint8_t voice, int from, int to) {
+LinesOverNotes::LinesOverNotes(const Bar& bar, uint8_t voice, int from, int to) : bar_(bar) {
+    const int32_t behindFirst = bar.GetStartPosition() + from + 1;
+    const int32_t end = bar.GetStartPosition() + to;
+    areNotesSwallowed_ = FindChord(bar.GetStave(), voice, behindFirst, end, Which::First) >= 0;
+    if (!areNotesSwallowed_) return;
     for (const Line* const line : FindLinesIn(bar)) {
         const bool isOnNotes = EndsOnNote(*line) && line->TypeId() != TypeCode::LyricItem;
         if (!isOnNotes || !line->SharesVoice(voice)) continue;
-        const int32_t barStart = bar.GetStartPosition();
-        const int32_t first = std::max(line->GetStart(), barStart + from + 1);
-        const int32_t last = std::min(line->GetEnd() + 1, barStart + to);
+        const int32_t first = std::max(line->GetStart(), behindFirst);
+        const int32_t last = std::min(line->GetEnd() + 1, end);
         if (FindChord(bar.GetStave(), voice, first, last, Which::First) >= 0 && JoinsNotes(*line))
             lines_.push_back(bar.Items().Share(line));
     }
 }
 
-void LinesOverNotes::RemoveLoose(const EditContext& edit) const {
+void LinesOverNotes::FitToNotes(const EditContext& edit) const {
+    if (areNotesSwallowed_)
+        EndWordsAtNotes(bar_.GetStave(), bar_.GetIndex(), bar_.GetIndex(), edit);
     for (const std::shared_ptr<Item>& line : lines_)
         if (Bar* const bar = line->GetBar(); bar && !JoinsNotes(static_cast<const Line&>(*line)))
             bar->RemoveItem(*line, edit);

@@ -33,15 +33,17 @@ void ShortenLinesOver(Music& music, int firstBar, int count, const EditContext& 
 void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPlace& behind,
                       const EditContext& edit);
 
-// Slurs and glissandi of a bar over notes that a longer one is about to swallow. Those that have a
-// single note left then join nothing, and go.
+// Lines over notes that a longer one is about to swallow. Slurs and glissandi of the bar that have
+// a single note left then join nothing, and go; words end with the last note.
 class LinesOverNotes {
 public:
     // The notes between both positions go.
     LinesOverNotes(const Bar& bar, uint8_t voice, int from, int to);
-    void RemoveLoose(const EditContext& edit) const;
+    void FitToNotes(const EditContext& edit) const;
 
 private:
+    const Bar& bar_;
+    bool areNotesSwallowed_;
     std::vector<std::shared_ptr<Item>> lines_;
 };
 
