@@ -1,5 +1,7 @@
 #include "score/engraving/beam_line.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/stave_drawer.h"
+#include "score/engraving/stave_signs.h"
 #include "score/engraving_fixture.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
@@ -110,6 +112,33 @@ TEST_F(EngravingTest, BeamsJoinWhatIsShown) {
         }
         EXPECT_EQ(looks, row.looks);
     }
+}
+
+// The score shows a rest there, under high notes above their beam and over low ones below it.
+TEST_F(EngravingTest, RestsBehindACueMakeWayForTheBeamOverThem) {
+    constexpr int middle = 600;
+    constexpr int half = 64;
+    const auto findEdges = [&](const char* notes) {
+        const Bar& bar = sketch.Write(0, 1, 1, notes);
+        NoteRest& cue = *bar.FindNoteRestAt(128, 1);
+        cue.SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+        cue.SetCueNoteSize(true, bar.Context(EditContext()));
+        sketch.Respace();
+        const int right = sketch.LayOut(1, 1, 100);
+        DrawnRegionList regions;
+        const Drawing drawing(painter, sketch.music, regions, 4);
+        StaveSigns signs;
+        const DrawnStave stave{&sketch.music.GetStaveAt(0), middle, 0, &signs};
+        StaveDrawer(painter, styles)
+            .DrawBars({stave.stave, middle, 0, right, 1, 1, {}, {&stave, 1}});
+        const StaveOutline outline = signs.TakeOutline();
+        const int x = bar.GetSpacing().GetXForPosition(kFullScore, 128, true);
+        return std::pair(outline.FindTop(x, x + 16) - middle,
+                         outline.FindBottom(x, x + 16) - middle);
+    };
+    EXPECT_GT(findEdges("a5/16 a5/16 a5/16 a5/16 r/4 r/2").first, half);
+    EXPECT_LT(findEdges("c4/16 c4/16 c4/16 c4/16 r/4 r/2").second, -half);
+    EXPECT_EQ(findEdges("a5/8 a5/8 a5/4 r/2"), std::pair(half, -half)) << "no beam over it";
 }
 
 // Over one barline, not over a bar of rest or into another ending.

@@ -135,24 +135,26 @@ BeamPainter::Span BeamPainter::StrokeBetween(const BeamGroup& group, int level) 
     return {StemX(first) + inward, StemX(last) - inward};
 }
 
+int BeamPainter::HeightAt(const BeamGroup& group, int x) const {
+    const EngravedChord& first = FirstChord(group); // rests stand where they have room
+    const EngravedChord& last = LastChord(group);
+    const bool isBetween = SpansStaves(group);
+    const auto endOf = [&](const EngravedChord& chord) {
+        return isBetween ? chord.ToHome(chord.stemEnd, styles_) : chord.stemEnd;
+    };
+    const int width = std::max(StemX(last) - StemX(first), 1);
+    const int start = endOf(first);
+    const int64_t rise = endOf(last) - start;
+    return start + static_cast<int>(rise * (x - StemX(first)) / width);
+}
+
 void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& painter) const {
     const EngravedChord& owner = FirstChord(group);
     const int inward = owner.layout.IsStemUp() ? -1 : 1;
     const int shift = inward * level * styles_.Scale(styles_.BeamDistance(), owner.size);
     const int halfStem = (styles_.Scale(styles_.StemWidth(), owner.size | owner.staveSize) + 1) / 2;
     const int stubLength = styles_.Scale(owner.layout.headWidth, owner.size | owner.staveSize);
-    const EngravedChord& first = FirstChord(group); // rests stand where they have room
-    const EngravedChord& last = LastChord(group);
-    const int width = std::max(StemX(last) - StemX(first), 1);
-    const bool isBetween = SpansStaves(group);
-    const auto endOf = [&](const EngravedChord& chord) {
-        return isBetween ? chord.ToHome(chord.stemEnd, styles_) : chord.stemEnd;
-    };
-    const auto heightAt = [&](int x) {
-        const int start = endOf(first);
-        const int64_t rise = endOf(last) - start;
-        return start + shift + static_cast<int>(rise * (x - StemX(first)) / width);
-    };
+    const auto heightAt = [&](int x) { return HeightAt(group, x) + shift; };
     const auto draw = [&](int from, int to, const EngravedChord& chord) {
         DrawRequest request{.item = &chord.Item(), .subPart = NoteRestPart::Stem};
         if (chord.Item().HideBeam()) request.flags |= DrawRequest::Hidden;

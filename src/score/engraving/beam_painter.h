@@ -12,6 +12,8 @@ public:
     void PlaceStems(const BeamGroup& group) const;
     // The painter's y origin has to be the middle of the stave where the notes live.
     void Draw(const BeamGroup& group, MusicPainter& painter) const;
+    // Of the outermost beam, at a place of the page, from the middle of the notes' own stave.
+    int HeightAt(const BeamGroup& group, int x) const;
 
 private:
     int StemX(const EngravedChord& chord) const; // of the page

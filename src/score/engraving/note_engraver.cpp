@@ -59,6 +59,14 @@ void PutBeyondSigns(const EngravedChord& first, const EngravedChord& second,
     anchor.stemEnd = first.layout.IsStemUp() ? first.articulations.top : first.articulations.bottom;
 }
 
+// In whole spaces, from beams whose inner edge is so far outside the middle of the stave.
+int MoveOffBeam(int side, int innerEdge, int bottom, int top) {
+    constexpr int gap = 8;
+    constexpr int space = 2 * kHalfSpace;
+    const int overlap = (side > 0 ? top : -bottom) + gap - innerEdge;
+    return overlap > 0 ? -side * ((overlap + space - 1) / space * space) : 0;
+}
+
 } // namespace
 
 void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
@@ -460,14 +468,30 @@ std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest
 // How far a rest moves out of the way of a beam that reaches over it, in whole spaces.
 int NoteEngraver::ClearanceFromBeam(const EngravedChord& rest, int bottom, int top) const {
     if (rest.beamSide == 0) return 0;
-    constexpr int gap = 8;
-    constexpr int space = 2 * kHalfSpace;
     const int beams = (CountFlags(rest.Item()) - 1) * styles_.BeamDistance();
     const int inner = rest.beamSide * rest.stemEnd -
-                      styles_.Scale(beams + styles_.BeamThickness() / 2, rest.size) - gap;
-    const int overlap = (rest.beamSide > 0 ? top : -bottom) - inner;
-    if (overlap <= 0) return 0;
-    return -rest.beamSide * ((overlap + space - 1) / space * space);
+                      styles_.Scale(beams + styles_.BeamThickness() / 2, rest.size);
+    return MoveOffBeam(rest.beamSide, inner, bottom, top);
+}
+
+int NoteEngraver::ClearanceFromBeams(const PageRect& rest) const {
+    const BeamPainter painter(styles_);
+    for (const BeamGroup& group : beams_) {
+        const EngravedChord& first = FirstChord(group);
+        const auto next = std::ranges::find_if(
+            group, [&](const EngravedChord* chord) { return chord->x > rest.left; });
+        if (next == group.begin() || next == group.end() || first.IsVisitor() || !first.hasStem ||
+            SpansStaves(group))
+            continue;
+        const int side = first.layout.IsStemUp() ? 1 : -1;
+        const int beams = std::min(CountBeams(group, **std::prev(next)), CountBeams(group, **next));
+        const int thickness = (beams - 1) * styles_.BeamDistance() + styles_.BeamThickness() / 2;
+        const int line = std::min(side * painter.HeightAt(group, rest.left),
+                                  side * painter.HeightAt(group, rest.right));
+        return MoveOffBeam(side, line - styles_.Scale(thickness, first.size), rest.bottom,
+                           rest.top);
+    }
+    return 0;
 }
 
 // Signs stand outside the ties that leave or reach the heads on their side.

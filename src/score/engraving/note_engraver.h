@@ -62,6 +62,9 @@ public:
     // The ties that go on into a later ending, whose bar that is, as into the first one.
     void HandOverTiesInto(const Bar& ending, LinesInProgress& lines) const;
 
+    // How far a rest that stands for no chord makes way for a beam over its place, on the page.
+    int ClearanceFromBeams(const PageRect& rest) const;
+
     std::span<const EngravedChord> Chords() const { return chords_; }
 
 private:

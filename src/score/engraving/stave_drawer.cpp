@@ -306,6 +306,12 @@ struct StaveDrawer::OpenStave {
         int x;
         int halfStave;
     };
+    // They make way for the beams of the notes beside them.
+    struct CueRest {
+        NoteValue value;
+        int x;
+        int y;
+    };
 
     const Stretch& stretch;
     StaveSigns own;
@@ -314,6 +320,7 @@ struct StaveDrawer::OpenStave {
     LinesInProgress lines;
     NoteEngraver notes;
     std::vector<HangingItem> hanging;
+    std::vector<CueRest> cueRests;
 };
 
 // Whether notes of the stave stand on the next one.
@@ -399,6 +406,7 @@ void StaveDrawer::DrawTogether(OpenStaves staves) {
     forEach([&](OpenStave& stave) { FollowNotes(stave); });
     forEach([&](OpenStave& stave) {
         stave.notes.Draw();
+        DrawRestsBehindCues(stave);
         stave.lines.EndSystem(painter_, stave.state);
     });
     forEach([&](OpenStave& stave) {
@@ -499,19 +507,31 @@ void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
     }
     if (isAbsent) return;
     if (HasOnlyCues(bar, part)) BarRest(bar.GetLength()).Draw({.flags = 0}, painter_, state);
-    DrawRestsBehindCues(bar, state.GetStaveType());
+    CollectRestsBehindCues(bar, stave);
 }
 
-void StaveDrawer::DrawRestsBehindCues(const Bar& bar, const StaveType* type) {
+void StaveDrawer::CollectRestsBehindCues(const Bar& bar, OpenStave& stave) {
+    const StaveType* const type = stave.state.GetStaveType();
     if (type && !type->ShowRhythms) return;
     const PartSelection& part = styles_.GetPart();
+    for (const auto& [position, end, value] : GetRestsBehindCues(bar, part))
+        stave.cueRests.push_back(
+            {value, bar.GetSpacing().GetXForPosition(part.part, position, true),
+             type ? type->RestOffset(value.code, StaveType::RestPlace::Ordinary) : 0});
+}
+
+void StaveDrawer::DrawRestsBehindCues(const OpenStave& stave) {
     const Symbol& dot = styles_.GetSymbol(MusicSymbol::RhythmDot);
-    for (const auto& [position, end, value] : GetRestsBehindCues(bar, part)) {
+    for (const auto& [value, left, usualY] : stave.cueRests) {
         const Symbol& symbol = styles_.GetSymbol(MusicSymbol::Rests + value.code);
-        const int y = type ? type->RestOffset(value.code, StaveType::RestPlace::Ordinary) : 0;
-        painter_.SetXOrigin(bar.GetSpacing().GetXForPosition(part.part, position, true), 0);
+        const SymbolExtents& extents = styles_.Extents(symbol);
+        const int width = styles_.Scale(extents.right, painter_.GetYSize());
+        const int y =
+            usualY + stave.notes.ClearanceFromBeams(
+                         {left, usualY + extents.top, left + width, usualY + extents.bottom});
+        painter_.SetXOrigin(left, 0);
         painter_.DrawSymbol({.flags = 0}, symbol, {0, y});
-        int x = symbol.Width(part) + styles_.Rules().GetRestDotGap();
+        int x = symbol.Width(styles_.GetPart()) + styles_.Rules().GetRestDotGap();
         for (int i = 0; i < value.dots; ++i, x += styles_.Rules().GetDotDotGap())
             painter_.DrawSymbol({.flags = 0}, dot, {x, y + kHalfSpace});
         painter_.ClearXOrigin();

@@ -50,7 +50,8 @@ private:
     int DrawSignsOfReturn(int x, const StaveState& state);
     void DrawLinesOf(const StaveType* type, int left, int right);
     void DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave);
-    void DrawRestsBehindCues(const Bar& bar, const StaveType* type);
+    void CollectRestsBehindCues(const Bar& bar, OpenStave& stave);
+    void DrawRestsBehindCues(const OpenStave& stave);
     void DrawMultirest(const Stretch& stretch, const BarRange& range, DrawnStaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
     void TieIntoEndings(const Stretch& stretch, LinesInProgress& lines);
