@@ -395,6 +395,24 @@ TEST_F(EngravingTest, NoKeyMakesATripleAccidental) {
     EXPECT_EQ(chord.accidentals[0].position, -4);
 }
 
+// A file can ask for it, and for notes that nobody plays.
+TEST_F(EngravingTest, VoicesMeetAlsoBelowTheLowestOctave) {
+    sketch.music.GetEngravingRules().SetTransposingScore(true, BarEditContext(EditContext(), 0));
+    constexpr TransposingInterval upInPitchAlone{0, 6};
+    Bar& start = *sketch.music.GetStaveAt(0).GetBarAt(0);
+    start.AddItem(std::make_shared<Transposition>(upInPitchAlone, upInPitchAlone));
+    for (const uint8_t voice : {1, 2}) {
+        sketch.Write(0, 1, voice, "c4/1");
+        NoteRest& chord = *sketch.music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, voice);
+        for (Note& note : chord.BuildNotes())
+            note.SetPitch(0, 0);
+    }
+    const std::vector<EngravedChord> chords = EngraveWritten(0);
+    ASSERT_EQ(chords.size(), 2U);
+    EXPECT_LT(chords[0].layout.heads[0].step, 0);
+    EXPECT_EQ(chords[0].offset, chords[1].offset);
+}
+
 TEST_F(EngravingTest, HeldNotesStayOnTheirLineInANewKey) {
     WriteForBFlatInstrument(sketch.music);
     for (const int bar : {1, 2, 3, 4, 5})

@@ -19,10 +19,16 @@ constexpr int kSteps = 128;
 
 using StepSet = std::bitset<kSteps>;
 
+// Transposed, the lowest notes are written below the lowest octave.
+size_t IndexOf(const ChordHead& head) {
+    constexpr int below = 16;
+    return static_cast<size_t>(std::clamp(head.step + below, 0, kSteps - 1));
+}
+
 StepSet StepsOf(const ChordLayout& chord, bool reversed) {
     StepSet steps;
     for (const ChordHead& head : chord.heads)
-        if (head.isReversed == reversed) steps.set(static_cast<size_t>(head.step));
+        if (head.isReversed == reversed) steps.set(IndexOf(head));
     return steps;
 }
 
@@ -133,7 +139,7 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     if (gap == 0) {
         const bool areSingle = upper.heads.size() == 1 && lower.heads.size() == 1;
         if (areSingle && sameHeads && sameDots) return {}; // one head with two stems
-        others.reset(static_cast<size_t>(upper.Lowest().step));
+        others.reset(IndexOf(upper.Lowest()));
     }
     if (others.any()) offsets.upper = lowerWidth + kCloseGap;
     if (common.any() && !sameHeads) {

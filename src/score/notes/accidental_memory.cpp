@@ -1,5 +1,7 @@
 #include "score/notes/accidental_memory.h"
 
+#include "core/maths.h"
+
 #include <algorithm>
 
 namespace {
@@ -10,7 +12,7 @@ constexpr uint32_t kFieldMask = 15;
 constexpr int kNatural = 8; // fields hold this + the accidental
 
 int FieldShift(int step) {
-    return kFieldBits * (step % kStepsInOctave);
+    return kFieldBits * Modulo(step, kStepsInOctave);
 }
 
 } // namespace
