@@ -14,6 +14,7 @@
 #include "score/lines/slur_mid_point.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/clef.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/system_stave.h"
 #include "support/drawing.h"
@@ -99,9 +100,14 @@ TEST_F(EngravingTest, ANarrowHeadStandsInTheMiddleOfAChordWithoutAStem) {
     EXPECT_NEAR(centres[0], centres[1], 1);
 }
 
-// They break off before it.
+// They break off before it, and at none that the view leaves out.
 TEST_F(EngravingTest, TiesFollowTheirNoteBehindANewClef) {
     sketch.Write(0, 1, 1, "e4/2~ e4/2");
+    sketch.Write(1, 1, 1, "e4/4 e4/4 e4/2");
+    sketch.SetClef(0, StyleIds::ClefAlto, 1, 256);
+    Item* const ofAPart =
+        sketch.music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Clef, 256, 256);
+    static_cast<Clef*>(ofAPart)->SetEnabledInPart(false, BarEditContext(EditContext(), 1));
     sketch.SetClef(0, StyleIds::ClefBass, 1, 512);
     sketch.Respace();
     DrawnRegionList regions;
@@ -115,13 +121,17 @@ TEST_F(EngravingTest, TiesFollowTheirNoteBehindANewClef) {
         bar.GetSpacing().GetXForPosition(kFullScore, 512, true) + clef.GetDx(PartSelection());
     int lowest = INT16_MAX;
     int highest = 0;
+    int endBeforeClef = 0;
     for (const DrawnRegion& region : regions) {
         if (region.kind != NoteRestPart::TieMiddles) continue;
         lowest = std::min<int>({lowest, region.top, region.bottom});
         highest = std::max<int>({highest, region.top, region.bottom});
         EXPECT_TRUE(region.right <= clefX || region.left > clefX);
+        if (region.right <= clefX) endBeforeClef = std::max<int>(endBeforeClef, region.right);
     }
-    constexpr int besideHead = 40;
+    constexpr int gap = 16;
+    EXPECT_NEAR(endBeforeClef, clefX, gap);
+    constexpr int besideHead = 48;
     EXPECT_NEAR(lowest, middle - 4 * 16, besideHead);  // the lowest line of the treble clef
     EXPECT_NEAR(highest, middle + 8 * 16, besideHead); // above the bass clef
 }

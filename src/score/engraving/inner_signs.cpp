@@ -2,9 +2,8 @@
 
 #include "score/bars/bar.h"
 #include "score/items/item.h"
-#include "score/music.h"
-#include "score/options/music_options.h"
 #include "score/signatures/key_change.h"
+#include "score/signatures/part_enableable.h"
 #include "score/signatures/shown_key_change.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
@@ -37,11 +36,8 @@ std::vector<InnerSign> FindInnerSigns(const Bar& bar, const PartSelection& part)
     std::vector<InnerSign> signs;
     if (bar.GetStave().IsSystemStave()) return signs; // the staves have its keys
     const auto& stave = static_cast<const Stave&>(bar.GetStave());
-    const MusicOptions& rules = stave.GetMusic().GetEngravingRules();
     for (const Item* const item : bar.Items()) {
-        if (!CanBeWithin(*item, bar) || item->IsHiddenIn(part) ||
-            !item->IsEnabledInPart(part, rules, bar.GetIndex()))
-            continue;
+        if (!CanBeWithin(*item, bar) || !IsShownIn(*item, part)) continue;
         StaveState state = stave.GetPartStateBefore(part, bar.GetIndex(), *item);
         const InnerSign height = MeasureHeight(*item, state);
         int16_t left = 0;

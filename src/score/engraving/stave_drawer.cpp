@@ -558,7 +558,7 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range,
                          first.GetXForPosition(part, kBarEnd) + barline->GetDx(styles_.GetPart()));
     const Item* const clef =
         stretch.stave->GetBarAt(range.last)->FindItem(TypeCode::Clef, kBarEnd, kBarEnd);
-    if (clef && !clef->IsHiddenIn(styles_.GetPart()))
+    if (clef && IsShownIn(*clef, styles_.GetPart()))
         right = std::min(right, first.GetXForPosition(part, kBarEnd, true) +
                                     clef->GetDx(styles_.GetPart()));
     const BarRest* rest = nullptr;

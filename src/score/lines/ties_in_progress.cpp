@@ -10,6 +10,7 @@
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/part_enableable.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave_base.h"
@@ -161,7 +162,7 @@ const Item* TiesInProgress::Drawer::FindClefWithin(const Tie& tie, const MusicPa
         const int position = std::min<int>(item->Position(), bar->GetLength());
         return item->TypeId() == TypeCode::Clef && item->Position() > tie.noteRest->Position() &&
                bar->GetStartPosition() + position <= tie.place.end &&
-               !item->IsHiddenIn(painter.GetPart());
+               IsShownIn(*item, painter.GetPart());
     });
     return clef == items.end() ? nullptr : *clef;
 }

@@ -18,6 +18,13 @@ bool IsForNextBar(const Item& item) {
             type == TypeCode::Transposition || type == TypeCode::StaveTypeChange);
 }
 
+bool IsShownIn(const Item& sign, const PartSelection& part) {
+    const Bar& bar = *sign.GetBar();
+    return !sign.IsHiddenIn(part) &&
+           sign.IsEnabledInPart(part, bar.GetStave().GetMusic().GetEngravingRules(),
+                                bar.GetIndex());
+}
+
 PartEnableable::PartEnableable(const PartSelection& madeFor, int16_t position) : Item(position) {
     if (madeFor.part == kFullScore) return;
     enabled_ = PartMap<bool>(false);

@@ -4,6 +4,8 @@
 
 // Clefs, keys and the like before a bar stand at the end of the one before it.
 bool IsForNextBar(const Item& item);
+// Neither left out of the part nor hidden there. The sign stands in a bar.
+bool IsShownIn(const Item& sign, const PartSelection& part);
 
 // A sign that changes what is in force on its stave, and that single parts can do without or have
 // for themselves: clefs, key signatures, transposition and stave-type changes.

@@ -21,16 +21,14 @@ std::optional<ShownKeyChange> FindShownKeyChange(const Item& sign, const StaveCo
     pass(sign);
     const ShownKeyChange alone{context.GetDisplaySharps(), after.GetDisplaySharps()};
     const Bar* const bar = sign.GetBar();
-    const MusicOptions* const rules = context.GetEngravingRules();
-    if (!bar || !rules) return alone;
+    if (!bar || !context.GetEngravingRules()) return alone;
     bool isAlone = true;
     bool isBehind = false; // the others, in the order of the bar
     for (const Item* const item : bar->Items()) {
         if (item == &sign) isBehind = true;
         const bool isWithIt = item != &sign && ChangesKey(*item) &&
                               item->Position() == sign.Position() &&
-                              !item->IsHiddenIn(context.GetPart()) &&
-                              item->IsEnabledInPart(context.GetPart(), *rules, bar->GetIndex());
+                              IsShownIn(*item, context.GetPart());
         if (!isWithIt) continue;
         if (!isBehind) return std::nullopt;
         isAlone = false;
