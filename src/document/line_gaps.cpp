@@ -1,6 +1,7 @@
 #include "document/line_gaps.h"
 
 #include "core/tree/tree_node.h"
+#include "document/bars_in_file.h"
 #include "document/page_layouts.h"
 #include "layout/page.h"
 #include "score/music.h"
@@ -82,7 +83,7 @@ void LineGaps::Collect(const StaveBase& stave, const System& system, int gap, in
 
 std::unique_ptr<TreeNode> LineGaps::DescribeOwnGaps() const {
     std::map<int32_t, std::vector<int16_t>> gapsOfParts;
-    const auto describe = [&](const StaveBase& stave, int number) {
+    ForEachStaveInFile(music_, writtenPart_, [&](const StaveBase& stave, int number) {
         for (const auto& bar : stave.Bars()) {
             const auto found = gaps_.find(bar.get());
             if (found == gaps_.end()) continue;
@@ -97,11 +98,7 @@ std::unique_ptr<TreeNode> LineGaps::DescribeOwnGaps() const {
             for (const auto& [part, gap] : inFile.Overrides())
                 add(part, own.HasOverride(part) ? own.Get(part).size : kNoGapOfItsOwn);
         }
-    };
-    describe(music_.GetSystemStave(), Music::kSystemStaveNumber);
-    int number = 0;
-    for (const Stave* const stave : music_.GetParts().GetPartStaves(writtenPart_))
-        describe(*stave, number++);
+    });
 
     auto node = std::make_unique<TreeNode>(kName);
     for (const auto& [part, gaps] : gapsOfParts)
@@ -113,14 +110,11 @@ void RestoreOwnGaps(const TreeNode& node, Music& music, const EditContext& edit)
     const TreeNode* const gaps = node.FindChild(kGaps);
     const std::vector<int16_t> numbers = gaps ? gaps->ValueAsInt16Array() : std::vector<int16_t>();
     for (size_t i = 0; i + 2 < numbers.size(); i += 3) {
-        const int stave = numbers[i];
-        const int index = numbers[i + 1];
-        const bool isThere = stave >= Music::kSystemStaveNumber && stave < music.GetNumStaves() &&
-                             index >= 0 && index < music.GetNumBarEntries();
-        if (!isThere) continue;
+        Bar* const bar = FindBarInFile(music, numbers[i], numbers[i + 1]);
+        if (!bar) continue;
         EditContext own(edit);
         own.clear = numbers[i + 2] == kNoGapOfItsOwn;
         own.force = !own.clear;
-        music.GetStave(stave).GetBarAt(index)->SetGapBelowStave(numbers[i + 2], own);
+        bar->SetGapBelowStave(numbers[i + 2], own);
     }
 }

@@ -1,5 +1,6 @@
 #include "document/unplaced_values.h"
 
+#include "document/bars_in_file.h"
 #include "document/line_gaps.h"
 #include "document/pellux_options.h"
 #include "score/bars/bar.h"
@@ -30,7 +31,7 @@ constexpr const WChar* kDy = u"Dy";
 std::unique_ptr<TreeNode> DescribeWidenedGaps(const Music& music, int32_t writtenPart) {
     const MusicParts& parts = music.GetParts();
     std::map<int32_t, std::vector<int16_t>> placesOfParts;
-    const auto addThoseOf = [&](const StaveBase& stave, int number) {
+    ForEachStaveInFile(music, writtenPart, [&](const StaveBase& stave, int number) {
         for (const auto& bar : stave.Bars()) {
             const auto addFor = [&](int32_t part, const StaveGap& gap) {
                 if (!gap.isUsual) return;
@@ -44,11 +45,7 @@ std::unique_ptr<TreeNode> DescribeWidenedGaps(const Music& music, int32_t writte
             for (const auto& [part, own] : gap.Overrides())
                 if (parts.GetPartIds().Contains(part)) addFor(part, own);
         }
-    };
-    addThoseOf(music.GetSystemStave(), Music::kSystemStaveNumber);
-    int number = 0;
-    for (const Stave* const stave : parts.GetPartStaves(writtenPart))
-        addThoseOf(*stave, number++);
+    });
 
     auto gaps = std::make_unique<TreeNode>(kWidenedGaps);
     for (const auto& [part, places] : placesOfParts)
@@ -59,13 +56,8 @@ std::unique_ptr<TreeNode> DescribeWidenedGaps(const Music& music, int32_t writte
 void RestoreWidenedGaps(const TreeNode& places, Music& music, const EditContext& edit) {
     const std::vector<int16_t> numbers = places.ValueAsInt16Array();
     for (size_t i = 0; i + 1 < numbers.size(); i += 2) {
-        const int stave = numbers[i];
-        const int index = numbers[i + 1];
-        const bool isThere = stave >= Music::kSystemStaveNumber && stave < music.GetNumStaves() &&
-                             index >= 0 && index < music.GetNumBarEntries();
-        if (!isThere) continue;
-        Bar& bar = *music.GetStave(stave).GetBarAt(index);
-        bar.SetGapBelowStave(StaveGap(bar.GapBelowStave().Get(edit).size, true), edit);
+        if (Bar* const bar = FindBarInFile(music, numbers[i], numbers[i + 1]))
+            bar->SetGapBelowStave(StaveGap(bar->GapBelowStave().Get(edit).size, true), edit);
     }
 }
 
