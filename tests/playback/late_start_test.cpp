@@ -35,13 +35,15 @@ struct Played {
     bool operator==(const Played&) const = default;
 };
 
-Played PlayFrom(const Music& music, int startEntry, int heardBar) {
+Played PlayFrom(const Music& music, int startEntry, int heardBar, int16_t position = kBarStart) {
     const StringsOutput outputs;
     TracedBars traces(music);
     traces.Update();
     MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
-    renderer.BeginRender(WrittenOrder(music));
-    renderer.PrepareStart(startEntry, kBarStart, traces);
+    std::vector<PerformanceOrderEntry> order = WrittenOrder(music);
+    order[startEntry].start = position;
+    renderer.BeginRender(order);
+    renderer.PrepareStart(startEntry, position, traces);
     for (; !renderer.IsAtEnd(); renderer.AdvanceEntry())
         renderer.AdvanceTime(renderer.RenderBar());
 
@@ -78,6 +80,15 @@ TEST(LateStart, SoundsAsWhenItIsReachedFromTheBeginning) {
     EXPECT_EQ(reached.notes.front().key, 72);
     EXPECT_EQ(reached.notes.front().velocity, 44); // 25 and 10 more
     EXPECT_EQ(PlayFrom(score.music, 110, 110), reached);
+}
+
+TEST(LateStart, TheEndOfATremoloBeginsNoOther) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4% e4/4% g4/2");
+    const Played played = PlayFrom(score.music, 1, 1, 256);
+    ASSERT_EQ(played.notes.size(), 2U);
+    EXPECT_EQ(played.notes[0].key, 64);
+    EXPECT_EQ(played.notes[1].key, 67);
 }
 
 TEST(LateStart, ALineThatIsOpenKeepsThePedalDown) {

@@ -110,12 +110,10 @@ bool DoubleTremoloEffect::ProcessChord(ChordEvent& chord, StavePlayState& state,
     if (!first_) {
         if (chord.source != source_) return false;
         first_ = chord;
-        state.SetDoubleTremoloDue(chord.voice, true);
         return true;
     }
     if (chord.voice != first_->voice) return false;
     isDone_ = true;
-    state.SetDoubleTremoloDue(chord.voice, false);
     if (chord.IsRest())
         first_->Sound(state, renderer);
     else
@@ -158,6 +156,5 @@ bool DoubleTremoloEffect::IsExpired(const PlayTime& now) const {
 
 void DoubleTremoloEffect::FinishOnStave(StavePlayState& state, MIDIRenderer& renderer, bool) {
     if (isDone_ || !first_) return;
-    state.SetDoubleTremoloDue(first_->voice, false);
     first_->Sound(state, renderer);
 }

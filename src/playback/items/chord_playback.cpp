@@ -19,6 +19,7 @@
 #include "score/notes/chord_mark.h"
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/tremolo_pair.h"
 #include "score/options/playing_options.h"
 #include "score/staves/showing_stave.h"
 
@@ -243,10 +244,10 @@ bool IsLeftOut(const NoteRest& chord, const MIDIRenderer& renderer) {
             chord.GetVisibility(kFullScore) == ItemVisibility::PartsOnly);
 }
 
-void AddTremolos(const NoteRest& chord, const StavePlayState& state, PlaySet& effects) {
+void AddTremolos(const NoteRest& chord, PlaySet& effects) {
     constexpr int buzzRoll = 5;
     if (!chord.PlayTremolo() || chord.IsGraceNote() || chord.IsRest()) return;
-    if (chord.DoubleTremolos() > 0 && !state.IsDoubleTremoloDue(FirstVoice(chord.Voices())))
+    if (FindTremoloEnd(chord, *chord.GetBar(), PartSelection()) == TremoloEnd::First)
         effects.Add<DoubleTremoloEffect>(chord, chord.DoubleTremolos());
     if (chord.ZStem() || chord.SingleTremolos() > 0)
         effects.Add<TremoloEffect>(chord, chord.ZStem() ? buzzRoll : chord.SingleTremolos());
@@ -333,7 +334,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     ScaleNotes(*chord, detached * DottedPercent(noteRest, played, position, renderer) / kPercent,
                signs.VolumeChange + (isAccented ? voice.volume * beamAccent : 0));
     const PlayedBarChanges* const library = state.GetLibraryChanges();
-    if (!library || !library->LacksTremolo(noteRest)) AddTremolos(noteRest, state, effects);
+    if (!library || !library->LacksTremolo(noteRest)) AddTremolos(noteRest, effects);
     const auto slides = [](const Note& note) { return note.IsTiedWithSlide(); };
     if (std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(), slides))
         effects.Add<SlideEffect>(length, voiceIndex);

@@ -64,7 +64,6 @@ void StavePlayState::Reset() {
     controllers_.clear();
     libraryChanges_ = nullptr;
     keySwitch_ = -1;
-    isDoubleTremoloDue_.fill(false);
 }
 
 void StavePlayState::SetVolume(int voice, float volume) {

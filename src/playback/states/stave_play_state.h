@@ -108,10 +108,6 @@ public:
     // Playing starts here: lines that have begun before go on.
     void ResumeEffects(MIDIRenderer& renderer);
 
-    // Two chords that alternate are played by the first of them: its voice waits for the second.
-    bool IsDoubleTremoloDue(int voice) const { return isDoubleTremoloDue_[voice]; }
-    void SetDoubleTremoloDue(int voice, bool on) { isDoubleTremoloDue_[voice] = on; }
-
 private:
     bool Perform(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) override {
         return effect.PerformOnStave(*this, renderer, sounds);
@@ -137,7 +133,6 @@ private:
     DrumKeys drumKeys_;
     MIDIPatch ownSound_;
     MIDIPatch sound_;
-    std::array<bool, kVoiceCount> isDoubleTremoloDue_{};
 };
 
 // The voice that plays an item: the first of several.
