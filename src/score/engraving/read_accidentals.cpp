@@ -11,6 +11,8 @@
 
 #include <algorithm>
 #include <climits>
+#include <iterator>
+#include <ranges>
 #include <utility>
 
 namespace {
@@ -50,25 +52,32 @@ ReadAccidentals::ReadAccidentals(const NoteRest& chord, const StaveState& state)
         else if (!isSameVoice)
             beside_.push_back(other);
     }
+    std::ranges::stable_sort(before_, {}, [](const auto* one) { return GetPlace(*one); });
 }
 
 int ReadAccidentals::StepOf(const NoteRest& chord, const Note& note) const {
     return GetShownStep(chord, note, state_);
 }
 
+// From the chord on to the start of the bar, beat by beat: mostly the answer is near.
 ReadAccidentals::Sign ReadAccidentals::FindLast(int step) const {
     Sign last{state_.KeyAccidental(step)};
-    std::pair<int, bool> place{INT_MIN, false};
-    for (const NoteRest* const chord : before_) {
-        if (GetPlace(*chord) < place) continue;
-        for (const Note& note : chord->Notes()) {
-            if (StepOf(*chord, note) != step || !HasSign(*chord, note)) continue;
-            const int accidental = note.Chrom2() - state_.NaturalPitchOf(step);
-            const bool isSamePlace = GetPlace(*chord) == place && !chord->IsGraceNote();
-            last.isClear = !isSamePlace || (last.isClear && last.accidental == accidental);
-            last.accidental = accidental;
-            place = GetPlace(*chord);
-        }
+    for (auto end = before_.end(); end != before_.begin();) {
+        const auto place = GetPlace(**std::prev(end));
+        const auto start = std::ranges::lower_bound(before_.begin(), end, place, {},
+                                                    [](const auto* one) { return GetPlace(*one); });
+        bool isFound = false;
+        for (const NoteRest* const chord : std::ranges::subrange(start, end))
+            for (const Note& note : chord->Notes()) {
+                if (StepOf(*chord, note) != step || !HasSign(*chord, note)) continue;
+                const int accidental = note.Chrom2() - state_.NaturalPitchOf(step);
+                last.isClear = !isFound || chord->IsGraceNote() ||
+                               (last.isClear && last.accidental == accidental);
+                last.accidental = accidental;
+                isFound = true;
+            }
+        if (isFound) break;
+        end = start;
     }
     return last;
 }

@@ -32,6 +32,6 @@ private:
 
     const NoteRest& chord_;
     const StaveState& state_;
-    Chords before_; // in the bar, under the same key
+    Chords before_; // in the bar, under the same key, from left to right
     Chords beside_; // itself among them
 };
