@@ -11,6 +11,8 @@
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
+#include <array>
+
 namespace {
 
 // Voices stay on one staff; the notes that one hand plays on the other staff stand there.
@@ -63,6 +65,21 @@ TEST_F(MusicXMLImport, VoicesStandByTheirPitchesHoweverTheyAreNumbered) {
     const char* const expected = "0:C5 0:v2C4 512:v2D4 768:v2E4";
     EXPECT_EQ(import(1, 2), expected);
     EXPECT_EQ(import(2, 1), expected);
+
+    // The stems of the middle one go up, too.
+    const auto importThree = [&](const std::array<int, 3>& voices) {
+        MusicXMLText text;
+        std::string notes;
+        for (int i = 0; i < 8; ++i)
+            notes += InVoice(voices[0], WriteNote("E4", "eighth", 6));
+        text.Part("Choir").Measure(notes + back + InVoice(voices[1], WriteNote("C5", "whole", 48)) +
+                                   back + InVoice(voices[2], WriteNote("G4", "half", 24)) +
+                                   InVoice(voices[2], WriteNote("A4", "half", 24)));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        return NotesOf(score->GetMusic(), 0);
+    };
+    for (const std::array<int, 3>& voices : {std::array{1, 2, 3}, {3, 1, 2}, {2, 3, 1}})
+        EXPECT_TRUE(importThree(voices).starts_with("0:C5 0:v2E4 0:v3G4")) << importThree(voices);
 
     // One that joins in for a bar stays the second, also with many notes.
     std::string runs;
@@ -675,7 +692,7 @@ TEST_F(MusicXMLImport, LateVoicesTakePlacesThatAreFreeInTheirBar) {
         .Measure(voices({{1, "C6"}, {2, "A5"}, {3, "F5"}, {4, "C5"}}))
         .Measure(voices({{1, "C6"}, {5, "D5"}, {6, "B4"}}));
     EXPECT_EQ(NotesOf(Import(text.Get())->GetMusic(), 0),
-              "0:C6 0:v2A5 0:v3F5 0:v4C5 | 0:C6 0:v2A5 0:v3F5 0:v4C5 | 0:C6 0:v2D5 0:v3B4");
+              "0:C6 0:v2F5 0:v3A5 0:v4C5 | 0:C6 0:v2F5 0:v3A5 0:v4C5 | 0:C6 0:v2D5 0:v3B4");
 }
 
 // Pedal marks can name the voice of the other hand.

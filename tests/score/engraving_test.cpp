@@ -384,15 +384,21 @@ static void WriteForBFlatInstrument(Music& music) {
         std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
 }
 
-// D double flat would be F triple flat.
+// D double flat would be F triple flat, and C double flat E with four flats.
 TEST_F(EngravingTest, NoKeyMakesATripleAccidental) {
     WriteForBFlatInstrument(sketch.music);
     sketch.SetKey(7);
-    const EngravedChord chord = Engrave("dbb4/1")[0];
-    EXPECT_EQ(chord.layout.heads[0].position, -4) << "E";
-    ASSERT_EQ(chord.accidentals.size(), 1U);
-    EXPECT_EQ(chord.accidentals[0].symbol, &styles.GetSymbol(MusicSymbol::PlainNatural - 4));
-    EXPECT_EQ(chord.accidentals[0].position, -4);
+    const struct {
+        const char* note;
+        int position;
+    } cases[] = {{"dbb4/1", -4}, {"cbb4/1", -5}};
+    for (const auto& [note, position] : cases) {
+        const EngravedChord chord = Engrave(note)[0];
+        EXPECT_EQ(chord.layout.heads[0].position, position) << note;
+        ASSERT_EQ(chord.accidentals.size(), 1U);
+        EXPECT_EQ(chord.accidentals[0].symbol, &styles.GetSymbol(MusicSymbol::PlainNatural - 4));
+        EXPECT_EQ(chord.accidentals[0].position, position);
+    }
 }
 
 // A file can ask for it, and for notes that nobody plays.

@@ -256,6 +256,10 @@ TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
     EXPECT_TRUE(tuplets[1]->IsPlacedAbove()); // a rest breaks the beam
     EXPECT_TRUE(tuplets[1]->ShowsBracket());
     EXPECT_TRUE(tuplets[2]->ShowsBracket()); // the beam goes on: which notes does it mean?
+
+    bar.FindNoteRestAt(0, 1)->SetVisibility(ItemVisibility::PartsOnly, bar.Context(EditContext()));
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 0, 0, 1000, 1, 1});
+    EXPECT_TRUE(tuplets[0]->ShowsBracket()) << "the beam begins later";
 }
 
 TEST_F(EngravingTest, TupletsOfTwoVoicesStandOnTheirOwnSides) {

@@ -296,22 +296,28 @@ TEST_F(Signs, SystemsBeginWithTheClefOfTheFirstNotesThatTheyShow) {
     };
     addClef(StyleIds::ClefBass, 1, 512);
     const Item* const own = addClef(StyleIds::ClefTreble, 2, 512);
-    const auto findClef = [&](int firstBar) -> const Editable* {
+    const auto findClef = [&](int firstBar, int lastBar = 3) -> const Editable* {
         const int right = sketch.LayOut(1, 3, 200);
         DrawnRegionList regions;
         MusicPainter painter{PartSelection(), PrintPainting};
         const Drawing drawing(painter, sketch.music, regions, 4);
         const EngravingStyles styles(sketch.music, PartSelection());
         StaveDrawer(painter, styles)
-            .DrawSystemStart({&sketch.music.GetStaveAt(0), 900, 50, right, firstBar, 3});
+            .DrawSystemStart({&sketch.music.GetStaveAt(0), 900, 50, right, firstBar, lastBar});
         return regions.begin() == regions.end() ? nullptr : regions.begin()->item;
     };
     EXPECT_NE(findClef(2), own) << "notes are shown before it";
-    for (Item* const item : sketch.music.GetStaveAt(0).GetBarAt(2)->Items())
-        if (item->Position() < 512)
-            item->SetVisibility(ItemVisibility::PartsOnly, item->GetBar()->Context(EditContext()));
+    const auto hideNotes = [&](int bar, int end) {
+        for (Item* const item : sketch.music.GetStaveAt(0).GetBarAt(bar)->Items())
+            if (item->Position() < end)
+                item->SetVisibility(ItemVisibility::PartsOnly,
+                                    item->GetBar()->Context(EditContext()));
+    };
+    hideNotes(2, 512);
     EXPECT_EQ(findClef(2), own);
     EXPECT_EQ(findClef(3), own);
+    hideNotes(1, kBarEnd);
+    EXPECT_EQ(findClef(1, 1), own) << "the system shows no notes";
 }
 
 TEST_F(Signs, RepeatsAreDrawn) {

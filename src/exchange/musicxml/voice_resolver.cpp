@@ -49,28 +49,30 @@ void VoiceResolver::CountNotes() {
     }
 }
 
-// The first voice has its stems up: of two that share the staff all along, it is the upper one,
-// whatever their numbers are and however many notes they have. A voice that joins in for a while
-// comes second.
-bool VoiceResolver::GoesFirst(int voice, int other, int staff) const {
-    const auto find = [&](int number) {
-        const auto found = sounds_.find({number, staff});
-        std::vector<Sound> sounds = found == sounds_.end() ? std::vector<Sound>() : found->second;
-        std::ranges::stable_sort(sounds, {}, &Sound::start);
-        return sounds;
-    };
-    const auto measure = [](const std::vector<Sound>& sounds) {
-        int64_t length = 0;
-        for (const Sound& sound : sounds)
-            length += sound.end - sound.start;
-        return length;
-    };
-    const std::vector<Sound> own = find(voice);
-    const std::vector<Sound> others = find(other);
-    const int64_t ownLength = measure(own);
-    const int64_t otherLength = measure(others);
-    if (std::min(ownLength, otherLength) * 2 < std::max(ownLength, otherLength))
-        return ownLength > otherLength;
+std::vector<VoiceResolver::Sound> VoiceResolver::GetSounds(int voice, int staff) const {
+    const auto found = sounds_.find({voice, staff});
+    std::vector<Sound> sounds = found == sounds_.end() ? std::vector<Sound>() : found->second;
+    std::ranges::stable_sort(sounds, {}, &Sound::start);
+    return sounds;
+}
+
+int64_t VoiceResolver::GetLength(int voice, int staff) const {
+    int64_t length = 0;
+    for (const Sound& sound : GetSounds(voice, staff))
+        length += sound.end - sound.start;
+    return length;
+}
+
+// Both are there all along: neither joins in for a while only.
+bool VoiceResolver::ShareStaff(int voice, int other, int staff) const {
+    const auto [shorter, longer] = std::minmax({GetLength(voice, staff), GetLength(other, staff)});
+    return shorter * 2 >= longer;
+}
+
+// Most of the time that they sound together.
+bool VoiceResolver::IsAbove(int voice, int other, int staff) const {
+    const std::vector<Sound> own = GetSounds(voice, staff);
+    const std::vector<Sound> others = GetSounds(other, staff);
     int64_t timeAbove = 0; // less the time below
     for (auto a = own.begin(), b = others.begin(); a != own.end() && b != others.end();) {
         const int64_t together = std::min(a->end, b->end) - std::max(a->start, b->start);
@@ -79,6 +81,30 @@ bool VoiceResolver::GoesFirst(int voice, int other, int staff) const {
         a->end < b->end ? ++a : ++b;
     }
     return timeAbove == 0 ? voice < other : timeAbove > 0;
+}
+
+// The first voice has its stems up: of two that share the staff, it is the upper one, whatever
+// their numbers are and however many notes they have. A voice that joins in for a while comes
+// second.
+bool VoiceResolver::GoesFirst(int voice, int other, int staff) const {
+    return ShareStaff(voice, other, staff) ? IsAbove(voice, other, staff)
+                                           : GetLength(voice, staff) > GetLength(other, staff);
+}
+
+// Of three that share the staff, the one in the middle comes last: its stems go up, too, and the
+// lowest has the space below for itself.
+void VoiceResolver::Order(std::vector<int>& voices, int staff) const {
+    if (voices.size() < 2) return;
+    int& first = voices[0];
+    int& second = voices[1];
+    if (GoesFirst(second, first, staff)) std::swap(first, second);
+    if (voices.size() < 3) return;
+    int& third = voices[2];
+    if (!ShareStaff(third, first, staff) || !ShareStaff(third, second, staff)) return;
+    if (IsAbove(third, first, staff))
+        std::swap(first, third);
+    else if (IsAbove(second, third, staff))
+        std::swap(second, third);
 }
 
 // A voice is at home where most of it is; those with the most items are the first of their stave.
@@ -99,11 +125,13 @@ std::map<int, VoiceResolver::Home> VoiceResolver::ResolveByCount() const {
     std::map<int, Home> homes;
     for (auto& [staff, weights] : staves) {
         std::ranges::stable_sort(weights, std::greater(), &Weight::items);
-        if (weights.size() > 1 && GoesFirst(weights[1].voice, weights[0].voice, staff))
-            std::swap(weights[0], weights[1]);
-        int index = 0;
+        std::vector<int> voices;
         for (const Weight& weight : weights)
-            homes[weight.voice] = {staff, index++};
+            voices.push_back(weight.voice);
+        Order(voices, staff);
+        int index = 0;
+        for (const int voice : voices)
+            homes[voice] = {staff, index++};
     }
     return homes;
 }

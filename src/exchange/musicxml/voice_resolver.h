@@ -29,7 +29,12 @@ private:
     };
 
     void CountNotes();
+    std::vector<Sound> GetSounds(int voice, int staff) const;
+    int64_t GetLength(int voice, int staff) const;
+    bool ShareStaff(int voice, int other, int staff) const;
+    bool IsAbove(int voice, int other, int staff) const;
     bool GoesFirst(int voice, int other, int staff) const;
+    void Order(std::vector<int>& voices, int staff) const;
     std::map<int, Home> ResolveByCount() const;
     std::map<int, Home> ResolveByNumber() const;
     void PlaceLateVoices(const std::map<int, Home>& homes) const;

@@ -69,11 +69,13 @@ int FindMoveUnderTie(const NoteRest& chord, const Note& note, const StaveState& 
 int GetShownStep(const NoteRest& chord, const Note& note, const StaveState& state) {
     const bool hasPitch = !state.GetStaveType() || !state.GetStaveType()->GetPitchMap();
     if (!hasPitch || state.IsOnTablature()) return note.Diat();
-    constexpr int tripleSharp = 6;
-    const int step = note.Diat() + FindMoveUnderTie(chord, note, state);
-    const int accidental = note.Chrom2() - state.NaturalPitchOf(step);
-    if (std::abs(accidental) != tripleSharp) return step;
-    return accidental > 0 ? step + 1 : step - 1;
+    constexpr int doubleSharp = 4;
+    int step = note.Diat() + FindMoveUnderTie(chord, note, state);
+    for (;;) {
+        const int accidental = note.Chrom2() - state.NaturalPitchOf(step);
+        if (std::abs(accidental) <= doubleSharp) return step;
+        step += accidental > 0 ? 1 : -1;
+    }
 }
 
 int GetFirstLegerLine(const StaveType* type) {

@@ -34,8 +34,19 @@ int GetRoomOfStartSigns(const Music& music, const PartSelection& part, int bar) 
     return isRepeated ? time + BarlinePens(music, part).GetWidth(BarlineType::StartRepeat) : time;
 }
 
-StaveState GetStateAtSystemStart(const Stave& stave, int firstBar, int lastBar,
-                                 const PartSelection& part) {
+// Before a place in the last bar.
+static bool ShowsNotes(const Stave& stave, int firstBar, int lastBar, int end,
+                       const PartSelection& part) {
+    for (int bar = firstBar; bar <= lastBar; ++bar)
+        for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+            if (bar == lastBar && item->Position() >= end) break;
+            const auto* const chord = As<NoteRest>(item);
+            if (chord && chord->HasNotes() && !chord->IsHiddenIn(part)) return true;
+        }
+    return false;
+}
+
+StaveState GetStateAtSystemStart(const Stave& stave, int firstBar, const PartSelection& part) {
     StaveState state = stave.GetPartStateAtBar(part, firstBar);
     const MusicOptions& rules = stave.GetMusic().GetEngravingRules();
     const auto isChange = [&](const Item& item, int bar) {
@@ -43,16 +54,15 @@ StaveState GetStateAtSystemStart(const Stave& stave, int firstBar, int lastBar,
                (bar > firstBar || item.Position() > kBarStart) &&
                item.IsEnabledInPart(part, rules, bar);
     };
-    const std::span<const int> changing = stave.GetStateBars(firstBar, lastBar + 1);
-    if (changing.empty()) return state;
-    for (int bar = firstBar; bar <= changing.back(); ++bar) {
+    int from = firstBar;
+    for (const int bar : stave.GetStateBars(firstBar, stave.GetNumBarEntries()))
         for (const Item* const item : stave.GetBarAt(bar)->Items()) {
-            const auto* const chord = As<NoteRest>(item);
-            const bool isSeen = (chord && chord->HasNotes()) || isChange(*item, bar);
-            if (isSeen && !item->IsHiddenIn(part)) return state;
-            if (isChange(*item, bar)) item->ApplyToState(state, bar);
+            if (!isChange(*item, bar)) continue;
+            if (!item->IsHiddenIn(part) || ShowsNotes(stave, from, bar, item->Position(), part))
+                return state;
+            item->ApplyToState(state, bar);
+            from = bar;
         }
-    }
     return state;
 }
 

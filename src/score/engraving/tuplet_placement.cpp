@@ -29,10 +29,12 @@ bool IsJoined(const SlurAnchor& note) {
     return CanBeBeamed(note) && JoinsBefore(note.noteRest->Beam());
 }
 
-// With a beam of their own, which tells which notes the number means.
+// With a beam of their own, from the first to the last, which tells which notes the number means.
 bool IsBeamedAlone(const std::vector<const SlurAnchor*>& notes, const SlurAnchor* before,
-                   const SlurAnchor* after) {
+                   const SlurAnchor* after, const PartSelection& part) {
     if (notes.size() < 2 || !CanBeBeamed(*notes.front())) return false;
+    for (const SlurAnchor* const end : {notes.front(), notes.back()})
+        if (end->noteRest->IsHiddenIn(part)) return false;
     const bool areJoined = std::all_of(notes.begin() + 1, notes.end(),
                                        [](const SlurAnchor* note) { return IsJoined(*note); });
     const bool goesOn =
@@ -113,7 +115,8 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
         else if (!after)
             after = &note;
     }
-    SetBeamed(IsBeamedAlone(own, before, after)); // also without notes: the bracket depends on it
+    SetBeamed(IsBeamedAlone(own, before, after,
+                            place.part)); // also without notes: the bracket depends on it
     if (own.empty()) return;
 
     const auto chord =
