@@ -77,6 +77,7 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
         {"c#5/4", "c5/4", 0, head + 8},
         {"c5/4.", "c5/4", head + 4, 0},
         {"c5/2.", "c5/4", head + 4, 0},                   // dots stand behind both heads
+        {"e5+f5/4.", "f5/4", head + 4, 0},                // a head right of the upper stem
         {"c5+e5/4", "a4+c5/4", 0, 0},                     // the unison where they meet is shared
         {"a4/4", "e5/4", 16, 0},                          // crossed voices
         {"d5/2.", "a4+d5+e5/4", 0, minimHead + head + 8}, // a head left of the lower stem
@@ -215,7 +216,7 @@ TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
         {"f5/2", true, true},   // a second
         {"d5/2", false, true},  // as a chord with the first voice, unless only these two are there
         {"g5/2", false, false}, // the same note
-        {"d5/4", true, true},   {"d4/2", true, true},
+        {"g#5/2", true, true},  {"d5/4", true, true}, {"d4/2", true, true},
     };
     for (const auto& row : cases) {
         const std::vector<EngravedChord> chords = Engrave("g5/2", "c4/2", row.third);
@@ -225,6 +226,27 @@ TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
         ASSERT_EQ(withoutSecond.size(), 2U);
         EXPECT_EQ(withoutSecond[1].offset > 0, row.isMovedWithoutSecond) << row.third;
     }
+}
+
+TEST_F(EngravingTest, TwoVoicesShareTheirStemsOverABarRest) {
+    sketch.Write(0, 1, 1, "g5/2 g5/2");
+    Bar& bar = sketch.Write(0, 1, 3, "e5/2 e5/2");
+    EXPECT_FALSE(EngraveWritten(0)[1].sharesStemOf);
+    bar.AddItem(std::make_shared<BarRest>(kWholeNote, uint8_t{2}));
+    EXPECT_TRUE(EngraveWritten(0)[1].sharesStemOf);
+}
+
+TEST_F(EngravingTest, NoBeamLeavesTheCommonStemsHalfWay) {
+    const std::vector<EngravedChord> chords =
+        Engrave("e5/8 d5/8 r/4 r/2", "g4/8 a4/8 r/4 r/2", "b4/8 bb4/8 r/4 r/2");
+    for (const EngravedChord& chord : chords)
+        if (chord.Item().HasNotes() && chord.Item().Voices() == 4) {
+            EXPECT_TRUE(chord.sharesStemOf);
+        }
+    const auto beside = std::ranges::find_if(
+        chords, [](const EngravedChord& chord) { return chord.offset > chord.layout.headWidth; });
+    ASSERT_NE(beside, chords.end());
+    EXPECT_EQ(beside->Item().Voices(), 2) << "the A makes way for the B flat";
 }
 
 TEST_F(EngravingTest, TheThirdVoiceStandsOverTheSecond) {

@@ -55,6 +55,9 @@ TEST_F(EngravingTest, TiesOfChordsFollowTheirRules) {
     rules.SetTiesInChordsAlignLeft(true, edit);
     EXPECT_EQ(starts(), std::vector(3, starts()[0]));
 
+    // A head left of the stem stands before the others in the next chord, too.
+    EXPECT_GT(place("c5+d5/4~")[0].endGap, Engrave("c5+d5/4~")[0].layout.headWidth);
+
     // Those of a cluster have a space each.
     const auto distance = [&] {
         const std::vector<PlacedTie> ties = place("c4+d4+e4+f4/4~");

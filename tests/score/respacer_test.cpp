@@ -312,6 +312,25 @@ TEST(RespacerTest, SignsStandBeforeGraceNotes) {
     EXPECT_LT(key.GetDx(score) + 32, graceNote.GetDx(score));
 }
 
+TEST(RespacerTest, GraceNotesOfTwoVoicesStandClear) {
+    const auto areBeside = [](const char* upper, const char* lower) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, std::string("e5/2 g:") + upper + "/8 e5/2");
+        Bar& bar = sketch.Write(0, 1, 2, std::string("g4/2 g:") + lower + "/8 g4/2");
+        sketch.UpdateSpacing(1);
+        std::vector<int> places;
+        for (const Item* const item : bar.Items())
+            if (IsGraceNote(*item)) places.push_back(item->GetDx(PartSelection()));
+        constexpr int smallHead = 24;
+        return places.size() == 2 && places[1] < places[0] - smallHead;
+    };
+    EXPECT_TRUE(areBeside("d5", "c5"));
+    EXPECT_TRUE(areBeside("c#5", "c5"));
+    EXPECT_TRUE(areBeside("d#5", "b#4")) << "two signs";
+    EXPECT_FALSE(areBeside("d5", "b4"));
+    EXPECT_FALSE(areBeside("d5", "d5"));
+}
+
 // The change of key before bar 5 has other naturals when the key before it is another one.
 TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
     Music music;

@@ -9,6 +9,7 @@
 #include "view/placing_fixture.h"
 #include "view/tools/clef_tool.h"
 #include "view/tools/stave_type_tool.h"
+#include "view/tools/symbol_tool.h"
 #include "view/tools/time_signature_tool.h"
 #include "view/tools/tool_use.h"
 #include "view/tools/transposition_tool.h"
@@ -238,6 +239,26 @@ TEST_F(PlacingTest, SignsComeAlone) {
         EXPECT_EQ(findSigns(), "2:" + std::to_string(type) + " ");
         Key('Z' | KeyCode::kCtrl);
     }
+}
+
+TEST_F(PlacingTest, ASignGoesToTheVoiceOfItsNote) {
+    constexpr int mordent = 32;
+    ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    Item& lower = *bar.AddItem(std::make_shared<NoteRest>(int16_t{256}, uint8_t{2}, kQuarterNote));
+    static_cast<NoteRest&>(lower).BuildNotes().Insert(Note(31, NaturalPitch(31)));
+    const auto place = [&](Item& note) -> const Item& {
+        {
+            const ScopedEdit edit(music, u"Select");
+            music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar, note, 0, edit);
+        }
+        UseTool<SymbolTool>(*view, view->GetScore(), mordent);
+        return *music.GetSelectionList().GetFirst(PartSelection())->GetItem();
+    };
+    const Item& below = place(lower);
+    EXPECT_EQ(below.Voices(), 2);
+    EXPECT_LT(below.GetDy(PartSelection()), 0);
+    EXPECT_EQ(place(*bar.FindNoteRestAt(256, 1)).Voices(), 1);
+    EXPECT_EQ(place(*bar.FindNoteRestAt(512, 1)).Voices(), kAllVoices) << "alone";
 }
 
 class NoStavesTest : public EditingTest {

@@ -1,6 +1,8 @@
 #include "score/edits/grace_note_places.h"
 
 #include "score/bars/bar.h"
+#include "score/engraving/accidentals.h"
+#include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -8,6 +10,7 @@
 #include "score/staves/stave_state.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
@@ -15,7 +18,28 @@ struct GraceNote {
     NoteRest* noteRest;
     int left;
     int right;
+    AccidentalList accidentals;
+    int dx = 0;
+    bool isPlaced = false;
 };
+
+// Whether heads or accidentals of two voices would cover each other at one place.
+bool CoverEachOther(const GraceNote& one, const GraceNote& other) {
+    const auto areNeighbours = [&](const Note& note) {
+        return std::ranges::any_of(other.noteRest->Notes(), [&](const Note& beside) {
+            return std::abs(note.Diat() - beside.Diat()) == 1;
+        });
+    };
+    const auto isCovered = [&](const Accidental& accidental) {
+        return std::ranges::any_of(other.accidentals, [&](const Accidental& beside) {
+            return accidental.position != beside.position && accidental.bottom <= beside.top &&
+                   accidental.top >= beside.bottom;
+        });
+    };
+    return std::ranges::any_of(one.noteRest->Notes(), areNeighbours) ||
+           std::ranges::any_of(one.accidentals, isCovered) ||
+           HaveTwoPitchesOnOneStep(*one.noteRest, *other.noteRest);
+}
 
 // The grace notes at one position, and how far the notes there reach to the left, with the sign of
 // a broken chord.
@@ -23,13 +47,21 @@ struct GraceColumn {
     std::vector<GraceNote> notes;
     int edge = 0;
 
-    void PlaceVoice(uint8_t voices, int gap, std::vector<SignColumns::Place>& places) const {
+    void PlaceVoice(uint8_t voices, int gap, std::vector<SignColumns::Place>& places) {
         int right = edge - gap;
         for (auto note = notes.rbegin(); note != notes.rend(); ++note) {
             if (note->noteRest->Voices() != voices) continue;
-            const int dx = right - note->right;
-            places.push_back({note->noteRest, dx});
-            right = dx + note->left;
+            // From right to left, as the other voices were placed.
+            for (auto other = notes.rbegin(); other != notes.rend(); ++other) {
+                const bool isInWay = other->isPlaced && other->noteRest->Voices() != voices &&
+                                     right - note->right + note->left < other->dx + other->right &&
+                                     right > other->dx + other->left;
+                if (isInWay && CoverEachOther(*note, *other)) right = other->dx + other->left;
+            }
+            note->dx = right - note->right;
+            note->isPlaced = true;
+            places.push_back({note->noteRest, note->dx});
+            right = note->dx + note->left;
         }
     }
 };
@@ -45,6 +77,7 @@ std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSel
 
     const auto& stave = static_cast<const Stave&>(bar.GetStave());
     const Music& music = stave.GetMusic();
+    const EngravingStyles styles(music, part);
     const int gap = music.GetHouseStyle().Spacing().GetExtraSpaceAfterLastGraceNote(part);
     StaveState state = stave.GetPartStateAtBar(part, bar.GetIndex(), kBeforeBarStart);
     for (int i = 0; i < items.Count();) {
@@ -57,10 +90,12 @@ std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSel
             int16_t right = 0;
             if (auto* chord = As<NoteRest>(item);
                 chord && item.GetExtent(part, state, left, right)) {
-                if (IsGraceNote(item))
-                    column.notes.push_back({chord, left, right});
-                else
+                if (IsGraceNote(item)) {
+                    GraceNote& note = column.notes.emplace_back(chord, left, right);
+                    CollectAccidentals(*chord, state, styles, note.accidentals);
+                } else {
                     column.edge = std::min<int>(column.edge, left);
+                }
             } else if (item.TypeId() == TypeCode::ArpeggioLine &&
                        item.GetExtent(part, state, left, right)) {
                 column.edge = std::min<int>(column.edge, left + item.GetDx(part));

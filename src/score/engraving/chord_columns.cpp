@@ -4,6 +4,7 @@
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
+#include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/showing_stave.h"
@@ -26,6 +27,7 @@ bool RunInto(const EngravedChord& one, const EngravedChord& other) {
         other.offset >= one.offset + layout.headWidth)
         return false;
     if (one.hasStem && other.hasStem && NeedTwoStems(layout, there, *one.bar)) return true;
+    if (HaveTwoPitchesOnOneStep(one.Item(), other.Item())) return true;
     const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
                           one.Item().Dots() == other.Item().Dots();
     return std::ranges::any_of(layout.heads, [&](const ChordHead& head) {
@@ -58,6 +60,16 @@ EngravedChord* FindStemFor(const EngravedChord& chord, std::span<EngravedChord* 
                !NeedTwoStems(one->layout, chord.layout, *chord.bar);
     });
     return owner == others.end() ? nullptr : *owner;
+}
+
+// A flag or beam at one stem for both: the chord stays there, and the other voice makes way.
+void StayAtStem(EngravedChord& chord, EngravedChord& owner,
+                std::span<EngravedChord* const> column) {
+    EngravedChord* const joined[] = {&owner, &chord};
+    if (CountFlags(chord.Item()) == 0 || RunInto(chord, owner)) return;
+    for (EngravedChord* const other : column)
+        if (other->layout.IsStemUp() != owner.layout.IsStemUp() && RunInto(chord, *other))
+            MoveClear({&other, 1}, joined);
 }
 
 void JoinStems(const Column& column) {
@@ -139,9 +151,12 @@ void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
         upper.offset = offsets.upper;
         lower.offset = offsets.lower;
     }
-    for (size_t i = 2; i < column.size(); ++i)
-        if (const EngravedChord* const owner = FindStemFor(*column[i], std::span(column).first(i)))
-            column[i]->offset = owner->offset;
+    for (size_t i = 2; i < column.size(); ++i) {
+        EngravedChord* const owner = FindStemFor(*column[i], std::span(column).first(i));
+        if (!owner) continue;
+        column[i]->offset = owner->offset;
+        if (column.size() == 3) StayAtStem(*column[i], *owner, std::span(column).first(i));
+    }
     for (size_t i = 2; i < column.size(); i += 2)
         MoveClear(std::span(column).subspan(i, std::min<size_t>(2, column.size() - i)),
                   std::span(column).first(i));

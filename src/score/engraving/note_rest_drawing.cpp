@@ -93,6 +93,19 @@ int LeftOfSigns(const AccidentalList& accidentals, const EngravingStyles& styles
     return left;
 }
 
+// Notes keep some distance to the dots before them, another voice's rests don't.
+int RoomOfLastDot(const NoteRest& noteRest, const Bar* bar, const EngravingStyles& styles) {
+    constexpr int beforeNote = 8;
+    constexpr int air = 4;
+    const NoteRest* const next =
+        bar ? bar->FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), kAllVoices)
+            : nullptr;
+    const bool isBeforeRest = next && next->IsRest() && !next->SharesVoice(noteRest.Voices()) &&
+                              !next->IsHiddenIn(styles.GetPart());
+    return isBeforeRest ? styles.Extents(styles.GetSymbol(MusicSymbol::RhythmDot)).Width() + air
+                        : beforeNote;
+}
+
 // 0 where none stands beside the head.
 int RightOfFlag(const NoteRest& noteRest, const ChordLayout& chord, const Bar* bar,
                 const EngravingStyles& styles) {
@@ -195,7 +208,8 @@ Reach MeasureChord(const NoteRest& noteRest, const Bar* bar, const StaveState& s
     }
     if (noteRest.Dots() > 0)
         reach.right += rules.GetNoteDotGap() + (noteRest.Dots() - 1) * rules.GetDotDotGap() +
-                       noteRest.DotDx().Get(part) + place.dotShift + 8;
+                       noteRest.DotDx().Get(part) + place.dotShift +
+                       RoomOfLastDot(noteRest, bar, styles);
 
     const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
                                          [](const Note& note) { return note.HasWideOption(); });

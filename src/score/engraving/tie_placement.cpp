@@ -116,6 +116,9 @@ void TiePlacer::Place(PlacedTie& tie, bool isOutermost) const {
     if (!isOutermost || !clearsHead) {
         tie.y =
             head.y + side * (head.isOnLine ? rules_.GetTieOnLineDy() : rules_.GetTieOnSpaceDy());
+        // The next chord has this head before the others, too.
+        if (head.isReversed && !layout_.IsStemUp())
+            tie.endGap -= layout_.ReversedX(styles_.StemWidth());
         if (isOutermost) return;
         // Inner ties leave the outer ones their room.
         if (!rules_.GetTiesInChordsAlignLeft()) tie.start += layout_.headWidth / 3;

@@ -44,15 +44,6 @@ const Symbol* CommonHead(const ChordLayout& chord) {
     return isCommon ? first : nullptr;
 }
 
-// Such as C and C sharp, which need a head each.
-bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other) {
-    return std::ranges::any_of(one.Notes(), [&](const Note& note) {
-        return std::ranges::any_of(other.Notes(), [&](const Note& beside) {
-            return note.Diat() == beside.Diat() && note.Chrom2() != beside.Chrom2();
-        });
-    });
-}
-
 bool IsAsLong(const NoteRest& one, const NoteRest& other) {
     return one.DurationCode() == other.DurationCode() && one.Dots() == other.Dots();
 }
@@ -101,6 +92,14 @@ bool AreBeamedAlike(const NoteRest* one, const NoteRest* other, bool onwards) {
 }
 
 } // namespace
+
+bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other) {
+    return std::ranges::any_of(one.Notes(), [&](const Note& note) {
+        return std::ranges::any_of(other.Notes(), [&](const Note& beside) {
+            return note.Diat() == beside.Diat() && note.Chrom2() != beside.Chrom2();
+        });
+    });
+}
 
 bool IsUpper(const ChordLayout& chord, const ChordLayout& other) {
     if (chord.IsStemUp() != other.IsStemUp()) return chord.IsStemUp();
@@ -154,7 +153,8 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     if (!touch) return offsets;
     if (upperDots && !lowerDots) {
         // Its dots stand behind the heads of both.
-        if (common.any())
+        const bool isBesideReversed = (upperReversed & (lowerSteps | Neighbours(lowerSteps))).any();
+        if (common.any() || isBesideReversed)
             offsets = {.upper = lowerWidth + kCloseGap};
         else if (lowerReversed.any())
             offsets.lower = upperWidth + lowerWidth + kQuarterGap;
@@ -182,7 +182,10 @@ bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar&
         (!AreBeamedAlike(&one, &beside, true) || !AreBeamedAlike(&one, &beside, false)))
         return true;
     const auto voices = static_cast<uint8_t>(one.Voices() | beside.Voices());
-    if (bar.FindNoteRestItem(0, kAllVoices & ~voices)) return false;
+    const bool areAlone = std::ranges::none_of(bar.Items(), [&](const Item* item) {
+        return item->IsRhythmic() && !item->SharesVoice(voices);
+    });
+    if (!areAlone) return false;
     return StepsOf(chord, false) != StepsOf(other, false) ||
            StepsOf(chord, true) != StepsOf(other, true);
 }

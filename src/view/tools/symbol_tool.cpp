@@ -2,15 +2,26 @@
 
 #include "commands/command.h"
 #include "document/score.h"
+#include "score/bars/bar.h"
+#include "score/engraving/chord_surroundings.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/symbol_list.h"
 #include "score/music.h"
+#include "score/notes/note_rest.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/symbol_item.h"
 #include "texts/placing.h"
 
 static constexpr PlacingToolTraits kTraits{
     Command::SymbolTool, Texts::Symbol, Texts::ClickToPlaceSymbol, Texts::AddSymbol, Snap::Symbol};
+
+// A sign at a note belongs to its voice where several share the stave.
+static uint8_t FindVoices(const ToolTarget& target, const Bar& bar) {
+    const NoteRest* const note = bar.FindNoteRestAt(target.place.position, target.voices);
+    const bool sharesStave =
+        note && note->HasNotes() && SurroundingsFinder(target.part).Find(*note, bar).sharesStave;
+    return sharesStave ? note->Voices() : kAllVoices;
+}
 
 SymbolTool::SymbolTool(const PartSelection& part, ToolOwner& owner, const Score& score, int symbol,
                        uint8_t size, bool isForSystem)
@@ -28,9 +39,10 @@ PlacingTool::Placed SymbolTool::PlaceItem(const ToolTarget& target, const EditCo
                                                        height, size_),
                     edit)};
     }
-    return {
-        Add(target, GetStave(target), bar,
-            std::make_shared<SymbolItem>(&symbol, position, kAllVoices, static_cast<int16_t>(dx),
-                                         static_cast<int16_t>(dy), size_),
-            edit)};
+    StaveBase& own = GetStave(target);
+    const uint8_t voices = FindVoices(target, *own.GetBarAt(bar));
+    return {Add(target, own, bar,
+                std::make_shared<SymbolItem>(&symbol, position, voices, static_cast<int16_t>(dx),
+                                             static_cast<int16_t>(dy), size_),
+                edit)};
 }
