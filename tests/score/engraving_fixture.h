@@ -70,6 +70,24 @@ protected:
         return regions;
     }
 
+    // The same for all staves, one under the other.
+    DrawnRegionList DrawStaves(int firstBar, int lastBar) {
+        sketch.Respace();
+        const int right = sketch.LayOut(firstBar, lastBar, 100);
+        DrawnRegionList regions;
+        const Drawing drawing(painter, sketch.music, regions, 4);
+        std::vector<DrawnStave> staves;
+        for (const auto& stave : sketch.music.Staves())
+            staves.push_back(
+                {stave.get(), kTopStave - kStaveBelow * static_cast<int>(staves.size()), 0});
+        std::vector<StaveDrawer::Stretch> stretches;
+        for (const DrawnStave& stave : staves)
+            stretches.push_back({stave.stave, stave.y, 0, right, firstBar, lastBar, {}, staves});
+        StaveDrawer(painter, styles).DrawBars(stretches);
+        return regions;
+    }
+
+    static constexpr int kTopStave = 1400;
     static constexpr int kStaveBelow = 320;
     ScoreSketch sketch{3};
     EngravingStyles styles{sketch.music, PartSelection()};

@@ -1,4 +1,6 @@
 // Where ties, slurs, slides, tuplets and arpeggios stand.
+#include "score/edits/line_span.h"
+#include "score/edits/new_line.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/tie_placement.h"
@@ -274,6 +276,39 @@ TEST_F(EngravingTest, TupletsOfTwoVoicesStandOnTheirOwnSides) {
         if (item->TypeId() != TypeCode::Tuplet) continue;
         EXPECT_EQ(static_cast<const Tuplet*>(item)->IsPlacedAbove(), item->Voices() == 1)
             << item->Position();
+    }
+}
+
+TEST_F(EngravingTest, TupletsOfVisitorsStandAtTheirStems) {
+    sketch.Write(0, 1, 1, "c6/1");
+    const Bar& bar = sketch.Write(1, 1, 1, "{3:2 c4/4< e4/8< } c3/4 c3/2");
+    DrawStaves(1, 1);
+    const auto* const tuplet = As<Tuplet>(bar.FindItem(TypeCode::Tuplet, 0, 0));
+    ASSERT_TRUE(tuplet && tuplet->ShowsBracket());
+    EXPECT_FALSE(tuplet->IsPlacedAbove());
+}
+
+// To the stave that shows it.
+TEST_F(EngravingTest, GlissandiIntoTheNextSystemPointToTheirNote) {
+    const struct {
+        const char* from;
+        const char* to;
+        bool endsAbove;
+    } cases[] = {
+        {"r/2. c4/4", "g4/1<", true}, {"r/2. g4/4<", "c4/1", false}, {"r/2. g4/4<", "c4/1<", true}};
+    LineStyle& style =
+        *sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffGlissStraight);
+    for (const auto& row : cases) {
+        Bar& bar = sketch.Write(1, 1, 1, row.from);
+        sketch.Write(1, 2, 1, row.to);
+        Item* const line = bar.AddItem(MakeLine(style, {768, 1, 256, {}, {}}));
+        AimAtItsNotes(*line, EditContext());
+        const DrawnRegionList regions = DrawStaves(1, 1);
+        const DrawnRegion* const end = regions.FindRegionOf(line, Line::BreakEndHandle);
+        ASSERT_TRUE(end);
+        EXPECT_EQ(end->top > kTopStave - kStaveBelow / 2, row.endsAbove)
+            << row.from << " to " << row.to;
+        bar.DeleteItemNoUndo(*line);
     }
 }
 

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <climits>
 #include <cstdlib>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -123,10 +124,12 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
         std::find_if(own.begin(), own.end(), [](const SlurAnchor* note) { return note->hasStem; });
     const bool stemsUp = chord == own.end() || (*chord)->stemUp;
     // Stave types, and notes that visit from the next stave, turn the stems of a lone voice, too.
-    const bool sharesStave = std::ranges::any_of(own, [&](const SlurAnchor* note) {
-        return note->sharesStave && note->stemUp == SharesVoice(kUpperVoices);
+    const auto meetsOthers = std::ranges::find_if(own, [&](const SlurAnchor* note) {
+        return note->meetsHosts || (note->sharesStave && note->stemUp == SharesVoice(kUpperVoices));
     });
-    const Heights heights{rules, ChooseSide(stemsUp, sharesStave, rules, place.part)};
+    const std::optional<bool> isUpper =
+        meetsOthers == own.end() ? std::nullopt : std::optional((*meetsOthers)->stemUp);
+    const Heights heights{rules, ChooseSide(stemsUp, isUpper, rules, place.part)};
     if (!IsAutoPositioned()) return;
     const SlurAnchor& first = *own.front();
     const SlurAnchor& last = *own.back();

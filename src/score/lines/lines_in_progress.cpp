@@ -16,6 +16,7 @@
 #include "score/signatures/tuplet.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/showing_stave.h"
+#include "score/staves/stave.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
@@ -361,6 +362,19 @@ bool LinesInProgress::IsOfVisitors(const OpenLine& open) const {
     }
 }
 
+// Of the stave that shows a note on another system, up from this one.
+int LinesInProgress::FindMiddleBeyond(const OpenLine& open, int32_t position,
+                                      const PartSelection& part) const {
+    const auto& stave = static_cast<const Stave&>(open.line->GetBar()->GetStave());
+    const BarPlace place = stave.GetMusic().PositionToBar(position);
+    const Bar* const bar = stave.GetBarAt(place.bar);
+    const NoteRest* const chord =
+        bar ? bar->FindNoteRestAt(place.position, open.line->Voices()) : nullptr;
+    const Stave* const host = chord ? FindHost(*chord, part) : nullptr;
+    if (!host) return 0;
+    return host == above_.stave ? above_.y : host == below_.stave ? below_.y : 0;
+}
+
 // The heights of lines from head to head count on the stave that shows the note in the full score.
 void LinesInProgress::FollowVisitors(const OpenLine& open, const PartSelection& part,
                                      LinePiece& piece) const {
@@ -374,8 +388,9 @@ void LinesInProgress::FollowVisitors(const OpenLine& open, const PartSelection& 
         const StaveState there = GetStateWhereShown(chord, part, StavesInForce::All);
         return note->highestHead - there.GetNoteHeight(chord.GetTopNote());
     };
-    if (piece.HasStart()) piece.startY += middleAt(open.start);
-    if (piece.HasEnd()) piece.endY += middleAt(open.end);
+    piece.startY +=
+        piece.HasStart() ? middleAt(open.start) : FindMiddleBeyond(open, open.start, part);
+    piece.endY += piece.HasEnd() ? middleAt(open.end) : FindMiddleBeyond(open, open.end, part);
 }
 
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,

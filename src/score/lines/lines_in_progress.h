@@ -81,6 +81,7 @@ private:
     const SlurAnchor* FindVisit(const OpenLine& open) const;
     bool IsBetweenStaves(const OpenLine& open) const;
     bool IsOfVisitors(const OpenLine& open) const;
+    int FindMiddleBeyond(const OpenLine& open, int32_t position, const PartSelection& part) const;
     void FollowVisitors(const OpenLine& open, const PartSelection& part, LinePiece& piece) const;
     void MarkTuplets(const PartSelection& part, const MusicOptions& rules);
     bool IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet) const;

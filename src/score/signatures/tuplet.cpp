@@ -134,11 +134,11 @@ bool Tuplet::ShowsBracket() const {
            (mode == BracketMode::Automatic && (!beamed_ || isAtHeads_));
 }
 
-bool Tuplet::ChooseSide(bool stemsUp, bool sharesStave, const MusicOptions& rules,
+bool Tuplet::ChooseSide(bool stemsUp, std::optional<bool> isUpper, const MusicOptions& rules,
                         const PartSelection& part) const {
     const bool hasBracket = GetBracketMode() == BracketMode::Always ||
                             (GetBracketMode() == BracketMode::Automatic && !beamed_);
-    const int32_t rule = sharesStave  ? (SharesVoice(kUpperVoices) ? Above : Below)
+    const int32_t rule = isUpper      ? (*isUpper ? Above : Below)
                          : hasBracket ? rules.GetTupletPosWithBracket()
                                       : rules.GetTupletPosWithoutBracket();
     const bool atHeads =

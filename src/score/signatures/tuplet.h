@@ -4,6 +4,8 @@
 #include "score/notes/tuplet_list.h"
 #include "score/text/styled_string.h"
 
+#include <optional>
+
 class MusicOptions;
 
 // Makes the notes of its voice sound in another ratio than they are written in: three quavers in
@@ -56,8 +58,9 @@ public:
     // follows from their stems.
     void SetBeamed(bool on) const { beamed_ = on; }
     bool IsBeamed() const { return beamed_; }
-    // Where voices share the stave, each has its tuplets on its own side, whatever the rules say.
-    bool ChooseSide(bool stemsUp, bool sharesStave, const MusicOptions& rules,
+    // Where voices share the stave, the upper and the lower one have their tuplets on their own
+    // sides, whatever the rules say.
+    bool ChooseSide(bool stemsUp, std::optional<bool> isUpper, const MusicOptions& rules,
                     const PartSelection& part) const;
     bool IsPlacedAbove() const { return placedAbove_; }
     void FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/engraving/chord_layout.h"
+#include "score/engraving/chord_surroundings.h"
 #include "score/engraving/stave_signs.h"
 #include "score/items/style_mapper.h"
 #include "score/music.h"
@@ -98,16 +99,21 @@ bool SymbolItem::IsBesideVisitor(const PartSelection& part) const {
     if (GetSide() == Side::Middle || !note || note->IsRest() || !FindHost(*note, part))
         return false;
     const EngravingStyles styles(GetBar()->GetStave().GetMusic(), part);
-    return GetDy(part) == GetDyBeside(*note, GetStateWhereShown(*note, part), styles);
+    const int usual = GetDyBeside(*note, GetStateWhereShown(*note, part), styles);
+    const int dy = GetDy(part);
+    return dy == usual || (GetSide() == Side::Breath && dy == -usual);
 }
 
-// At the height of the note; breaths stand on the upper line.
+// At the height of the note; breaths stand on the upper line, those of a lower voice on
+// the lowest.
 int SymbolItem::GetDyBeside(const NoteRest& note, const StaveState& state,
                             const EngravingStyles& styles) const {
-    if (GetSide() == Side::Breath)
-        return (state.GetStaveLines() - 1) * state.GetStaveLineSeparation() / 2;
-    const ChordLayout chord = LayOutChord(note, state, styles, {});
-    return (chord.Highest().y + chord.Lowest().y) / 2;
+    const ChordSurroundings around =
+        SurroundingsFinder(styles.GetPart()).Find(note, *note.GetBar());
+    const ChordLayout chord = LayOutChord(note, state, styles, around);
+    if (GetSide() != Side::Breath) return (chord.Highest().y + chord.Lowest().y) / 2;
+    const int edge = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation() / 2;
+    return chord.IsForced() && !chord.IsStemUp() ? -edge : edge;
 }
 
 SymbolItem::Side SymbolItem::GetSide() const {

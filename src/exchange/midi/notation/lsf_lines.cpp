@@ -162,7 +162,10 @@ void LSFLines::Add(const Tuplet& tuplet) {
         tuplet.IsAutoPositioned()
             ? tuplet.ChooseSide(
                   chords_.AreStemsUp(tuplet.Position(), tuplet.Voices()).value_or(true),
-                  chords_.HasOtherVoice(tuplet.Voices()), styles_.Rules(), score)
+                  chords_.HasOtherVoice(tuplet.Voices())
+                      ? std::optional(tuplet.SharesVoice(kUpperVoices))
+                      : std::nullopt,
+                  styles_.Rules(), score)
             : tuplet.GetDy(score) + tuplet.GetRhDy(score) >= 0;
     const int hasBracket = tuplet.GetBracketMode() != Tuplet::BracketMode::None;
     LSFSpan span = MakeSpan(tuplet, LSFItem::Tuplet, tuplet.GetLength(),
