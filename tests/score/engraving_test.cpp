@@ -7,6 +7,7 @@
 #include "score/engraving/stave_signs.h"
 #include "score/engraving/tie_placement.h"
 #include "score/engraving_fixture.h"
+#include "score/housestyle/music_symbol.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/lines_in_progress.h"
@@ -571,6 +572,12 @@ TEST_F(EngravingTest, OrnamentsOfALowerVoiceStandBelowWhereAnotherSounds) {
     EXPECT_TRUE(isBelow(MakeLine(*trill, {0, 2, 512, {}, {}, true})));
     EXPECT_FALSE(isBelow(mordent(0, 1)));
     EXPECT_FALSE(isBelow(mordent(512, 2)));
+    const auto breath = [&](int position, uint8_t voice) {
+        return std::make_shared<SymbolItem>(&house.Symbols().At(MusicSymbol::Comma), position,
+                                            voice);
+    };
+    EXPECT_TRUE(isBelow(breath(0, 2)));
+    EXPECT_FALSE(isBelow(breath(0, 1)));
 }
 
 TEST_F(EngravingTest, RestsOfThreeVoicesStandClearOfEachOther) {
@@ -610,6 +617,28 @@ TEST_F(EngravingTest, RestsMakeWayForVisitors) {
     const std::vector<EngravedChord> visitors = EngraveWritten(1);
     for (const size_t i : {0, 1})
         EXPECT_GT(rests[i].lowest, visitors[i].highest + 16) << i;
+}
+
+TEST_F(EngravingTest, BarRestsMakeWayForVisitorsAndTheirSigns) {
+    const struct {
+        const char* fromAbove;
+        const char* fromBelow;
+        int position; // of the note that the rest would meet
+        int subPart;
+    } cases[] = {{"a4/2> b4/2>", "d4/2< e4/2<", 512, NoteRestPart::Stem},
+                 {"c6/1", "c5/4< d5/4< f#5/4< g5/4<", 512, NoteRestPart::Accidentals}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.fromBelow);
+        sketch.Write(0, 1, 1, row.fromAbove);
+        const Bar& bar = sketch.Write(2, 1, 1, row.fromBelow);
+        const DrawnRegionList regions = DrawStaves(1, 1);
+        const DrawnRegion* const rest = regions.FindRegionOf(
+            sketch.music.GetStaveAt(1).GetBarAt(1)->FindItem(TypeCode::BarRest, 0, 0));
+        const DrawnRegion* const sign =
+            regions.FindRegionOf(bar.FindNoteRestAt(row.position, 1), row.subPart);
+        ASSERT_TRUE(rest && sign);
+        EXPECT_TRUE(rest->bottom > sign->top || rest->top < sign->bottom);
+    }
 }
 
 TEST_F(EngravingTest, DrumsHaveNoAccidentals) {

@@ -141,6 +141,25 @@ TEST_F(EngravingTest, RestsBehindACueMakeWayForTheBeamOverThem) {
     EXPECT_EQ(findEdges("a5/8 a5/8 a5/4 r/2"), std::pair(half, -half)) << "no beam over it";
 }
 
+// Visitors of the stave that shows them, where their own one is left out: two triplets.
+TEST_F(EngravingTest, NoBeamGoesOverNotesThatNobodyShows) {
+    const Bar& bar = sketch.Write(0, 1, 1, "c3/8= g5/8- a5/8- c3/8- c4/8- d4/8- r/4");
+    NoteEngraver engraver(painter, styles);
+    const StaveState state = sketch.music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1);
+    const auto add = [&](int position, bool isShown) {
+        const NoteRest& chord = *bar.FindNoteRestAt(static_cast<int16_t>(position), 1);
+        isShown ? engraver.Add(chord, position, state) : engraver.LeaveOut(chord.Voices());
+    };
+    for (int i = 0; i < 6; ++i)
+        add(i * 128, i % 3 != 0);
+    engraver.Place();
+    const std::span<const EngravedChord> chords = engraver.Chords();
+    ASSERT_EQ(chords.size(), 4U);
+    EXPECT_FALSE(chords[1].layout.IsStemUp());
+    EXPECT_TRUE(chords[2].layout.IsStemUp());
+    EXPECT_TRUE(chords[3].isBeamed);
+}
+
 // Over one barline, not over a bar of rest or into another ending.
 TEST_F(EngravingTest, BeamsEndWhereTheirVoiceStops) {
     const auto joins = [&](int from, int to) {

@@ -1,7 +1,9 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/chord_columns.h"
 #include "score/engraving/chord_surroundings.h"
+#include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/engraving/inner_signs.h"
 #include "score/engraving/shared_repeat_sign.h"
@@ -22,6 +24,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <optional>
 
 namespace {
 
@@ -62,26 +65,54 @@ StaveType::RestPlace FindRestPlace(const Bar& bar, const BarRest& rest, const Pa
                                             : Place::LowerVoice;
 }
 
+// How far a chord reaches out, away from the middle of the stave, within a stretch of the bar.
+// Nothing where it has no part in that.
+std::optional<int> FindReach(const NoteRest& chord, int x, bool isUpper, int left, int right,
+                             const EngravingStyles& styles) {
+    constexpr int stem = 112;
+    const PartSelection& part = styles.GetPart();
+    const std::vector<const NoteRest*> beat = FindChordsOfBeat(chord, part);
+    const std::vector<EngravedChord> placed =
+        PlaceBeat(beat, GetStateWhereShown(chord, part), styles);
+    const EngravedChord& own = *std::ranges::find_if(
+        placed, [&](const EngravedChord& each) { return &each.Item() == &chord; });
+    const ChordLayout& layout = own.layout;
+    const int heads = x + own.offset;
+    std::optional<int> reach;
+    if (heads <= right && heads + layout.headWidth >= left) {
+        const bool hasStemThere = own.hasStem && layout.IsStemUp() == isUpper;
+        reach = (isUpper ? layout.Highest().y : -layout.Lowest().y) +
+                (hasStemThere ? stem : kHalfSpace);
+    }
+    for (const Accidental& sign : own.accidentals) {
+        const int start = heads + sign.x;
+        const SymbolExtents& extents = styles.Extents(*sign.symbol);
+        const int middle = sign.position * kHalfSpace;
+        const int edge = isUpper ? middle + extents.top : -middle - extents.bottom;
+        if (start <= right && start + extents.right >= left)
+            reach = std::max(reach.value_or(edge), edge);
+    }
+    return reach;
+}
+
 // How far a rest moves out, in whole spaces, where notes of other voices stand at its place.
-int ClearanceFromNotes(const Bar& bar, const StaveState& state, StaveType::RestPlace place,
+int ClearanceFromNotes(const Bar& bar, const PartSelection& part, StaveType::RestPlace place,
                        const PageRect& ink) {
     if (place == StaveType::RestPlace::Ordinary) return 0;
     constexpr int space = 2 * kHalfSpace;
-    constexpr int headWidth = 40;
     constexpr int gap = 8;
-    constexpr int stem = 112;
-    const PartSelection& part = state.GetPart();
+    constexpr int mostBeside = 160; // seconds and accidentals
+    const EngravingStyles styles(bar.GetStave().GetMusic(), part);
     const bool isUpper = place == StaveType::RestPlace::UpperVoice;
+    const int innerEdge = isUpper ? ink.bottom : -ink.top;
     int overlap = 0;
     for (const NoteRest* const chord : FindStandingIn(bar, part)) {
         if (chord->IsRest() || chord->IsHiddenIn(part)) continue;
         const int x = bar.GetSpacing().GetXForPosition(part.part, chord->Position(), true);
-        if (x > ink.right + gap || x + headWidth + gap < ink.left) continue;
-        const bool hasStemThere = chord->SharesVoice(kUpperVoices) == isUpper;
-        const int head = isUpper ? state.GetNoteHeight(chord->GetTopNote())
-                                 : -state.GetNoteHeight(chord->GetBottomNote());
-        overlap = std::max(overlap, head + (hasStemThere ? stem : kHalfSpace) -
-                                        (isUpper ? ink.bottom : -ink.top));
+        if (x - mostBeside > ink.right || x + mostBeside < ink.left) continue;
+        const std::optional<int> reach =
+            FindReach(*chord, x, isUpper, ink.left - gap, ink.right + gap, styles);
+        if (reach) overlap = std::max(overlap, *reach - innerEdge);
     }
     const int distance = (overlap + space - 1) / space * space;
     return isUpper ? distance : -distance;
@@ -179,7 +210,7 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
     int y = hasOffset ? type->RestOffset(code, place) : 0;
     const SymbolExtents extents = symbol.GetExtents(part);
     y += ClearanceFromNotes(
-        bar, state, place,
+        bar, part, place,
         {middle - width / 2, y + extents.top, middle + width / 2, y + extents.bottom});
     y += GetDy(part);
     painter.SetXOrigin(middle + GetDx(part), cueSize_.Get(part) ? SizeBits::CueSize : 0);

@@ -107,7 +107,7 @@ std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords, BeamsOver
         const TremoloEnd tremolo = chord.layout.tremolo;
         const bool canBeBeamed = tremolo != TremoloEnd::None || CanBeBeamed(chord, overRests);
         const bool goesOn = tremolo == TremoloEnd::Second ||
-                            (tremolo == TremoloEnd::None && canBeBeamed &&
+                            (tremolo == TremoloEnd::None && canBeBeamed && !chord.isBehindGap &&
                              noteRest.Beam() != BeamSetting::Start && beams.CanReach(chord));
         if (!goesOn) closeBoth(beams);
         if (canBeBeamed) beams.Add(chord);

@@ -80,6 +80,8 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
              : EngraveChord(noteRest, state, styles_, around));
     chord.x = x;
     chord.homeSize = painter_.GetYSize();
+    chord.isBehindGap = (leftOut_ & noteRest.Voices()) != 0;
+    leftOut_ &= static_cast<uint8_t>(~noteRest.Voices());
     if (!host) return;
     chord.shift = host->y - own->y;
     chord.signsThere = host->signs;

@@ -43,6 +43,8 @@ public:
     void KeepPausesOutside(LinesInProgress& lines);
     // The state has to be at the note-rest, and not to have taken it in. x: of the page.
     void Add(const NoteRest& noteRest, int x, const StaveState& state);
+    // In place of that, when no stave shows a note of these voices.
+    void LeaveOut(uint8_t voices) { leftOut_ |= voices; }
     void Finish() {
         Place();
         Draw();
@@ -125,6 +127,7 @@ private:
     StandingChords standing_;           // that are shown here
     std::vector<BeamGroup> beams_;
     SurroundingsFinder surroundings_;
+    uint8_t leftOut_ = 0; // the voices whose last note nobody shows
     const Stave* stave_ = nullptr;
     std::span<const DrawnStave> staves_;
     StaveSigns* signs_ = nullptr;

@@ -495,6 +495,7 @@ void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
         const bool isSeen =
             chord ? IsSeen(*chord, stave.stretch, part) : !isAbsent || host.signs || item->IsLine();
         if (!isSeen) {
+            if (chord) stave.notes.LeaveOut(chord->Voices());
             item->ApplyToState(state, bar.GetIndex());
             continue;
         }
