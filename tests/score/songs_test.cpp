@@ -3,9 +3,11 @@
 #include "score/bars/bar_editor.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/uncounted_bars.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/edits/score_append.h"
@@ -147,6 +149,34 @@ TEST_F(SongsTest, ALongNoteEndsWithItsSong) {
     entry.AddNote(Note(44, NaturalPitch(44)), 1, music.GetBarStartPosition(4) + 768, kWholeNote);
     EXPECT_EQ(textOf(4), "0 h. A4  768 q C5 E5");
     EXPECT_EQ(textOf(5), next);
+}
+
+TEST_F(SongsTest, CopiedUpbeatsAreNotCounted) {
+    for (const int upbeat : {3, 5}) {
+        ASSERT_TRUE(music.AddBars(upbeat, 1, kQuarterNote, edit));
+        LeaveUncounted(music, upbeat, edit);
+    }
+    EXPECT_EQ(Numbers(), "12233412341234");
+    const CopiedMusic phrase = Copy(3, 5);
+    EXPECT_TRUE(Paster(music, edit).Paste(phrase, {.bar = 2}).isPasted);
+    EXPECT_EQ(Numbers(), "11223344512341234");
+}
+
+TEST_F(SongsTest, APastedLineEndsWithItsSong) {
+    Stave& stave = music.GetStaveAt(0);
+    LineStyle* const style =
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    Item& line = *ItemPlacer(music, edit)
+                      .Add(stave, 1, MakeLine(*style, {0, kAllVoices, 3 * kWholeNote, {}, {}}));
+    music.GetSelectionList().SelectItem(stave, *stave.GetBarAt(1), line, 0, edit);
+    CopiedMusic copied;
+    ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+    for (const auto& [bar, length] : {std::pair{4, 1}, {10, 3}}) {
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = bar}).isPasted);
+        const Item* const copy = stave.GetBarAt(bar)->FindItem(TypeCode::OctavaLine, 0, 0);
+        ASSERT_TRUE(copy);
+        EXPECT_EQ(static_cast<const Line*>(copy)->GetDuration(), length * kWholeNote);
+    }
 }
 
 TEST_F(SongsTest, SignsOfOneChangeNothingOfTheNext) {

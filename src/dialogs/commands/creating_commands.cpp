@@ -13,7 +13,6 @@
 #include "gui/dialogs/file_dialog.h"
 #include "score/music.h"
 #include "score/pictures/graphic_data.h"
-#include "score/staves/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "texts/placing.h"
 #include "texts/score_commands.h"
@@ -35,10 +34,8 @@
 // which.
 static String GetTitleForSign(const ScoreView& view, int nameText) {
     const String name = ResId(nameText).GetString();
-    const int bar = GetBarForNewSign(view);
-    if (bar == 0) return name;
-    return String(ResId(Texts::SignAtBar), name,
-                  String(view.GetMusic().GetSystemStave().GetBarNumber(bar)));
+    const std::optional<int> bar = GetBarNumberForNewSign(view);
+    return bar ? String(ResId(Texts::SignAtBar), name, String(*bar)) : name;
 }
 
 void CreateClef(ScoreView& view) {

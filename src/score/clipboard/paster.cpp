@@ -34,10 +34,15 @@ bool IsBarlineAtEnd(const CopiedMusic& copied) {
 }
 
 // Music that goes on neither counts its bars anew nor tells its time again, as another piece would.
+// An upbeat isn't counted there either.
 void RemoveStartOfPiece(Music& music, int bar, const EditContext& edit) {
     if (!GoesOnWith(music, bar)) return;
     Bar& place = *music.GetSystemStave().GetBarAt(bar);
-    if (Item* const number = place.FindItem(TypeCode::BarNumber, kBarStart, kBarStart))
+    Item* const number = place.FindItem(TypeCode::BarNumber, kBarStart, kBarStart);
+    const bool isShort = music.GetBarLength(bar) < music.GetMeter(bar).BarLength();
+    if (number && number->IsHiddenInScore() && isShort)
+        LeaveUncounted(music, bar, edit);
+    else if (number)
         place.RemoveItem(*number, edit);
     Item* const time = place.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart);
     if (!time) return;
@@ -202,6 +207,7 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
     const int song = FindSong(music_, std::max(first - (isBehindBar || isBehindAll), 1)).first;
     if (progress) progress->SetMessage(ResId(Texts::AddingBars).GetString());
     InsertBars(music_, copied, first, beginsSong, edit_);
+    const UncountedBars uncounted(music_, end);
     result.start = music_.GetBarStartPosition(first);
     const PassagePaster::Target target{.start = result.start,
                                        .isForFurtherStaves = to.isForFurtherStaves,
@@ -220,8 +226,9 @@ void Paster::PasteBars(const CopiedMusic& copied, const PasteRoom& room, const T
         if (isBehindBar) MoveEndOfSong(music_, first - 1, end - 1, edit_);
     }
     EndSongsBeforeTitles(music_, first, end, edit_);
-    CountCopies(music_, first + 1, end, edit_);
     KeepSignsBehind(music_, signs, {end, 0}, edit_);
     if (!isBehindAll) RemoveFinalBarline(music_, end - 1, edit_);
     if (first > 1) JoinNeighbours(music_, first, end - 1, edit_);
+    CountCopies(music_, first + 1, end, edit_);
+    uncounted.CountOn(edit_);
 }

@@ -4,15 +4,18 @@
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_editor.h"
+#include "score/bars/songs.h"
 #include "score/clipboard/cut_tremolos.h"
 #include "score/clipboard/moved_words.h"
 #include "score/clipboard/paste_room.h"
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
+#include "score/lines/line.h"
 #include "score/music.h"
 #include "score/staves/stave.h"
 #include "texts/editing.h"
 
+#include <algorithm>
 #include <utility>
 
 void PickedPaster::Paste(const CopiedMusic& copied, const PasteRoom& room,
@@ -37,6 +40,17 @@ void PickedPaster::Paste(const CopiedMusic& copied, const PasteRoom& room,
     finisher_.Finish();
 }
 
+// A line ends with the song that it comes into.
+static void EndWithSong(Item& copy, const Bar& bar) {
+    auto* const line = As<Line>(copy);
+    const Music& music = bar.GetStave().GetMusic();
+    const int next = line ? FindSong(music, bar.GetIndex()).end : 0;
+    if (!line || next > music.GetNumBars()) return;
+    const int32_t start =
+        ResolveBarPosition(copy.Position(), bar.GetStartPosition(), bar.GetLength());
+    line->SetDurationRaw(std::min(line->GetDuration(), music.GetBarStartPosition(next) - start));
+}
+
 bool PickedPaster::PasteEntry(const PasteSelection& entry, int stave, int32_t start) {
     const int type = entry.item->TypeId();
     if (type == TypeCode::BarRest) {
@@ -58,6 +72,7 @@ bool PickedPaster::PasteEntry(const PasteSelection& entry, int stave, int32_t st
     }
     const std::shared_ptr<Item> copy = entry.item->Clone();
     SetPlace(*copy, *bar, place.position);
+    EndWithSong(*copy, *bar);
     result_.only = AddSign(entry, *bar, copy);
     if (result_.only && result_.only->GetBar())
         result_.picked.push_back(result_.only->GetBar()->Items().Share(result_.only));

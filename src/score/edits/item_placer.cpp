@@ -73,7 +73,7 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
 
     const NoteFollowers followers =
         purpose_ == Purpose::BringBack ? NoteFollowers() : FindFollowers(*item, stave, barIndex);
-    const std::optional<NextSong> next = FindNextSong(*item, barIndex);
+    const std::optional<NextSong> next = FindNextSong(*item, {barIndex, item->Position()});
     Item* const added = PutIn(*bar, std::move(item));
     if (!added || !added->GetBar()) return nullptr;
     if (next) next->KeepSigns(music_, edit_);
@@ -91,13 +91,13 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
     return added;
 }
 
-std::optional<NextSong> ItemPlacer::FindNextSong(const Item& sign, int barIndex) const {
+std::optional<NextSong> ItemPlacer::FindNextSong(const Item& sign, const BarPlace& place) const {
     constexpr int types[] = {TypeCode::Clef, TypeCode::KeySignature, TypeCode::Transposition,
                              TypeCode::StaveTypeChange};
     if (purpose_ == Purpose::BringBack ||
         std::ranges::find(types, sign.TypeId()) == std::end(types))
         return std::nullopt;
-    return NextSong(music_, barIndex + (sign.Position() == kBarEnd));
+    return NextSong(music_, place.bar + (place.position == kBarEnd));
 }
 
 Item* ItemPlacer::PutIn(Bar& bar, std::shared_ptr<Item> item) {
@@ -205,7 +205,7 @@ void UpdatePartClefFlag(Clef& clef, const EditContext& edit) {
 void ItemPlacer::Remove(Item& item) {
     const Bar& bar = *item.GetBar();
     const NoteFollowers followers = FindFollowers(item, bar.GetStave(), bar.GetIndex());
-    const std::optional<NextSong> next = FindNextSong(item, bar.GetIndex());
+    const std::optional<NextSong> next = FindNextSong(item, {bar.GetIndex(), item.Position()});
     TakeOut(item);
     if (next) next->KeepSigns(music_, edit_);
     followers.Follow(edit_);
@@ -286,6 +286,18 @@ void ItemPlacer::Move(Item& item, StaveBase& stave, int barIndex, int16_t positi
     if (!key || key->IsOneStaffOnly()) return MoveAlone(item, stave, barIndex, position);
     for (KeySignature* copy : GetCopies(*key))
         MoveAlone(*copy, copy->GetBar()->GetStave(), barIndex, position);
+}
+
+void ItemPlacer::Drag(Item& item, StaveBase& stave, const BarPlace& place) {
+    const BarPlace from{item.GetBar()->GetIndex(), item.Position()};
+    const std::optional<NextSong> behindOld = FindNextSong(item, from);
+    const std::optional<NextSong> behindNew = FindNextSong(item, place);
+    Move(item, stave, place.bar, place.position);
+    // Unless it is what that song is to begin with now.
+    const bool beginsSong =
+        behindOld && place.position == kBarEnd && behindOld->BeginsAt(place.bar + 1);
+    if (behindOld && !beginsSong) behindOld->KeepSigns(music_, edit_);
+    if (behindNew) behindNew->KeepSigns(music_, edit_);
 }
 
 void ItemPlacer::MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t position) {

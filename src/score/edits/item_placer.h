@@ -15,6 +15,7 @@ class Line;
 class Music;
 class StaveBase;
 class TimeSignature;
+struct BarPlace;
 
 // Puts items into the score, takes them out and moves them: what every tool, dialog and importer
 // goes through. Signs that change what is in force go to the end of the bar before, so that they
@@ -38,6 +39,8 @@ public:
     void Remove(Item& item);
     // Within the stave or to another one. A key of all staves takes its copies along.
     void Move(Item& item, StaveBase& stave, int barIndex, int16_t position);
+    // The same, by hand: other songs go on to begin as they did.
+    void Drag(Item& item, StaveBase& stave, const BarPlace& place);
     // A key of all staves stands on each of them, and on the system stave: the given one, too.
     std::vector<KeySignature*> GetCopies(KeySignature& key) const;
     // Draws again every bar that the line crosses, or crossed.
@@ -57,7 +60,8 @@ private:
     void MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t position);
     bool DisableInPartOnly(Item& item);
 
-    std::optional<NextSong> FindNextSong(const Item& sign, int barIndex) const;
+    // Behind the one in which a sign stands; none for what later bars don't know.
+    std::optional<NextSong> FindNextSong(const Item& sign, const BarPlace& place) const;
 
     Music& music_;
     EditContext edit_;

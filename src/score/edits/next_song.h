@@ -9,6 +9,7 @@
 class NextSong {
 public:
     NextSong(const Music& music, int bar);
+    bool BeginsAt(int bar) const { return bar == bar_; }
     void KeepSigns(Music& music, const EditContext& edit) const;
 
 private:

@@ -1,6 +1,7 @@
 #include "view/commands/line_commands.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
@@ -99,22 +100,23 @@ LineEnd GetSelectedEnd(const ScoreView& view) {
     return {line, entry->GetBar(), isStart};
 }
 
-// Where the next note or rest begins, or the one before; the end of the score counts too.
+// Where the next note or rest of the song begins, or the one before; its end counts too.
 int32_t FindNeighbour(const Bar& lineBar, int32_t from, uint8_t voices, bool forwards) {
     const StaveBase& stave = lineBar.GetStave();
     const Music& music = stave.GetMusic();
     // Lines of the system follow the first stave.
     const StaveBase& notes =
         stave.IsSystemStave() && music.GetNumStaves() > 0 ? music.GetStaveAt(0) : stave;
-    const int32_t scoreEnd = music.GetBarStartPosition(music.GetNumBars() + 1);
-    if (forwards && from >= scoreEnd) return scoreEnd;
+    const BarSpan song = FindSong(music, lineBar.GetIndex());
+    const int32_t songEnd = music.GetBarStartPosition(song.end);
+    if (forwards && from >= songEnd) return songEnd;
     const BarPlace place = music.PositionToBar(forwards ? from + 1 : from);
     int bar = std::min(place.bar, music.GetNumBars());
     const int16_t position = place.bar > bar ? kBarEnd : place.position;
     const NoteRest* const found = forwards ? notes.FindNoteRestFrom(position, voices, bar)
                                            : notes.FindNoteRestBefore(position, voices, bar);
-    if (found) return found->GetStart();
-    return forwards ? scoreEnd : from;
+    if (forwards) return found ? std::min(found->GetStart(), songEnd) : songEnd;
+    return found && found->GetBar()->GetIndex() >= song.first ? found->GetStart() : from;
 }
 
 void AddSlur(ScoreView& view, const StyleId& style) {

@@ -3,6 +3,7 @@
 #include "layout/page.h"
 #include "score/bars/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/songs.h"
 #include "score/bars/system_item_positions.h"
 #include "score/bars/system_places.h"
 #include "score/edits/item_placer.h"
@@ -331,7 +332,7 @@ std::optional<FoundPlace> ItemMover::FindPlaceBeside(const MovedObject& object,
 
 void ItemMover::MoveTo(MovedObject& object, StaveBase& stave, const BarPlace& place) {
     Item& item = *object.hit.GetItem();
-    ItemPlacer(music_, edit_).Move(item, stave, place.bar, place.position);
+    ItemPlacer(music_, edit_).Drag(item, stave, place);
     if (Bar* const bar = item.GetBar()) object.hit = {item, &bar->GetStave(), bar, object.hit.part};
 }
 
@@ -403,6 +404,10 @@ void ItemMover::ReattachLine(MovedObject& object, bool withEnd) {
     const int32_t way = music_.GetBarStartPosition(place->bar) + place->position - line.GetStart();
     const int32_t duration = withEnd ? line.GetDuration() : line.GetDuration() - way;
     if (way == 0 || duration <= 0) return;
+    // It ends with its song.
+    const int next = FindSong(music_, place->bar).end;
+    const int32_t end = line.GetStart() + way + duration;
+    if (next <= music_.GetNumBars() && end > music_.GetBarStartPosition(next)) return;
 
     MoveTo(object, *object.hit.stave, {place->bar, place->position});
     const BarEditContext context = object.hit.bar->Context(edit_);
@@ -449,7 +454,7 @@ void ItemMover::ReattachLineEnd(MovedObject& object) {
     if (end.bar > music_.GetNumBars()) return;
     int dx = line.GetRhDx(edit_);
     const std::optional<BarPlace> place = FindLineEnd(object, end, dx);
-    if (!place) return;
+    if (!place || place->bar >= FindSong(music_, object.hit.bar->GetIndex()).end) return;
     const bool isAtBarline = place->position >= music_.GetBarLength(place->bar) - 1;
     const int32_t position =
         isAtBarline ? music_.GetBarLength(place->bar) : std::max<int>(place->position, 0);

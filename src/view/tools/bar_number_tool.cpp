@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "document/score.h"
 #include "score/bars/bar_number.h"
+#include "score/bars/songs.h"
 #include "score/music.h"
 #include "score/staves/system_stave.h"
 #include "texts/placing.h"
@@ -17,6 +18,6 @@ BarNumberTool::BarNumberTool(const PartSelection& part, ToolOwner& owner, int nu
 PlacingTool::Placed BarNumberTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     const Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
-    if (bar < 1 || bar > music.GetNumBars()) return {};
+    if (bar < 1 || bar >= FindSong(music, target.place.bar).end) return {};
     return {Add(target, music.GetSystemStave(), bar, std::make_shared<BarNumber>(number_), edit)};
 }

@@ -2,6 +2,7 @@
 
 #include "commands/command.h"
 #include "document/score.h"
+#include "score/bars/songs.h"
 #include "score/music.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
@@ -19,7 +20,7 @@ PlacingTool::Placed RehearsalMarkTool::PlaceItem(const ToolTarget& target,
                                                  const EditContext& edit) {
     const Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
-    if (bar < 1 || bar > music.GetNumBars()) return {};
+    if (bar < 1 || bar >= FindSong(music, target.place.bar).end) return {};
     ToolTarget atBarline = target; // wherever in the bar the click was
     atBarline.isClick = false;
     return {Add(atBarline, music.GetSystemStave(), bar,

@@ -4,10 +4,11 @@
 #include "core/resources/res_id.h"
 #include "document/score.h"
 #include "score/bars/bar.h"
+#include "score/bars/songs.h"
 #include "score/clipboard/bar_rewriter.h"
-#include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/pick_up_bar.h"
+#include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/painting/view_options.h"
 #include "score/staves/system_stave.h"
@@ -27,7 +28,8 @@ void TimeSignatureTool::Place(const ToolTarget& target, ToolResult& result) {
     const Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
     answer_ = Answer::NotAsked;
-    if (bar <= music.GetNumBars() && HasNotesInTime(music, bar)) {
+    const bool isThere = bar < FindSong(music, target.place.bar).end;
+    if (isThere && HasNotesInTime(music, bar)) {
         const bool rewrites =
             GetOwner().AskToolQuestion(ResId(Texts::RewriteUpToNextTime).GetString());
         answer_ = rewrites ? Answer::Rewrite : Answer::Keep;
@@ -53,9 +55,9 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
                                                  const EditContext& edit) {
     Music& music = target.score.GetMusic();
     const int bar = GetBarAtStart(target);
-    if (bar > music.GetNumBars() && !AppendBars(music, 1, time_.groups.BarLength(), edit))
-        return {};
-    const TimeSignature before = music.GetTimeSignatureInForce(std::min(bar, music.GetNumBars()));
+    const bool isThere = bar < FindSong(music, target.place.bar).end;
+    if (!isThere && ReachNextBar(music, bar - 1, edit) == 0) return {};
+    const TimeSignature before = music.GetTimeSignatureInForce(bar);
     const auto time = std::make_shared<TimeSignature>(time_.groups, time_.text, time_.symbol);
     time->SetDrawnBySystem(time_.isAnnounced, BarEditContext(EditContext(), 0));
     const bool rewrites = answer_ == Answer::Rewrite;

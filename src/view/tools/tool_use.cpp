@@ -2,7 +2,8 @@
 
 #include "core/resources/res_id.h"
 #include "score/bars/bar.h"
-#include "score/edits/append_bars.h"
+#include "score/bars/songs.h"
+#include "score/edits/song_edits.h"
 #include "score/items/item.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -10,6 +11,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/selection/whole_item.h"
 #include "score/staves/stave.h"
+#include "score/staves/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "texts/editing.h"
 #include "view/edit/selected_place.h"
@@ -57,9 +59,9 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
     if (created && created->IsAtBarEnd()) return place;
     Music& music = view.GetMusic();
     place.bar = before + 1;
-    if (place.bar > music.GetNumBars()) {
+    if (place.bar >= FindSong(music, std::max(bar, 1)).end) {
         const ScopedEdit edit = view.BeginEdit(Texts::AddBar);
-        AppendBars(music, 1, music.GetLengthOfNewBars(), edit);
+        ReachNextBar(music, before, edit);
     }
     return place;
 }
@@ -98,13 +100,18 @@ void PutToolAway(ScoreView& view) {
     if (isInUse) owner.SelectDefaultTool(EditContext(view.GetPart(), nullptr));
 }
 
-int GetBarForNewSign(const ScoreView& view) {
+std::optional<int> GetBarNumberForNewSign(const ScoreView& view) {
     const Selection* const entry = view.GetFirstSelected();
-    if (!entry || !PlacesAtSelection(view)) return 0;
-    FoundPlace place;
+    if (!entry || !PlacesAtSelection(view)) return std::nullopt;
     const bool isBarline = entry->GetObject()->TypeId() == TypeCode::BarSpacing;
-    place.bar = std::max(entry->GetBarNumber(), 1) + isBarline;
-    return PlacingTool::GetBarAtStart({view.GetPart(), view.GetScore(), place, 0, false});
+    const FoundPlace place{.bar = std::max(entry->GetBarNumber(), 1)};
+    const int bar = isBarline ? FindBarBefore(view, *entry) + 1
+                              : PlacingTool::GetBarAtStart(
+                                    {view.GetPart(), view.GetScore(), place, 0, false});
+    const Music& music = view.GetMusic();
+    const SystemStave& system = music.GetSystemStave();
+    const bool isThere = bar < FindSong(music, place.bar).end;
+    return isThere ? system.GetBarNumber(bar) : system.GetBarNumber(bar - 1) + 1;
 }
 
 void PassClickToTool(ScoreView& view, ScoreViewOwner& owner, const ToolClick& click,

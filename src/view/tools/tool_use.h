@@ -3,6 +3,8 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
+#include <optional>
+
 class Tool;
 struct ToolClick;
 struct ToolResult;
@@ -19,8 +21,8 @@ void UseTool(ScoreView& view, const Values&... values) {
 // The arrow again, after a tool that was chosen by mistake. Note input goes on.
 void PutToolAway(ScoreView& view);
 
-// The bar at whose start a sign would be placed now, for the user to read; 0 where it is clicked.
-int GetBarForNewSign(const ScoreView& view);
+// The number of the bar at whose start a sign would be placed now. None where a click places it.
+std::optional<int> GetBarNumberForNewSign(const ScoreView& view);
 
 // Hands a click on a page to the current tool, which may be another one afterwards.
 void PassClickToTool(ScoreView& view, ScoreViewOwner& owner, const ToolClick& click,
