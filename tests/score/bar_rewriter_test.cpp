@@ -219,6 +219,21 @@ TEST_F(NewTimeTest, ShortBarsStayApart) {
     }
 }
 
+TEST_F(NewTimeTest, MovementsBeginWithABar) {
+    for (const bool hasBarline : {true, false}) {
+        MakeBars({2, 2, 2, 2, 2});
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            Fill(bar);
+        if (hasBarline)
+            AddBarline(3, BarlineType::Final);
+        else
+            music.GetScoreBar(3).SetSectionEnd(true, edit);
+        ASSERT_TRUE(Change(4));
+        EXPECT_EQ(GetBeats(), (std::vector{4, 2, 4}));
+        EXPECT_EQ(music.GetScoreBar(2).IsSectionEnd(kFullScore), !hasBarline);
+    }
+}
+
 TEST_F(NewTimeTest, HeldNotesStayApartAtARepeat) {
     for (const bool repeats : {true, false}) {
         MakeBars({2, 2});

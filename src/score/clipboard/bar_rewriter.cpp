@@ -65,6 +65,14 @@ bool LeadsAway(const Music& music, int bar) {
         });
 }
 
+// Behind it another movement begins, which may have no titles.
+bool EndsMovement(const Music& music, int bar) {
+    const auto* const barline = As<SpecialBarline>(
+        music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+    return music.GetScoreBar(bar).IsSectionEnd(kFullScore) ||
+           (barline && barline->GetBarlineType() == BarlineType::Final);
+}
+
 // The bars that come in place of those from one to another.
 struct NewBars {
     std::vector<int> lengths;
@@ -73,7 +81,8 @@ struct NewBars {
 };
 
 // A new bar begins behind every short one, so that the music there keeps its accents, and behind
-// signs that lead away. The last bar is filled, unless the music goes elsewhere from there.
+// movements and signs that lead away. The last bar is filled, unless the music goes elsewhere from
+// there.
 NewBars PlanBars(const Music& music, int first, int end, int length) {
     NewBars bars;
     const int usual = GetUsualLength(music, first, end);
@@ -88,8 +97,9 @@ NewBars PlanBars(const Music& music, int first, int end, int length) {
         if (isShort && bar == first && time % length > 0) add(time % length); // an upbeat
         while (time >= length)
             add(length);
-        const bool endsHere =
-            isShort || EndsAtJumpSign(music, bar) || (bar + 1 == end && LeadsAway(music, bar));
+        const bool isLast = bar + 1 == end;
+        const bool endsHere = isShort || EndsAtJumpSign(music, bar) ||
+                              (isLast ? LeadsAway(music, bar) : EndsMovement(music, bar));
         if (endsHere && time > 0) add(time);
     }
     if (time > 0) {

@@ -105,9 +105,9 @@ std::optional<int> GetBarNumberForNewSign(const ScoreView& view) {
     if (!entry || !PlacesAtSelection(view)) return std::nullopt;
     const bool isBarline = entry->GetObject()->TypeId() == TypeCode::BarSpacing;
     const FoundPlace place{.bar = std::max(entry->GetBarNumber(), 1)};
-    const int bar = isBarline ? FindBarBefore(view, *entry) + 1
-                              : PlacingTool::GetBarAtStart(
-                                    {view.GetPart(), view.GetScore(), place, 0, false});
+    const int bar =
+        isBarline ? FindBarBefore(view, *entry) + 1
+                  : PlacingTool::GetBarAtStart({view.GetPart(), view.GetScore(), place, 0, false});
     const Music& music = view.GetMusic();
     const SystemStave& system = music.GetSystemStave();
     const bool isThere = bar < FindSong(music, place.bar).end;
