@@ -426,6 +426,10 @@ TEST_F(MusicXMLImport, NotesWithoutAValueAreWrittenOut) {
     } cases[] = {
         {notes({15, 21, 12}), "0:C5~ 256:C5 320:C5~ 512:C5 768:C5"},
         {notes({4, 4, 4, 18, 18}), "0:C5 85:C5 170:C5 256:C5 640:C5"},
+        {notes({12, 8, 8, 8, 12}), "0:C5 256:C5 426:C5 597:C5 768:C5"},
+        {"<attributes></attributes><attributes><divisions>35</divisions></attributes>" +
+             notes({7, 7, 7, 7, 7, 35, 10, 10, 10, 10, 10, 10, 10}),
+         "0:C5 51:C5 102:C5 153:C5 204:C5 256:C5 512:C5 585:C5 658:C5 731:C5 804:C5 877:C5 950:C5"},
         {notes({15}, "<notations><tied type='start'/></notations>") + notes({33}),
          "0:C5~ 256:C5~ 320:C5~ 512:C5"},
         {notes({60}, "<voice>1</voice>") + "<backup><duration>60</duration></backup><note><rest/>"

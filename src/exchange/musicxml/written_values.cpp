@@ -18,7 +18,19 @@
 
 namespace {
 
-constexpr int kTriplet = 3;
+// Equal notes that fill a plain value can be these.
+struct Ratio {
+    int actual;
+    int normal;
+};
+constexpr Ratio kTuplets[] = {{3, 2}, {5, 4}, {7, 4}};
+
+// Thirds and fifths of a beat don't add up exactly.
+double Settle(double units) {
+    constexpr double tiny = 1e-6;
+    const double whole = std::round(units);
+    return std::abs(units - whole) < tiny ? whole : units;
+}
 
 XMLNode& Add(XMLNode& parent, const String& name, const String& text = {}) {
     auto child = std::make_unique<XMLNode>(name);
@@ -85,7 +97,8 @@ public:
                 WriteChord(chord, duration, i);
             else
                 Copy(chord);
-            time_ = std::max(time_ + (child.Is(u"backup") ? -1 : 1) * ToUnits(duration), 0.0);
+            time_ =
+                Settle(std::max(time_ + (child.Is(u"backup") ? -1 : 1) * ToUnits(duration), 0.0));
             i = end;
         }
         return hasChanges_ ? std::move(result_) : nullptr;
@@ -119,8 +132,15 @@ private:
         const double units = ToUnits(duration);
         const bool fits = time_ + units <= MeasureNode::kLongest;
         if (!fits || !LacksValue(*chord[0])) return Copy(chord);
-        if (notesOfTriplet_ == 0 && BeginsTriplet(index)) notesOfTriplet_ = kTriplet;
-        if (notesOfTriplet_ > 0) return WriteInTriplet(chord, duration);
+        if (notesToCome_ == 0) {
+            const auto* const tuplet = std::ranges::find_if(
+                kTuplets, [&](const Ratio& ratio) { return BeginsTuplet(index, ratio.actual); });
+            if (tuplet != std::end(kTuplets)) {
+                tuplet_ = *tuplet;
+                notesToCome_ = tuplet->actual;
+            }
+        }
+        if (notesToCome_ > 0) return WriteInTuplet(chord, duration);
         if (!IsWhole(units) || !IsWhole(time_)) return Copy(chord);
         const auto length = static_cast<int>(units);
         const NoteValue value = NoteValue::FromDuration(length);
@@ -130,38 +150,40 @@ private:
         WritePieces(chord, rhythm.SplitNote(start, start + length));
     }
 
-    // Three equal notes in a row that take a plain value together, and begin where such a one can.
-    bool BeginsTriplet(size_t index) const {
+    // So many equal notes in a row that take a plain value together. They begin with a beat, short
+    // ones with a part of it.
+    bool BeginsTuplet(size_t index, int notes) const {
         const int duration = measure_.GetChildren()[index]->GetIntOf(u"duration");
-        const double length = kTriplet * ToUnits(duration);
+        const double length = Settle(notes * ToUnits(duration));
         const bool isPlain = IsWhole(length) && std::has_single_bit(static_cast<unsigned>(length));
-        if (!isPlain || length > kWholeNote || std::fmod(time_, length) != 0) return false;
+        const double beat = std::min<double>(length, kQuarterNote);
+        if (!isPlain || length > kWholeNote || std::fmod(time_, beat) != 0) return false;
         int count = 0;
-        for (; index < measure_.GetChildren().size() && count < kTriplet; ++index) {
+        for (; index < measure_.GetChildren().size() && count < notes; ++index) {
             const XMLNode& child = *measure_.GetChildren()[index];
             if (child.Is(u"backup") || child.Is(u"forward") || child.Is(u"attributes")) break;
             if (!child.Is(u"note") || child.Has(u"chord") || child.Has(u"grace")) continue;
             if (!LacksValue(child) || child.GetIntOf(u"duration") != duration) break;
             ++count;
         }
-        return count == kTriplet;
+        return count == notes;
     }
 
-    void WriteInTriplet(Chord chord, int duration) {
-        const auto half = static_cast<int>(std::lround(kTriplet * ToUnits(duration) / 2));
+    void WriteInTuplet(Chord chord, int duration) {
+        const auto written =
+            static_cast<int>(std::lround(tuplet_.actual * ToUnits(duration) / tuplet_.normal));
         for (const auto& note : chord) {
-            std::unique_ptr<XMLNode> written = note->Copy();
-            AddValue(*written, NoteValue::FromDuration(half));
-            XMLNode& ratio = Add(*written, u"time-modification");
-            Add(ratio, u"actual-notes", u"3");
-            Add(ratio, u"normal-notes", u"2");
-            if (&note == &chord[0] && notesOfTriplet_ == kTriplet)
-                AddNotation(*written, u"tuplet", u"start");
-            if (&note == &chord[0] && notesOfTriplet_ == 1)
-                AddNotation(*written, u"tuplet", u"stop");
-            result_->AddChild(std::move(written));
+            std::unique_ptr<XMLNode> copy = note->Copy();
+            AddValue(*copy, NoteValue::FromDuration(written));
+            XMLNode& ratio = Add(*copy, u"time-modification");
+            Add(ratio, u"actual-notes", String(tuplet_.actual));
+            Add(ratio, u"normal-notes", String(tuplet_.normal));
+            if (&note == &chord[0] && notesToCome_ == tuplet_.actual)
+                AddNotation(*copy, u"tuplet", u"start");
+            if (&note == &chord[0] && notesToCome_ == 1) AddNotation(*copy, u"tuplet", u"stop");
+            result_->AddChild(std::move(copy));
         }
-        --notesOfTriplet_;
+        --notesToCome_;
         hasChanges_ = true;
     }
 
@@ -196,7 +218,8 @@ private:
     std::unique_ptr<XMLNode> result_;
     bool hasChanges_ = false;
     double time_ = 0;
-    int notesOfTriplet_ = 0; // that are still to come
+    Ratio tuplet_ = kTuplets[0];
+    int notesToCome_ = 0; // of the tuplet
     std::map<std::pair<int, int>, int> notesOfVoices_;
 };
 
