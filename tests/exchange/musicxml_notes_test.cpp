@@ -356,16 +356,26 @@ TEST_F(MusicXMLImport, WhatAFileHidesIsHidden) {
                  "</time></attributes>" +
                  hide(crotchet) + crotchet + hide(WriteNote("r", "quarter", 12)) + hide(crotchet) +
                  InChord(upper))
-        .Measure(hide("<note><rest/><duration>48</duration></note>"));
+        .Measure("<attributes><key print-object='no'><fifths>2</fifths></key>"
+                 "<clef print-object='no'><sign>F</sign><line>4</line></clef></attributes>" +
+                 hide("<note><rest/><duration>48</duration></note>"));
+    text.Part("Horn").Measure(crotchet).Measure(
+        "<attributes><key><fifths>2</fifths></key></attributes>");
     const std::unique_ptr<Score> score = Import(text.Get());
     std::string hidden;
     for (int bar = 1; bar <= 2; ++bar)
         for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(bar)->Items())
             if (item->IsRhythmic()) hidden += item->IsHiddenIn(PartSelection()) ? 'h' : 's';
     EXPECT_EQ(hidden, "hshsh"); // a chord shows when one of its notes does
-    const auto times = Find<Item>(score->GetMusic().GetSystemStave(), TypeCode::TimeSignature);
-    ASSERT_EQ(times.size(), 1U);
-    EXPECT_TRUE(times[0]->IsHiddenIn(PartSelection()));
+    for (const int type : {TypeCode::TimeSignature, TypeCode::KeySignature, TypeCode::Clef}) {
+        const bool isTime = type == TypeCode::TimeSignature;
+        const auto signs = Find<Item>(score->GetMusic().GetStave(isTime ? -1 : 0), type);
+        ASSERT_FALSE(signs.empty());
+        EXPECT_TRUE(signs.back()->IsHiddenIn(PartSelection())) << type;
+    }
+    const auto keys = Find<KeySignature>(score->GetMusic().GetStave(1), TypeCode::KeySignature);
+    ASSERT_FALSE(keys.empty());
+    EXPECT_FALSE(keys.back()->IsHiddenIn(PartSelection()) || keys.back()->IsOneStaffOnly());
 }
 
 TEST_F(MusicXMLImport, SignsOfHiddenNotesAreHidden) {

@@ -353,6 +353,7 @@ TEST_F(MusicXMLImport, EndingsSayOnWhichPassesTheyArePlayed) {
     text.Part("Flute").Measure(whole);
     text.Measure(ending("1,2,3", "start") + whole + ending("1,2,3", "stop"));
     text.Measure(ending("4", "start") + whole + ending("4", "discontinue"));
+    text.Measure(ending("10", "start") + whole + ending("10", "discontinue"));
     const std::unique_ptr<Score> score = Import(text.Get());
     std::string captions;
     for (const auto* const line :
@@ -360,7 +361,7 @@ TEST_F(MusicXMLImport, EndingsSayOnWhichPassesTheyArePlayed) {
         captions +=
             Utf8Buffer(TextRef(line->GetLineStyle()->GetCaption().GetPlainText({}))).Chars() +
             std::string(line->IsLastTimeEnding() ? "] " : " ");
-    EXPECT_EQ(captions, "1.-3. 4.] ");
+    EXPECT_EQ(captions, "1.-3. 4.] 10.] ");
 }
 
 // Many files say it in words alone, others by a sign whose sound tells which of two codas it is.

@@ -162,7 +162,8 @@ void PartWriter::Place(const MeasureItemNode& node, int stave) {
     ItemTarget target{music_, bar_, music_.GetBarLength(bar_)};
     std::shared_ptr<Item> item = node.CreateItem(target);
     if (!item) return;
-    if (IsOfHiddenNotes(node))
+    const auto* const key = dynamic_cast<const KeyNode*>(&node);
+    if (IsOfHiddenNotes(node) || (key && key->IsHiddenOn(stave)))
         item->SetHiddenEverywhere(true, BarEditContext(EditContext(), target.bar));
     if (item->IsRhythmic())
         return PlaceNote(static_cast<const NoteNode&>(node), std::move(item), stave);

@@ -47,11 +47,15 @@ StyleId FindClef(const String& sign, int line, int octaves) {
 
 ClefNode::ClefNode(const XMLNode& element)
     : clef_(FindClef(element.Has(u"sign") ? element.GetTextOf(u"sign") : String(u"G"),
-                     element.GetIntOf(u"line", 2), element.GetIntOf(u"clef-octave-change"))) {
+                     element.GetIntOf(u"line", 2), element.GetIntOf(u"clef-octave-change"))),
+      isHidden_(element.GetAttribute(u"print-object") == u"no") {
     staff = std::max(element.GetAttribute(u"number").ToInt(), 1);
 }
 
 std::shared_ptr<Item> ClefNode::CreateItem(ItemTarget& target) const {
     const int16_t place = target.MoveToBarEdge(position);
-    return std::make_shared<Clef>(target.music.GetHouseStyle().ClefStyles().Find(clef_), place);
+    const auto clef =
+        std::make_shared<Clef>(target.music.GetHouseStyle().ClefStyles().Find(clef_), place);
+    if (isHidden_) clef->SetHiddenEverywhere(true, BarEditContext(EditContext(), target.bar));
+    return clef;
 }

@@ -11,4 +11,5 @@ public:
 
 private:
     StyleId clef_;
+    bool isHidden_;
 };

@@ -10,7 +10,8 @@
 #include <algorithm>
 
 EndingNode::EndingNode(const XMLNode& element, BarlineNode::Location location)
-    : passes_(ParseEndingNumbers(element.GetAttribute(u"number"))), location_(location) {
+    : numbers_(element.GetAttribute(u"number")), passes_(ParseEndingNumbers(numbers_)),
+      location_(location) {
     const String type = element.GetAttribute(u"type");
     type_ = type == u"start" ? Type::Start : type == u"stop" ? Type::Stop : Type::Discontinue;
     voice = 1;
@@ -38,13 +39,15 @@ const StyleId& EndingNode::GetUsualStyle() const {
 }
 
 // "1.-3.", "1.3."
-static String WritePasses(const std::vector<int>& passes) {
+String EndingNode::WritePasses() const {
     constexpr size_t shortestRange = 3;
-    const bool isRange = passes.size() >= shortestRange &&
-                         passes.back() - passes.front() + 1 == static_cast<int>(passes.size());
-    if (isRange) return String(passes.front()) + u".-" + String(passes.back()) + u".";
+    const int first = passes_.front();
+    if (first == 0) return numbers_ + u"."; // the last digit of a tenth one
+    const bool isRange = passes_.size() >= shortestRange &&
+                         passes_.back() - first + 1 == static_cast<int>(passes_.size());
+    if (isRange) return String(first) + u".-" + String(passes_.back()) + u".";
     String text;
-    for (const int pass : passes)
+    for (const int pass : passes_)
         text += String(pass) + u".";
     return text;
 }
@@ -66,9 +69,9 @@ LineStyle* EndingNode::ChooseStyle(HouseStyle& house) const {
     if (!model) return usual;
     auto style = std::make_unique<LineStyle>(*model);
     StyledString caption = model->GetCaption();
-    caption.SetText(WritePasses(passes_));
+    caption.SetText(WritePasses());
     style->SetCaption(caption);
-    style->SetName(WritePasses(passes_));
+    style->SetName(WritePasses());
     style->SetCompulsory(false);
     styles.MakeNameUnique(*style);
     return AddStyle(styles, std::move(style), NewStyleId::Derive, EditContext());

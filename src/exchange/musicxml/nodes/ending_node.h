@@ -27,8 +27,10 @@ private:
 
     const StyleId& GetUsualStyle() const;
     LineStyle* ChooseStyle(HouseStyle& house) const;
+    String WritePasses() const;
     uint8_t GetPasses() const; // a bit for each
 
+    String numbers_;
     std::vector<int> passes_;
     Type type_;
     BarlineNode::Location location_;

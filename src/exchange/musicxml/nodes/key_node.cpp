@@ -12,6 +12,7 @@ std::unique_ptr<KeyNode> KeyNode::Read(const XMLNode& element) {
     const int sharps = std::clamp(element.GetIntOf(u"fifths"), -kMostSharps, kMostSharps);
     auto key = std::make_unique<KeyNode>(sharps, element.GetTextOf(u"mode") != u"minor");
     key->staff = std::max(element.GetAttribute(u"number").ToInt(), kAllStaves);
+    key->isHidden_ = element.GetAttribute(u"print-object") == u"no";
     return key;
 }
 

@@ -2,6 +2,9 @@
 
 #include "exchange/musicxml/nodes/measure_item_node.h"
 
+#include <set>
+#include <utility>
+
 class KeyNode : public MeasureItemNode {
 public:
     KeyNode(int sharps, bool isMajor) : sharps_(sharps), isMajor_(isMajor) {}
@@ -19,7 +22,15 @@ public:
     void SetSoundsOn() { soundsOn_ = true; }
     int GetSharps() const { return sharps_; }
     bool IsForAllParts() const { return isForAllParts_; }
-    void SetForAllParts() { isForAllParts_ = true; }
+    void SetForAllParts(std::set<int> hiddenOn) {
+        isForAllParts_ = true;
+        hiddenOn_ = std::move(hiddenOn);
+    }
+    bool IsHidden() const { return isHidden_; }
+    // A key of all parts is seen on some staves and not on others.
+    bool IsHiddenOn(int stave) const {
+        return isForAllParts_ ? hiddenOn_.contains(stave) : isHidden_;
+    }
     std::unique_ptr<MeasureItemNode> Copy() const override {
         return std::make_unique<KeyNode>(*this);
     }
@@ -31,4 +42,6 @@ private:
     int respelledSteps_ = 0;
     bool isForAllParts_ = false;
     bool soundsOn_ = false;
+    bool isHidden_ = false;
+    std::set<int> hiddenOn_;
 };

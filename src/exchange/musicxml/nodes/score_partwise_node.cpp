@@ -26,6 +26,7 @@
 #include <map>
 #include <set>
 #include <tuple>
+#include <utility>
 
 static constexpr int kDrumChannel = 10; // of General MIDI, counted from 1
 
@@ -478,20 +479,26 @@ void ScorePartwiseNode::ShareKeySignatures() {
     for (int i = 0; i < timeline_.GetCount(); ++i) {
         std::vector<MeasureItems*> measures;
         int staves = 0;
+        int firstStave = 0;
         std::map<int, std::vector<KeyNode*>> keysByPosition;
+        std::map<int, std::set<int>> hiddenByPosition; // the staves that don't show theirs
         for (ScorePart& part : parts_) {
+            const int first = std::exchange(firstStave, firstStave + part.staveCount);
             if (i >= static_cast<int>(part.measures.size())) continue;
             staves += part.staveCount;
             measures.push_back(&part.measures[i].items);
-            for (const auto& item : *measures.back())
-                if (auto* const key = dynamic_cast<KeyNode*>(item.get()))
-                    keysByPosition[key->position].push_back(key);
+            for (const auto& item : *measures.back()) {
+                auto* const key = dynamic_cast<KeyNode*>(item.get());
+                if (!key) continue;
+                keysByPosition[key->position].push_back(key);
+                if (key->IsHidden()) hiddenByPosition[key->position].insert(first + key->staff - 1);
+            }
         }
         for (const auto& [position, keys] : keysByPosition) {
             const bool areEqual = std::ranges::all_of(
                 keys, [&](const KeyNode* key) { return key->HasSameKey(*keys[0]); });
             const bool isForAll = areEqual && std::ssize(keys) == staves;
-            if (isForAll) keys[0]->SetForAllParts();
+            if (isForAll) keys[0]->SetForAllParts(hiddenByPosition[position]);
             for (MeasureItems* const items : measures)
                 std::erase_if(*items, [&](const auto& item) {
                     const auto* const key = dynamic_cast<const KeyNode*>(item.get());
