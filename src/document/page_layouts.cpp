@@ -50,7 +50,8 @@ bool PageLayouts::AddPage(const PartSelection& part) {
     const LayoutSource source{score_.GetMusic(), score_.GetScoreOptions(), part, &own.lines,
                               times_.get()};
     const int number = static_cast<int>(own.pages.size()) + source.options.GetFirstPageNumber(part);
-    own.pages.push_back(std::make_unique<Page>(source, hasMore ? next : 0, number));
+    own.pages.push_back(
+        std::make_unique<Page>(source, hasMore ? next : 0, number, Page::Heights::Later));
     return true;
 }
 
@@ -70,7 +71,9 @@ Page* PageLayouts::GetPage(const PartSelection& part, int index) {
     if (index < 0) return nullptr;
     LayOut(part, index);
     const PageList& pages = parts_[part.part].pages;
-    return index < static_cast<int>(pages.size()) ? pages[index].get() : nullptr;
+    if (index >= static_cast<int>(pages.size())) return nullptr;
+    pages[index]->Place();
+    return pages[index].get();
 }
 
 int PageLayouts::GetPageCount(const PartSelection& part) {
@@ -87,19 +90,21 @@ int PageLayouts::FindLaidOutPage(const PartSelection& part, int index) {
     return std::min(index, CountLaidOutPages(part) - 1);
 }
 
-Page* PageLayouts::GetPageForBar(const PartSelection& part, int bar) {
-    if (bar <= 0) return nullptr;
+int PageLayouts::FindPageOfBar(const PartSelection& part, int bar) {
+    if (bar <= 0) return -1;
     LayOutBar(part, bar);
     const PageList& pages = parts_[part.part].pages;
     const auto page = std::lower_bound(pages.begin(), pages.end(), bar, EndsBefore);
-    return page != pages.end() && (*page)->Contains(bar) ? page->get() : nullptr;
+    const bool isThere = page != pages.end() && (*page)->Contains(bar);
+    return isThere ? static_cast<int>(page - pages.begin()) : -1;
+}
+
+Page* PageLayouts::GetPageForBar(const PartSelection& part, int bar) {
+    return GetPage(part, FindPageOfBar(part, bar));
 }
 
 int PageLayouts::GetPageIndexForBar(const PartSelection& part, int bar) {
-    if (!GetPageForBar(part, bar)) return 0;
-    const PageList& pages = parts_[part.part].pages;
-    return static_cast<int>(std::lower_bound(pages.begin(), pages.end(), bar, EndsBefore) -
-                            pages.begin());
+    return std::max(FindPageOfBar(part, bar), 0);
 }
 
 int PageLayouts::GetPageWidth(const PartSelection& part) const {
@@ -140,7 +145,7 @@ int PageLayouts::GetPageAtX(const PartSelection& part, int x, int& dx) const {
 
 int PageLayouts::GetPagesExtent(const PartSelection& part) {
     const int bars = score_.GetMusic().GetNumBars();
-    if (bars == 0 || !GetPage(part, 0)) return 0;
+    if (bars == 0 || FindLaidOutPage(part, 0) < 0) return 0;
     const PageList& pages = parts_[part.part].pages;
     const int64_t shown = pages.back()->GetEndBar() - pages.front()->GetFirstBar();
     const int count =

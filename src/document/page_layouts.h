@@ -14,8 +14,8 @@ class Score;
 class ScoreDataCache;
 
 // The pages of the full score and of its parts. They are laid out when somebody asks for them, in
-// order, and thrown away from the first one that an edit may have moved. What was measured in their
-// lines is kept as long as it holds.
+// order, and thrown away from the first one that an edit may have moved. Their staves get their
+// heights when somebody gets the page. What was measured in their lines is kept as long as it holds.
 //
 // Pages lie side by side in spreads: GetPageX tells where, in page units.
 class PageLayouts {
@@ -57,6 +57,8 @@ private:
     void LayOut(const PartSelection& part, int lastIndex);
     void LayOutBar(const PartSelection& part, int bar);
     bool AddPage(const PartSelection& part);
+    // -1 for a bar that is on no page.
+    int FindPageOfBar(const PartSelection& part, int bar);
     int GetPageWidth(const PartSelection& part) const;
     bool StartsWithSinglePage(const PartSelection& part) const;
 

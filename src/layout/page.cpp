@@ -34,16 +34,23 @@ bool IsLikePart(const LayoutSource& source) {
 
 } // namespace
 
-Page::Page(const LayoutSource& source, int firstBar, int pageNumber)
-    : source_(source), firstBar_(firstBar), endBar_(firstBar + 1), triedEnd_(firstBar + 1),
-      pageNumber_(pageNumber) {
+Page::Page(const LayoutSource& source, int firstBar, int pageNumber, Heights when)
+    : source_(source), firstBar_(firstBar), triedEnd_(firstBar + 1), pageNumber_(pageNumber) {
     static int64_t pagesMade = 0;
     id_ = ++pagesMade;
     if (firstBar == 0) return;
-    JustifyVertically(Fill());
+    Fill();
+    if (when == Heights::Now) Place();
 }
 
 Page::~Page() = default;
+
+void Page::Place() {
+    if (isPlaced_ || firstBar_ == 0) return;
+    isPlaced_ = true;
+    MeasureLines();
+    JustifyVertically(GetHeightLeft());
+}
 
 int Page::IndexOfSystem(const System& system) const {
     for (int i = 0; i < GetSystemCount(); ++i)
@@ -100,8 +107,8 @@ SystemPlan Page::PlanNextSystem() const {
     return plan;
 }
 
-// Takes systems until the page is full or a break comes. Answers the height that is left.
-int Page::Fill() {
+// Takes systems until the page is full or a break comes.
+void Page::Fill() {
     const ScoreOptions& options = source_.options;
     const PartSelection& part = source_.part;
     const int fullHeight =
@@ -120,30 +127,41 @@ int Page::Fill() {
         const System* const above =
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         added.ChooseStaves();
-        Measure(added);
-        above ? MoveBelow(*above, added) : PlaceFirst(added);
-        const int height = above ? above->GetRemainingHeight() : fullHeight - roomAbove_;
+        ChooseSystemGap(above, added);
+        if (!above) roomAbove_ = 0;
+        const int height = above ? above->GetRemainingHeight() : fullHeight;
         added.SetRemainingHeight(height - added.GetHeight() - GetFootnoteRoom(added));
-        const int left = added.GetRemainingHeight() - GetMissingBelow(added);
         bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
-        if (above && left < leastHeight && (above->GetBreakFlags() & PageEnds)) {
+        if (above && (above->GetBreakFlags() & PageEnds) && !HasHeightLeft(leastHeight)) {
             systems_.pop_back();
             isFull = true;
         }
         if (!isFull) continue;
-        if (!options.GetUseAutoPageBreaks(part) ||
-            !ChooseEarlierEnd(fullHeight, breakBars, forcedEndBar))
-            break;
+        if (!options.GetUseAutoPageBreaks(part)) break;
+        MeasureLines();
+        if (!ChooseEarlierEnd(fullHeight, breakBars, forcedEndBar)) break;
     }
+    for (const auto& system : systems_)
+        system->Justify();
     MarkPageBreaks(breakBars);
-    endBar_ = systems_.back()->GetEndBar();
-    return systems_.back()->GetRemainingHeight() - GetMissingBelow(*systems_.back());
 }
 
 // Heights count with the usual room under the last stave. One that has less stands no lower.
 int Page::GetMissingBelow(const System& system) const {
     return std::max(
         source_.options.GetDefaultStaveGap(source_.part) - system.GetStaves().back().gapBelow, 0);
+}
+
+int Page::GetHeightLeft() const {
+    return systems_.back()->GetRemainingHeight() - GetMissingBelow(*systems_.back());
+}
+
+// Lines need more than their usual distances, never less: where those are too much for the page,
+// nothing has to be measured.
+bool Page::HasHeightLeft(float least) {
+    if (GetHeightLeft() < least) return false;
+    MeasureLines();
+    return GetHeightLeft() >= least;
 }
 
 // The footnotes of all systems stand under the last one.
@@ -173,8 +191,27 @@ void Page::ShareBarsOfLastLines(int forcedEndBar) {
     AddSystem(plan);
 }
 
+// Those that are new. What they need beyond their usual distances is taken from the height that is
+// left under them.
+void Page::MeasureLines() {
+    for (int i = 0; i < GetSystemCount(); ++i) {
+        System& system = *systems_[i];
+        if (system.IsMeasured()) continue;
+        const int usual = system.GetHeight();
+        Measure(system);
+        if (i > 0) {
+            MoveBelow(*systems_[i - 1], system);
+        } else {
+            PlaceStaves(0, 0);
+            roomAbove_ = FindRoomAbove(system);
+        }
+        const int taken = system.GetHeight() - usual + (i > 0 ? 0 : roomAbove_);
+        for (int j = i; j < GetSystemCount(); ++j)
+            systems_[j]->SetRemainingHeight(systems_[j]->GetRemainingHeight() - taken);
+    }
+}
+
 void Page::Measure(System& system) {
-    endBar_ = system.GetEndBar();
     system.Justify();
     std::shared_ptr<const LineRoom> room = source_.lines ? source_.lines->Find(system) : nullptr;
     if (!room) {
@@ -200,21 +237,35 @@ bool Page::IsUnderTitles() const {
     return true;
 }
 
-// What stands between them decides, unless the user chose another distance.
-void Page::MoveBelow(const System& above, System& system) {
-    const StaveLayout& lowest = above.GetStaves().back();
+bool Page::IsDistanceChosen(const System& above, const System& system) const {
+    return system.IsGapChosen() || (above.GetStaves().back().isGapChosen && !IsLikePart(source_));
+}
+
+// The usual one, unless the user chose another. Above the first system, it is that below titles, or
+// the usual one: what another system needed above it doesn't count.
+void Page::ChooseSystemGap(const System* above, System& system) {
     const ScoreOptions& options = source_.options;
     const PartSelection& part = source_.part;
-    const bool isLikePart = IsLikePart(source_);
-    if (system.IsGapChosen() || (lowest.isGapChosen && !isLikePart)) return;
+    if (!above) {
+        if (!system.IsGapChosen() && !IsUnderTitles())
+            system.SetSystemGap(options.GetDefaultSystemGap(part));
+        return;
+    }
+    if (IsDistanceChosen(*above, system)) return;
     int gap = system.GetSystemGap();
-    if (isLikePart)
-        gap =
-            options.GetDefaultStaveGap(part) + options.GetDefaultSystemGap(part) - lowest.gapBelow;
+    if (IsLikePart(source_))
+        gap = options.GetDefaultStaveGap(part) + options.GetDefaultSystemGap(part) -
+              above->GetStaves().back().gapBelow;
     else if (HasTitlesOver(system))
         gap = std::max(gap, options.GetDefaultSystemGap(part) + kRoomForTitle);
-    const int needed = FindNeededDistance(above, system) - lowest.gapBelow;
-    system.SetSystemGap(std::max({gap, needed, 1}));
+    system.SetSystemGap(std::max(gap, 1));
+}
+
+// As far as what stands between them needs, unless the user chose the distance.
+void Page::MoveBelow(const System& above, System& system) {
+    if (IsDistanceChosen(above, system)) return;
+    const int needed = FindNeededDistance(above, system) - above.GetStaves().back().gapBelow;
+    system.SetSystemGap(std::max(system.GetSystemGap(), needed));
 }
 
 int Page::FindNeededDistance(const System& above, const System& system) const {
@@ -233,16 +284,6 @@ int Page::FindNeededDistance(const System& above, const System& system) const {
     painter.AttachMusic(&source_.music);
     const StaveOutline withTitles = PagePainter(*this, painter).MeasureTitlesOver(system);
     return FindLineDistance(lower, withTitles, left, right) + kBetweenSongs;
-}
-
-// The one above the first system is that below titles, or the usual one: what another system needed
-// above it doesn't count.
-void Page::PlaceFirst(System& system) {
-    if (!system.IsGapChosen() && !IsUnderTitles())
-        system.SetSystemGap(source_.options.GetDefaultSystemGap(source_.part));
-    roomAbove_ = 0;
-    PlaceStaves(0, 0);
-    roomAbove_ = FindRoomAbove(system);
 }
 
 // Looks for a place where the page turns better: after a long rest, for example. When there is one,

@@ -10,12 +10,18 @@
 // empty.
 class Page {
 public:
-    Page(const LayoutSource& source, int firstBar, int pageNumber);
+    // Which bars it has is known at once. Where its staves stand is often asked of no page but the
+    // one that is shown: the others can wait for Place.
+    enum class Heights { Now, Later };
+    Page(const LayoutSource& source, int firstBar, int pageNumber, Heights when = Heights::Now);
     ~Page();
+    void Place();
 
     int GetFirstBar() const { return firstBar_; }
-    int GetEndBar() const { return endBar_; } // the first bar after it
-    bool Contains(int bar) const { return bar >= firstBar_ && bar < endBar_; }
+    int GetEndBar() const { // the first bar after it
+        return systems_.empty() ? firstBar_ + 1 : systems_.back()->GetEndBar();
+    }
+    bool Contains(int bar) const { return bar >= firstBar_ && bar < GetEndBar(); }
     // Whether something in these bars decides how it is laid out: those that it tried to take
     // count.
     bool DependsOn(int firstBar, int lastBar) const {
@@ -46,14 +52,18 @@ public:
 
 private:
     SystemPlan PlanNextSystem() const;
-    int Fill();
+    void Fill();
     void AddSystem(const SystemPlan& plan);
     int GetFootnoteRoom(const System& system) const;
     int GetMissingBelow(const System& system) const;
+    int GetHeightLeft() const;
+    bool HasHeightLeft(float least);
     void ShareBarsOfLastLines(int forcedEndBar);
+    void MeasureLines();
     void Measure(System& system);
+    bool IsDistanceChosen(const System& above, const System& system) const;
+    void ChooseSystemGap(const System* above, System& system);
     void MoveBelow(const System& above, System& system);
-    void PlaceFirst(System& system);
     bool IsUnderTitles() const;
     int FindNeededDistance(const System& above, const System& system) const;
     int FindRoomAbove(const System& first) const;
@@ -66,10 +76,10 @@ private:
 
     LayoutSource source_;
     int firstBar_;
-    int endBar_;
     int triedEnd_;
     int pageNumber_;
     int64_t id_;
+    bool isPlaced_ = false;
     int roomAbove_ = 0; // more than first staves have anyway
     std::vector<std::unique_ptr<System>> systems_;
 };

@@ -76,7 +76,7 @@ void PagePainter::Draw() {
     std::vector<int> all(page_.GetSystemCount());
     std::iota(all.begin(), all.end(), 0);
     DrawSystems(all);
-    DrawTexts(MakeTextPage());
+    DrawTexts();
     DrawPageNumber();
     DrawPageTurnWarning();
     if (painter_.GetViewOptions().barInformation && painter_.HasFlag(PaintsBarInformation))
@@ -94,7 +94,8 @@ TextPage PagePainter::MakeTextPage() const {
 }
 
 // Titles, headers and footers.
-void PagePainter::DrawTexts(TextPage page) {
+void PagePainter::DrawTexts() {
+    TextPage page = MakeTextPage();
     for (int i = 1; i < page_.GetSystemCount(); ++i) {
         const System& system = page_.GetSystem(i);
         if (page_.HasTitlesOver(system)) page.songs.push_back(PlaceTitlesOver(system));
@@ -242,8 +243,9 @@ StaveOutline PagePainter::MeasureTitles() {
     TitleInk titles(source_.Rules().GetPageH(source_.part));
     const InkScope measuring(painter_, &titles, InkScope::Use::Measure);
     TextPage page = MakeTextPage();
+    page.lastBar = page_.GetSystem(0).GetEndBar() - 1; // the lines below it may not be known yet
     page.leavesOutMoved = true;
-    DrawTexts(std::move(page));
+    DrawPageTexts(source_.music, page, painter_);
     DrawPageNumber();
     return std::move(titles.outline);
 }

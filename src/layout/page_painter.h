@@ -49,7 +49,7 @@ private:
     void DrawSeparator(int y);
     TextPage MakeTextPage() const;
     SongTitles PlaceTitlesOver(const System& system);
-    void DrawTexts(TextPage page);
+    void DrawTexts();
     void DrawPageNumber();
     void DrawBarInformation();
     void DrawPageTurnWarning();

@@ -10,7 +10,6 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/staves/stave.h"
-#include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
@@ -148,8 +147,8 @@ void System::AddStave(Stave& stave) {
     const StaveGap gap = FindGap(stave);
     const int size = gap.size == 0 ? source_.options.GetDefaultStaveGap(part) : gap.size;
     StaveLayout layout{&stave, source_.music.GetStaveNumber(stave), size, gap.IsChosen()};
-    const StaveState& state = stave.GetPartStateAtBar(part, GetFirstBar());
-    const int ownHeight = state.GetStaveType() ? state.GetStaveType()->Height() : 0;
+    const StaveType* const type = stave.GetStaveTypeAt(GetFirstBar(), kBarStart, part);
+    const int ownHeight = type ? type->Height() : 0;
     layout.halfHeight =
         source_.Rules().ScaleForSize(part, ownHeight, stave.Small().Get(part) ? 1 : 0) / 2;
     staves_.push_back(layout);

@@ -30,8 +30,8 @@ struct SystemPlan {
 // One line of music: a run of whole bars between the page's margins, and the staves that the part
 // shows in it. Lengths are in 1/32 spaces, x counts from the left of the page, y from its bottom.
 //
-// The constructor chooses the bars. The page then chooses the staves, justifies the system,
-// measures the room that it needs, and gives the staves their heights.
+// The constructor chooses the bars. The page then chooses the staves and justifies the system. The
+// room that it needs is measured, and the staves get their heights, when somebody asks for them.
 class System {
 public:
     System(const LayoutSource& source, const SystemPlan& plan);
@@ -44,6 +44,7 @@ public:
     uint64_t GetShape() const;
     // Staves move apart where they need it and nobody chose their distance.
     void TakeRoom(std::shared_ptr<const LineRoom> room);
+    bool IsMeasured() const { return room_ != nullptr; }
     const LineRoom& GetRoom() const { return *room_; }
 
     int GetFirstBar() const { return steps_.front().firstBar; }

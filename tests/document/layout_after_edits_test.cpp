@@ -85,6 +85,25 @@ TEST(LayoutAfterEdits, EqualsThatOfTheReopenedScore) {
     }
 }
 
+// Lines are measured when their page is shown: the pages before it must not miss that.
+TEST(LayoutAfterEdits, IsTheSameWhicheverPageIsShownFirst) {
+    Score score;
+    Music& music = score.GetMusic();
+    BuildEmptyScore(music, 12, 60);
+    for (const auto& stave : music.Staves())
+        stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+    RandomEdits edits(music, 1);
+    for (int i = 0; i < 400; ++i)
+        edits.MakeOne();
+    const PartSelection part;
+    const std::unique_ptr<Score> reopened = Reopen(score);
+    for (int i = reopened->GetPages().GetPageCount(part); i-- > 0;)
+        reopened->GetPages().GetPage(part, i);
+    const std::string fromEnd = DescribeLayout(*reopened, part);
+    const std::string fromStart = DescribeLayout(*Reopen(score), part);
+    EXPECT_TRUE(fromEnd == fromStart) << FirstDifference(fromEnd, fromStart);
+}
+
 TEST(LayoutAfterEdits, PartsSplitMultirestsWhereSomethingIsShown) {
     Score score;
     Music& music = score.GetMusic();

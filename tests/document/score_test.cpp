@@ -455,8 +455,8 @@ TEST(Score, SurvivesDamagedFiles) {
 
 TEST(Score, MendsValuesThatNoEditorWrites) {
     const std::unique_ptr<Score> score = MakeSampleScore();
-    for (const int32_t part : score->GetMusic().GetParts().GetPartIds())
-        score->GetPages().GetPageCount(PartSelection(part)); // not with those values
+    for (int i = 0; score->GetPages().GetPage(PartSelection(), i); ++i) { // not with those values
+    }
     Music& music = score->GetMusic();
     const EditContext building;
     music.GetScoreBar(0).SetBarNum(-7);

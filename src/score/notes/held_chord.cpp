@@ -95,8 +95,10 @@ static Bar* GetBarBefore(const Bar& bar) {
     return isInStave && MayHoldInto(stave, index) ? stave.GetBarAt(index - 1) : nullptr;
 }
 
-// The chords and rests of all voices that begin where a chord ends, or end where it begins.
-static std::vector<NoteRest*> FindAdjacent(const NoteRest& chord, bool behind) {
+// The chords and rests of all voices that begin where a chord ends, or end where it begins. Only
+// those that may count: few do, and where they end is not known at once.
+template <typename MayCount>
+static std::vector<NoteRest*> FindAdjacent(const NoteRest& chord, bool behind, MayCount mayCount) {
     const Bar* bar = chord.GetBar();
     int position = behind ? bar->GetNoteRestEnd(chord) : chord.Position();
     if (behind && position >= bar->GetLength()) {
@@ -112,10 +114,15 @@ static std::vector<NoteRest*> FindAdjacent(const NoteRest& chord, bool behind) {
     for (Item* const item : bar->Items()) {
         if (!item->IsMainRhythm()) continue;
         auto& other = static_cast<NoteRest&>(*item);
+        if (!mayCount(other)) continue;
         const int edge = behind ? other.Position() : bar->GetNoteRestEnd(other);
         if (std::abs(edge - position) <= kTolerance) found.push_back(&other);
     }
     return found;
+}
+
+static std::vector<NoteRest*> FindAdjacent(const NoteRest& chord, bool behind) {
+    return FindAdjacent(chord, behind, [](const NoteRest&) { return true; });
 }
 
 // Those that ties can lead to from a chord, or come from: of its own voice, or of others where that
@@ -155,15 +162,18 @@ TieEnd FindEndOfTie(const NoteRest& chord, int note) {
 
 const NoteRest* FindStartOfTie(const NoteRest& chord, const Note& note, const PartSelection& part) {
     if (!chord.GetBar() || chord.IsGraceNote()) return nullptr;
-    for (const NoteRest* const before : FindAdjacent(chord, false)) {
+    const auto isHeldHere = [&](const Note& tied) {
+        return tied.IsHeld() && tied.Diat() == note.Diat() && tied.Chrom2() == note.Chrom2();
+    };
+    const auto holds = [&](const NoteRest& before) {
+        return std::ranges::any_of(before.Notes(), isHeldHere);
+    };
+    for (const NoteRest* const before : FindAdjacent(chord, false, holds)) {
         const Bar& bar = *before->GetBar();
         if (before->IsHiddenIn(part) || (&bar != chord.GetBar() && FindEndRepeat(bar))) continue;
-        for (int i = 0; i < before->NoteCount(); ++i) {
-            const Note& tied = before->Notes()[i];
-            if (tied.IsHeld() && tied.Diat() == note.Diat() && tied.Chrom2() == note.Chrom2() &&
-                FindEndOfTie(*before, i).chord == &chord)
+        for (int i = 0; i < before->NoteCount(); ++i)
+            if (isHeldHere(before->Notes()[i]) && FindEndOfTie(*before, i).chord == &chord)
                 return before;
-        }
     }
     return nullptr;
 }
