@@ -10,6 +10,7 @@
 #include "score/lines/slur.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/staves/stave_state.h"
 #include "score/staves/system_stave.h"
 #include "support/score_sketch.h"
@@ -58,6 +59,18 @@ TEST_F(EngravingTest, BeamsGoBetweenTheStavesOfTheirNotes) {
     Instrument other(sketch.music);
     sketch.music.GetStaveAt(1).SetInstrument(&other);
     EXPECT_EQ(Engrave("a4/8> c5/8> e4/8 g4/8 r/2")[0].shift, 0);
+}
+
+TEST_F(EngravingTest, BeamsBetweenStavesKeepOffTheLinesOfAnOssia) {
+    Stave& ossia = sketch.music.GetStaveAt(1);
+    ossia.SetSmall(true, EditContext());
+    ossia.GetBarAt(0)->AddItem(
+        std::make_shared<StaveTypeChange>(sketch.music.GetHouseStyle().GetDefaultStaveType()));
+    constexpr int halfStave = 64;
+    for (const EngravedChord& chord : EngraveStave(2, "c5/8= e4/8-< c5/8- e4/8-< r/2")) {
+        if (chord.Item().IsRest()) continue;
+        EXPECT_GT(std::abs(chord.ToHome(chord.stemEnd, styles) - kStaveBelow), halfStave);
+    }
 }
 
 TEST_F(EngravingTest, BeamsAreLevelWhenNotesStandOnBothStavesBeside) {
@@ -224,6 +237,12 @@ TEST_F(EngravingTest, StemsPointAwayFromNotesOfTheNeighbourStave) {
         EXPECT_EQ(EngraveStave(1, row.guests).back().layout.IsStemUp(), row.isGuestUp);
         EXPECT_EQ(EngraveStave(0, "b4/2")[0].layout.IsStemUp(), row.isHostUp);
     }
+}
+
+TEST_F(EngravingTest, VisitorsBesideRestsHaveTheStemsOfALowerVoice) {
+    EXPECT_TRUE(EngraveStave(1, "e4/4< c4/2.")[0].layout.IsStemUp()) << "under a bar rest";
+    sketch.Write(0, 1, 1, "r/4 c5/2.");
+    EXPECT_FALSE(EngraveWritten(1)[0].layout.IsStemUp());
 }
 
 TEST_F(EngravingTest, StrokesBetweenSemibrevesLieBetweenTheirHeads) {

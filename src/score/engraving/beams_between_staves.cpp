@@ -1,9 +1,15 @@
 #include "score/engraving/beams_between_staves.h"
 
+#include "score/bars/bar.h"
+#include "score/bars/system_stave_state.h"
+#include "score/housestyle/stave_type.h"
 #include "score/notes/note_rest.h"
+#include "score/painting/drawing_context.h"
 #include "score/painting/page_geometry.h"
+#include "score/staves/stave.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace {
 
@@ -33,7 +39,52 @@ void Move(const PlacedBeam& beam, int dy, const EngravingStyles& styles) {
                                              styles);
 }
 
+// The room between the notes of both staves, on the page.
+struct Room {
+    int bottom = INT_MIN;
+    int top = INT_MAX;
+};
+
+Room FindRoom(const PlacedBeam& beam, const EngravingStyles& styles) {
+    Room room;
+    for (const EngravedChord* const chord : *beam.group) {
+        if (chord->Item().IsRest()) continue;
+        const auto toPage = [&](int y) {
+            return beam.homeY + styles.Scale(chord->ToHome(y, styles), chord->homeSize);
+        };
+        if (chord->layout.IsStemUp())
+            room.bottom = std::max(room.bottom, toPage(chord->layout.Highest().y));
+        else
+            room.top = std::min(room.top, toPage(chord->layout.Lowest().y));
+    }
+    return room;
+}
+
 } // namespace
+
+void KeepBeamsOffOssias(std::span<const PlacedBeam> beams, std::span<const DrawnStave> staves,
+                        const EngravingStyles& styles) {
+    for (const PlacedBeam& beam : beams) {
+        const EngravedChord& first = FirstChord(*beam.group);
+        const bool isMoved = first.Item().GetDy(styles.GetPart()) != 0;
+        if (!SpansStaves(*beam.group) || isMoved) continue;
+        const Room room = FindRoom(beam, styles);
+        for (const DrawnStave& between : staves) {
+            if (between.y <= room.bottom || between.y >= room.top) continue;
+            const StaveState state = between.stave->GetPartStateAtBar(
+                styles.GetPart(), first.bar->GetIndex(), first.Item().Position());
+            const StaveType* const type = state.GetStaveType();
+            if (!type || type->StaveLines == 0) continue;
+            const int half = styles.Scale(type->Height() / 2, state.IsSmall() ? SmallStaveSize : 0);
+            const int above = room.top - between.y - half;
+            const int below = between.y - half - room.bottom;
+            const int middle = above > below ? room.top - above / 2 : room.bottom + below / 2;
+            const PageRect own = Measure(beam, styles);
+            if (own.bottom <= between.y + half && own.top >= between.y - half)
+                Move(beam, middle - (own.top + own.bottom) / 2, styles);
+        }
+    }
+}
 
 void PartBeams(std::span<const PlacedBeam> beams, const EngravingStyles& styles) {
     constexpr int gap = 36; // 1/32 spaces: more than between the beams of a group

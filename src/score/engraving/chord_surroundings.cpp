@@ -24,16 +24,24 @@ bool IsSoundingAt(const std::vector<SoundingSpan>& spans, int position) {
     });
 }
 
-// Those of a home that stand on a stave and push others aside.
-std::vector<const NoteRest*> FindNotes(const Bar& home, const Stave& stave,
-                                       const PartSelection& part) {
-    std::vector<const NoteRest*> notes;
+// Those of a home that stand on a stave.
+std::vector<const NoteRest*> FindNotesAndRests(const Bar& home, const Stave& stave,
+                                               const PartSelection& part) {
+    std::vector<const NoteRest*> found;
     for (const Item* const item : home.Items()) {
         const auto* const noteRest = As<NoteRest>(item);
-        if (noteRest && noteRest->HasNotes() && !noteRest->IsGraceNote() &&
-            !noteRest->IsHiddenIn(part) && &FindShowingStave(*noteRest, part) == &stave)
-            notes.push_back(noteRest);
+        if (noteRest && !noteRest->IsGraceNote() && !noteRest->IsHiddenIn(part) &&
+            &FindShowingStave(*noteRest, part) == &stave)
+            found.push_back(noteRest);
     }
+    return found;
+}
+
+// That push others aside.
+std::vector<const NoteRest*> FindNotes(const Bar& home, const Stave& stave,
+                                       const PartSelection& part) {
+    std::vector<const NoteRest*> notes = FindNotesAndRests(home, stave, part);
+    std::erase_if(notes, [](const NoteRest* one) { return one->IsRest(); });
     return notes;
 }
 
@@ -152,7 +160,8 @@ ChordSurroundings SurroundingsFinder::FindOfVisitor(const NoteRest& noteRest,
         return difference == 0 ? ChordSurroundings{.sharesStave = true}
                                : StemsAwayFrom(difference > 0);
     }
-    if (IsSoundingAt(FindSpans(FindNotes(there, host, part_)), position))
+    // Rests of the stave count as they do between voices at home, a bar rest doesn't.
+    if (IsSoundingAt(FindSpans(FindNotesAndRests(there, host, part_)), position))
         return StemsAwayFrom(!AreVisitorsLower(home, there, position, part_));
     // On a middle stave, visitors come from both sides.
     const bool isFromAbove = IsAbove(StaveOf(home), host);

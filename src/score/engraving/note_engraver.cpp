@@ -109,7 +109,11 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
         for (BeamGroup& group : stave->beams_)
             if (drawn && FirstChord(group).hasStem) beams.push_back({&group, drawn->y});
     }
-    if (!beams.empty()) PartBeams(beams, staves.front()->styles_);
+    if (!beams.empty()) {
+        const NoteEngraver& any = *staves.front();
+        KeepBeamsOffOssias(beams, any.staves_, any.styles_);
+        PartBeams(beams, any.styles_);
+    }
     for (NoteEngraver* const stave : staves)
         stave->ShareStems();
     // Rests make way for notes and their signs, those of inner voices for those of outer ones.
