@@ -288,6 +288,18 @@ TEST_F(EngravingTest, TupletsOfVisitorsStandAtTheirStems) {
     EXPECT_FALSE(tuplet->IsPlacedAbove());
 }
 
+// The stems of the later notes come from the side where the number stands.
+TEST_F(EngravingTest, NumbersAtBeamsBetweenStavesKeepOffTheStems) {
+    const Bar& bar =
+        sketch.Write(1, 1, 1, "{6:4 c4/16= f4/16- a4/16- c4/16-< f4/16-< a4/16-< } c4/4= c4/2");
+    const DrawnRegionList regions = DrawStaves(1, 1);
+    const DrawnRegion* const number = regions.FindRegionOf(bar.FindItem(TypeCode::Tuplet, 0, 0));
+    const DrawnRegion* const stem =
+        regions.FindRegionOf(bar.FindNoteRestAt(128, 1), NoteRestPart::Stem);
+    ASSERT_TRUE(number && stem);
+    EXPECT_LT(number->right, (stem->left + stem->right) / 2);
+}
+
 // To the stave that shows it.
 TEST_F(EngravingTest, GlissandiIntoTheNextSystemPointToTheirNote) {
     const struct {

@@ -7,6 +7,7 @@
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
+#include "score/painting/page_geometry.h"
 #include "score/signatures/tuplet.h"
 #include "score/staves/stave_units.h"
 
@@ -55,9 +56,12 @@ std::pair<int, int> FindStaves(const std::vector<const SlurAnchor*>& notes) {
     return lowest > highest ? std::pair(0, 0) : std::pair(lowest, highest);
 }
 
-// Of a number at a beam between two staves: opposite the note in the middle, whose stem ends there.
-int FindHeightAtBeam(const std::vector<const SlurAnchor*>& notes, int distance) {
+// The middle of a number at a beam between two staves: opposite the note in the middle, whose stem
+// ends there, and clear of the stems that come from that side.
+PagePoint FindPlaceAtBeam(const std::vector<const SlurAnchor*>& notes, int distance,
+                          int halfWidth) {
     constexpr int beamDistance = 24;
+    constexpr int gap = 12; // the digits lean over
     const int middle = (notes.front()->stem + notes.back()->stem) / 2;
     const SlurAnchor* nearest = notes.front();
     int beams = 1;
@@ -67,9 +71,19 @@ int FindHeightAtBeam(const std::vector<const SlurAnchor*>& notes, int distance) 
             nearest = note;
         beams = std::max(beams, CountFlags(*note->noteRest));
     }
+    int left = notes.front()->stem;
+    int right = notes.back()->stem;
+    for (const SlurAnchor* const note : notes) {
+        if (!note->hasStem || note->stemUp == nearest->stemUp) continue;
+        if (note->stem < nearest->stem)
+            left = std::max(left, note->stem + halfWidth + gap);
+        else
+            right = std::min(right, note->stem - halfWidth - gap);
+    }
     const int innerBeams = nearest->stemUp != notes.front()->stemUp ? beams - 1 : 0;
     const int away = nearest->halfBeam + distance + innerBeams * beamDistance;
-    return nearest->stemEnd + (nearest->stemUp ? away : -away);
+    return {left < right ? std::clamp(middle, left, right) : (left + right) / 2,
+            nearest->stemEnd + (nearest->stemUp ? away : -away)};
 }
 
 // Works with heights away from the stave, so that tuplets above and below are one case.
@@ -135,14 +149,17 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const SlurAnchor& last = *own.back();
 
     // The number is centred on its line: that has to stand half the number's height farther out.
-    const int halfNumber = GetDigitHeight(GetText().Measure(place.part)) / 2;
+    const auto number = GetText().Measure(place.part);
+    const int halfNumber = GetDigitHeight(number) / 2;
     const auto [lowest, highest] = FindStaves(own);
     if (lowest != highest && IsBeamed() && !ShowsBracket()) {
-        const int height = FindHeightAtBeam(own, halfNumber + rules.GetTupletDistanceFromStem());
-        if (piece.HasStart()) piece.startX = first.stem + GetDx(place.part);
-        if (piece.HasEnd()) piece.endX = last.stem + GetRhDx(place.part);
-        piece.startY = height + GetDy(place.part);
-        piece.endY = height + GetRhDy(place.part);
+        const PagePoint at =
+            FindPlaceAtBeam(own, halfNumber + rules.GetTupletDistanceFromStem(), number.width / 2);
+        const int moved = at.x - (first.stem + last.stem) / 2;
+        if (piece.HasStart()) piece.startX = first.stem + moved + GetDx(place.part);
+        if (piece.HasEnd()) piece.endX = last.stem + moved + GetRhDx(place.part);
+        piece.startY = at.y + GetDy(place.part);
+        piece.endY = at.y + GetRhDy(place.part);
         return;
     }
     int from = heights.EdgeOf(first);
