@@ -706,7 +706,7 @@ TEST_F(MusicXMLImport, LateVoicesTakePlacesThatAreFreeInTheirBar) {
         .Measure(voices({{1, "C6"}, {2, "A5"}, {3, "F5"}, {4, "C5"}}))
         .Measure(voices({{1, "C6"}, {5, "D5"}, {6, "B4"}}));
     EXPECT_EQ(NotesOf(Import(text.Get())->GetMusic(), 0),
-              "0:C6 0:v2F5 0:v3A5 0:v4C5 | 0:C6 0:v2F5 0:v3A5 0:v4C5 | 0:C6 0:v2D5 0:v3B4");
+              "0:C6 0:v2C5 0:v3A5 0:v4F5 | 0:C6 0:v2C5 0:v3A5 0:v4F5 | 0:C6 0:v2D5 0:v3B4");
 }
 
 // Pedal marks can name the voice of the other hand.

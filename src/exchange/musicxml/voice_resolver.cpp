@@ -83,28 +83,24 @@ bool VoiceResolver::IsAbove(int voice, int other, int staff) const {
     return timeAbove == 0 ? voice < other : timeAbove > 0;
 }
 
-// The first voice has its stems up: of two that share the staff, it is the upper one, whatever
-// their numbers are and however many notes they have. A voice that joins in for a while comes
-// second.
-bool VoiceResolver::GoesFirst(int voice, int other, int staff) const {
-    return ShareStaff(voice, other, staff) ? IsAbove(voice, other, staff)
-                                           : GetLength(voice, staff) > GetLength(other, staff);
-}
-
-// Of three that share the staff, the one in the middle comes last: its stems go up, too, and the
-// lowest has the space below for itself.
-void VoiceResolver::Order(std::vector<int>& voices, int staff) const {
-    if (voices.size() < 2) return;
-    int& first = voices[0];
-    int& second = voices[1];
-    if (GoesFirst(second, first, staff)) std::swap(first, second);
-    if (voices.size() < 3) return;
-    int& third = voices[2];
-    if (!ShareStaff(third, first, staff) || !ShareStaff(third, second, staff)) return;
-    if (IsAbove(third, first, staff))
-        std::swap(first, third);
-    else if (IsAbove(second, third, staff))
-        std::swap(second, third);
+// The first voice and the third have their stems up. Those that share the staff all along stand by
+// their height, whatever their numbers are and however many notes they have; others, that join in
+// for a while, come behind them.
+std::vector<int> VoiceResolver::Arrange(std::vector<int> voices, int staff) const {
+    const int longest =
+        std::ranges::max(voices, {}, [&](int voice) { return GetLength(voice, staff); });
+    const auto others = std::ranges::stable_partition(
+        voices, [&](int voice) { return ShareStaff(voice, longest, staff); });
+    const auto sharing = std::ranges::subrange(voices.begin(), others.begin());
+    const std::vector<int> all(sharing.begin(), sharing.end());
+    std::ranges::stable_sort(sharing, std::greater(), [&](int voice) {
+        return std::ranges::count_if(
+            all, [&](int other) { return other != voice && IsAbove(voice, other, staff); });
+    });
+    // From the highest to the lowest they are the first, the third, the fourth and the second.
+    if (all.size() > 2 && all.size() <= kMostVoices)
+        std::rotate(sharing.begin() + 1, sharing.end() - 1, sharing.end());
+    return voices;
 }
 
 // A voice is at home where most of it is; those with the most items are the first of their stave.
@@ -128,9 +124,8 @@ std::map<int, VoiceResolver::Home> VoiceResolver::ResolveByCount() const {
         std::vector<int> voices;
         for (const Weight& weight : weights)
             voices.push_back(weight.voice);
-        Order(voices, staff);
         int index = 0;
-        for (const int voice : voices)
+        for (const int voice : Arrange(std::move(voices), staff))
             homes[voice] = {staff, index++};
     }
     return homes;

@@ -33,8 +33,7 @@ private:
     int64_t GetLength(int voice, int staff) const;
     bool ShareStaff(int voice, int other, int staff) const;
     bool IsAbove(int voice, int other, int staff) const;
-    bool GoesFirst(int voice, int other, int staff) const;
-    void Order(std::vector<int>& voices, int staff) const;
+    std::vector<int> Arrange(std::vector<int> voices, int staff) const;
     std::map<int, Home> ResolveByCount() const;
     std::map<int, Home> ResolveByNumber() const;
     void PlaceLateVoices(const std::map<int, Home>& homes) const;
