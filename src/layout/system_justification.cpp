@@ -93,10 +93,12 @@ void System::ReserveKeySignatures() {
         BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
         if (!startsStaves(step) || !bar.DrawsAtSystemStart(SystemStart::KeySig, part)) continue;
 
+        const auto next = std::find_if(std::next(first), steps_.end(), startsStaves);
+        const int lastBar = std::prev(next)->lastBar;
         int widest = 0;
         for (const StaveLayout& layout : staves_) {
             const StaveState state =
-                GetStateAtSystemStart(*layout.stave, step.firstBar, source_.part);
+                GetStateAtSystemStart(*layout.stave, step.firstBar, lastBar, source_.part);
             const KeyChange key = LayOutKeyChange(state, 0, state.GetDisplaySharps());
             widest = std::max(widest, key.width);
             if (step.firstBar == 1) widest = std::max(widest, GetTabTuningWidth(state, styles));

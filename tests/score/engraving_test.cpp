@@ -208,25 +208,57 @@ TEST_F(EngravingTest, NotesOfTheNeighbourStaveShareNoStem) {
     EXPECT_EQ(EngraveStave(1, notes)[0].offset, 0);
 }
 
-TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
+// Of one length with the first they are a chord, unless only these two are there.
+TEST_F(EngravingTest, AThirdVoiceStandsAtTheFirstOnesStemOrBesideIt) {
     const struct {
         const char* third;
-        bool isMoved;
-        bool isMovedWithoutSecond;
+        bool isBeside;
+        bool hasReversedHead;
+        bool isBesideWithoutSecond;
     } cases[] = {
-        {"f5/2", true, true},   // a second
-        {"d5/2", false, true},  // as a chord with the first voice, unless only these two are there
-        {"g5/2", false, false}, // the same note
-        {"g#5/2", true, true},  {"d5/4", true, true}, {"d4/2", true, true},
+        {"d5/2", false, false, true}, {"f5/2", false, true, true},
+        {"g#5/2", false, true, true}, {"g5/2", false, false, false}, // the same note
+        {"d4/2", false, false, true}, {"d5/4", true, false, true},
     };
     for (const auto& row : cases) {
         const std::vector<EngravedChord> chords = Engrave("g5/2", "c4/2", row.third);
         ASSERT_EQ(chords.size(), 3U);
-        EXPECT_EQ(chords[2].offset > chords[0].layout.headWidth, row.isMoved) << row.third;
+        EXPECT_EQ(chords[2].offset > chords[0].layout.headWidth, row.isBeside) << row.third;
+        EXPECT_EQ(chords[2].sharesStemOf == nullptr, row.isBeside) << row.third;
+        EXPECT_EQ(chords[0].layout.hasReversedHeads || chords[2].layout.hasReversedHeads,
+                  row.hasReversedHead)
+            << row.third;
         const std::vector<EngravedChord> withoutSecond = Engrave("g5/2", "", row.third);
         ASSERT_EQ(withoutSecond.size(), 2U);
-        EXPECT_EQ(withoutSecond[1].offset > 0, row.isMovedWithoutSecond) << row.third;
+        EXPECT_EQ(withoutSecond[1].offset > 0, row.isBesideWithoutSecond) << row.third;
     }
+}
+
+// The third and the fourth voice, a second apart, stand at the stems of the others.
+TEST_F(EngravingTest, FourVoicesStandAsTwoChords) {
+    Engrave("g5/2", "g4/2", "d5/2");
+    sketch.Write(0, 1, 4, "c5/2");
+    const std::vector<EngravedChord> chords = EngraveWritten(0);
+    ASSERT_EQ(chords.size(), 4U);
+    EXPECT_EQ(chords[2].offset, chords[0].offset);
+    EXPECT_EQ(chords[3].offset, chords[1].offset);
+    EXPECT_GT(chords[3].offset, chords[2].offset);
+}
+
+TEST_F(EngravingTest, SecondsOfTwoVoicesHaveRoomAtTheirStem) {
+    const std::vector<EngravedChord> chords =
+        Engrave("e5/16 d#5/16 r/8 r/4 r/2", "c4/1", "d5/16 b4/16 r/8 r/4 r/2");
+    const auto at = [&](int position) {
+        return *std::ranges::find_if(chords, [&](const EngravedChord& chord) {
+            return chord.Item().Position() == position && chord.Item().Voices() == 1;
+        });
+    };
+    const EngravedChord first = at(0);
+    const EngravedChord next = at(64);
+    ASSERT_TRUE(first.layout.hasReversedHeads);
+    ASSERT_EQ(next.accidentals.size(), 1U);
+    const int head = first.layout.ReversedX(styles.StemWidth()) + first.layout.headWidth;
+    EXPECT_LT(first.PageX(head, styles), next.PageX(next.accidentals[0].x, styles));
 }
 
 TEST_F(EngravingTest, TwoVoicesShareTheirStemsOverABarRest) {
@@ -244,8 +276,8 @@ TEST_F(EngravingTest, NoBeamLeavesTheCommonStemsHalfWay) {
         if (chord.Item().HasNotes() && chord.Item().Voices() == 4) {
             EXPECT_TRUE(chord.sharesStemOf);
         }
-    const auto beside = std::ranges::find_if(
-        chords, [](const EngravedChord& chord) { return chord.offset > chord.layout.headWidth; });
+    const auto beside =
+        std::ranges::find_if(chords, [](const EngravedChord& chord) { return chord.offset > 0; });
     ASSERT_NE(beside, chords.end());
     EXPECT_EQ(beside->Item().Voices(), 2) << "the A makes way for the B flat";
 }
@@ -505,7 +537,7 @@ TEST_F(EngravingTest, OneStemHasOneBeamAndOneSetOfMarks) {
         {"g5/8= a5/8- g5/4 r/2", "e5/8= f5/8- e5/4 r/2", true},
         {"g5/8| a5/8| g5/4 r/2", "e5/8| f5/8| e5/4 r/2", true},
         {"g5/8= a5/8- g5/4 r/2", "e5/8| f5/8| e5/4 r/2", false},
-        {"g5/8= a5/8- g5/4 r/2", "e5/8= g5/8- e5/4 r/2", false}, // a second beside A
+        {"g5/8= a5/8- g5/4 r/2", "e5/8= g5/8- e5/4 r/2", true}, // a second beside A
         {"g5/8!0 a5/8 g5/4 r/2", "e5/8!0 f5/8 e5/4 r/2", true},
     };
     for (const auto& row : cases) {

@@ -306,6 +306,7 @@ TEST_F(Signs, SystemsBeginWithTheClefOfTheFirstNotesThatTheyShow) {
             .DrawSystemStart({&sketch.music.GetStaveAt(0), 900, 50, right, firstBar, lastBar});
         return regions.begin() == regions.end() ? nullptr : regions.begin()->item;
     };
+    const Editable* const first = findClef(1);
     EXPECT_NE(findClef(2), own) << "notes are shown before it";
     const auto hideNotes = [&](int bar, int end) {
         for (Item* const item : sketch.music.GetStaveAt(0).GetBarAt(bar)->Items())
@@ -317,7 +318,7 @@ TEST_F(Signs, SystemsBeginWithTheClefOfTheFirstNotesThatTheyShow) {
     EXPECT_EQ(findClef(2), own);
     EXPECT_EQ(findClef(3), own);
     hideNotes(1, kBarEnd);
-    EXPECT_EQ(findClef(1, 1), own) << "the system shows no notes";
+    EXPECT_EQ(findClef(1, 1), first) << "no notes, and the cue's clef";
 }
 
 TEST_F(Signs, RepeatsAreDrawn) {

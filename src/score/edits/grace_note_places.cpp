@@ -2,7 +2,6 @@
 
 #include "score/bars/bar.h"
 #include "score/engraving/accidentals.h"
-#include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
@@ -25,9 +24,10 @@ struct GraceNote {
 
 // Whether heads or accidentals of two voices would cover each other at one place.
 bool CoverEachOther(const GraceNote& one, const GraceNote& other) {
-    const auto areNeighbours = [&](const Note& note) {
+    const auto isBeside = [&](const Note& note) {
         return std::ranges::any_of(other.noteRest->Notes(), [&](const Note& beside) {
-            return std::abs(note.Diat() - beside.Diat()) == 1;
+            const int distance = std::abs(note.Diat() - beside.Diat());
+            return distance == 1 || (distance == 0 && note.Chrom2() != beside.Chrom2());
         });
     };
     const auto isCovered = [&](const Accidental& accidental) {
@@ -36,9 +36,8 @@ bool CoverEachOther(const GraceNote& one, const GraceNote& other) {
                    accidental.top >= beside.bottom;
         });
     };
-    return std::ranges::any_of(one.noteRest->Notes(), areNeighbours) ||
-           std::ranges::any_of(one.accidentals, isCovered) ||
-           HaveTwoPitchesOnOneStep(*one.noteRest, *other.noteRest);
+    return std::ranges::any_of(one.noteRest->Notes(), isBeside) ||
+           std::ranges::any_of(one.accidentals, isCovered);
 }
 
 // The grace notes at one position, and how far the notes there reach to the left, with the sign of

@@ -4,7 +4,6 @@
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
-#include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/showing_stave.h"
@@ -12,6 +11,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -27,13 +27,13 @@ bool RunInto(const EngravedChord& one, const EngravedChord& other) {
         other.offset >= one.offset + layout.headWidth)
         return false;
     if (one.hasStem && other.hasStem && NeedTwoStems(layout, there, *one.bar)) return true;
-    if (HaveTwoPitchesOnOneStep(one.Item(), other.Item())) return true;
     const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
                           one.Item().Dots() == other.Item().Dots();
     return std::ranges::any_of(layout.heads, [&](const ChordHead& head) {
         return std::ranges::any_of(there.heads, [&](const ChordHead& beside) {
             const int distance = std::abs(head.step - beside.step);
-            return distance == 1 || (distance == 0 && (head.symbol != beside.symbol || !isAsLong));
+            return distance == 1 || (distance == 0 && (head.symbol != beside.symbol ||
+                                                       head.pitch != beside.pitch || !isAsLong));
         });
     });
 }
@@ -55,29 +55,38 @@ void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* 
 // One of the chords whose stem another one can share; null without any.
 EngravedChord* FindStemFor(const EngravedChord& chord, std::span<EngravedChord* const> others) {
     const auto owner = std::ranges::find_if(others, [&](const EngravedChord* one) {
-        return one->hasStem && chord.hasStem && !one->stemSharer && one->bar == chord.bar &&
-               one->size == chord.size && one->layout.IsStemUp() == chord.layout.IsStemUp() &&
+        return one->hasStem && chord.hasStem && !one->stemSharer && !one->sharesStemOf &&
+               one->bar == chord.bar && one->size == chord.size &&
+               one->layout.IsStemUp() == chord.layout.IsStemUp() &&
                !NeedTwoStems(one->layout, chord.layout, *chord.bar);
     });
     return owner == others.end() ? nullptr : *owner;
 }
 
-// A flag or beam at one stem for both: the chord stays there, and the other voice makes way.
-void StayAtStem(EngravedChord& chord, EngravedChord& owner,
-                std::span<EngravedChord* const> column) {
-    EngravedChord* const joined[] = {&owner, &chord};
-    if (CountFlags(chord.Item()) == 0 || RunInto(chord, owner)) return;
-    for (EngravedChord* const other : column)
-        if (other->layout.IsStemUp() != owner.layout.IsStemUp() && RunInto(chord, *other))
-            MoveClear({&other, 1}, joined);
+bool IsSameNote(const ChordHead& one, const ChordHead& other) {
+    return one.step == other.step && one.pitch == other.pitch;
 }
 
-void JoinStems(const Column& column) {
-    for (size_t i = 1; i < column.size(); ++i) {
-        EngravedChord* const owner = FindStemFor(*column[i], std::span(column).first(i));
-        if (!owner || owner->offset != column[i]->offset) continue;
-        column[i]->sharesStemOf = owner;
-        owner->stemSharer = column[i];
+// Two voices at one stem stand there as one chord, whose seconds are on both sides.
+EngravedChord Join(const EngravedChord& owner, const EngravedChord& sharer) {
+    EngravedChord joint = owner;
+    std::vector<ChordHead>& heads = joint.layout.heads;
+    for (const ChordHead& head : sharer.layout.heads)
+        if (std::ranges::none_of(owner.layout.heads, std::bind_front(IsSameNote, head)))
+            heads.push_back(head);
+    std::ranges::stable_sort(heads, {}, &ChordHead::step);
+    joint.layout.headWidth = std::max(owner.layout.headWidth, sharer.layout.headWidth);
+    PlaceHeadsAtStem(joint.layout);
+    return joint;
+}
+
+void StandAs(const EngravedChord& joint, EngravedChord& chord) {
+    chord.offset = joint.offset;
+    chord.layout.hasReversedHeads = false;
+    for (ChordHead& head : chord.layout.heads) {
+        head.isReversed =
+            std::ranges::find_if(joint.layout.heads, std::bind_front(IsSameNote, head))->isReversed;
+        chord.layout.hasReversedHeads |= head.isReversed;
     }
 }
 
@@ -103,11 +112,15 @@ void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
         return **std::ranges::find(column, accidental.noteRest,
                                    [](const auto* each) { return &each->Item(); });
     };
+    const auto headX = [&](const Accidental& accidental) {
+        const EngravedChord& chord = chordOf(accidental);
+        const bool isReversed = chord.layout.heads[static_cast<size_t>(accidental.note)].isReversed;
+        return chord.offset + (isReversed ? chord.layout.ReversedX(styles.StemWidth()) : 0);
+    };
     // Two signs on one step stand in the order of their heads: the last one is placed at the right.
     for (size_t i = 1; i < all.size(); ++i)
         for (size_t j = 0; j < i; ++j)
-            if (all[i].position == all[j].position &&
-                chordOf(all[i]).offset < chordOf(all[j]).offset)
+            if (all[i].position == all[j].position && headX(all[i]) < headX(all[j]))
                 std::swap(all[i], all[j]);
     StackVisibleAndHidden(all, obstacles, styles);
     for (Accidental& accidental : all) {
@@ -135,9 +148,8 @@ void PlaceDots(const Column& column, const EngravingStyles& styles) {
         chord->dotsX = right - chord->offset + styles.Rules().GetNoteDotGap();
 }
 
-void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
-    if (column.front()->layout.hasFrets)
-        return PlaceDots(column, styles); // voices have strings of their own
+// Each has a stem of its own.
+void PlaceBesideEachOther(const Column& column) {
     for (size_t i = 0; i + 1 < column.size(); i += 2) {
         // The first voice and the third: one stem would hold both.
         if (column[i]->layout.IsStemUp() == column[i + 1]->layout.IsStemUp()) {
@@ -151,16 +163,31 @@ void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
         upper.offset = offsets.upper;
         lower.offset = offsets.lower;
     }
-    for (size_t i = 2; i < column.size(); ++i) {
-        EngravedChord* const owner = FindStemFor(*column[i], std::span(column).first(i));
-        if (!owner) continue;
-        column[i]->offset = owner->offset;
-        if (column.size() == 3) StayAtStem(*column[i], *owner, std::span(column).first(i));
-    }
     for (size_t i = 2; i < column.size(); i += 2)
         MoveClear(std::span(column).subspan(i, std::min<size_t>(2, column.size() - i)),
                   std::span(column).first(i));
-    JoinStems(column);
+}
+
+void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
+    if (column.front()->layout.hasFrets)
+        return PlaceDots(column, styles); // voices have strings of their own
+    for (size_t i = 1; i < column.size(); ++i) {
+        column[i]->sharesStemOf = FindStemFor(*column[i], std::span(column).first(i));
+        if (column[i]->sharesStemOf) column[i]->sharesStemOf->stemSharer = column[i];
+    }
+    std::vector<EngravedChord> joints;
+    joints.reserve(column.size());
+    Column atStems;
+    for (EngravedChord* const chord : column) {
+        if (chord->sharesStemOf) continue;
+        atStems.push_back(chord->stemSharer ? &joints.emplace_back(Join(*chord, *chord->stemSharer))
+                                            : chord);
+    }
+    PlaceBesideEachOther(atStems);
+    for (const EngravedChord& joint : joints) {
+        StandAs(joint, *joint.stemSharer->sharesStemOf);
+        StandAs(joint, *joint.stemSharer);
+    }
     PlaceAccidentals(column, styles);
     PlaceDots(column, styles);
 }

@@ -7,6 +7,7 @@
 #include "score/notes/duration.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/pitch_spelling.h"
 #include "score/signatures/key_signature.h"
 #include "score/staves/showing_stave.h"
 #include "score/staves/stave_state.h"
@@ -70,12 +71,8 @@ int GetShownStep(const NoteRest& chord, const Note& note, const StaveState& stat
     const bool hasPitch = !state.GetStaveType() || !state.GetStaveType()->GetPitchMap();
     if (!hasPitch || state.IsOnTablature()) return note.Diat();
     constexpr int doubleSharp = 4;
-    int step = note.Diat() + FindMoveUnderTie(chord, note, state);
-    for (;;) {
-        const int accidental = note.Chrom2() - state.NaturalPitchOf(step);
-        if (std::abs(accidental) <= doubleSharp) return step;
-        step += accidental > 0 ? 1 : -1;
-    }
+    const int step = note.Diat() + FindMoveUnderTie(chord, note, state);
+    return FindStepWithin(state, note.Chrom2(), step, doubleSharp);
 }
 
 int GetFirstLegerLine(const StaveType* type) {
@@ -108,6 +105,7 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
         head.symbol = slot < NoteStyle::SlotCount ? style.GetNotehead(slot)
                                                   : &styles.GetSymbol(MusicSymbol::LongaHead);
         head.step = static_cast<int16_t>(GetShownStep(noteRest, note, state));
+        head.pitch = static_cast<int16_t>(note.Chrom2());
         head.position =
             static_cast<int16_t>(style.Transposable || chord.hasFrets
                                      ? state.GetNoteStavePosition(note) + head.step - note.Diat()

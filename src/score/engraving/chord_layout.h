@@ -37,6 +37,7 @@ int GetShownStep(const NoteRest& chord, const Note& note, const StaveState& stat
 struct ChordHead {
     const Symbol* symbol = nullptr; // null where the stave shows something else
     int16_t step = 0;               // see GetShownStep
+    int16_t pitch = 0;              // as notes store theirs, in quarter tones
     int16_t position = 0;           // in half spaces up from the middle of the stave
     int16_t y = 0;
     bool isReversed = false; // on the other side of the stem

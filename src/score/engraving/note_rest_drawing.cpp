@@ -176,7 +176,8 @@ PlaceOfChord FindPlace(const NoteRest& noteRest, const Bar* bar, const StaveStat
         for (const EngravedChord& chord : all) // their signs stand in one stack
             place.leftOfSigns =
                 std::min(place.leftOfSigns, chord.offset + LeftOfSigns(chord.accidentals, styles));
-        TurnAsInBar(place.chord, bar, state, styles);
+        const bool isAtCommonStem = placed.sharesStemOf || placed.stemSharer; // which never turns
+        if (!isAtCommonStem) TurnAsInBar(place.chord, bar, state, styles);
         return place;
     }
     const ChordSurroundings around =

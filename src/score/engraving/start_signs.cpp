@@ -34,36 +34,27 @@ int GetRoomOfStartSigns(const Music& music, const PartSelection& part, int bar) 
     return isRepeated ? time + BarlinePens(music, part).GetWidth(BarlineType::StartRepeat) : time;
 }
 
-// Before a place in the last bar.
-static bool ShowsNotes(const Stave& stave, int firstBar, int lastBar, int end,
-                       const PartSelection& part) {
-    for (int bar = firstBar; bar <= lastBar; ++bar)
-        for (const Item* const item : stave.GetBarAt(bar)->Items()) {
-            if (bar == lastBar && item->Position() >= end) break;
-            const auto* const chord = As<NoteRest>(item);
-            if (chord && chord->HasNotes() && !chord->IsHiddenIn(part)) return true;
-        }
-    return false;
-}
-
-StaveState GetStateAtSystemStart(const Stave& stave, int firstBar, const PartSelection& part) {
-    StaveState state = stave.GetPartStateAtBar(part, firstBar);
+StaveState GetStateAtSystemStart(const Stave& stave, int firstBar, int lastBar,
+                                 const PartSelection& part) {
+    const StaveState start = stave.GetPartStateAtBar(part, firstBar);
+    if (stave.GetStateBars(firstBar, lastBar + 1).empty()) return start;
     const MusicOptions& rules = stave.GetMusic().GetEngravingRules();
     const auto isChange = [&](const Item& item, int bar) {
         return (item.TypeId() == TypeCode::Clef || item.TypeId() == TypeCode::KeySignature) &&
                (bar > firstBar || item.Position() > kBarStart) &&
                item.IsEnabledInPart(part, rules, bar);
     };
-    int from = firstBar;
-    for (const int bar : stave.GetStateBars(firstBar, stave.GetNumBarEntries()))
+    StaveState state = start;
+    for (int bar = firstBar; bar <= lastBar; ++bar) {
         for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+            const auto* const chord = As<NoteRest>(item);
+            if (chord && chord->HasNotes() && !item->IsHiddenIn(part)) return state;
             if (!isChange(*item, bar)) continue;
-            if (!item->IsHiddenIn(part) || ShowsNotes(stave, from, bar, item->Position(), part))
-                return state;
+            if (!item->IsHiddenIn(part)) return start;
             item->ApplyToState(state, bar);
-            from = bar;
         }
-    return state;
+    }
+    return start;
 }
 
 int GetStartOfKey(const MusicOptions& rules, int staveLeft, int startOfBars) {

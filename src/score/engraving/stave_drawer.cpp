@@ -170,7 +170,7 @@ void StaveDrawer::DrawLinesOf(const StaveType* type, int left, int right) {
 
 int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
     const StaveState state =
-        GetStateAtSystemStart(*stretch.stave, stretch.firstBar, styles_.GetPart());
+        GetStateAtSystemStart(*stretch.stave, stretch.firstBar, stretch.lastBar, styles_.GetPart());
     EnterStave(stretch, state);
     const MusicOptions& rules = styles_.Rules();
     const int32_t part = styles_.GetPart().part;

@@ -44,6 +44,15 @@ const Symbol* CommonHead(const ChordLayout& chord) {
     return isCommon ? first : nullptr;
 }
 
+// Such as C and C sharp, which need a head each.
+bool HaveTwoPitchesOnOneStep(const ChordLayout& one, const ChordLayout& other) {
+    return std::ranges::any_of(one.heads, [&](const ChordHead& head) {
+        return std::ranges::any_of(other.heads, [&](const ChordHead& beside) {
+            return head.step == beside.step && head.pitch != beside.pitch;
+        });
+    });
+}
+
 bool IsAsLong(const NoteRest& one, const NoteRest& other) {
     return one.DurationCode() == other.DurationCode() && one.Dots() == other.Dots();
 }
@@ -53,16 +62,6 @@ bool HaveSameMarks(const NoteRest& one, const NoteRest& other) {
     return CountStemMarks(one) == CountStemMarks(other) && one.ZStem() == other.ZStem() &&
            one.SlashThroughStem() == other.SlashThroughStem() && one.DoubleTremolos() == 0 &&
            other.DoubleTremolos() == 0;
-}
-
-// Heads that stand on one side of a stem, none beside another.
-bool FitOnOneSide(const NoteRest& one, const NoteRest& other) {
-    return std::ranges::none_of(one.Notes(), [&](const Note& note) {
-        return std::ranges::any_of(other.Notes(), [&](const Note& beside) {
-            const int distance = std::abs(note.Diat() - beside.Diat());
-            return distance == 1 || (distance == 0 && note.Chrom2() != beside.Chrom2());
-        });
-    });
 }
 
 // Whether two voices move together under one beam, as far as it goes on from there.
@@ -85,21 +84,12 @@ bool AreBeamedAlike(const NoteRest* one, const NoteRest* other, bool onwards) {
         other = goOn(*other);
         if (!one && !other) return true;
         if (!one || !other || one->Position() != other->Position() || !IsAsLong(*one, *other) ||
-            one->IsRest() != other->IsRest() || !HaveSameMarks(*one, *other) ||
-            !FitOnOneSide(*one, *other))
+            one->IsRest() != other->IsRest() || !HaveSameMarks(*one, *other))
             return false;
     }
 }
 
 } // namespace
-
-bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other) {
-    return std::ranges::any_of(one.Notes(), [&](const Note& note) {
-        return std::ranges::any_of(other.Notes(), [&](const Note& beside) {
-            return note.Diat() == beside.Diat() && note.Chrom2() != beside.Chrom2();
-        });
-    });
-}
 
 bool IsUpper(const ChordLayout& chord, const ChordLayout& other) {
     if (chord.IsStemUp() != other.IsStemUp()) return chord.IsStemUp();
@@ -131,7 +121,7 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     const Symbol* const upperHead = CommonHead(upper);
     const bool sameHeads = upperHead && upperHead == CommonHead(lower) &&
                            upperWidth == lowerWidth && // small notes stand beside large ones
-                           !HaveTwoPitchesOnOneStep(*upper.noteRest, *lower.noteRest);
+                           !HaveTwoPitchesOnOneStep(upper, lower);
     const bool sameDots = upper.noteRest->Dots() == lower.noteRest->Dots();
     StepSet common = upperSteps & lowerSteps;
     StepSet others = common; // apart from the unison where the voices meet
@@ -187,7 +177,7 @@ bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar&
     });
     if (!areAlone) return false;
     return StepsOf(chord, false) != StepsOf(other, false) ||
-           StepsOf(chord, true) != StepsOf(other, true);
+           StepsOf(chord, true) != StepsOf(other, true) || HaveTwoPitchesOnOneStep(chord, other);
 }
 
 bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {

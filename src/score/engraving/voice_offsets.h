@@ -3,10 +3,6 @@
 #include "score/engraving/chord_layout.h"
 
 class Bar;
-class NoteRest;
-
-// Such as C and C sharp, which need a head each.
-bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other);
 
 // How far two chords of one position move right so that their heads do not run into each other.
 struct VoiceOffsets {

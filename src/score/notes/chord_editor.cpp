@@ -180,16 +180,6 @@ void ChordEditor::ResetPositions(bool horizontal, bool vertical) {
     if (horizontal && notes) chord_.SetDx(0, context_);
 }
 
-// An accidental beyond the limit is written on the neighbouring step. The pitch stays.
-static void RespellWithin(Note& note, int limit, const StaveState& state) {
-    int step = note.Diat();
-    while (step > 0 && note.Chrom2() - state.NaturalPitchOf(step) < -limit)
-        --step;
-    while (step < kHighestStep && note.Chrom2() - state.NaturalPitchOf(step) > limit)
-        ++step;
-    note.SetPitch(step, note.Chrom2(), true);
-}
-
 // The hand moves along the neck and keeps its grip, such as a power chord, as far as the frets go.
 // An octave is too far: there the strings are chosen anew.
 static void KeepGrip(std::vector<MovedNote>& moved, int quarterTones, const StaveType& tab) {
@@ -231,7 +221,9 @@ void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
         } else if (spelling == Spelling::OfKey) {
             note.SetPitch(note.Diat(), state_.KeyPitchOf(note.Diat()));
         }
-        RespellWithin(note, doubleAccidentals ? kDoubleSharp : kSharp, state_);
+        const int limit = doubleAccidentals ? kDoubleSharp : kSharp;
+        const int step = FindStepWithin(state_, note.Chrom2(), note.Diat(), limit);
+        note.SetPitch(std::max(step, 0), note.Chrom2(), true);
         moved.emplace_back(chord_.Notes()[i], std::move(note));
     }
     if (state_.IsOnTablature()) KeepGrip(moved, quarterTones, *type);

@@ -75,6 +75,15 @@ FretChooser MakeFretChooser(const StaveState& state) {
     return {*state.GetStaveType()->GetTuning(), state.GetStave()->GetMusic().GetExtras().frets};
 }
 
+int FindStepWithin(const StaveState& state, int pitch, int step, int limit) {
+    constexpr int lowest = -kStepsInOctave; // transposed notes can be written so low
+    while (step > lowest && pitch - state.NaturalPitchOf(step) < -limit)
+        --step;
+    while (step < kHighestStep && pitch - state.NaturalPitchOf(step) > limit)
+        ++step;
+    return step;
+}
+
 int SpellPitch(const StaveState& state, int pitch) {
     const PlaceInKey place = FindInKey(state, pitch);
     const KeySignature* key = state.GetKeySignature();

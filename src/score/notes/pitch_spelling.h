@@ -11,6 +11,8 @@ int SpellPitch(const StaveState& state, int pitch);
 // A whole chord at once, with sharps or flats as its notes ask for together. The notes keep their
 // order, which no longer has to be that of their steps.
 void SpellChord(const StaveState& state, NoteList& notes);
+// The nearest step on which the pitch needs no accidental beyond the limit.
+int FindStepWithin(const StaveState& state, int pitch, int step, int limit);
 
 // For the strings that are there, as the user likes to play.
 FretChooser MakeFretChooser(const StaveState& state);
