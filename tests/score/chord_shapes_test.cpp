@@ -6,6 +6,7 @@
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music_extras.h"
+#include "score/painting/music_painter.h"
 #include "score/undo/edit_history.h"
 #include "support/real_texts.h"
 #include "support/test_score.h"
@@ -219,6 +220,26 @@ TEST_F(ChordDiagramTest, GridsBeginWhereTheShapeIs) {
     EXPECT_EQ(moved->GetFirstFret(rows), 1);
     moved->KeepLowestFret(2);
     EXPECT_EQ(moved->GetFirstFret(rows), 3);
+}
+
+TEST_F(ChordDiagramTest, NeighboursKnowOfTheNumberAtItsSideAndTheArchOverIt) {
+    const auto measure = [&](const GuitarFrame& frame) {
+        MusicPainter painter{PartSelection(), 0};
+        painter.AttachMusic(&music);
+        InkBox ink;
+        const InkScope measuring(painter, &ink, InkScope::Use::Measure);
+        frame.DrawFrame(painter, {0, 0});
+        return ink.Get();
+    };
+    const auto frame = Add(u"A", {5, 7, 7, 6, 5, 5});
+    frame->SetShown(false, true);
+    const GuitarFrame::Reach reach = frame->GetReach(music, PartSelection());
+    const PageRect ink = measure(*frame);
+    EXPECT_GE(reach.left, -ink.left);
+    EXPECT_NEAR(reach.right, ink.right, 1);
+    for (const int string : {0, 5})
+        frame->SetString(string, {frame->GetStrings()[string].chrom2, FrameString::UnderBarre});
+    EXPECT_GT(measure(*frame).top, ink.top);
 }
 
 TEST_F(ChordDiagramTest, FingeringsHaveOneCharacterAString) {

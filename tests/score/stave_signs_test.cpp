@@ -357,4 +357,23 @@ TEST_F(SignsOfStave, WordsOfTheSystemStandAboveDiagrams) {
     EXPECT_EQ(LiftOf(elsewhere), 0);
 }
 
+TEST_F(SignsOfStave, DiagramsStandLevelWithTheNextOneBehindTheBarline) {
+    StaveType* const guitar = House().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
+    const auto add = [&](int bar, int16_t position) -> const Item& {
+        const auto frame = std::make_shared<GuitarFrame>(guitar, ChordName(u"Cm"), House());
+        const BarEditContext building(EditContext(), bar);
+        const PartSelection part;
+        const StaveState state = sketch.music.GetStaveAt(0).GetPartStateAtBar(part, bar);
+        frame->SetPosition(position, building);
+        frame->SetDy(frame->GetDefaultY(part, state), building);
+        frame->KeepLowestFret(12); // with its number at the side
+        return Add(bar, frame);
+    };
+    sketch.Write(0, 1, 1, "b4/4 b4/4 b4/4 b4/8 b4/8");
+    const Item& last = add(1, 7 * kQuarterNote / 2);
+    const Item& next = add(2, 0);
+    Draw();
+    EXPECT_EQ(LiftOf(next), LiftOf(last));
+}
+
 } // namespace

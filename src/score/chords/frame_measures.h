@@ -24,6 +24,9 @@ public:
     int GridTop() const { return frets * cellHeight; }
     int RowTop(int row) const { return GridTop() - (row - 1) * cellHeight; }
     int RowMiddle(int row) const;
+    // A grid that begins further up the neck has the number of its first fret at its side.
+    bool HasNutAt(int firstFret) const { return firstFret < 2 && showsNut; }
+    int NumberDistance() const { return cellWidth / 2 + 4; } // from the outer string
     // What stands above the grid.
     int SignHeight() const; // of a row of circles and crosses, with the gap below it
     int FingeringMiddle() const;

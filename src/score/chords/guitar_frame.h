@@ -94,7 +94,11 @@ public:
     void DrawFrame(MusicPainter& painter, PagePoint point) const;
     bool NamesChord() const override { return true; }
     // From its middle, in 1/32 spaces.
-    int GetHalfWidth(const Music& music, const PartSelection& part) const;
+    struct Reach {
+        int left = 0;
+        int right = 0;
+    };
+    Reach GetReach(const Music& music, const PartSelection& part) const;
     int16_t GetDefaultY(const PartSelection& part, const StaveState& state) const;
     bool IsMoved(const StaveState& state, int place) const override;
     void DrawChordNameOnly(MusicPainter& painter, PagePoint point) const;
@@ -139,6 +143,7 @@ private:
                    int firstString, int lastString, int row) const;
     void DrawFirstFret(MusicPainter& painter, PagePoint middle, const FrameMeasures& measures,
                        int fret) const;
+    StyledString GetFretNumber(int fret, const MusicOptions& rules) const;
     void DrawFingerings(MusicPainter& painter, PagePoint middle,
                         const FrameMeasures& measures) const;
     void DrawName(MusicPainter& painter, PagePoint point) const;

@@ -68,11 +68,19 @@ void GuitarFrame::DrawFrame(MusicPainter& painter, PagePoint point) const {
                                          measures.nameDistance});
 }
 
-int GuitarFrame::GetHalfWidth(const Music& music, const PartSelection& part) const {
-    const FrameMeasures measures(music.GetEngravingRules(), GetNumStrings(), drawStandardSize_);
+GuitarFrame::Reach GuitarFrame::GetReach(const Music& music, const PartSelection& part) const {
+    const MusicOptions& rules = music.GetEngravingRules();
+    const FrameMeasures measures(rules, GetNumStrings(), drawStandardSize_);
     const int frame = showFrame_ ? (measures.Width() + measures.cellWidth) / 2 : 0;
     const int name = showName_ ? GetShownName(&music).Measure(part).width / 2 : 0;
-    return std::max(frame, name);
+    Reach reach{std::max(frame, name), std::max(frame, name)};
+    const int fret = GetFirstFret(measures.frets);
+    if (showFrame_ && !measures.HasNutAt(fret)) {
+        int& side = measures.isNumberAtLeft ? reach.left : reach.right;
+        side = std::max(side, measures.Width() / 2 + measures.NumberDistance() +
+                                  GetFretNumber(fret, rules).Measure(part).width);
+    }
+    return reach;
 }
 
 void GuitarFrame::DrawChordNameOnly(MusicPainter& painter, PagePoint point) const {
@@ -179,6 +187,7 @@ void GuitarFrame::DrawBarre(MusicPainter& painter, PagePoint middle, const Frame
                                         {right - quarter, base + inner},
                                         {left + quarter, base + inner},
                                         {left, base}});
+    painter.AddInk({.item = this}, {left, base + apex, right, base});
 }
 
 // The nut, or the number of the fret that the grid begins with.
@@ -187,7 +196,7 @@ void GuitarFrame::DrawFirstFret(MusicPainter& painter, PagePoint middle,
     const DrawRequest request{.item = this};
     const int left = middle.x + measures.StringX(0);
     const int right = middle.x + measures.StringX(measures.strings - 1);
-    if (fret < 2 && measures.showsNut) {
+    if (measures.HasNutAt(fret)) {
         const PenStyle* const pen = FindPen(painter, FramePen::Nut, drawStandardSize_);
         const PenStyle* const grid = FindPen(painter, FramePen::Grid, drawStandardSize_);
         if (!pen) return;
@@ -198,13 +207,18 @@ void GuitarFrame::DrawFirstFret(MusicPainter& painter, PagePoint middle,
     }
     const TextStyle* const style = fretNumber_.GetTextStyle();
     if (!style) return;
-    StyledString number(fretNumber_);
-    number.SetText(String(fret) + painter.GetEngravingRules()->GetFretnumStr());
     const int y = middle.y + measures.RowMiddle(1) - HalfDigitHeight(painter, *style);
-    const int gap = measures.cellWidth / 2 + 4;
+    const int gap = measures.NumberDistance();
     const bool isLeft = measures.isNumberAtLeft;
-    number.Draw(request, painter, {isLeft ? left - gap : right + gap, y},
-                {.alignment = isLeft ? TextStyle::Align::Right : TextStyle::Align::Left});
+    GetFretNumber(fret, *painter.GetEngravingRules())
+        .Draw(request, painter, {isLeft ? left - gap : right + gap, y},
+              {.alignment = isLeft ? TextStyle::Align::Right : TextStyle::Align::Left});
+}
+
+StyledString GuitarFrame::GetFretNumber(int fret, const MusicOptions& rules) const {
+    StyledString number(fretNumber_);
+    number.SetText(String(fret) + rules.GetFretnumStr());
+    return number;
 }
 
 void GuitarFrame::DrawFingerings(MusicPainter& painter, PagePoint middle,

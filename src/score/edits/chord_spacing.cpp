@@ -32,8 +32,9 @@ CollectRows(const Bar& bar, const Music& music, const PartSelection& part) {
         const int type = item->TypeId();
         const int dx = item->GetDx(part);
         if (const auto* frame = As<GuitarFrame>(item)) {
-            const int half = frame->GetHalfWidth(music, part);
-            rows[{type, SignKind::Chords}].push_back({item->Position(), half - dx, half + dx});
+            const GuitarFrame::Reach reach = frame->GetReach(music, part);
+            rows[{type, SignKind::Chords}].push_back(
+                {item->Position(), reach.left - dx, reach.right + dx});
         } else if (type == TypeCode::Text) {
             const StyledString& text = static_cast<const Text&>(*item).GetStyledString();
             rows[{type, GetSignKind(*text.GetTextStyle())}].push_back(
@@ -73,9 +74,12 @@ void MakeRoomForChords(SpacingList& list, const std::vector<const Bar*>& bars, c
             for (size_t i = 1; i < symbols.size(); ++i)
                 MakeRoom(list, symbols[i - 1].position, symbols[i].position,
                          symbols[i - 1].right + symbols[i].left + kGap);
-            // The next bar has none before its first note.
-            MakeRoom(list, symbols.back().position, list.GetBarLength(),
-                     symbols.back().right + kGap - startGap);
+            // The next bar has none before its first note, but a diagram stands over the middle of
+            // that: it reaches back as far as this one.
+            const Extent& last = symbols.back();
+            const int reachesBack = kind.first == TypeCode::GuitarFrame ? last.left : 0;
+            MakeRoom(list, last.position, list.GetBarLength(),
+                     last.right + kGap + reachesBack - startGap);
         }
     }
 }
