@@ -312,6 +312,22 @@ TEST(RespacerTest, SignsStandBeforeGraceNotes) {
     EXPECT_LT(key.GetDx(score) + 32, graceNote.GetDx(score));
 }
 
+TEST(RespacerTest, GraceNotesMakeRoomForEachOtherAfterAnEdit) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c5/2 g:d5/16 g:e5/16 c#5+e#5/2");
+    std::vector<NoteRest*> graceNotes;
+    for (Item* const item : bar.Items())
+        if (IsGraceNote(*item)) graceNotes.push_back(static_cast<NoteRest*>(item));
+    const auto distance = [&] {
+        sketch.UpdateSpacing(1);
+        return graceNotes[1]->GetDx(PartSelection()) - graceNotes[0]->GetDx(PartSelection());
+    };
+    const int before = distance();
+    bar.FindNoteRestAt(512, 1)->BuildNotes()[0] = Note(35, NaturalPitch(35));
+    graceNotes[1]->BuildNotes()[0] = Note(37, NaturalPitch(37) + 2);
+    EXPECT_GT(distance(), before) << "the sharp needs it";
+}
+
 TEST(RespacerTest, GraceNotesOfTwoVoicesStandClear) {
     const auto areBeside = [](const char* upper, const char* lower) {
         ScoreSketch sketch;

@@ -106,3 +106,22 @@ std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSel
     }
     return places;
 }
+
+std::vector<SignColumns::Place> GetGraceNoteCollisions(const Bar& bar, const PartSelection& part) {
+    std::vector<SignColumns::Place> places = GetGraceNotePlaces(bar, part);
+    const Item* next = nullptr;
+    int moved = 0; // how far left of its ordinary place the next one stands
+    for (SignColumns::Place& place : places) {
+        const Item& item = *place.item;
+        const bool isBeforeNext =
+            next && next->Position() == item.Position() && next->Voices() == item.Voices();
+        const int latest = isBeforeNext ? place.dx - moved : place.dx;
+        moved = place.dx - std::min<int>(latest, item.GetDx(part));
+        place.dx -= moved;
+        next = &item;
+    }
+    std::erase_if(places, [&](const SignColumns::Place& place) {
+        return place.item->GetDx(part) == place.dx;
+    });
+    return places;
+}

@@ -356,11 +356,7 @@ void Respacer::UpdateBar(int barIndex) {
     for (int32_t part : music_.GetParts().GetPartIds()) {
         const std::vector<const Bar*> bars = GetBars(part, barIndex);
         for (const Bar* bar : bars) {
-            std::vector<SignColumns::Place> places = GetGraceNotePlaces(*bar, PartSelection(part));
-            std::erase_if(places, [&](const SignColumns::Place& place) {
-                return place.item->GetDx(PartSelection(part)) <= place.dx;
-            });
-            MoveTo(places, part);
+            MoveTo(GetGraceNoteCollisions(*bar, PartSelection(part)), part);
         }
         // They stand before the grace notes.
         for (int16_t position : GetSignPositions(bars, barIndex)) {
