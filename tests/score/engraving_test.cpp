@@ -89,6 +89,9 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
 
     const std::vector<EngravedChord> crossed = Engrave("d5/8.", "e5/4");
     EXPECT_GT(crossed[0].offset + crossed[0].dotsX, crossed[1].offset + head);
+    const std::vector<EngravedChord> second = Engrave("b3+c4/4", "d4/4.");
+    EXPECT_GT(second[1].offset + second[1].dotsX, second[0].offset + 2 * head - 4)
+        << "behind the head on the right of the stem";
 }
 
 TEST_F(EngravingTest, VoicesOfTwoSizesKeepClear) {

@@ -140,9 +140,13 @@ void PlaceDots(const Column& column, const EngravingStyles& styles) {
         if (layout.hasReversedHeads && layout.IsStemUp())
             edge += layout.headWidth - styles.StemWidth();
         right = std::max(right, edge);
-        for (const EngravedChord* other : column)
-            if (other != chord && HidesDots(other->layout, layout))
-                right = std::max(right, other->offset + other->layout.headWidth);
+        for (const EngravedChord* other : column) {
+            const int reversedX = std::max(other->layout.ReversedX(styles.StemWidth()), 0);
+            for (const ChordHead& head : other->layout.heads)
+                if (other != chord && HidesDots(head, layout))
+                    right = std::max(right, other->offset + other->layout.headWidth +
+                                                (head.isReversed ? reversedX : 0));
+        }
     }
     for (EngravedChord* chord : column)
         chord->dotsX = right - chord->offset + styles.Rules().GetNoteDotGap();

@@ -180,13 +180,11 @@ bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar&
            StepsOf(chord, true) != StepsOf(other, true) || HaveTwoPitchesOnOneStep(chord, other);
 }
 
-bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
+bool HidesDots(const ChordHead& head, const ChordLayout& dotted) {
     constexpr int halfSpace = 16;
     const int outward = dotted.HasDotsBelowLines() ? -halfSpace : halfSpace;
     return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const ChordHead& note) {
         const int dot = note.isOnLine ? note.y + outward : note.y;
-        return std::any_of(heads.heads.begin(), heads.heads.end(), [&](const ChordHead& head) {
-            return std::abs(head.y - dot) <= halfSpace;
-        });
+        return std::abs(head.y - dot) <= halfSpace;
     });
 }

@@ -20,5 +20,5 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower);
 // end, one beam or flag, and one set of strokes.
 bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar& bar);
 
-// Whether heads of one chord are as high as dots of the other one, which then go behind them.
-bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted);
+// Whether a head is as high as dots of another chord, which then go behind it.
+bool HidesDots(const ChordHead& head, const ChordLayout& dotted);
