@@ -198,6 +198,15 @@ TEST_F(EngravingTest, DotsShowBesideNotesOfTheNeighbourStave) {
     }
 }
 
+TEST_F(EngravingTest, StemsThatABeamBetweenStavesTurnsHaveRoomBeforeTheBarline) {
+    const std::vector<EngravedChord> chords =
+        Engrave("r/2 r/4 r/8 a3/16> f#5/16", "r/2 r/4 r/8 r/16 a4/16");
+    const EngravedChord& lower = chords.back();
+    ASSERT_GT(lower.offset, 0) << "both stems are down";
+    const int barline = lower.bar->GetSpacing().GetXForPosition(kFullScore, kBarEnd, true);
+    EXPECT_LT(lower.x + lower.offset + lower.layout.headWidth, barline);
+}
+
 TEST_F(EngravingTest, NotesOfTheNeighbourStaveShareNoStem) {
     const char* const notes = "g#4/16< e4/16< c4/16 g3/16 c4/4";
     Engrave("e5/2", "b4/4 a4/4");

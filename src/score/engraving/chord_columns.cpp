@@ -1,10 +1,13 @@
 #include "score/engraving/chord_columns.h"
 
 #include "score/bars/bar.h"
+#include "score/engraving/beam_grouping.h"
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
+#include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
+#include "score/housestyle/note_style.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
@@ -253,6 +256,47 @@ std::vector<const NoteRest*> FindChordsOfBeat(const NoteRest& noteRest, const Pa
     return beat;
 }
 
+void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
+                 const EngravingStyles& styles) {
+    if (!bar) return;
+    const PartSelection& part = styles.GetPart();
+    const Stave* const host = FindHost(*chord.noteRest, part);
+    SurroundingsFinder surroundings(part);
+    std::vector<EngravedChord> chords;
+    for (const Item* const item : bar->Items()) {
+        const auto* const noteRest = As<NoteRest>(*item);
+        if (!noteRest || noteRest->Voices() != chord.noteRest->Voices()) continue;
+        EngravedChord& one = chords.emplace_back();
+        const ChordSurroundings around = surroundings.Find(*noteRest, *bar);
+        one.bar = bar;
+        one.isHidden = noteRest->IsHiddenIn(part);
+        const Stave* const there = FindHost(*noteRest, part);
+        const bool isReadAlike = there == host && !bar->ChangesDrawState(); // no clef in between
+        one.layout = isReadAlike ? LayOutChord(*noteRest, state, styles, around)
+                                 : LayOutChord(*noteRest, GetStateWhereShown(*noteRest, part),
+                                               styles, around);
+        one.hasStem = noteRest->HasNotes() && one.layout.style->HasStem;
+        if (there) one.shift = IsAbove(*there, static_cast<const Stave&>(bar->GetStave())) ? 1 : -1;
+    }
+    const bool overRests = styles.Rules().GetAllowBeamsAfterRests();
+    for (const BeamGroup& group :
+         FindBeamGroups(chords, overRests ? BeamsOverRests::GoOn : BeamsOverRests::End))
+        ChooseDirection(group);
+    const auto same = std::ranges::find(chords, chord.noteRest,
+                                        [](const EngravedChord& one) { return &one.Item(); });
+    if (same != chords.end()) chord = same->layout;
+}
+
+// A beam that leads to the neighbour stave turns the stems on both.
+static bool MayBeBeamedBetweenStaves(const NoteRest& noteRest) {
+    return CountFlags(noteRest) > 0 && noteRest.GetBar() &&
+           std::ranges::any_of(noteRest.GetBar()->Items(), [&](const Item* item) {
+               const auto* const other = As<NoteRest>(*item);
+               return other && other->Voices() == noteRest.Voices() &&
+                      other->CrossStaveType() != noteRest.CrossStaveType();
+           });
+}
+
 std::vector<EngravedChord> PlaceBeat(std::span<const NoteRest* const> chords,
                                      const StaveState& state, const EngravingStyles& styles) {
     SurroundingsFinder surroundings(styles.GetPart());
@@ -260,6 +304,9 @@ std::vector<EngravedChord> PlaceBeat(std::span<const NoteRest* const> chords,
     for (const NoteRest* const chord : chords)
         placed.push_back(
             EngraveChord(*chord, state, styles, surroundings.Find(*chord, *chord->GetBar())));
+    for (EngravedChord& chord : placed)
+        if (MayBeBeamedBetweenStaves(chord.Item()))
+            TurnAsInBar(chord.layout, chord.bar, state, styles);
     Column column;
     for (EngravedChord& chord : placed)
         column.push_back(&chord);

@@ -1,7 +1,6 @@
 // How chords and rests take part in walks along a stave, and the room that they ask for.
 #include "score/bars/bar.h"
 #include "score/engraving/accidentals.h"
-#include "score/engraving/beam_grouping.h"
 #include "score/engraving/chord_columns.h"
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/note_engraver.h"
@@ -125,38 +124,6 @@ const NoteRest* ItemOf(const EngravedChord& chord) {
     return &chord.Item();
 }
 
-// Other notes under its beam, and voices that still sound, can turn the stem: heads of seconds then
-// stand on its other side.
-void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
-                 const EngravingStyles& styles) {
-    if (!chord.hasReversedHeads || !bar) return;
-    const PartSelection& part = styles.GetPart();
-    const Stave* const host = FindHost(*chord.noteRest, part);
-    SurroundingsFinder surroundings(part);
-    std::vector<EngravedChord> chords;
-    for (const Item* const item : bar->Items()) {
-        const auto* const noteRest = As<NoteRest>(*item);
-        if (!noteRest || noteRest->Voices() != chord.noteRest->Voices()) continue;
-        EngravedChord& one = chords.emplace_back();
-        const ChordSurroundings around = surroundings.Find(*noteRest, *bar);
-        one.bar = bar;
-        one.isHidden = noteRest->IsHiddenIn(part);
-        const Stave* const there = FindHost(*noteRest, part);
-        const bool isReadAlike = there == host && !bar->ChangesDrawState(); // no clef in between
-        one.layout = isReadAlike ? LayOutChord(*noteRest, state, styles, around)
-                                 : LayOutChord(*noteRest, GetStateWhereShown(*noteRest, part),
-                                               styles, around);
-        one.hasStem = noteRest->HasNotes() && one.layout.style->HasStem;
-        if (there) one.shift = IsAbove(*there, static_cast<const Stave&>(bar->GetStave())) ? 1 : -1;
-    }
-    const bool overRests = styles.Rules().GetAllowBeamsAfterRests();
-    for (const BeamGroup& group :
-         FindBeamGroups(chords, overRests ? BeamsOverRests::GoOn : BeamsOverRests::End))
-        ChooseDirection(group);
-    const auto same = std::ranges::find(chords, chord.noteRest, ItemOf);
-    if (same != chords.end()) chord = same->layout;
-}
-
 // How a chord stands among those of its beat.
 struct PlaceOfChord {
     ChordLayout chord;
@@ -177,14 +144,15 @@ PlaceOfChord FindPlace(const NoteRest& noteRest, const Bar* bar, const StaveStat
             place.leftOfSigns =
                 std::min(place.leftOfSigns, chord.offset + LeftOfSigns(chord.accidentals, styles));
         const bool isAtCommonStem = placed.sharesStemOf || placed.stemSharer; // which never turns
-        if (!isAtCommonStem) TurnAsInBar(place.chord, bar, state, styles);
+        if (place.chord.hasReversedHeads && !isAtCommonStem)
+            TurnAsInBar(place.chord, bar, state, styles);
         return place;
     }
     const ChordSurroundings around =
         noteRest.GetBar() ? SurroundingsFinder(styles.GetPart()).Find(noteRest, *noteRest.GetBar())
                           : ChordSurroundings();
     PlaceOfChord place{LayOutChord(noteRest, state, styles, around)};
-    TurnAsInBar(place.chord, bar, state, styles);
+    if (place.chord.hasReversedHeads) TurnAsInBar(place.chord, bar, state, styles);
     AccidentalList accidentals;
     CollectAccidentals(noteRest, state, styles, accidentals);
     AccidentalObstacles obstacles;
