@@ -216,6 +216,26 @@ TEST_F(EngravingTest, OctaveLinesBeginAndEndBeforeGraceNotes) {
     EXPECT_LE(find(line).y, find(graceNotes[1]).x);
 }
 
+TEST_F(EngravingTest, OctaveLinesBeginBeforeGraceNotesThatFollowAHiddenNote) {
+    Bar& bar = sketch.Write(0, 1, 1, "c5/4 c6/16 g:d6/8 g:e6/8 g:d6/8 c6/2 r/8.");
+    LineStyle* const style =
+        sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    const Item* const line = sketch.music.GetStaveAt(0).GetBarAt(1)->AddItem(
+        std::make_shared<OctavaLine>(int16_t{256}, 1, 512, style));
+    bar.FindNoteRestAt(256, 1)->Hide(bar.Context(EditContext()));
+    const DrawnRegionList regions = DrawFirstBar();
+    const auto leftOf = [&](const Item& item) {
+        int left = INT_MAX;
+        for (const DrawnRegion& region : regions)
+            if (region.item == &item) left = std::min<int>(left, region.left);
+        return left;
+    };
+    for (const Item* const item : bar.Items())
+        if (IsGraceNote(*item)) {
+            EXPECT_LE(leftOf(*line), leftOf(*item));
+        }
+}
+
 TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
     const struct {
         const char* notes;

@@ -347,6 +347,18 @@ TEST(RespacerTest, GraceNotesOfTwoVoicesStandClear) {
     EXPECT_FALSE(areBeside("d5", "d5"));
 }
 
+TEST(RespacerTest, ClefsAtTheEndOfABarStandBeforeItsBarline) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/1");
+    sketch.Write(0, 2, 1, "c5/1");
+    sketch.SetClef(0, StyleIds::ClefBass, 1, kBarEnd);
+    sketch.UpdateSpacing(1);
+    const Item* const clef =
+        sketch.music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Clef, kBarEnd, kBarEnd);
+    constexpr int width = 60;
+    EXPECT_LT(clef->GetDx(PartSelection()), -width);
+}
+
 // The change of key before bar 5 has other naturals when the key before it is another one.
 TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
     Music music;

@@ -140,8 +140,13 @@ std::vector<SignColumns::Place> SignColumns::GetCollisions() const {
     if (reachesIntoNextBar) return GetDefaultPlaces();
     // Notes of any stave can stand behind what all of them share.
     const int nearestNote = *std::ranges::min_element(noteEdges_);
+    const auto edgeBehind = [&](const Sign& sign) {
+        // A copied clef can come from elsewhere: at the end of a bar it stands before the barline.
+        if (position_ == kBarEnd && sign.rank == TypeCode::Clef) return 0;
+        return IsShared(sign.rank) ? nearestNote : noteEdges_[sign.stave];
+    };
     const bool isClear = std::ranges::none_of(signs_, [&](const Sign& sign) {
-        const int edge = IsShared(sign.rank) ? nearestNote : noteEdges_[sign.stave];
+        const int edge = edgeBehind(sign);
         return sign.item && edge != kFree && sign.item->GetDx(part_) + sign.right > edge;
     });
     if (isClear) return {};

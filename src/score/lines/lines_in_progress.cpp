@@ -103,7 +103,9 @@ void LinesInProgress::FollowGraceNotes(const OpenLine& open, const PartSelection
         if (!anchor.noteRest->IsGraceNote() || anchor.isElsewhere ||
             anchor.noteRest->IsHiddenIn(part))
             continue;
-        if (anchor.position == open.start) piece.startX = std::min(piece.startX, anchor.left);
+        // The first note under the line can be hidden.
+        if (anchor.position >= open.start && anchor.position < std::min(open.end, system_.end))
+            piece.startX = std::min(piece.startX, anchor.left);
         if (anchor.position == open.end) piece.endX = std::min(piece.endX, anchor.left - gap);
     }
 }
