@@ -113,6 +113,9 @@ static std::vector<NoteRest*> FindAdjacent(const NoteRest& chord, bool behind, M
     if (!bar) return found;
     for (Item* const item : bar->Items()) {
         if (!item->IsMainRhythm()) continue;
+        // Damaged notes can be so short that they end where they begin.
+        const int way = item->Position() - chord.Position();
+        if (bar == chord.GetBar() && (behind ? way <= 0 : way >= 0)) continue;
         auto& other = static_cast<NoteRest&>(*item);
         if (!mayCount(other)) continue;
         const int edge = behind ? other.Position() : bar->GetNoteRestEnd(other);
