@@ -246,6 +246,15 @@ TEST_F(EngravingTest, AThirdVoiceStandsAtTheFirstOnesStemOrBesideIt) {
     }
 }
 
+TEST_F(EngravingTest, SmallNotesHaveStemsOfTheirOwn) {
+    Engrave("g5/2", "c4/2", "e5/2");
+    const Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    bar.FindNoteRestAt(0, 4)->SetCueNoteSize(true, bar.Context(EditContext()));
+    const std::vector<EngravedChord> chords = EngraveWritten(0);
+    EXPECT_FALSE(chords[2].sharesStemOf);
+    EXPECT_GT(chords[2].offset, chords[0].layout.headWidth);
+}
+
 // The third and the fourth voice, a second apart, stand at the stems of the others.
 TEST_F(EngravingTest, FourVoicesStandAsTwoChords) {
     Engrave("g5/2", "g4/2", "d5/2");

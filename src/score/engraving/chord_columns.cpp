@@ -29,7 +29,9 @@ bool RunInto(const EngravedChord& one, const EngravedChord& other) {
     if (one.offset >= other.offset + there.headWidth ||
         other.offset >= one.offset + layout.headWidth)
         return false;
-    if (one.hasStem && other.hasStem && NeedTwoStems(layout, there, *one.bar)) return true;
+    const bool haveStems = one.hasStem && other.hasStem;
+    const bool areOfTwoSizes = one.size != other.size && layout.IsStemUp() == there.IsStemUp();
+    if (haveStems && (areOfTwoSizes || NeedTwoStems(layout, there, *one.bar))) return true;
     const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
                           one.Item().Dots() == other.Item().Dots();
     return std::ranges::any_of(layout.heads, [&](const ChordHead& head) {
