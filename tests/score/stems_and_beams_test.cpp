@@ -174,6 +174,30 @@ TEST_F(EngravingTest, NoBeamGoesOverNotesThatNobodyShows) {
 }
 
 // Over one barline, not over a bar of rest or into another ending.
+// Quavers under semiquavers, and a crotchet under quavers.
+TEST_F(EngravingTest, NeitherBeamsNorStemsReachTheBeamOfTheOuterVoice) {
+    const struct {
+        const char* outer;
+        const char* inner;
+        int beams;
+    } cases[] = {{"d5/16= e5/16- d5/16- e5/16- r/4 r/2", "b4/8= c5/8- r/4 r/2", 2},
+                 {"c5/8= c5/8- r/4 r/2", "c5/4 r/4 r/2", 1}};
+    for (const auto& row : cases) {
+        const std::vector<EngravedChord> chords = Engrave(row.outer, "e4/1", row.inner);
+        const auto findEnd = [&](int voice) {
+            return std::ranges::find_if(chords,
+                                        [&](const EngravedChord& chord) {
+                                            return chord.Item().Position() == 0 &&
+                                                   chord.Item().Voices() == voice;
+                                        })
+                ->stemEnd;
+        };
+        const int innerEdge =
+            findEnd(1) - (row.beams - 1) * styles.BeamDistance() - styles.BeamThickness() / 2;
+        EXPECT_LT(findEnd(4) + styles.BeamThickness() / 2, innerEdge) << row.inner;
+    }
+}
+
 TEST_F(EngravingTest, BeamsEndWhereTheirVoiceStops) {
     const auto joins = [&](int from, int to) {
         std::vector<EngravedChord> chords;

@@ -68,6 +68,13 @@ int CountBeams(const BeamGroup& group, const EngravedChord& chord) {
     return CountFlags(chord.Item()) + strokes;
 }
 
+int CountLevels(const BeamGroup& group) {
+    int levels = 1;
+    for (const EngravedChord* const chord : group)
+        if (chord->Item().HasNotes()) levels = std::max(levels, CountBeams(group, *chord));
+    return levels;
+}
+
 const EngravedChord& FirstChord(const BeamGroup& group) {
     return **std::find_if(group.begin(), group.end(),
                           [](const EngravedChord* one) { return one->Item().HasNotes(); });

@@ -24,3 +24,5 @@ bool SpansStaves(const BeamGroup& group);
 bool StartsTremolo(const EngravedChord& chord);
 // How many beams the chord has, the strokes of a tremolo among them.
 int CountBeams(const BeamGroup& group, const EngravedChord& chord);
+// The most of its chords.
+int CountLevels(const BeamGroup& group);

@@ -195,9 +195,7 @@ void BeamPainter::Draw(const BeamGroup& group, MusicPainter& painter) const {
     painter.ClearXOrigin();
     painter.AddSizeBits(owner.size);
     painter.SetBar(owner.bar);
-    int levels = 1;
-    for (const EngravedChord* chord : group)
-        if (chord->Item().HasNotes()) levels = std::max(levels, CountBeams(group, *chord));
+    const int levels = CountLevels(group);
     for (int level = 0; level < levels; ++level)
         DrawLevel(group, level, painter);
     painter.ClearSizeBits();

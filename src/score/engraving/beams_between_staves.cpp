@@ -5,39 +5,12 @@
 #include "score/housestyle/stave_type.h"
 #include "score/notes/note_rest.h"
 #include "score/painting/drawing_context.h"
-#include "score/painting/page_geometry.h"
 #include "score/staves/stave.h"
 
 #include <algorithm>
 #include <climits>
 
 namespace {
-
-// With all its levels, on the page.
-PageRect Measure(const PlacedBeam& beam, const EngravingStyles& styles) {
-    const EngravedChord& first = FirstChord(*beam.group);
-    const EngravedChord& last = LastChord(*beam.group);
-    int levels = 1;
-    for (const EngravedChord* const chord : *beam.group)
-        if (chord->Item().HasNotes()) levels = std::max(levels, CountBeams(*beam.group, *chord));
-    const int depth = (levels - 1) * styles.Scale(styles.BeamDistance(), first.size);
-    const int half = styles.Scale(styles.BeamThickness(), first.size) / 2;
-    const auto heightOf = [&](const EngravedChord& chord) {
-        return beam.homeY + styles.Scale(chord.ToHome(chord.stemEnd, styles), chord.homeSize);
-    };
-    const auto [low, high] = std::minmax({heightOf(first), heightOf(last)});
-    const bool isUp = first.layout.IsStemUp();
-    return {first.PageX(0, styles), high + half + (isUp ? 0 : depth),
-            last.PageX(last.layout.headWidth, styles), low - half - (isUp ? depth : 0)};
-}
-
-void Move(const PlacedBeam& beam, int dy, const EngravingStyles& styles) {
-    for (EngravedChord* const chord : *beam.group)
-        if (chord->Item().HasNotes())
-            chord->stemEnd = chord->FromHome(chord->ToHome(chord->stemEnd, styles) +
-                                                 styles.Unscale(dy, chord->homeSize),
-                                             styles);
-}
 
 // The room between the notes of both staves, on the page.
 struct Room {
@@ -79,9 +52,9 @@ void KeepBeamsOffOssias(std::span<const PlacedBeam> beams, std::span<const Drawn
             const int above = room.top - between.y - half;
             const int below = between.y - half - room.bottom;
             const int middle = above > below ? room.top - above / 2 : room.bottom + below / 2;
-            const PageRect own = Measure(beam, styles);
+            const PageRect own = MeasureBeam(beam, styles);
             if (own.bottom <= between.y + half && own.top >= between.y - half)
-                Move(beam, middle - (own.top + own.bottom) / 2, styles);
+                MoveBeam(beam, middle - (own.top + own.bottom) / 2, styles);
         }
     }
 }
@@ -89,15 +62,15 @@ void KeepBeamsOffOssias(std::span<const PlacedBeam> beams, std::span<const Drawn
 void PartBeams(std::span<const PlacedBeam> beams, const EngravingStyles& styles) {
     constexpr int gap = 36; // 1/32 spaces: more than between the beams of a group
     const auto part = [&](const PlacedBeam& beam, const PlacedBeam& other, bool bothMove) {
-        const PageRect own = Measure(beam, styles);
-        const PageRect there = Measure(other, styles);
+        const PageRect own = MeasureBeam(beam, styles);
+        const PageRect there = MeasureBeam(other, styles);
         const int up = there.top + gap - own.bottom;
         const int down = own.top + gap - there.bottom;
         if (own.right <= there.left || there.right <= own.left || up <= 0 || down <= 0) return;
         const bool goesUp = bothMove ? beam.homeY > other.homeY : up <= down;
         const int way = goesUp ? up : -down;
-        Move(beam, bothMove ? way / 2 : way, styles);
-        if (bothMove) Move(other, way / 2 - way, styles);
+        MoveBeam(beam, bothMove ? way / 2 : way, styles);
+        if (bothMove) MoveBeam(other, way / 2 - way, styles);
     };
     for (size_t i = 0; i < beams.size(); ++i) {
         if (!SpansStaves(*beams[i].group)) continue;

@@ -2,6 +2,7 @@
 
 #include "score/bars/bar.h"
 #include "score/engraving/beams_between_staves.h"
+#include "score/engraving/beams_of_voices.h"
 #include "score/engraving/chord_columns.h"
 #include "score/engraving/fret_text.h"
 #include "score/engraving/stem_length.h"
@@ -113,6 +114,7 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
         const NoteEngraver& any = *staves.front();
         KeepBeamsOffOssias(beams, any.staves_, any.styles_);
         PartBeams(beams, any.styles_);
+        PartVoices(beams, any.styles_);
     }
     for (NoteEngraver* const stave : staves)
         stave->ShareStems();

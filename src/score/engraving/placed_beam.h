@@ -1,0 +1,15 @@
+#pragma once
+
+#include "score/engraving/beam_grouping.h"
+#include "score/painting/page_geometry.h"
+
+// A beam whose stems have their ends.
+struct PlacedBeam {
+    BeamGroup* group;
+    int homeY; // of the middle of the stave where its notes live, on the page
+};
+
+// With all its levels, on the page.
+PageRect MeasureBeam(const PlacedBeam& beam, const EngravingStyles& styles);
+// Upwards, on the page.
+void MoveBeam(const PlacedBeam& beam, int dy, const EngravingStyles& styles);
