@@ -118,6 +118,15 @@ void OpenScore::NoteViewActivated(ScoreLayoutView& view) {
     lastPart_ = view.GetPart().part;
 }
 
+ScoreLayoutView* OpenScore::GetLastScoreView() const {
+    const bool showsScore = lastScoreView_ && lastScoreView_->GetPart().part == kFullScore;
+    return showsScore ? lastScoreView_ : FindViewOfPart(kFullScore);
+}
+
+ScoreLayoutView* OpenScore::GetLastPartView() const {
+    return lastPartView_ && lastPartView_->GetPart().part != kFullScore ? lastPartView_ : nullptr;
+}
+
 DiskFile OpenScore::GetFile() const {
     return folder_.Exists() ? DiskFile(folder_, title_, extension_) : DiskFile();
 }

@@ -37,10 +37,11 @@ public:
     void RemoveView(ScoreLayoutView& view);
     ScoreLayoutView* FindViewOfPart(int32_t part) const; // the first; null when there is none
     int CountViewsOfPart(int32_t part) const;
-    // The one that was active last, of the full score or of a part.
+    // The one that was active last, of the full score or of a part. A view can turn from one to the
+    // other: when its part is deleted, or another is shown there.
     void NoteViewActivated(ScoreLayoutView& view);
-    ScoreLayoutView* GetLastScoreView() const { return lastScoreView_; }
-    ScoreLayoutView* GetLastPartView() const { return lastPartView_; }
+    ScoreLayoutView* GetLastScoreView() const; // null when none shows the full score
+    ScoreLayoutView* GetLastPartView() const;
     int32_t GetLastPartId() const { return lastPart_; } // stays when the view goes
 
     // The file.

@@ -37,6 +37,7 @@ public:
     void SetCaption(const String& caption, bool isModified) override {
         title = isModified ? caption + u"*" : caption;
     }
+    void ShowPart(int32_t part) { part_ = PartSelection(part); }
     ScoreContext& GetScoreContext() const override { return score_; }
     ScoreGeometry& GetGeometry() const override { std::abort(); }
     const ViewTransform& GetViewTransform() const override { std::abort(); }
@@ -102,6 +103,20 @@ TEST_F(OpenScoreTest, NamesItsWindows) {
     EXPECT_EQ(part.title, u"Sonata - Flute*"_s);
     open.GetScore().SetModified(false);
     EXPECT_EQ(part.title, u"Sonata - Flute"_s);
+}
+
+TEST_F(OpenScoreTest, KnowsWhichWindowShowsTheScoreAfterPartsCameAndWent) {
+    OpenScore open(File("Sonata.vlm"), MakeBlankScore(), nullptr);
+    const TitledView score(open, kFullScore);
+    TitledView other(open, 3);
+    open.NoteViewActivated(other);
+    EXPECT_EQ(open.GetLastPartView(), &other);
+    other.ShowPart(kFullScore); // the part was deleted
+    EXPECT_EQ(open.GetLastPartView(), nullptr);
+    open.NoteViewActivated(other);
+    EXPECT_EQ(open.GetLastScoreView(), &other);
+    other.ShowPart(4);
+    EXPECT_EQ(open.GetLastScoreView(), &score);
 }
 
 TEST_F(OpenScoreTest, PlaysOnFromWhereItStoodWhenItWasSaved) {

@@ -42,9 +42,8 @@ void MainWindowParts::ShowPart(int32_t part, bool inNewWindow) {
     ScoreView* const current = window_.GetCurrentView();
     if (!score || !current) return;
     const bool isScore = part == kFullScore;
-    ScoreLayoutView* shown = isScore ? score->GetLastScoreView() : nullptr;
-    if (!shown) shown = score->FindViewOfPart(part);
-    auto* view = static_cast<ScoreView*>(shown);
+    auto* view = static_cast<ScoreView*>(isScore ? score->GetLastScoreView()
+                                                 : score->FindViewOfPart(part));
     if (!view && !isScore && !inNewWindow) {
         const bool isInPart = current->GetPart().part != kFullScore;
         view = isInPart ? current : static_cast<ScoreView*>(score->GetLastPartView());
