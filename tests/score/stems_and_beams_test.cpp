@@ -269,6 +269,16 @@ TEST_F(EngravingTest, VisitorsBesideRestsHaveTheStemsOfALowerVoice) {
     EXPECT_FALSE(EngraveWritten(1)[0].layout.IsStemUp());
 }
 
+TEST_F(EngravingTest, AVoiceThatComesBackToItsStaveTurnsNoStemsOnTheWay) {
+    std::vector<EngravedChord> chords = Engrave("e5/4 f5/4 r/2", "c4/8=> e4/8-> g4/8- e4/8-> r/2");
+    std::erase_if(chords, [](const EngravedChord& chord) {
+        return chord.Item().IsRest() || chord.Item().Voices() != 1;
+    });
+    ASSERT_EQ(chords.size(), 2U);
+    for (const EngravedChord& chord : chords)
+        EXPECT_TRUE(chord.layout.IsStemUp()) << chord.Item().Position();
+}
+
 TEST_F(EngravingTest, StrokesBetweenSemibrevesLieBetweenTheirHeads) {
     const std::vector<EngravedChord> chords = Engrave("c4/2% e4/2");
     for (const EngravedChord& chord : chords) {

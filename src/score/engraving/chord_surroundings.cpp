@@ -59,14 +59,29 @@ double MeanStep(const std::vector<const NoteRest*>& chords) {
     return chords.empty() ? 0 : sum / static_cast<double>(chords.size());
 }
 
+// Stems don't change from note to note: what comes and goes counts in the whole half of the bar.
+SoundingSpan FindHalves(const NoteRest& chord) {
+    const Bar& bar = *chord.GetBar();
+    const int half = std::max(bar.GetLength() / 2, 1);
+    return {chord.Position() / half * half, (bar.GetNoteRestEnd(chord) + half - 1) / half * half};
+}
+
 // Notes, rests and bar rests of all voices but the first.
 std::vector<SoundingSpan> FindLowerVoices(const Bar& bar, const PartSelection& part) {
+    uint8_t visiting = 0; // voices that wander between the staves
+    for (const Item* const item : bar.Items())
+        if (const auto* const chord = As<NoteRest>(item); chord && FindHost(*chord, part))
+            visiting |= chord->Voices();
     std::vector<SoundingSpan> spans;
     for (const Item* const item : bar.Items()) {
         if (!IsInVoice(*item, part) || item->Voices() == kFirstVoice) continue;
         const auto* const chord = As<NoteRest>(item);
-        if (chord && FindHost(*chord, part)) continue;
-        spans.push_back({item->Position(), chord ? bar.GetNoteRestEnd(*chord) : kBarEnd});
+        if (!chord)
+            spans.push_back({item->Position(), kBarEnd});
+        else if (!FindHost(*chord, part))
+            spans.push_back((visiting & chord->Voices()) != 0
+                                ? FindHalves(*chord)
+                                : SoundingSpan{chord->Position(), bar.GetNoteRestEnd(*chord)});
     }
     return spans;
 }
@@ -109,15 +124,12 @@ bool AreVisitorsLower(const Bar& home, const Bar& host, int position, const Part
 const SurroundingsFinder::Company& SurroundingsFinder::FindCompany(const Bar& bar) {
     if (company_.bar == &bar) return company_;
     company_ = {&bar, FindLowerVoices(bar, part_), {}, {}};
-    // Stems don't change from note to note: visitors count in the whole half of the bar.
-    const int half = std::max(bar.GetLength() / 2, 1);
     for (const NoteRest* const visitor : FindVisitors(bar, part_)) {
         if (visitor->IsRest() || visitor->IsGraceNote() || visitor->IsHiddenIn(part_)) continue;
         const Bar& home = *visitor->GetBar();
         auto& spans =
             IsAbove(StaveOf(home), StaveOf(bar)) ? company_.fromAbove : company_.fromBelow;
-        spans.push_back({visitor->Position() / half * half,
-                         (home.GetNoteRestEnd(*visitor) + half - 1) / half * half});
+        spans.push_back(FindHalves(*visitor));
     }
     return company_;
 }
