@@ -116,6 +116,33 @@ TEST_F(SignsOfStave, FitBetweenTheStaveAndABeamToTheNextOne) {
     }
 }
 
+// Else the stems of the notes beyond it would go through the letters.
+TEST_F(SignsOfStave, DynamicsStayBeforeABeamWhenTheirHairpinGoesBeyondIt) {
+    constexpr int y = 500;
+    MemorySurface surface(1000, 1000);
+    MusicPainter painter{PartSelection(), PrintPainting};
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 1000, 1000, 1000);
+    painter.SetYOrigin(y, 0);
+    StaveSigns signs;
+    signs.Outline().Begin(y + 64, y - 64);
+    BetweenStaves between;
+    between.Add(signs.Outline());
+    between.AddInk({300, y - 120, 900, y - 136});
+    int lifts[2] = {};
+    constexpr PageRect boxes[] = {{100, -110, 200, -150}, {260, -110, 800, -150}};
+    for (const int i : {0, 1})
+        StaveSigns::Draw(&signs, painter, {SignKind::Dynamics, false}, [&, i] {
+            painter.DrawBox({.flags = 0}, nullptr, boxes[i], MusicPainter::BoxKind::Closed);
+            lifts[i] = painter.ConvertY(0) - y;
+        });
+    signs.Finish(painter);
+    painter.SetSurface(nullptr);
+    EXPECT_EQ(lifts[0], 0);
+    EXPECT_LT(lifts[1], -40);
+}
+
 // As a plug-in without end leaves them. Nobody sees those that would stand beyond the page.
 TEST_F(SignsOfStave, ThousandsAtOnePlaceTakeNoLongerThanOthers) {
     std::vector<const Text*> texts;

@@ -210,10 +210,30 @@ int StaveSigns::FindLiftInsideBeams(const Row& row) const {
     return FindClearLift(row, lift) == lift ? lift : 0;
 }
 
+// Beyond a beam that leads to the next stave run the stems of the notes there. Signs that have room
+// before it stay, while the others of their row go on.
+bool StaveSigns::PartRowAtBeams(const Row& row, int lift) {
+    const bool isWhole = GetSignRow(row.front()->place.kind) == SignRow::All; // on one line
+    if (!avoidsBeamsBetweenStaves_ || isWhole || row.size() == 1 || lift == 0) return false;
+    avoidsBeamsBetweenStaves_ = false;
+    const bool isForBeams = FindClearLift(row, 0) != lift;
+    avoidsBeamsBetweenStaves_ = true;
+    if (!isForBeams) return false;
+    Row moving = row;
+    const auto staying = std::ranges::stable_partition(
+        moving, [&](const Sign* sign) { return FindClearLift(*sign, 0) != 0; });
+    if (staying.empty() || staying.size() == row.size()) return false;
+    PlaceRow({staying.begin(), staying.end()});
+    moving.erase(staying.begin(), staying.end());
+    PlaceRow(moving);
+    return true;
+}
+
 void StaveSigns::PlaceRow(const Row& row) {
     if (row.empty()) return;
     const SignKind kind = row.front()->place.kind;
     int lift = FindClearLift(row, FindLiftInsideBeams(row));
+    if (PartRowAtBeams(row, lift)) return;
     const int before = heading_ && heading_->place.kind == kind ? heading_->lift : 0;
     if (before > lift && before < lift + kNearlyLevel) lift = FindClearLift(row, before);
     if (IsHeading(kind)) heading_ = row.front();

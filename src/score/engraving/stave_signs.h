@@ -69,6 +69,7 @@ private:
     void Measure(MusicPainter& painter);
     void PlaceSigns();
     void PlaceRow(const Row& row);
+    bool PartRowAtBeams(const Row& row, int lift);
     void AddPlaced(const PageRect& box);
     // At which all of them are clear, from that lift on.
     int FindClearLift(const Row& row, int lift) const;
