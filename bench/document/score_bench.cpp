@@ -87,23 +87,38 @@ void LayOutFirstPage(benchmark::State& state) {
 }
 BENCHMARK(LayOutFirstPage)->Unit(benchmark::kMillisecond);
 
+const Page* GetLastPage(PageLayouts& pages) {
+    return pages.GetPage(PartSelection(), pages.GetPageCount(PartSelection()) - 1);
+}
+
 // What a key takes while another window shows the last page.
 void EditBeforeLastPage(benchmark::State& state) {
     const std::unique_ptr<Score> score = Make();
     PageLayouts& pages = score->GetPages();
-    pages.GetPageCount(PartSelection());
+    GetLastPage(pages);
     for (auto _ : state) {
         AddNote(score->GetMusic(), 0);
-        benchmark::DoNotOptimize(pages.GetPageCount(PartSelection()));
+        benchmark::DoNotOptimize(GetLastPage(pages));
     }
 }
 BENCHMARK(EditBeforeLastPage)->Unit(benchmark::kMillisecond);
 
+void ShowLastPageFirst(benchmark::State& state) {
+    PageLayouts& pages = Shared().GetPages();
+    for (auto _ : state) {
+        pages.Forget(PartSelection());
+        benchmark::DoNotOptimize(GetLastPage(pages));
+    }
+}
+BENCHMARK(ShowLastPageFirst)->Unit(benchmark::kMillisecond);
+
+// As before it is saved for the first time.
 void LayOutAllPages(benchmark::State& state) {
     PageLayouts& pages = Shared().GetPages();
     for (auto _ : state) {
         pages.Forget(PartSelection());
-        benchmark::DoNotOptimize(pages.GetPageCount(PartSelection()));
+        for (int i = 0; pages.GetPage(PartSelection(), i); ++i) {
+        }
     }
 }
 BENCHMARK(LayOutAllPages)->Unit(benchmark::kMillisecond);
