@@ -246,6 +246,11 @@ TEST_F(EngravingTest, AThirdVoiceStandsAtTheFirstOnesStemOrBesideIt) {
     }
 }
 
+TEST_F(EngravingTest, AThirdVoiceStandsClearOfSecondsAtTheFirstOnesStem) {
+    const std::vector<EngravedChord> chords = Engrave("b4+c5/2", "c4/2", "c5/4");
+    EXPECT_GT(chords[2].offset, chords[0].layout.ReversedX(0) + chords[0].layout.headWidth);
+}
+
 TEST_F(EngravingTest, SmallNotesHaveStemsOfTheirOwn) {
     Engrave("g5/2", "c4/2", "e5/2");
     const Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);

@@ -22,13 +22,23 @@ namespace {
 
 using Column = std::vector<EngravedChord*>; // chords of one position
 
+// Of all heads, those on the other side of the stem among them.
+int LeftOf(const EngravedChord& chord) {
+    const ChordLayout& layout = chord.layout;
+    return chord.offset - (layout.hasReversedHeads && !layout.IsStemUp() ? layout.headWidth : 0);
+}
+
+int RightOf(const EngravedChord& chord) {
+    const ChordLayout& layout = chord.layout;
+    const int columns = layout.hasReversedHeads && layout.IsStemUp() ? 2 : 1;
+    return chord.offset + columns * layout.headWidth;
+}
+
 // Heads that would cover each other, or two voices at what looks like one stem.
 bool RunInto(const EngravedChord& one, const EngravedChord& other) {
     const ChordLayout& layout = one.layout;
     const ChordLayout& there = other.layout;
-    if (one.offset >= other.offset + there.headWidth ||
-        other.offset >= one.offset + layout.headWidth)
-        return false;
+    if (LeftOf(one) >= RightOf(other) || LeftOf(other) >= RightOf(one)) return false;
     const bool haveStems = one.hasStem && other.hasStem;
     const bool areOfTwoSizes = one.size != other.size && layout.IsStemUp() == there.IsStemUp();
     if (haveStems && (areOfTwoSizes || NeedTwoStems(layout, there, *one.bar))) return true;
@@ -50,7 +60,7 @@ void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* 
         const EngravedChord& other = *others[i % others.size()];
         const EngravedChord& chord = *chords[i++ / others.size()];
         if (!RunInto(chord, other)) continue;
-        const int distance = other.offset + other.layout.headWidth + gap - chord.offset;
+        const int distance = RightOf(other) + gap - LeftOf(chord);
         for (EngravedChord* const each : chords)
             each->offset += distance;
         i = 0;
@@ -177,15 +187,13 @@ void PlaceBesideEachOther(const Column& column) {
                   std::span(column).first(i));
 }
 
-void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
-    if (column.front()->layout.hasFrets)
-        return PlaceDots(column, styles); // voices have strings of their own
+void PlaceHeads(const Column& column) {
     for (size_t i = 1; i < column.size(); ++i) {
         column[i]->sharesStemOf = FindStemFor(*column[i], std::span(column).first(i));
         if (column[i]->sharesStemOf) column[i]->sharesStemOf->stemSharer = column[i];
     }
     std::vector<EngravedChord> joints;
-    joints.reserve(column.size());
+    joints.reserve(column.size() / 2);
     Column atStems;
     for (EngravedChord* const chord : column) {
         if (chord->sharesStemOf) continue;
@@ -197,6 +205,12 @@ void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
         StandAs(joint, *joint.stemSharer->sharesStemOf);
         StandAs(joint, *joint.stemSharer);
     }
+}
+
+void PlaceAtOneSize(const Column& column, const EngravingStyles& styles) {
+    if (column.front()->layout.hasFrets)
+        return PlaceDots(column, styles); // voices have strings of their own
+    if (column.size() > 1) PlaceHeads(column);
     PlaceAccidentals(column, styles);
     PlaceDots(column, styles);
 }
