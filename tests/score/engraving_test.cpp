@@ -207,6 +207,16 @@ TEST_F(EngravingTest, StemsThatABeamBetweenStavesTurnsHaveRoomBeforeTheBarline) 
     EXPECT_LT(lower.x + lower.offset + lower.layout.headWidth, barline);
 }
 
+// The hands cross in the first half of the bar only, and the beam of the right one leads on.
+TEST_F(EngravingTest, VisitorsBesideANoteWhoseBeamTurnsItHaveTheirRoom) {
+    EngraveStave(0, "d4/4 r/8. e4/16= db4/16- r/8. b5/4");
+    const EngravedChord visitor = EngraveStave(1, "b4/4< r/8. e4+f4/16=< c3/16- r/8. e4/4<")[2];
+    const std::vector<EngravedChord> chords = EngraveWritten(0);
+    ASSERT_EQ(chords[3].accidentals.size(), 1U);
+    EXPECT_LT(visitor.x + visitor.offset + visitor.layout.headWidth,
+              chords[3].x + chords[3].accidentals[0].x);
+}
+
 TEST_F(EngravingTest, NotesOfTheNeighbourStaveShareNoStem) {
     const char* const notes = "g#4/16< e4/16< c4/16 g3/16 c4/4";
     Engrave("e5/2", "b4/4 a4/4");

@@ -303,10 +303,14 @@ void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
     if (same != chords.end()) chord = same->layout;
 }
 
-// A beam that leads to the neighbour stave turns the stems on both.
-static bool MayBeBeamedBetweenStaves(const NoteRest& noteRest) {
-    return CountFlags(noteRest) > 0 && noteRest.GetBar() &&
-           std::ranges::any_of(noteRest.GetBar()->Items(), [&](const Item* item) {
+// Beams turn stems where notes visit the neighbour stave: those that lead there, and those over
+// notes of which only some meet visitors.
+static bool MayBeamTurn(const NoteRest& noteRest, std::span<const NoteRest* const> beat) {
+    const Bar* const bar = noteRest.GetBar();
+    if (!bar || CountFlags(noteRest) == 0) return false;
+    const auto isOfOtherStave = [&](const NoteRest* other) { return other->GetBar() != bar; };
+    return std::ranges::any_of(beat, isOfOtherStave) ||
+           std::ranges::any_of(bar->Items(), [&](const Item* item) {
                const auto* const other = As<NoteRest>(*item);
                return other && other->Voices() == noteRest.Voices() &&
                       other->CrossStaveType() != noteRest.CrossStaveType();
@@ -321,8 +325,7 @@ std::vector<EngravedChord> PlaceBeat(std::span<const NoteRest* const> chords,
         placed.push_back(
             EngraveChord(*chord, state, styles, surroundings.Find(*chord, *chord->GetBar())));
     for (EngravedChord& chord : placed)
-        if (MayBeBeamedBetweenStaves(chord.Item()))
-            TurnAsInBar(chord.layout, chord.bar, state, styles);
+        if (MayBeamTurn(chord.Item(), chords)) TurnAsInBar(chord.layout, chord.bar, state, styles);
     Column column;
     for (EngravedChord& chord : placed)
         column.push_back(&chord);
