@@ -93,14 +93,17 @@ int LeftOfSigns(const AccidentalList& accidentals, const EngravingStyles& styles
 }
 
 // Notes keep some distance to the dots before them, another voice's rests don't.
-int RoomOfLastDot(const NoteRest& noteRest, const Bar* bar, const EngravingStyles& styles) {
+int RoomOfLastDot(const NoteRest& noteRest, const EngravingStyles& styles) {
     constexpr int beforeNote = 8;
     constexpr int air = 4;
+    const Bar* const own = noteRest.GetBar();
+    if (!own) return beforeNote;
+    const PartSelection& part = styles.GetPart();
+    const Bar& bar = *FindShowingStave(noteRest, part).GetBarAt(own->GetIndex());
     const NoteRest* const next =
-        bar ? bar->FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), kAllVoices)
-            : nullptr;
-    const bool isBeforeRest = next && next->IsRest() && !next->SharesVoice(noteRest.Voices()) &&
-                              !next->IsHiddenIn(styles.GetPart());
+        bar.FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), kAllVoices);
+    const bool isBeforeRest = next && next->IsRest() && !next->IsHiddenIn(part) &&
+                              (&bar != own || !next->SharesVoice(noteRest.Voices()));
     return isBeforeRest ? styles.Extents(styles.GetSymbol(MusicSymbol::RhythmDot)).Width() + air
                         : beforeNote;
 }
@@ -178,7 +181,7 @@ Reach MeasureChord(const NoteRest& noteRest, const Bar* bar, const StaveState& s
     if (noteRest.Dots() > 0)
         reach.right += rules.GetNoteDotGap() + (noteRest.Dots() - 1) * rules.GetDotDotGap() +
                        noteRest.DotDx().Get(part) + place.dotShift +
-                       RoomOfLastDot(noteRest, bar, styles);
+                       RoomOfLastDot(noteRest, styles);
 
     const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
                                          [](const Note& note) { return note.HasWideOption(); });
