@@ -239,6 +239,35 @@ TEST_F(SlurPlacement, FromOneStaveToTheNextItBeginsAtItsFirstNote) {
     EXPECT_NEAR(piece.endY, 48, stemAndAir);
 }
 
+// What their own stave has meanwhile is not beside them.
+TEST_F(SlurPlacement, AllNotesOnTheOtherStaveHaveItAtTheirStems) {
+    Place({300, 320, 300}, slur);
+    for (SlurAnchor& anchor : anchors)
+        anchor.isElsewhere = anchor.meetsHosts = true;
+    NoteRest other(0, 2, kWholeNote);
+    other.BuildNotes().Insert(Note(30, 50));
+    anchors.push_back(anchors.front());
+    anchors.back().noteRest = &other;
+    anchors.back().isElsewhere = false;
+    LinePiece piece;
+    PlaceSlur(slur, anchors, {0, 2 * kQuarterNote, kScore}, rules, piece);
+    EXPECT_TRUE(slur.IsFlipped(kScore));
+}
+
+TEST_F(SlurPlacement, BetweenTwoNotesOfTwoStavesItTakesTheShortWay) {
+    constexpr int upper = 480;
+    Place({-32, upper}, slur);
+    anchors.back().isElsewhere = anchors.back().meetsHosts = true;
+    anchors.back().middleThere = upper;
+    LinePiece piece;
+    PlaceSlur(slur, anchors, {0, kQuarterNote, kScore}, rules, piece);
+    EXPECT_GT(piece.startY, -32);
+    EXPECT_LT(piece.endY, upper);
+    anchors.front().halfBeam = anchors.back().halfBeam = 8;
+    PlaceSlur(slur, anchors, {0, kQuarterNote, kScore}, rules, piece);
+    EXPECT_TRUE(piece.startY < -32 || piece.endY > upper) << "a beam stands there";
+}
+
 // A steep one from the left hand's low notes to a chord under those of the right hand.
 TEST_F(SlurPlacement, FromOneStaveToTheNextItTakesTheSideWhereHeadsLeaveRoom) {
     Place({-100, -60, -12, 380}, slur);

@@ -164,9 +164,9 @@ std::vector<SlurAnchor> FindOwnNotes(std::span<const SlurAnchor> notes, const Sl
 // stays with its own. Grace notes have it under their heads, whatever the note after them does.
 bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
                const Line::NotePlace& place) {
-    if (HasOtherVoice(all, own, slur, place)) {
+    const bool areAllVisitors = std::ranges::all_of(own, &SlurAnchor::isElsewhere);
+    if ((own.empty() || !areAllVisitors) && HasOtherVoice(all, own, slur, place))
         return slur.SharesVoice(kUpperVoices);
-    }
     if (own.empty()) return true;
     if (IsOfGraceNotes(own)) return own.front().hasStem && !own.front().stemUp;
     // At a visitor, the notes of the other hand are in the way on one side.
@@ -331,8 +331,18 @@ int PlaceOnItsSide(const Slur& slur, std::span<const SlurAnchor> own, const Line
     const int32_t start = place.start;
     const bool changesStave = own.front().middleThere != own.back().middleThere;
     const Placer placer(rules, !slur.IsFlipped(part));
-    PagePoint from = placer.AnchorOf(own.front(), true);
-    PagePoint to = placer.AnchorOf(own.back(), false);
+    // Between two notes without beams it takes the short way, from the upper side of one to the
+    // lower side of the other.
+    const bool isInner =
+        changesStave && own.size() == 2 && own.front().halfBeam == 0 && own.back().halfBeam == 0;
+    const auto anchorOf = [&](const SlurAnchor& note, const SlurAnchor& other, bool isStart) {
+        if (!isInner) return placer.AnchorOf(note, isStart);
+        const Placer inner(rules, note.middleThere < other.middleThere);
+        const PagePoint anchor = inner.AnchorOf(note, isStart);
+        return PagePoint{anchor.x, placer.ToStave(inner.ToStave(anchor.y))};
+    };
+    PagePoint from = anchorOf(own.front(), own.back(), true);
+    PagePoint to = anchorOf(own.back(), own.front(), false);
     const bool isOfGraceNotes = IsOfGraceNotes(own);
     if (isOfGraceNotes && placer.IsAtStem(own.back())) {
         from.x = own.front().headCentre; // there is little room
@@ -353,7 +363,7 @@ int PlaceOnItsSide(const Slur& slur, std::span<const SlurAnchor> own, const Line
     std::vector<PagePoint> obstacles;
     const size_t first = piece.HasStart() ? 1 : 0;
     const size_t last = piece.HasEnd() ? own.size() - 1 : own.size();
-    for (size_t i = first; i < last; ++i) {
+    for (size_t i = first; i < last && !isInner; ++i) {
         const SlurAnchor& note = own[i];
         if (changesStave) {
             AddObstacles(placer, note, note.middleThere == lower, obstacles);
