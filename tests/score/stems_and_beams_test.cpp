@@ -173,7 +173,6 @@ TEST_F(EngravingTest, NoBeamGoesOverNotesThatNobodyShows) {
     EXPECT_TRUE(chords[3].isBeamed);
 }
 
-// Over one barline, not over a bar of rest or into another ending.
 // Quavers under semiquavers, and a crotchet under quavers.
 TEST_F(EngravingTest, NeitherBeamsNorStemsReachTheBeamOfTheOuterVoice) {
     const struct {
@@ -181,6 +180,7 @@ TEST_F(EngravingTest, NeitherBeamsNorStemsReachTheBeamOfTheOuterVoice) {
         const char* inner;
         int beams;
     } cases[] = {{"d5/16= e5/16- d5/16- e5/16- r/4 r/2", "b4/8= c5/8- r/4 r/2", 2},
+                 {"g4/16= g4/16- g4/16- g4/16- r/4 r/2", "e4/8= f4/8- r/4 r/2", 2},
                  {"c5/8= c5/8- r/4 r/2", "c5/4 r/4 r/2", 1}};
     for (const auto& row : cases) {
         const std::vector<EngravedChord> chords = Engrave(row.outer, "e4/1", row.inner);
@@ -198,6 +198,74 @@ TEST_F(EngravingTest, NeitherBeamsNorStemsReachTheBeamOfTheOuterVoice) {
     }
 }
 
+TEST_F(EngravingTest, HiddenNotesMoveNoBeams) {
+    const auto findBeam = [&] { return EngraveWritten(0)[0].stemEnd; };
+    sketch.Write(0, 1, 1, "d5/16= e5/16- d5/16- e5/16- r/4 r/2");
+    sketch.Write(0, 1, 2, "e4/1");
+    const int alone = findBeam();
+    const Bar& bar = sketch.Write(0, 1, 3, "b4/8= c5/8- r/4 r/2");
+    EXPECT_GT(findBeam(), alone);
+    for (const int16_t position : {0, 128})
+        bar.FindNoteRestAt(position, 4)->Hide(bar.Context(EditContext()));
+    EXPECT_EQ(findBeam(), alone);
+}
+
+TEST_F(EngravingTest, StemsThatTheUserMadeLongerStaySoUnderABeam) {
+    Engrave("c5/8= c5/8- r/4 r/2", "e4/1", "c5/4 r/4 r/2");
+    const Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    const NoteRest& inner = *bar.FindNoteRestAt(0, 4);
+    const auto findEnd = [&] {
+        const std::vector<EngravedChord> chords = EngraveWritten(0);
+        return std::ranges::find_if(
+                   chords, [&](const EngravedChord& chord) { return &chord.Item() == &inner; })
+            ->stemEnd;
+    };
+    const int before = findEnd();
+    bar.FindNoteRestAt(0, 4)->SetDy(64, bar.Context(EditContext()));
+    EXPECT_GT(findEnd(), before);
+}
+
+TEST_F(EngravingTest, BeamsOfTwoVoicesLieOnEachOtherOnTablature) {
+    sketch.music.GetStaveAt(0).SetInitialStaveType(
+        sketch.music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar.rhythms")));
+    const std::vector<EngravedChord> chords =
+        Engrave("e5/8= f5/8- r/4 r/2", "", "b4/8= c5/8- r/4 r/2");
+    ASSERT_TRUE(chords[0].isBeamed && chords[1].isBeamed);
+    EXPECT_EQ(chords[0].stemEnd, chords[1].stemEnd);
+}
+
+TEST_F(EngravingTest, RestsFollowABeamThatMakesWay) {
+    sketch.music.GetEngravingRules().SetAllowBeamsAfterRests(true,
+                                                             BarEditContext(EditContext(), 0));
+    const auto findRest = [&] {
+        const std::vector<EngravedChord> chords = EngraveWritten(0);
+        return std::ranges::find_if(
+                   chords, [](const EngravedChord& chord) { return chord.Item().Position() == 64; })
+            ->highest;
+    };
+    sketch.Write(0, 1, 1, "g4/16= r/16- g4/16- g4/16- r/4 r/2");
+    sketch.Write(0, 1, 2, "e3/1");
+    const int before = findRest();
+    sketch.Write(0, 1, 3, "e4/8= f4/8- r/4 r/2");
+    EXPECT_GT(findRest(), before);
+}
+
+// The lower one of the upper stave's beams has made way for the other.
+TEST_F(EngravingTest, BeamsBetweenStavesKeepClearOfTwoVoicesThere) {
+    sketch.Write(0, 1, 1, "e6/1");
+    const Bar& above = sketch.Write(0, 1, 2, "e4/16= e4/16- e4/16- e4/16- r/4 r/2");
+    sketch.Write(0, 1, 4, "g4/8= g4/8- r/4 r/2");
+    sketch.Write(1, 1, 1, "c4/8= c5/8-< r/4 r/2");
+    const std::vector<EngravedChord> chords = EngraveWritten(0);
+    const auto lowest = std::ranges::find_if(chords, [&](const EngravedChord& chord) {
+        return &chord.Item() == above.FindNoteRestAt(0, 2);
+    });
+    const EngravedChord between = EngraveWritten(1)[0];
+    const int y = between.ToHome(between.stemEnd, styles) - kStaveBelow;
+    EXPECT_GT(lowest->stemEnd - y, 36 + styles.BeamThickness() / 2);
+}
+
+// Over one barline, not over a bar of rest or into another ending.
 TEST_F(EngravingTest, BeamsEndWhereTheirVoiceStops) {
     const auto joins = [&](int from, int to) {
         std::vector<EngravedChord> chords;

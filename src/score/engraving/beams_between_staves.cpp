@@ -38,9 +38,8 @@ Room FindRoom(const PlacedBeam& beam, const EngravingStyles& styles) {
 void KeepBeamsOffOssias(std::span<const PlacedBeam> beams, std::span<const DrawnStave> staves,
                         const EngravingStyles& styles) {
     for (const PlacedBeam& beam : beams) {
+        if (!SpansStaves(*beam.group) || IsMovedByUser(beam, styles.GetPart())) continue;
         const EngravedChord& first = FirstChord(*beam.group);
-        const bool isMoved = first.Item().GetDy(styles.GetPart()) != 0;
-        if (!SpansStaves(*beam.group) || isMoved) continue;
         const Room room = FindRoom(beam, styles);
         for (const DrawnStave& between : staves) {
             if (between.y <= room.bottom || between.y >= room.top) continue;

@@ -4,7 +4,8 @@
 #include "score/notes/note_rest.h"
 
 #include <algorithm>
-#include <tuple>
+#include <iterator>
+#include <vector>
 
 namespace {
 
@@ -16,18 +17,38 @@ bool AreOnOneSide(const EngravedChord& chord, const EngravedChord& other) {
            !other.Item().IsGraceNote();
 }
 
-// Where the user chose the stems they stay.
+// Of the heads next to the beam.
+double MeanHeight(const BeamGroup& group) {
+    int sum = 0;
+    int count = 0;
+    for (const EngravedChord* const chord : group) {
+        if (chord->Item().IsRest()) continue;
+        sum += chord->layout.StemSideHead().y;
+        ++count;
+    }
+    return static_cast<double>(sum) / count;
+}
+
+// Else the stems of the other voice would go through its beam.
+bool IsOuter(const BeamGroup& group, const BeamGroup& other) {
+    const EngravedChord& first = FirstChord(group);
+    const double above = MeanHeight(group) - MeanHeight(other);
+    if (above == 0) return first.Item().Voices() < FirstChord(other).Item().Voices();
+    return (above > 0) == first.layout.IsStemUp();
+}
+
 void Part(const PlacedBeam& beam, const PlacedBeam& other, const EngravingStyles& styles) {
     const PageRect own = MeasureBeam(beam, styles);
     const PageRect there = MeasureBeam(other, styles);
-    if (own.right <= there.left || there.right <= own.left) return;
+    const int up = there.top + kGap - own.bottom;
+    const int down = own.top + kGap - there.bottom;
+    if (own.right <= there.left || there.right <= own.left || up <= 0 || down <= 0) return;
     const bool isUp = FirstChord(*beam.group).layout.IsStemUp();
-    const bool isOuter = (own.top + own.bottom > there.top + there.bottom) == isUp;
+    const bool isOuter = IsOuter(*beam.group, *other.group);
     const PlacedBeam& outer = isOuter ? beam : other;
-    const auto& [outside, inside] = isOuter ? std::tie(own, there) : std::tie(there, own);
-    const int missing = kGap + (isUp ? inside.top - outside.bottom : outside.top - inside.bottom);
-    const bool isMoved = FirstChord(*outer.group).Item().GetDy(styles.GetPart()) != 0;
-    if (missing > 0 && !isMoved) MoveBeam(outer, isUp ? missing : -missing, styles);
+    const int distance = isOuter == isUp ? up : down;
+    if (!IsMovedByUser(outer, styles.GetPart()))
+        MoveBeam(outer, isUp ? distance : -distance, styles);
 }
 
 void KeepStemsOff(const BeamGroup& group, const EngravingStyles& styles) {
@@ -42,7 +63,8 @@ void KeepStemsOff(const BeamGroup& group, const EngravingStyles& styles) {
     for (auto next = std::ranges::lower_bound(standing, GetPlace(&first), {}, GetPlace);
          next != standing.end() && GetPlace(*next) < GetPlace(&last); ++next) {
         EngravedChord& chord = **next;
-        if (!chord.hasStem || chord.isBeamed || !AreOnOneSide(chord, first)) continue;
+        const bool isMoved = chord.Item().GetDy(styles.GetPart()) != 0;
+        if (!chord.hasStem || chord.isBeamed || isMoved || !AreOnOneSide(chord, first)) continue;
         const int x = chord.PageX(chord.layout.StemX(styles.StemWidth()), styles);
         const int end = side * beams.HeightAt(group, x) - styles.Scale(depth, first.size);
         const int head = side * chord.layout.StemSideHead().y;
@@ -52,15 +74,16 @@ void KeepStemsOff(const BeamGroup& group, const EngravingStyles& styles) {
 
 } // namespace
 
-void PartVoices(std::span<const PlacedBeam> beams, const EngravingStyles& styles) {
-    for (size_t i = 0; i < beams.size(); ++i) {
-        const BeamGroup& group = *beams[i].group;
-        if (SpansStaves(group)) continue;
+void PartVoices(std::span<const PlacedBeam> all, const EngravingStyles& styles) {
+    std::vector<PlacedBeam> beams;
+    std::ranges::copy_if(all, std::back_inserter(beams), [](const PlacedBeam& beam) {
+        // On tablature all voices show one rhythm.
+        return !SpansStaves(*beam.group) && !FirstChord(*beam.group).layout.hasFrets;
+    });
+    for (size_t i = 0; i < beams.size(); ++i)
         for (size_t j = i + 1; j < beams.size(); ++j)
-            if (AreOnOneSide(FirstChord(group), FirstChord(*beams[j].group)) &&
-                !SpansStaves(*beams[j].group))
+            if (AreOnOneSide(FirstChord(*beams[i].group), FirstChord(*beams[j].group)))
                 Part(beams[i], beams[j], styles);
-    }
     for (const PlacedBeam& beam : beams)
-        if (!SpansStaves(*beam.group)) KeepStemsOff(*beam.group, styles);
+        KeepStemsOff(*beam.group, styles);
 }

@@ -107,14 +107,16 @@ void NoteEngraver::PlaceTogether(std::span<NoteEngraver* const> staves) {
         stave->JoinBeams();
         stave->PlaceStems();
         const DrawnStave* const drawn = FindDrawn(stave->staves_, stave->stave_);
-        for (BeamGroup& group : stave->beams_)
-            if (drawn && FirstChord(group).hasStem) beams.push_back({&group, drawn->y});
+        for (BeamGroup& group : stave->beams_) {
+            const EngravedChord& first = FirstChord(group);
+            if (drawn && first.hasStem && !first.isHidden) beams.push_back({&group, drawn->y});
+        }
     }
     if (!beams.empty()) {
         const NoteEngraver& any = *staves.front();
+        PartVoices(beams, any.styles_); // the others make way for those of a stave
         KeepBeamsOffOssias(beams, any.staves_, any.styles_);
         PartBeams(beams, any.styles_);
-        PartVoices(beams, any.styles_);
     }
     for (NoteEngraver* const stave : staves)
         stave->ShareStems();

@@ -19,9 +19,14 @@ PageRect MeasureBeam(const PlacedBeam& beam, const EngravingStyles& styles) {
             last.PageX(last.layout.headWidth, styles), low - half - (isUp ? depth : 0)};
 }
 
+bool IsMovedByUser(const PlacedBeam& beam, const PartSelection& part) {
+    return FirstChord(*beam.group).Item().GetDy(part) != 0 ||
+           LastChord(*beam.group).Item().GetDy(part) != 0;
+}
+
 void MoveBeam(const PlacedBeam& beam, int dy, const EngravingStyles& styles) {
     for (EngravedChord* const chord : *beam.group)
-        if (chord->Item().HasNotes())
+        if (chord->Item().HasNotes() || chord->beamSide != 0) // rests make way for it
             chord->stemEnd = chord->FromHome(chord->ToHome(chord->stemEnd, styles) +
                                                  styles.Unscale(dy, chord->homeSize),
                                              styles);

@@ -11,5 +11,7 @@ struct PlacedBeam {
 
 // With all its levels, on the page.
 PageRect MeasureBeam(const PlacedBeam& beam, const EngravingStyles& styles);
+// Where the user chose the stems they stay.
+bool IsMovedByUser(const PlacedBeam& beam, const PartSelection& part);
 // Upwards, on the page.
 void MoveBeam(const PlacedBeam& beam, int dy, const EngravingStyles& styles);
