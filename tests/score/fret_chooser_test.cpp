@@ -87,6 +87,14 @@ TEST(FretChooser, NotesThatAreLedIntoEachOtherHaveOneString) {
         EXPECT_EQ(row.string, FretChooser(kGuitar, {}).ChooseCommonString(row.pitches, row.joint));
 }
 
+// A ukulele in a bar that goes on with a guitar.
+TEST(FretChooser, AHeldNoteKeepsItsStringBesideNotesOnStringsThatItsInstrumentLacks) {
+    const FretChooser::Tuning ukulele = {134, 120, 128, 138};
+    const FretChooser chooser(ukulele, {});
+    EXPECT_EQ(1, chooser.ChooseForHeld({124, 1}, {{128, 5}}));
+    EXPECT_EQ(5, chooser.ChooseForHeld({128, 5}, {{124, 1}}));
+}
+
 TEST(FretChooser, WhatTheUserLikesIsKept) {
     TreeNode preferences;
     FretPreferences{.useOpenStrings = false, .lowestFret = 5, .highestFret = 9, .span = 3}.Store(

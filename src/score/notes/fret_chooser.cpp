@@ -56,8 +56,7 @@ int FretChooser::ChooseCommonString(const std::vector<int>& pitches, Joint joint
 bool FretChooser::IsPlayable(const NoteList& notes) const {
     return notes.StringsDistinct() &&
            std::all_of(notes.begin(), notes.end(), [&](const Note& note) {
-               const int string = note.StringNum();
-               return string >= 0 && string < StringCount() && FretOf(note.Chrom2(), string) >= 0;
+               return HasString(note.StringNum()) && FretOf(note.Chrom2(), note.StringNum()) >= 0;
            });
 }
 
@@ -127,9 +126,11 @@ FretChooser::Grip FretChooser::FindGrip(const std::vector<int>& pitches, int spa
 }
 
 int FretChooser::ChooseForHeld(const Held& note, const std::vector<Held>& others) const {
+    if (!HasString(note.string)) return note.string;
     const auto countBad = [&](int string) {
         const int fret = FretOf(note.pitch, string);
         return std::ranges::count_if(others, [&](const Held& other) {
+            if (!HasString(other.string)) return false;
             const int otherFret = FretOf(other.pitch, other.string);
             const bool isReached =
                 fret == 0 || otherFret == 0 || std::abs(fret - otherFret) <= wishes_.span;

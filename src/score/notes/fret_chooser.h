@@ -47,6 +47,8 @@ private:
     struct Search;
 
     int StringCount() const { return static_cast<int>(tuning_.size()); }
+    // Behind a change within the bar, notes can be on strings that this instrument lacks.
+    bool HasString(int string) const { return string >= 0 && string < StringCount(); }
     // Strings are numbered by their lines, from the lowest on. Where that one has the highest
     // string, as in Italian tablature, the hand counts them the other way: this turns one into the
     // other.
