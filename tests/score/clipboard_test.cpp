@@ -290,6 +290,22 @@ TEST_F(ClipboardTest, ATieLeadsOnWhereTheSamePitchIsPasted) {
     }
 }
 
+// The passage begins with another voice, while the tied note is held.
+TEST_F(ClipboardTest, ATieOverTheStartOfAPassageLeadsOnWhereTheSamePitchIsPasted) {
+    for (const int bar : {1, 2}) {
+        Enter(0, bar, MakeChord(0, {42}, 512));
+        Enter(0, bar, MakeChord(512, {42}, 512));
+        for (const int position : {0, 256, 512, 768})
+            Enter(0, bar, MakeChord(static_cast<int16_t>(position), {35}, 256, 2));
+    }
+    BarOf(0, 2).FindNoteRestAt(0, 1)->SetTie(0, true, false, BarEditContext(EditContext(), 2));
+    Select(SelectionRange(0, 1, 256, 0, 1, kBarEnd));
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(EditContext());
+    EXPECT_TRUE(Paster(music, EditContext()).Paste(copied, {0, 2, 256, false}).isPasted);
+    EXPECT_TRUE(BarOf(0, 2).FindNoteRestAt(0, 1)->Notes()[0].IsTied()) << Text(0, 2);
+}
+
 TEST_F(ClipboardTest, SignsBeforeTheirNotesStayInTheScore) {
     const EditContext edit;
     Enter(0, 1, MakeChord(256, {42}, 256));

@@ -173,6 +173,16 @@ PasteRoom::Spans PasteRoom::GetSpans(int32_t start) const {
     return notes == 1 ? Spans() : spans;
 }
 
+// Into the first note that gives way: one from before can be held over the place where the music
+// goes.
+static TiesInto FindTiesInto(const Stave& stave, const BarPlace& place, uint8_t voice) {
+    Bar& bar = *stave.GetBarAt(place.bar);
+    if (const NoteRest* const first = bar.FindNoteRestItem(place.position, voice))
+        return {bar, first->Position(), voice};
+    Bar* const next = stave.GetBarAt(place.bar + 1);
+    return next ? TiesInto(*next, 0, voice) : TiesInto(bar, place.position, voice);
+}
+
 std::vector<TiesInto> PasteRoom::Clear(int32_t start) const {
     std::vector<TiesInto> ties;
     for (const auto& [where, span] : GetSpans(start)) {
@@ -182,8 +192,7 @@ std::vector<TiesInto> PasteRoom::Clear(int32_t start) const {
         const bool isBehindPassage = copied_.isPassage && !isPassage;
         for (const uint8_t voice : {1, 2, 4, 8})
             if (!isBehindPassage && (voices & voice) && place.bar <= music_.GetNumBars())
-                ties.emplace_back(*music_.GetStaveAt(stave).GetBarAt(place.bar), place.position,
-                                  voice);
+                ties.push_back(FindTiesInto(music_.GetStaveAt(stave), place, voice));
         if (isPassage)
             BeginLinesBehind(music_.GetStaveAt(stave), place, music_.PositionToBar(span.end),
                              edit_);

@@ -249,7 +249,7 @@ TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)
       barBefore_(position_ > 0 ? &bar : GetBarBefore(bar)) {
     const NoteRest* const chord = bar.FindNoteRestAt(position_, voice);
     if (!chord || chord->IsGraceNote() || !barBefore_) return;
-    before_ = barBefore_->FindNoteRest(position_ > 0 ? position_ : kPastBarEnd, voice);
+    before_ = FindBefore();
     if (!before_) return;
     for (const Note& note : before_->Notes()) {
         if (!note.IsHeld()) continue;
@@ -258,6 +258,10 @@ TiesInto::TiesInto(Bar& bar, int position, uint8_t voice)
         else
             hasOthers_ = true;
     }
+}
+
+NoteRest* TiesInto::FindBefore() const {
+    return barBefore_->FindNoteRest(position_ > 0 ? position_ : kPastBarEnd, voice_);
 }
 
 const NoteRest* TiesInto::FindChord() const {
@@ -281,7 +285,7 @@ void TiesInto::EndLoose(const EditContext& edit) const {
 
 void TiesInto::TieAgain(const EditContext& edit) const {
     const NoteRest* const chord = pitches_.empty() ? nullptr : FindChord();
-    if (!chord || chord->IsGraceNote()) return;
+    if (!chord || chord->IsGraceNote() || FindBefore() != before_) return;
     for (int i = 0; i < before_->NoteCount(); ++i) {
         const int pitch = before_->Notes()[i].Chrom2();
         const bool wasHeld = std::ranges::find(pitches_, pitch) != pitches_.end();

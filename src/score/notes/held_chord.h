@@ -53,6 +53,7 @@ public:
     void TieAgain(const EditContext& edit) const;
 
 private:
+    NoteRest* FindBefore() const;
     const NoteRest* FindChord() const;
 
     int16_t position_;
