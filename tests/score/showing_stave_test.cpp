@@ -1,5 +1,6 @@
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/stave_signs.h"
+#include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
 #include "score/music_parts.h"
 #include "score/painting/drawn_region.h"
@@ -109,6 +110,19 @@ TEST_F(ShowingStave, ShowsAndSpacesVisitorsAlsoWhereTheirOwnStaveIsLeftOut) {
     EXPECT_LT(findBottom(1), lowC);
     EXPECT_FALSE(regions.FindRegionOf(StaveAt(2).GetBarAt(1)->FindNoteRestAt(256, 1)))
         << "it is edited where its stave is";
+
+    // Slurs from home lead from the first visitor to the last.
+    const int notes = findBottom(1);
+    const auto findWithSlur = [&](int16_t end) {
+        Bar& home = *StaveAt(2).GetBarAt(1);
+        Item* const slur = home.AddItem(std::make_shared<Slur>(0, uint8_t{1}, end, nullptr, 0, 0, 0,
+                                                               0, Slur::Magnetic::Yes));
+        const int bottom = findBottom(1);
+        home.DeleteItemNoUndo(*slur);
+        return bottom;
+    };
+    EXPECT_EQ(findWithSlur(256), notes);
+    EXPECT_LT(findWithSlur(512), notes);
 }
 
 // F sharp on the first beat of the upper stave, then a visitor's E.

@@ -237,7 +237,7 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
 static void MeetNeighbours(const StaveDrawer::Stretch& stretch, const PartSelection& part,
                            NoteEngraver& notes, LinesInProgress& lines) {
     notes.SetStaves(*stretch.stave, stretch.staves);
-    if (stretch.isAbsent) return lines.KeepToVisitors();
+    if (stretch.isAbsent) return lines.KeepToVisitors(part);
     const auto neighbour = [&](StaveSide side) {
         const Stave* const next =
             stretch.staves.empty() ? nullptr : FindNextStave(*stretch.stave, side, part);
@@ -278,7 +278,8 @@ void StaveDrawer::LookBeyond(const Stretch& stretch, LinesInProgress& lines) {
         if (state.GetBar() != &bar) state.SetBar(&bar);
         for (const Item* item : bar.Items()) {
             if (item->GetStart() > end) break;
-            if (const auto* chord = As<NoteRest>(item)) notes.Add(*chord, 0, state);
+            const auto* const chord = As<NoteRest>(item);
+            if (chord && IsSeen(*chord, stretch, styles_.GetPart())) notes.Add(*chord, 0, state);
             item->ApplyToState(state, i);
         }
     }
@@ -429,8 +430,8 @@ void StaveDrawer::CollectBars(OpenStave& stave) {
     stave.lines.BeginSystem({first.GetStartPosition(), last.GetStartPosition() + last.GetLength(),
                              left, stretch.right,
                              GetStartOfKey(styles_.Rules(), stretch.left, left)});
-    EnterStretch(stretch, stave.lines);
     MeetNeighbours(stretch, styles_.GetPart(), stave.notes, stave.lines);
+    EnterStretch(stretch, stave.lines);
 
     auto range = stretch.ranges.begin();
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {

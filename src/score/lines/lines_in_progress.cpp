@@ -39,8 +39,30 @@ void LinesInProgress::BeginSystem(SystemColumns system) {
     anchorsBeyond_.clear();
 }
 
+// Where those of its notes stand that visit the staves beside.
+static std::vector<int32_t> FindVisits(const Line& line, int32_t from, int32_t to,
+                                       const PartSelection& part) {
+    std::vector<int32_t> visits;
+    const StaveBase& stave = line.GetBar()->GetStave();
+    const Music& music = stave.GetMusic();
+    const int last = std::min(music.PositionToBar(to).bar, music.GetNumBars());
+    for (int i = line.GetBar()->GetIndex(); i <= last; ++i) {
+        for (const Item* const item : stave.GetBarAt(i)->Items()) {
+            const auto* const chord = As<NoteRest>(item);
+            const bool isOwn = chord && chord->HasNotes() && chord->SharesVoice(line.Voices()) &&
+                               chord->GetStart() >= from && chord->GetStart() <= to;
+            if (isOwn && FindHost(*chord, part)) visits.push_back(chord->GetStart());
+        }
+    }
+    return visits;
+}
+
 void LinesInProgress::Add(const Line& line, int32_t position) {
-    open_.push_back({&line, position, position + line.GetDuration()});
+    const int32_t end = position + line.GetDuration();
+    if (!onlyVisitorsOf_ || line.TypeId() != TypeCode::Slur || !line.IsMagnetic())
+        return open_.push_back({&line, position, end});
+    const std::vector<int32_t> visits = FindVisits(line, position, end, *onlyVisitorsOf_);
+    if (visits.size() > 1) open_.push_back({&line, visits.front(), visits.back()});
 }
 
 int32_t LinesInProgress::FindEndOfSlurs() const {
@@ -357,6 +379,8 @@ bool LinesInProgress::IsOfVisitors(const OpenLine& open) const {
     case TypeCode::Trill:
         return isVisitor(open.start);
     case TypeCode::Slur:
+        if (open.line->IsMagnetic()) return true; // it was cut to them
+        [[fallthrough]];
     case TypeCode::GlissandoLine:
         return isVisitor(open.start) && isVisitor(open.end);
     default:
@@ -397,7 +421,7 @@ void LinesInProgress::FollowVisitors(const OpenLine& open, const PartSelection& 
 
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
                            DrawnStaveState& state) const {
-    if (isOnlyForVisitors_ && !IsOfVisitors(open)) return;
+    if (onlyVisitorsOf_ && !IsOfVisitors(open)) return;
     const PartSelection& part = painter.GetPart();
     LinePiece piece = MakePiece(open, part);
     if (const MusicOptions* const rules = painter.GetEngravingRules()) {

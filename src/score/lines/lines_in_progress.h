@@ -5,8 +5,10 @@
 #include "score/lines/system_columns.h"
 #include "score/lines/ties_in_progress.h"
 #include "score/painting/page_geometry.h"
+#include "score/parts/part_selection.h"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 class BarSpacing;
@@ -45,8 +47,9 @@ public:
         above_ = above;
         below_ = below;
     }
-    // The stave isn't drawn, only its notes on the staves beside: lines of others have no place.
-    void KeepToVisitors() { isOnlyForVisitors_ = true; }
+    // The stave isn't drawn, only its notes on the staves beside: lines of others have no place, and
+    // slurs lead from the first to the last of those notes.
+    void KeepToVisitors(const PartSelection& part) { onlyVisitorsOf_ = part; }
     // Of a bar; a multirest has those of its first one, and lasts up to another.
     void AddColumns(const BarSpacing& bar, const BarSpacing& last, int32_t part) {
         system_.Add(bar, last, part);
@@ -104,7 +107,7 @@ private:
     SystemColumns system_;
     Neighbour above_;
     Neighbour below_;
-    bool isOnlyForVisitors_ = false;
+    std::optional<PartSelection> onlyVisitorsOf_;
     std::vector<OpenLine> open_;
     TiesInProgress ties_;
     std::vector<SlurAnchor> anchors_; // of the current system
