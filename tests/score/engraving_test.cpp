@@ -230,6 +230,16 @@ TEST_F(EngravingTest, NotesOfTheNeighbourStaveShareNoStem) {
     EXPECT_EQ(EngraveStave(1, notes)[0].offset, 0);
 }
 
+TEST_F(EngravingTest, StemsOfVisitorsGoThroughNoSemibreve) {
+    sketch.Write(1, 1, 1, "a4/4< c4/4 c4/2");
+    sketch.Write(1, 1, 2, "f4/2< c4/2");
+    const EngravedChord semibreve = Engrave("c5/1")[0];
+    const EngravedChord visitor = EngraveWritten(1)[0];
+    ASSERT_TRUE(visitor.layout.IsStemUp());
+    EXPECT_GT(visitor.offset + visitor.layout.headWidth,
+              semibreve.offset + semibreve.layout.headWidth);
+}
+
 // Of one length with the first they are a chord, unless only these two are there.
 TEST_F(EngravingTest, AThirdVoiceStandsAtTheFirstOnesStemOrBesideIt) {
     const struct {
@@ -706,6 +716,38 @@ TEST_F(EngravingTest, BarRestsMakeWayForVisitorsAndTheirSigns) {
             regions.FindRegionOf(bar.FindNoteRestAt(row.position, 1), row.subPart);
         ASSERT_TRUE(rest && sign);
         EXPECT_TRUE(rest->bottom > sign->top || rest->top < sign->bottom);
+    }
+}
+
+TEST_F(EngravingTest, BarRestsStandClearOfOtherNotes) {
+    constexpr int air = 20;
+    const struct {
+        const char* upper;
+        const char* lower;
+        uint8_t voiceOfRest;
+    } cases[] = {
+        {"", "a4/4< e4/4< c4/4< g4/4<", 1}, // nor between their stems
+        {"", "c5/4< e5/4< g5/4< c5/4<", 1},
+        {"g3/4 a3/4 g3/4 a3/4", "r/1", 2},
+        {"a4/4 a4/4 a4/4 a4/4", "r/1", 4},
+    };
+    for (const auto& row : cases) {
+        Bar& bar = sketch.Write(0, 1, 1, row.upper);
+        const Item* const rest =
+            bar.AddItem(std::make_shared<BarRest>(kWholeNote, row.voiceOfRest));
+        sketch.Write(1, 1, 1, row.lower);
+        const DrawnRegionList regions = DrawStaves(1, 1);
+        const DrawnRegion* const drawn = regions.FindRegionOf(rest, 0);
+        ASSERT_TRUE(drawn);
+        for (const DrawnRegion& region : regions) {
+            const bool isAtNote =
+                dynamic_cast<const NoteRest*>(region.item) && region.kind <= NoteRestPart::Stem;
+            const auto [bottom, top] = std::minmax(region.top, region.bottom);
+            EXPECT_FALSE(isAtNote && region.left < drawn->right + air &&
+                         region.right > drawn->left - air && top > drawn->bottom &&
+                         bottom < drawn->top)
+                << row.upper << row.lower << region.left;
+        }
     }
 }
 

@@ -344,6 +344,46 @@ TEST_F(EngravingTest, GlissandiIntoTheNextSystemPointToTheirNote) {
     }
 }
 
+TEST_F(EngravingTest, TupletsKeepAwayFromTheNotesOfTheOtherHand) {
+    const struct {
+        const char* upper;
+        const char* lower;
+        int stave; // of the tuplet
+        bool isAbove;
+    } cases[] = {
+        {"c6/1", "{3:2 c4/4< e4/4< g4/4< } c4/2", 1, false},
+        {"c6/1", "{3:2 c4/4 e4/4 g4/4< } c4/2", 1, false}, // from stave to stave: at home
+        {"", "{3:2 c4/4 e4/4 g4/4< } c4/2", 1, true},
+        {"a5/2> a5/2>", "{3:2 c5/4 d5/4 e5/4 } c5/2", 1, false}, // under visitors
+        {"{3:2 c5/4 c4/4> c5/4 } c5/2", "c3/1", 0, true},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.lower);
+        sketch.Write(0, 1, 1, row.upper);
+        sketch.Write(1, 1, 1, row.lower);
+        DrawStaves(1, 1);
+        const Item* const tuplet =
+            sketch.music.GetStaveAt(row.stave).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0);
+        EXPECT_EQ(static_cast<const Tuplet*>(tuplet)->IsPlacedAbove(), row.isAbove);
+    }
+}
+
+TEST_F(EngravingTest, NumbersAtBeamsBetweenStavesStandInNoStave) {
+    // The notes of the lower stave are so high that the beam lies at the upper one.
+    sketch.Write(1, 1, 1, "{3:2 c5/8=< e6/8- e6/8- } c4/4 c4/2");
+    const DrawnRegionList regions = DrawStaves(1, 1);
+    const Item* const tuplet =
+        sketch.music.GetStaveAt(1).GetBarAt(1)->FindItem(TypeCode::Tuplet, 0, 0);
+    constexpr int half = 64;
+    int numbers = 0;
+    for (const DrawnRegion& region : regions) {
+        if (region.item != tuplet) continue;
+        ++numbers;
+        EXPECT_LE(region.top, kTopStave - half);
+    }
+    EXPECT_GT(numbers, 0);
+}
+
 TEST_F(EngravingTest, SlursAndBracketsLeadOverAccidentals) {
     Bar& bar = sketch.Write(0, 1, 1, "{3:2 b4/4 ab5/4 b4/4 } f5/8 g5/8 gb5/8 f5/8");
     const auto slur = std::make_shared<Slur>(

@@ -115,8 +115,8 @@ TEST_F(ShowingStave, ShowsAndSpacesVisitorsAlsoWhereTheirOwnStaveIsLeftOut) {
     const int notes = findBottom(1);
     const auto findWithSlur = [&](int16_t end) {
         Bar& home = *StaveAt(2).GetBarAt(1);
-        Item* const slur = home.AddItem(std::make_shared<Slur>(0, uint8_t{1}, end, nullptr, 0, 0, 0,
-                                                               0, Slur::Magnetic::Yes));
+        Item* const slur = home.AddItem(
+            std::make_shared<Slur>(0, uint8_t{1}, end, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes));
         const int bottom = findBottom(1);
         home.DeleteItemNoUndo(*slur);
         return bottom;

@@ -243,7 +243,7 @@ TEST_F(SlurPlacement, FromOneStaveToTheNextItBeginsAtItsFirstNote) {
 TEST_F(SlurPlacement, AllNotesOnTheOtherStaveHaveItAtTheirStems) {
     Place({300, 320, 300}, slur);
     for (SlurAnchor& anchor : anchors)
-        anchor.isElsewhere = anchor.meetsHosts = true;
+        anchor.isElsewhere = anchor.meetsOtherHand = true;
     NoteRest other(0, 2, kWholeNote);
     other.BuildNotes().Insert(Note(30, 50));
     anchors.push_back(anchors.front());
@@ -257,7 +257,7 @@ TEST_F(SlurPlacement, AllNotesOnTheOtherStaveHaveItAtTheirStems) {
 TEST_F(SlurPlacement, BetweenTwoNotesOfTwoStavesItTakesTheShortWay) {
     constexpr int upper = 480;
     Place({-32, upper}, slur);
-    anchors.back().isElsewhere = anchors.back().meetsHosts = true;
+    anchors.back().isElsewhere = anchors.back().meetsOtherHand = true;
     anchors.back().middleThere = upper;
     LinePiece piece;
     PlaceSlur(slur, anchors, {0, kQuarterNote, kScore}, rules, piece);
@@ -277,7 +277,7 @@ TEST_F(SlurPlacement, FromOneStaveToTheNextItTakesTheSideWhereHeadsLeaveRoom) {
         anchors[i].left = x - 19;
         anchors[i].right = x + 19;
     }
-    anchors.back().isElsewhere = anchors.back().meetsHosts = true;
+    anchors.back().isElsewhere = anchors.back().meetsOtherHand = true;
     anchors.back().middleThere = 480;
     LinePiece piece;
     PlaceSlur(slur, anchors, {0, 3 * kQuarterNote, kScore}, rules, piece);

@@ -158,12 +158,14 @@ TEST_F(SignsOfStave, StepAsideOnlyWhereNotesReachThem) {
         const StyleId& style;
         const char* notes;
         int way; // up, down or none
+        bool isRow = false;
     };
     const Case cases[] = {
         {StyleIds::TextStaffTechnique, "e6/4 e6/4 e6/4 e6/4", 1},
         {StyleIds::TextStaffTechnique, "g3/4 g3/4 g3/4 g3/4", 0},
-        {StyleIds::TextStaffSpaceFingering, "c6/4 c6/4 c6/4 c6/4", 1},
-        {StyleIds::TextStaffSpaceChordsymbol, "g6/4 g6/4 g6/4 g6/4", 1},
+        {StyleIds::TextStaffSpaceFingering, "c6/4 c6/4 c6/4 c6/4", 1, true},
+        {StyleIds::TextStaffSpaceFingering, "c7/4 c7/4 c7/4 c7/4", 1}, // too far for the others
+        {StyleIds::TextStaffSpaceChordsymbol, "g6/4 g6/4 g6/4 g6/4", 1, true},
         {StyleIds::TextStaffExpression, "e3/4 e3/4 e3/4 e3/4", -1},
         {StyleIds::TextStaffExpression, "e6/4 e6/4 e6/4 e6/4", 0},
     };
@@ -174,9 +176,7 @@ TEST_F(SignsOfStave, StepAsideOnlyWhereNotesReachThem) {
         Draw();
         const int lift = LiftOf(text);
         EXPECT_EQ((lift > 0) - (lift < 0), each.way) << each.notes;
-        const bool isRow = each.style == StyleIds::TextStaffSpaceFingering ||
-                           each.style == StyleIds::TextStaffSpaceChordsymbol;
-        EXPECT_EQ(LiftOf(elsewhere), isRow ? lift : 0) << each.notes;
+        EXPECT_EQ(LiftOf(elsewhere), each.isRow ? lift : 0) << each.notes;
         for (Text* const item : {&text, &elsewhere})
             item->GetBar()->DeleteItemNoUndo(*item);
     }

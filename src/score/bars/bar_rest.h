@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+class NoteEngraver;
 class StaveType;
 struct DrawRequest;
 
@@ -60,8 +61,10 @@ public:
 
     // Drawing (engraving/bar_rest_drawing.cpp).
     void DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const override;
-    // In the middle of the bar that the state is in.
-    void Draw(const DrawRequest& request, MusicPainter& painter, const StaveState& state) const;
+    // In the middle of the bar. It makes way for the notes that stand on the stave, if they are
+    // given.
+    void Draw(const DrawRequest& request, MusicPainter& painter, const Bar& bar,
+              const StaveType* type, const NoteEngraver* notes = nullptr) const;
     // The 1 over it that parts can have, as over a multirest. A pause stands there instead.
     void DrawCount(MusicPainter& painter, const StaveState& state) const;
     // Several silent bars as one, between two places of the page.

@@ -1,11 +1,10 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
-#include "score/engraving/chord_columns.h"
 #include "score/engraving/chord_surroundings.h"
-#include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/engraving/inner_signs.h"
+#include "score/engraving/note_engraver.h"
 #include "score/engraving/shared_repeat_sign.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/housestyle/house_style.h"
@@ -24,7 +23,6 @@
 
 #include <algorithm>
 #include <climits>
-#include <optional>
 
 namespace {
 
@@ -65,59 +63,6 @@ StaveType::RestPlace FindRestPlace(const Bar& bar, const BarRest& rest, const Pa
                                             : Place::LowerVoice;
 }
 
-// How far a chord reaches out, away from the middle of the stave, within a stretch of the bar.
-// Nothing where it has no part in that.
-std::optional<int> FindReach(const NoteRest& chord, int x, bool isUpper, int left, int right,
-                             const EngravingStyles& styles) {
-    constexpr int stem = 112;
-    const PartSelection& part = styles.GetPart();
-    const std::vector<const NoteRest*> beat = FindChordsOfBeat(chord, part);
-    const std::vector<EngravedChord> placed =
-        PlaceBeat(beat, GetStateWhereShown(chord, part), styles);
-    const EngravedChord& own = *std::ranges::find_if(
-        placed, [&](const EngravedChord& each) { return &each.Item() == &chord; });
-    const ChordLayout& layout = own.layout;
-    const int heads = x + own.offset;
-    std::optional<int> reach;
-    if (heads <= right && heads + layout.headWidth >= left) {
-        const bool hasStemThere = own.hasStem && layout.IsStemUp() == isUpper;
-        reach = (isUpper ? layout.Highest().y : -layout.Lowest().y) +
-                (hasStemThere ? stem : kHalfSpace);
-    }
-    for (const Accidental& sign : own.accidentals) {
-        const int start = heads + sign.x;
-        const SymbolExtents& extents = styles.Extents(*sign.symbol);
-        const int middle = sign.position * kHalfSpace;
-        const int edge = isUpper ? middle + extents.top : -middle - extents.bottom;
-        if (start <= right && start + extents.right >= left)
-            reach = std::max(reach.value_or(edge), edge);
-    }
-    return reach;
-}
-
-// How far a rest moves out, in whole spaces, where notes of other voices stand at its place.
-int ClearanceFromNotes(const Bar& bar, const PartSelection& part, StaveType::RestPlace place,
-                       const PageRect& ink) {
-    if (place == StaveType::RestPlace::Ordinary) return 0;
-    constexpr int space = 2 * kHalfSpace;
-    constexpr int gap = 8;
-    constexpr int mostBeside = 160; // seconds and accidentals
-    const EngravingStyles styles(bar.GetStave().GetMusic(), part);
-    const bool isUpper = place == StaveType::RestPlace::UpperVoice;
-    const int innerEdge = isUpper ? ink.bottom : -ink.top;
-    int overlap = 0;
-    for (const NoteRest* const chord : FindStandingIn(bar, part)) {
-        if (chord->IsRest() || chord->IsHiddenIn(part)) continue;
-        const int x = bar.GetSpacing().GetXForPosition(part.part, chord->Position(), true);
-        if (x - mostBeside > ink.right || x + mostBeside < ink.left) continue;
-        const std::optional<int> reach =
-            FindReach(*chord, x, isUpper, ink.left - gap, ink.right + gap, styles);
-        if (reach) overlap = std::max(overlap, *reach - innerEdge);
-    }
-    const int distance = (overlap + space - 1) / space * space;
-    return isUpper ? distance : -distance;
-}
-
 // Not where the bar's first note would stand. Where signs part the bar, it is that of the widest
 // room between them.
 int GetMiddle(const Bar& bar, const PartSelection& part) {
@@ -148,12 +93,11 @@ SignPlace FindSignPlace(const Bar& bar, const BarRest& sign) {
 }
 
 // Over the stave, as that of a multirest.
-void DrawBarCount(const DrawRequest& request, MusicPainter& painter, const StaveState& state,
+void DrawBarCount(const DrawRequest& request, MusicPainter& painter, const StaveType* type,
                   int bars) {
     const HouseStyle& house = painter.GetMusic()->GetHouseStyle();
     const StyledString number(String(bars),
                               house.TextStyles().Find(StyleIds::TextSystemMultirestnumbers));
-    const StaveType* const type = state.GetStaveType();
     const int edge = std::max(type ? type->Height() / 2 : 0, kHalfSpace * 2);
     const int gap = number.Measure(painter.GetPart()).height / 2;
     number.Draw(request, painter, {0, edge + gap}, {.alignment = TextStyle::Align::Centre});
@@ -171,24 +115,23 @@ void BarRest::DrawCount(MusicPainter& painter, const StaveState& state) const {
         (type && !type->BarRests))
         return;
     painter.SetXOrigin(GetMiddle(bar, part) + GetDx(part), 0);
-    DrawBarCount({.item = this}, painter, state, 1);
+    DrawBarCount({.item = this}, painter, type, 1);
     painter.ClearXOrigin();
 }
 
 void BarRest::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     RhythmItem::DrawOnStave(x, painter, state);
-    Draw({.item = this}, painter, state);
+    state.GetNoteEngraver()->Add(*this, {.item = this}, state);
 }
 
-void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveState& state) const {
+void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const Bar& bar,
+                   const StaveType* type, const NoteEngraver* notes) const {
     DrawRequest request = asked;
-    const StaveType* const type = state.GetStaveType();
     const PartSelection& part = painter.GetPart();
-    if (!painter.GetMusic() || !state.GetBar() || (type && !type->BarRests)) return;
+    if (!painter.GetMusic() || (type && !type->BarRests)) return;
     const HouseStyle& house = painter.GetMusic()->GetHouseStyle();
     const MusicOptions& rules = painter.GetMusic()->GetEngravingRules();
 
-    const Bar& bar = *state.GetBar();
     const bool isShared = GetRepeatedBars() > 1;
     const SignPlace at = isShared ? FindSignPlace(bar, *this) : SignPlace::InBar;
     if (at == SignPlace::Elsewhere) return;
@@ -209,14 +152,15 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
                            : GetMiddle(bar, part);
     int y = hasOffset ? type->RestOffset(code, place) : 0;
     const SymbolExtents extents = symbol.GetExtents(part);
-    y += ClearanceFromNotes(
-        bar, part, place,
-        {middle - width / 2, y + extents.top, middle + width / 2, y + extents.bottom});
+    if (notes && place != Place::Ordinary)
+        y += notes->ClearanceOfBarRest(
+            {middle - width / 2, y + extents.top, middle + width / 2, y + extents.bottom},
+            place == Place::UpperVoice);
     y += GetDy(part);
     painter.SetXOrigin(middle + GetDx(part), cueSize_.Get(part) ? SizeBits::CueSize : 0);
     if (!rules.GetShowBarRests(part) || ShowsCue(bar, part)) request.flags |= DrawRequest::Hidden;
     painter.DrawSymbol(request, symbol, {-width / 2, y});
-    if (isShared) DrawBarCount(request, painter, state, GetRepeatedBars());
+    if (isShared) DrawBarCount(request, painter, type, GetRepeatedBars());
 
     if (hangsOnLine && !(type && type->HasLineAt(y))) {
         const int reach = width / 2 + rules.GetLegerLineProtrusion() * width / 100;
@@ -226,7 +170,7 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
                                {reach, y});
     }
 
-    const int pause = state.GetBar()->GetSpacing().GetPauseType();
+    const int pause = bar.GetSpacing().GetPauseType();
     if (pause > 0) {
         const bool below = place == Place::LowerVoice;
         const int edge = type ? type->Height() / 2 : 0;

@@ -34,6 +34,21 @@ int RightOf(const EngravedChord& chord) {
     return chord.offset + columns * layout.headWidth;
 }
 
+// A stem through a head that has none: semibreves are wider than what sounds beside them.
+bool StrikesThrough(const EngravedChord& stem, const EngravedChord& other) {
+    constexpr int reach = 8; // half spaces
+    if (!stem.hasStem || other.hasStem) return false;
+    const ChordLayout& layout = stem.layout;
+    const bool isUp = layout.IsStemUp();
+    const bool isBeside =
+        isUp ? stem.offset + layout.headWidth > other.offset + other.layout.headWidth
+             : stem.offset < other.offset;
+    return !isBeside && std::ranges::any_of(other.layout.heads, [&](const ChordHead& head) {
+        const int distance = head.position - layout.StemSideHead().position;
+        return isUp ? distance > 0 && distance <= reach : distance < 0 && distance >= -reach;
+    });
+}
+
 // Heads that would cover each other, or two voices at what looks like one stem.
 bool RunInto(const EngravedChord& one, const EngravedChord& other) {
     const ChordLayout& layout = one.layout;
@@ -42,6 +57,7 @@ bool RunInto(const EngravedChord& one, const EngravedChord& other) {
     const bool haveStems = one.hasStem && other.hasStem;
     const bool areOfTwoSizes = one.size != other.size && layout.IsStemUp() == there.IsStemUp();
     if (haveStems && (areOfTwoSizes || NeedTwoStems(layout, there, *one.bar))) return true;
+    if (StrikesThrough(one, other) || StrikesThrough(other, one)) return true;
     const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
                           one.Item().Dots() == other.Item().Dots();
     return std::ranges::any_of(layout.heads, [&](const ChordHead& head) {

@@ -39,7 +39,8 @@ struct EngravedChord {
     bool isBeamBetweenStaves = false;
     bool hasSlash = false; // through the stem
     bool isHidden = false;
-    bool isBehindGap = false; // nobody shows the note before it: no beam leads here
+    bool isBehindGap = false;    // nobody shows the note before it: no beam leads here
+    bool meetsOtherHand = false; // on its own stave: visitors decide about its stem
     int stemStart = 0;
     int stemEnd = 0;
     int innerBeams = 0; // how far the stem goes on, to beams behind the first

@@ -83,6 +83,7 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     chord.homeSize = painter_.GetYSize();
     chord.isBehindGap = (leftOut_ & noteRest.Voices()) != 0;
     leftOut_ &= static_cast<uint8_t>(~noteRest.Voices());
+    chord.meetsOtherHand = !host && around.free != 0;
     if (!host) return;
     chord.shift = host->y - own->y;
     chord.signsThere = host->signs;
@@ -229,10 +230,10 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.stemEnd = toHome(chord.stemEnd);
         anchor.stemUp = layout.IsStemUp();
         anchor.isElsewhere = chord.IsVisitor();
-        anchor.meetsHosts = layout.IsForced() && anchor.isElsewhere;
+        anchor.meetsOtherHand = layout.IsForced() && (anchor.isElsewhere || chord.meetsOtherHand);
         anchor.middleThere = toHome(0);
         anchor.signsThere = chord.signsThere;
-        anchor.sharesStave = layout.IsForced() && !anchor.isElsewhere;
+        anchor.sharesStave = layout.IsForced() && !anchor.meetsOtherHand;
         anchor.isOnTablature = chord.staveType && chord.staveType->IsTab();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
         if (chord.isBeamed)
@@ -502,6 +503,37 @@ int NoteEngraver::ClearanceFromBeams(const PageRect& rest) const {
                            rest.top);
     }
     return 0;
+}
+
+int NoteEngraver::ClearanceOfBarRest(const PageRect& rest, bool isUpper) const {
+    constexpr int space = 2 * kHalfSpace;
+    constexpr int gap = kHalfSpace;
+    constexpr int besideHeads = 8;
+    constexpr int amongNotes = 96; // between stems or visitors it would seem to be theirs
+    int overlap = 0;
+    const auto keepFrom = [&](const PageRect& other, int room) {
+        if (other.left > rest.right + room || other.right < rest.left - room) return;
+        overlap =
+            std::max(overlap, gap + (isUpper ? other.top - rest.bottom : rest.top - other.bottom));
+    };
+    for (const EngravedChord* const chord : standing_) {
+        if (chord->Item().IsRest() || chord->isHidden) continue;
+        const bool hasStemThere = chord->hasStem && chord->layout.IsStemUp() == isUpper;
+        keepFrom({chord->PageX(0, styles_),
+                  std::max(chord->articulations.top, chord->highest + kHalfSpace),
+                  chord->PageX(chord->layout.headWidth, styles_),
+                  std::min(chord->articulations.bottom, chord->lowest - kHalfSpace)},
+                 hasStemThere || chord->IsVisitor() ? amongNotes : besideHeads);
+        for (const Accidental& sign : chord->accidentals) {
+            const SymbolExtents& extents = styles_.Extents(*sign.symbol);
+            const int y = sign.position * kHalfSpace;
+            keepFrom({chord->PageX(sign.x, styles_), y + extents.top,
+                      chord->PageX(sign.x + extents.right, styles_), y + extents.bottom},
+                     besideHeads);
+        }
+    }
+    const int distance = (overlap + space - 1) / space * space;
+    return isUpper ? distance : -distance;
 }
 
 // Signs stand outside the ties that leave or reach the heads on their side.

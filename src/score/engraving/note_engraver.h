@@ -5,12 +5,14 @@
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/engraved_chord.h"
 #include "score/lines/lines_in_progress.h"
+#include "score/painting/draw_request.h"
 
 #include <optional>
 #include <span>
 #include <vector>
 
 class Bar;
+class BarRest;
 class MusicPainter;
 class Stave;
 class StaveBase;
@@ -45,6 +47,10 @@ public:
     void Add(const NoteRest& noteRest, int x, const StaveState& state);
     // In place of that, when no stave shows a note of these voices.
     void LeaveOut(uint8_t voices) { leftOut_ |= voices; }
+    // It has to outlive the engraver.
+    void Add(const BarRest& rest, const DrawRequest& request, const StaveState& state) {
+        barRests_.push_back({&rest, request, state.GetBar(), state.GetStaveType()});
+    }
     void Finish() {
         Place();
         Draw();
@@ -66,6 +72,8 @@ public:
 
     // How far a rest that stands for no chord makes way for a beam over its place, on the page.
     int ClearanceFromBeams(const PageRect& rest) const;
+    // How far the rest of a bar moves out of the way of other voices' notes, in whole spaces.
+    int ClearanceOfBarRest(const PageRect& rest, bool isUpper) const;
 
     std::span<const EngravedChord> Chords() const { return chords_; }
 
@@ -126,6 +134,13 @@ private:
     std::vector<EngravedChord> chords_; // that live here
     StandingChords standing_;           // that are shown here
     std::vector<BeamGroup> beams_;
+    struct WaitingBarRest {
+        const BarRest* rest;
+        DrawRequest request;
+        const Bar* bar;
+        const StaveType* type;
+    };
+    std::vector<WaitingBarRest> barRests_;
     SurroundingsFinder surroundings_;
     uint8_t leftOut_ = 0; // the voices whose last note nobody shows
     const Stave* stave_ = nullptr;

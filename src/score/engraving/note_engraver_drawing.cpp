@@ -1,6 +1,7 @@
 // The drawing of placed chords and rests.
 #include "graphics/gui_color.h"
 #include "score/bars/bar.h"
+#include "score/bars/bar_rest.h"
 #include "score/engraving/fret_text.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_signs.h"
@@ -48,6 +49,10 @@ const Instrument* FindInstrument(const StaveBase* stave) {
 
 void NoteEngraver::Draw() {
     const StaveBase* const own = painter_.GetStave();
+    for (const auto& [rest, request, bar, type] : barRests_) {
+        painter_.SetBar(bar);
+        rest->Draw(request, painter_, *bar, type, this);
+    }
     for (EngravedChord* const chord : standing_) {
         if (chord->IsVisitor()) painter_.SetStave(&chord->bar->GetStave()); // clicks mean it there
         DrawChord(*chord);

@@ -508,7 +508,8 @@ void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
         stave.hanging.push_back({item, &bar, x, type ? type->Height() / 2 : 0});
     }
     if (isAbsent) return;
-    if (HasOnlyCues(bar, part)) BarRest(bar.GetLength()).Draw({.flags = 0}, painter_, state);
+    static const BarRest silence;
+    if (HasOnlyCues(bar, part)) stave.notes.Add(silence, {.flags = 0}, state);
     CollectRestsBehindCues(bar, stave);
 }
 

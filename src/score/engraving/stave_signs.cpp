@@ -22,6 +22,7 @@ constexpr int kNearlyLevel = 32;  // headings that differ by less stand on one l
 constexpr int kBeside = 12;       // letters lean out of their width
 constexpr int kBesideNotes = 20;
 constexpr int kJoins = 96;           // a hairpin and its dynamic are no further apart
+constexpr int kFarFromNotes = 96;    // a fingering there could be anybody's
 constexpr int kBeyondPage = 1 << 14; // signs go no further, however many there are
 
 // They stand out.
@@ -127,6 +128,7 @@ void StaveSigns::PlaceSigns() {
     int end = 0;
     const auto finish = [&] {
         const std::vector<Row> verses = TakeCoveredVerses(row, covered);
+        TakeFarFingerings(row, covered);
         PlaceRow(row);
         for (const Row& verse : verses)
             PlaceRow(verse);
@@ -178,6 +180,20 @@ std::vector<StaveSigns::Row> StaveSigns::TakeCoveredVerses(Row& row, Row& covere
     }
     const auto rows = std::views::values(verses);
     return {rows.begin(), rows.end()};
+}
+
+// Fingerings are level as long as each stands near its note. One that has to go further out than
+// the others goes there alone.
+void StaveSigns::TakeFarFingerings(Row& row, Row& alone) const {
+    if (row.size() < 2 || row.front()->place.kind != SignKind::Fingering) return;
+    std::vector<int> distances;
+    for (Sign* const sign : row)
+        distances.push_back(std::abs(FindClearLift({sign}, 0)));
+    const int most = std::ranges::min(distances) + kFarFromNotes;
+    Row level;
+    for (size_t i = 0; i < row.size(); ++i)
+        (distances[i] > most ? alone : level).push_back(row[i]);
+    row = std::move(level);
 }
 
 int StaveSigns::FindClearLift(const Row& row, int lift) const {

@@ -76,6 +76,7 @@ private:
     int FindClearLift(const Sign& sign, int lift) const;
     int FindLiftInsideBeams(const Row& row) const;
     static std::vector<Row> TakeCoveredVerses(Row& row, Row& covered);
+    void TakeFarFingerings(Row& row, Row& alone) const;
 
     StaveOutline outline_;
     Host host_;

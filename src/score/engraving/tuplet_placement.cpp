@@ -44,22 +44,47 @@ bool IsBeamedAlone(const std::vector<const SlurAnchor*>& notes, const SlurAnchor
     return areJoined && !goesOn;
 }
 
-// The middles of the lowest and the highest stave that show its notes.
+// Above or below, where others sound on the stave: where the notes of two staves meet by the stems,
+// else by the voice. From stave to stave it stays at home, away from the other hand.
+std::optional<bool> FindOwnSide(const std::vector<const SlurAnchor*>& notes, bool isUpperVoice) {
+    const auto meeting = std::ranges::find_if(notes, [](const SlurAnchor* note) {
+        return note->meetsOtherHand && note->noteRest->HasNotes();
+    });
+    const SlurAnchor* const there = meeting == notes.end() ? nullptr : *meeting;
+    const bool areTogether =
+        there && std::ranges::all_of(notes, [&](const SlurAnchor* note) {
+            const bool isForced = note->meetsOtherHand || note->sharesStave;
+            return note->noteRest->IsRest() || (note->middleThere == there->middleThere &&
+                                                (!isForced || note->stemUp == there->stemUp));
+        });
+    if (areTogether) return there->stemUp;
+    // Stave types turn the stems of a lone voice, too.
+    const bool sharesStave = std::ranges::any_of(notes, [&](const SlurAnchor* note) {
+        return note->sharesStave && note->stemUp == isUpperVoice;
+    });
+    if (sharesStave) return isUpperVoice;
+    return there && there->isElsewhere ? std::optional(there->middleThere < 0) : std::nullopt;
+}
+
+// The middles of the lowest and the highest stave that show its notes, or its rests without any.
 std::pair<int, int> FindStaves(const std::vector<const SlurAnchor*>& notes) {
+    const bool hasNotes = std::ranges::any_of(
+        notes, [](const SlurAnchor* note) { return note->noteRest->HasNotes(); });
     int lowest = INT_MAX;
     int highest = INT_MIN;
     for (const SlurAnchor* const note : notes) {
-        if (note->noteRest->IsRest()) continue;
+        if (hasNotes && note->noteRest->IsRest()) continue;
         lowest = std::min(lowest, note->middleThere);
         highest = std::max(highest, note->middleThere);
     }
-    return lowest > highest ? std::pair(0, 0) : std::pair(lowest, highest);
+    return {lowest, highest};
 }
 
 // The middle of a number at a beam between two staves: opposite the note in the middle, whose stem
-// ends there, and clear of the stems that come from that side.
-PagePoint FindPlaceAtBeam(const std::vector<const SlurAnchor*>& notes, int distance,
-                          int halfWidth) {
+// ends there, and clear of the stems that come from that side. Where it would stand in the lines of
+// a stave it goes to the other side.
+PagePoint FindPlaceAtBeam(const std::vector<const SlurAnchor*>& notes, int halfHeight,
+                          int halfWidth, int distance) {
     constexpr int beamDistance = 24;
     constexpr int gap = 12; // the digits lean over
     const int middle = (notes.front()->stem + notes.back()->stem) / 2;
@@ -71,19 +96,29 @@ PagePoint FindPlaceAtBeam(const std::vector<const SlurAnchor*>& notes, int dista
             nearest = note;
         beams = std::max(beams, CountFlags(*note->noteRest));
     }
-    int left = notes.front()->stem;
-    int right = notes.back()->stem;
-    for (const SlurAnchor* const note : notes) {
-        if (!note->hasStem || note->stemUp == nearest->stemUp) continue;
-        if (note->stem < nearest->stem)
-            left = std::max(left, note->stem + halfWidth + gap);
-        else
-            right = std::min(right, note->stem - halfWidth - gap);
-    }
-    const int innerBeams = nearest->stemUp != notes.front()->stemUp ? beams - 1 : 0;
-    const int away = nearest->halfBeam + distance + innerBeams * beamDistance;
-    return {left < right ? std::clamp(middle, left, right) : (left + right) / 2,
-            nearest->stemEnd + (nearest->stemUp ? away : -away)};
+    const auto findPlace = [&](bool isAbove) -> PagePoint {
+        int left = notes.front()->stem;
+        int right = notes.back()->stem;
+        for (const SlurAnchor* const note : notes) {
+            if (!note->hasStem || note->stemUp == isAbove) continue;
+            if (note->stem <= nearest->stem)
+                left = std::max(left, note->stem + halfWidth + gap);
+            else
+                right = std::min(right, note->stem - halfWidth - gap);
+        }
+        const int innerBeams = isAbove != notes.front()->stemUp ? beams - 1 : 0;
+        const int away = nearest->halfBeam + halfHeight + distance + innerBeams * beamDistance;
+        return {left < right ? std::clamp(middle, left, right) : (left + right) / 2,
+                nearest->stemEnd + (isAbove ? away : -away)};
+    };
+    const auto isInStave = [&](const PagePoint& place) {
+        return std::ranges::any_of(notes, [&](const SlurAnchor* note) {
+            return std::abs(place.y - note->middleThere) < kOutermostLine + halfHeight;
+        });
+    };
+    const PagePoint opposite = findPlace(nearest->stemUp);
+    const PagePoint beside = findPlace(!nearest->stemUp);
+    return isInStave(opposite) && !isInStave(beside) ? beside : opposite;
 }
 
 // Works with heights away from the stave, so that tuplets above and below are one case.
@@ -130,20 +165,15 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
         else if (!after)
             after = &note;
     }
-    SetBeamed(IsBeamedAlone(own, before, after,
-                            place.part)); // also without notes: the bracket depends on it
+    // Also without notes: the bracket depends on it.
+    SetBeamed(IsBeamedAlone(own, before, after, place.part));
     if (own.empty()) return;
 
     const auto chord =
         std::find_if(own.begin(), own.end(), [](const SlurAnchor* note) { return note->hasStem; });
     const bool stemsUp = chord == own.end() || (*chord)->stemUp;
-    // Stave types, and notes that visit from the next stave, turn the stems of a lone voice, too.
-    const auto meetsOthers = std::ranges::find_if(own, [&](const SlurAnchor* note) {
-        return note->meetsHosts || (note->sharesStave && note->stemUp == SharesVoice(kUpperVoices));
-    });
-    const std::optional<bool> isUpper =
-        meetsOthers == own.end() ? std::nullopt : std::optional((*meetsOthers)->stemUp);
-    const Heights heights{rules, ChooseSide(stemsUp, isUpper, rules, place.part)};
+    const Heights heights{
+        rules, ChooseSide(stemsUp, FindOwnSide(own, SharesVoice(kUpperVoices)), rules, place.part)};
     if (!IsAutoPositioned()) return;
     const SlurAnchor& first = *own.front();
     const SlurAnchor& last = *own.back();
@@ -154,7 +184,7 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const auto [lowest, highest] = FindStaves(own);
     if (lowest != highest && IsBeamed() && !ShowsBracket()) {
         const PagePoint at =
-            FindPlaceAtBeam(own, halfNumber + rules.GetTupletDistanceFromStem(), number.width / 2);
+            FindPlaceAtBeam(own, halfNumber, number.width / 2, rules.GetTupletDistanceFromStem());
         const int moved = at.x - (first.stem + last.stem) / 2;
         if (piece.HasStart()) piece.startX = first.stem + moved + GetDx(place.part);
         if (piece.HasEnd()) piece.endX = last.stem + moved + GetRhDx(place.part);
@@ -162,12 +192,19 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
         piece.endY = at.y + GetRhDy(place.part);
         return;
     }
-    int from = heights.EdgeOf(first);
-    int to = heights.EdgeOf(last);
+    // Notes can visit the next stave: it stands outside the outermost one that shows any. Rests
+    // that stayed beyond that are none of its concern.
+    const int outermost = heights.above ? highest : -lowest;
+    const auto edgeOf = [&](const SlurAnchor& note) {
+        const int middle = heights.above ? note.middleThere : -note.middleThere;
+        return middle > outermost ? outermost : heights.EdgeOf(note);
+    };
+    int from = edgeOf(first);
+    int to = edgeOf(last);
     const int width = std::max(last.headCentre - first.headCentre, 1);
-    // Over stems in both directions it is level.
+    // Over stems in both directions, or from stave to stave, it is level.
     const bool isMixed = std::any_of(own.begin(), own.end(), [&](const SlurAnchor* note) {
-        return note->hasStem && note->stemUp != stemsUp;
+        return (note->hasStem && note->stemUp != stemsUp) || note->middleThere != first.middleThere;
     });
     const int steepest = isMixed ? 0 : width / 3;
     from = std::max(from, to - steepest);
@@ -175,7 +212,7 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const auto lineAt = [&](int x) { return from + (to - from) * (x - first.headCentre) / width; };
     int lift = 0;
     for (const SlurAnchor* note : own) {
-        lift = std::max(lift, heights.EdgeOf(*note) - lineAt(note->headCentre));
+        lift = std::max(lift, edgeOf(*note) - lineAt(note->headCentre));
         const bool isUnderLine = note != &first; // it begins behind the first note's accidentals
         if (isUnderLine && note->HasSigns())
             lift = std::max(lift, heights.EdgeOfSigns(*note) - lineAt(note->startOfSigns));
@@ -194,8 +231,6 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
                 lift = std::max(lift, heights.EdgeOfSigns(sign.top, sign.bottom) - lineAt(x));
         }
     }
-    // Notes can visit the next stave: it stands outside the outermost one.
-    const int outermost = heights.above ? highest : -lowest;
     if (rules.GetTupletAvoidStaff() || outermost != 0)
         lift = std::max(lift, outermost + kOutermostLine + kHalfSpace / 2 - std::min(from, to));
     lift += halfNumber;

@@ -330,6 +330,11 @@ const SlurAnchor* LinesInProgress::FindNote(const OpenLine& open, int32_t positi
     return note == anchors_.end() ? nullptr : &*note;
 }
 
+static bool IsNoteOf(const SlurAnchor& anchor, const Tuplet& tuplet, int32_t start) {
+    return anchor.noteRest->HasNotes() && anchor.noteRest->SharesVoice(tuplet.Voices()) &&
+           anchor.position >= start && anchor.position < start + tuplet.GetLength();
+}
+
 // A note of the line that stands on the stave beside, when that is the one outside which the line
 // has its place; else null. Slurs and brackets need room there, and none at home.
 const SlurAnchor* LinesInProgress::FindVisit(const OpenLine& open) const {
@@ -337,9 +342,7 @@ const SlurAnchor* LinesInProgress::FindVisit(const OpenLine& open) const {
     const SlurAnchor* outermost = nullptr;
     if (tuplet) {
         for (const SlurAnchor& anchor : anchors_) {
-            if (anchor.noteRest->IsRest() || !anchor.noteRest->SharesVoice(open.line->Voices()) ||
-                anchor.position < open.start || anchor.position >= open.start + tuplet->GetLength())
-                continue;
+            if (!IsNoteOf(anchor, *tuplet, open.start)) continue;
             const int distance = outermost ? anchor.middleThere - outermost->middleThere : 0;
             if (!outermost || (distance != 0 && (distance > 0) == tuplet->IsPlacedAbove()))
                 outermost = &anchor;
@@ -353,15 +356,13 @@ const SlurAnchor* LinesInProgress::FindVisit(const OpenLine& open) const {
     return outermost && outermost->isElsewhere ? outermost : nullptr;
 }
 
-// The number of a tuplet stands at its beam there, and the staves need no room for it.
+// The number of a tuplet stands at its beam there.
 bool LinesInProgress::IsBetweenStaves(const OpenLine& open) const {
     const auto* const tuplet = As<Tuplet>(open.line);
     if (!tuplet || !tuplet->IsBeamed() || tuplet->ShowsBracket()) return false;
     const SlurAnchor* first = nullptr;
     return std::ranges::any_of(anchors_, [&](const SlurAnchor& anchor) {
-        const bool isOwn = anchor.noteRest->HasNotes() && anchor.position >= open.start &&
-                           anchor.position < open.start + tuplet->GetLength() &&
-                           anchor.noteRest->SharesVoice(open.line->Voices());
+        const bool isOwn = IsNoteOf(anchor, *tuplet, open.start);
         if (isOwn && !first) first = &anchor;
         return isOwn && anchor.middleThere != first->middleThere;
     });
@@ -434,7 +435,12 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
     }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
     if (IsBetweenStaves(open)) {
-        const InkScope unnoticed(painter, nullptr);
+        BetweenStaves both;
+        if (state.GetSigns()) both.Add(state.GetSigns()->Outline());
+        for (const SlurAnchor& anchor : anchors_)
+            if (anchor.signsThere && IsNoteOf(anchor, *As<Tuplet>(open.line), open.start))
+                both.Add(anchor.signsThere->Outline());
+        const InkScope between(painter, &both);
         return DrawAsSign(*open.line, piece, painter, state);
     }
     const SlurAnchor* const visit = FindVisit(open);

@@ -47,8 +47,8 @@ public:
         above_ = above;
         below_ = below;
     }
-    // The stave isn't drawn, only its notes on the staves beside: lines of others have no place, and
-    // slurs lead from the first to the last of those notes.
+    // The stave isn't drawn, only its notes on the staves beside: lines of others have no place,
+    // and slurs lead from the first to the last of those notes.
     void KeepToVisitors(const PartSelection& part) { onlyVisitorsOf_ = part; }
     // Of a bar; a multirest has those of its first one, and lasts up to another.
     void AddColumns(const BarSpacing& bar, const BarSpacing& last, int32_t part) {

@@ -25,11 +25,11 @@ struct SlurAnchor {
     int stemEnd = 0;
     int halfBeam = 0; // what the beam adds to the stem
     bool hasStem = false;
-    bool stemUp = false;      // of semibreves: as if they had one
-    bool sharesStave = false; // with another voice, which decides about the stem
-    bool isElsewhere = false; // on the stave beside
-    bool meetsHosts = false;  // where others sound, which leave it the side of its stem
-    int middleThere = 0;      // y of that stave's, and who places its signs
+    bool stemUp = false;         // of semibreves: as if they had one
+    bool sharesStave = false;    // with another voice, which decides about the stem
+    bool isElsewhere = false;    // on the stave beside
+    bool meetsOtherHand = false; // visitors and hosts keep to the side of their stems
+    int middleThere = 0;         // y of that stave's, and who places its signs
     StaveSigns* signsThere = nullptr;
     bool isOnTablature = false;
     bool hasFlagOrBeam = false;

@@ -169,9 +169,9 @@ bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own,
         return slur.SharesVoice(kUpperVoices);
     if (own.empty()) return true;
     if (IsOfGraceNotes(own)) return own.front().hasStem && !own.front().stemUp;
-    // At a visitor, the notes of the other hand are in the way on one side.
+    // Where notes visit others, those of the other hand are in the way on one side.
     for (const SlurAnchor* const end : {&own.front(), &own.back()})
-        if (end->meetsHosts) return end->stemUp;
+        if (end->meetsOtherHand) return end->stemUp;
     // Notes that visit the stave beside have their beam on that side.
     const bool areVisitors = std::ranges::any_of(own, &SlurAnchor::isElsewhere);
     if (areVisitors && !own.front().isElsewhere && !own.back().isElsewhere)

@@ -58,7 +58,7 @@ void GhostNote::Draw(MusicPainter& painter, int pageIndex) const {
     painter.SetYOrigin(place_.y, state.IsSmall() ? SmallStaveSize : 0);
     painter.ForceColour(LightenColour(LightenColour(item_->DrawColour(part, false, false))));
     if (const auto* rest = As<BarRest>(item_)) {
-        rest->Draw({.flags = 0}, painter, state);
+        rest->Draw({.flags = 0}, painter, bar, state.GetStaveType());
     } else {
         const EngravingStyles styles(*music, part);
         NoteEngraver notes(painter, styles);
