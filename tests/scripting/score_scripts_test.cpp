@@ -11,6 +11,7 @@
 #include "score/lines/ritard_line.h"
 #include "score/music_parts.h"
 #include "score/notes/note_rest.h"
+#include "score/selection/music_selection_list.h"
 #include "score/staves/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "scripting/editable_script_object.h"
@@ -368,6 +369,18 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         EXPECT_EQ(FirstLine(Narrow(lastMessage)), Narrow(each.message)) << each.body;
     }
     EXPECT_TRUE(IsRedrawn()) << "redrawing goes on after the run";
+}
+
+// Bars can be selected there.
+TEST_F(ScoreScripts, FindNoPassageInAScoreWithoutInstruments) {
+    MakeScore(0, 2);
+    const ScriptRun run(u"Step"_s);
+    GetMusic().GetSelectionList().SelectRange(SelectionRange(GetMusic(), 1), EditContext());
+    const String source =
+        u"(score) { return score.Selection.IsPassage & score.Selection.TopStaff; }"_s;
+    EXPECT_EQ(
+        Run(source, {skRValue(std::make_unique<EditableScriptObject>(ScriptScore::Of(*score)))}),
+        "P::Run:0-Cannot get field TopStaff\n");
 }
 
 TEST_F(ScoreScripts, KnowTheKeyOfAPiece) {

@@ -11,10 +11,11 @@
 
 namespace {
 
-// Null unless a passage is selected.
+// Null unless a passage is selected. In a score without instruments that is the system stave alone.
 const SelectionRange* GetPassage(const ScriptPlace& place) {
     const MusicSelectionList& selection = place.music.GetSelectionList();
-    return selection.IsRange() ? &selection.GetRange() : nullptr;
+    const bool isPassage = selection.IsRange() && place.music.GetNumStaves() > 0;
+    return isPassage ? &selection.GetRange() : nullptr;
 }
 
 StaveSet GetStaves(const ScriptPlace& place) {
