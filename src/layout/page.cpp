@@ -22,6 +22,7 @@
 namespace {
 
 constexpr int kStaveHeight = 128;
+constexpr int kNearPageTexts = 16; // so much nearer than usual, lines stay where they are
 
 // How systems keep apart in parts, whose staves share the gaps below them with the score, where the
 // next stave is another one. An extracted part is a score by now: it has kept its automatic breaks.
@@ -321,7 +322,6 @@ void Page::MarkPageBreaks(const std::vector<int>& breakBars) const {
 // headers, and inside the margin.
 int Page::FindRoomAbove(const System& first) const {
     constexpr int belowLargeLetters = 24; // more than between staves
-    constexpr int tolerance = 16;
     StaveOutline stave = first.GetRoom().top;
     stave.MoveTo(first.GetStaves().front().y);
     const int left = first.GetLeftX();
@@ -334,7 +334,7 @@ int Page::FindRoomAbove(const System& first) const {
     const MusicOptions& rules = source_.Rules();
     const int edge = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
     return std::max(
-        {stave.FindTop(left, right) - edge, underTitles > tolerance ? underTitles : 0, 0});
+        {stave.FindTop(left, right) - edge, underTitles > kNearPageTexts ? underTitles : 0, 0});
 }
 
 // Verses, or a commentary.
@@ -365,32 +365,50 @@ int Page::GetRoomBelow() const {
     return std::max(depth - room, 0);
 }
 
+// How far what hangs from the last line reaches into the texts at the foot of the page.
+int Page::FindReachIntoFoot() const {
+    const System& last = *systems_.back();
+    StaveOutline stave = last.GetRoom().bottom;
+    stave.MoveTo(last.GetStaves().back().y);
+    MusicPainter painter(source_.part, 0);
+    painter.AttachMusic(&source_.music);
+    const StaveOutline texts = PagePainter(*this, painter).MeasureFoot();
+    const int reach = FindStaveDistance(stave, texts, last.GetLeftX(), last.GetRightX()) -
+                      (stave.GetStaveMiddle() - texts.GetStaveMiddle());
+    return reach > kNearPageTexts ? reach : 0;
+}
+
 // Shares out the height that is left between staves and between systems, on a page that is full
 // enough. An overfilled page is pulled together the same way.
 void Page::JustifyVertically(int remaining) {
-    const PartSelection& part = source_.part;
-    const ScoreOptions& options = source_.options;
     const int usable = GetUsableHeight(source_);
+    const float filled = static_cast<float>(usable - remaining) / usable;
+    if (filled < source_.options.GetMinHeightToJustify(source_.part)) {
+        PlaceStaves(0, 0);
+    } else {
+        remaining -= GetRoomBelow();
+        ShareOut(remaining);
+        if (const int reach = FindReachIntoFoot(); reach > 0) {
+            remaining -= std::min(reach, CountSpareHeight());
+            ShareOut(remaining);
+        }
+    }
+    if (remaining < 0) KeepStavesApart();
+}
+
+void Page::ShareOut(int height) {
     const int systemCount = GetSystemCount();
     int staveGaps = -systemCount;
     for (const auto& system : systems_)
         staveGaps += system->GetStaveCount();
-
-    float staveExtra = 0;
-    float systemExtra = 0;
-    const float filled = static_cast<float>(usable - remaining) / usable;
-    if (filled >= options.GetMinHeightToJustify(part)) {
-        remaining -= GetRoomBelow();
-        const float ratio = systemCount == 1 ? 1 : options.GetStaveJustifyRatio();
-        // The one duet among lines of a single stave must not take the share of all staves.
-        if (staveGaps > 0) staveExtra = remaining * ratio / std::max(staveGaps, systemCount);
-        if (systemCount > 1)
-            systemExtra = static_cast<float>(remaining - static_cast<int>(staveGaps * staveExtra)) /
-                          (systemCount - 1);
-    }
-
+    const float ratio = systemCount == 1 ? 1 : source_.options.GetStaveJustifyRatio();
+    // The one duet among lines of a single stave must not take the share of all staves.
+    const float staveExtra = staveGaps > 0 ? height * ratio / std::max(staveGaps, systemCount) : 0;
+    const float systemExtra =
+        systemCount > 1 ? static_cast<float>(height - static_cast<int>(staveGaps * staveExtra)) /
+                              (systemCount - 1)
+                        : 0;
     PlaceStaves(staveExtra, systemExtra);
-    if (remaining < 0) KeepStavesApart();
 }
 
 void Page::PlaceStaves(float staveExtra, float systemExtra) {
@@ -410,14 +428,7 @@ void Page::PlaceStaves(float staveExtra, float systemExtra) {
     }
 }
 
-// On an overfilled page, staves that would come too close for what stands between them keep the
-// room that they need. The others give it, all the same share of theirs, as long as they have any.
-void Page::KeepStavesApart() {
-    struct Gap {
-        StaveLayout* below;
-        int height;
-        int spare; // of it
-    };
+std::vector<Page::Gap> Page::FindGaps() {
     std::vector<Gap> gaps;
     const System* above = nullptr;
     for (const auto& system : systems_) {
@@ -436,7 +447,23 @@ void Page::KeepStavesApart() {
             add(staves[i], staves[i + 1], staves[i].gapBelow, system->GetRoom().gaps[i]);
         above = system.get();
     }
+    return gaps;
+}
 
+// What the gaps can give for the texts at the foot: staves that come a little nearer to each other
+// than usual are better than notes that are printed into words.
+int Page::CountSpareHeight() {
+    constexpr int nearer = 8;
+    int spare = 0;
+    for (const Gap& gap : FindGaps())
+        spare += gap.spare + nearer;
+    return std::max(spare, 0);
+}
+
+// On an overfilled page, staves that would come too close for what stands between them keep the
+// room that they need. The others give it, all the same share of theirs, as long as they have any.
+void Page::KeepStavesApart() {
+    const std::vector<Gap> gaps = FindGaps();
     int missing = 0;
     for (const Gap& gap : gaps)
         missing += std::max(-gap.spare, 0);

@@ -51,6 +51,12 @@ public:
     static int GetUsableHeight(const LayoutSource& source);
 
 private:
+    struct Gap { // between two staves, in the same system or not
+        StaveLayout* below;
+        int height;
+        int spare; // of it
+    };
+
     SystemPlan PlanNextSystem() const;
     void Fill();
     void AddSystem(const SystemPlan& plan);
@@ -70,8 +76,12 @@ private:
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
     int GetRoomBelow() const;
+    int FindReachIntoFoot() const;
     void JustifyVertically(int remaining);
+    void ShareOut(int height);
     void PlaceStaves(float staveExtra, float systemExtra);
+    std::vector<Gap> FindGaps();
+    int CountSpareHeight();
     void KeepStavesApart();
 
     LayoutSource source_;

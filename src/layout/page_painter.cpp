@@ -241,13 +241,34 @@ StaveOutline PagePainter::MeasureTitles() {
         StaveOutline outline;
     };
     TitleInk titles(source_.Rules().GetPageH(source_.part));
-    const InkScope measuring(painter_, &titles, InkScope::Use::Measure);
     TextPage page = MakeTextPage();
     page.lastBar = page_.GetSystem(0).GetEndBar() - 1; // the lines below it may not be known yet
+    MeasureTexts(page, titles);
+    return std::move(titles.outline);
+}
+
+StaveOutline PagePainter::MeasureFoot() {
+    class FootInk : public InkListener {
+    public:
+        explicit FootInk(int pageTop) : middle_(pageTop / 2) { outline.Begin(0, 0); }
+        void AddInk(const PageRect& box) override {
+            if (box.bottom <= middle_) outline.AddInk(box);
+        }
+        StaveOutline outline;
+
+    private:
+        int middle_;
+    };
+    FootInk foot(source_.Rules().GetPageH(source_.part));
+    MeasureTexts(MakeTextPage(), foot);
+    return std::move(foot.outline);
+}
+
+void PagePainter::MeasureTexts(TextPage page, InkListener& ink) {
+    const InkScope measuring(painter_, &ink, InkScope::Use::Measure);
     page.leavesOutMoved = true;
     DrawPageTexts(source_.music, page, painter_);
     DrawPageNumber();
-    return std::move(titles.outline);
 }
 
 // The signs are those of its staves.

@@ -7,6 +7,7 @@
 #include <span>
 #include <vector>
 
+class InkListener;
 class MusicPainter;
 class Page;
 class StaveOutline;
@@ -37,6 +38,8 @@ public:
     // What titles and headers cover, as if they hung on a stave at the upper edge. Those that the
     // user moved can stand where they like.
     StaveOutline MeasureTitles();
+    // The same of footers and all else at the lower edge.
+    StaveOutline MeasureFoot();
 
 private:
     void DrawPageEdges();
@@ -48,6 +51,7 @@ private:
     void DrawSeparators(std::span<const int> indices);
     void DrawSeparator(int y);
     TextPage MakeTextPage() const;
+    void MeasureTexts(TextPage page, InkListener& ink);
     SongTitles PlaceTitlesOver(const System& system);
     void DrawTexts();
     void DrawPageNumber();

@@ -236,6 +236,28 @@ TEST_F(StaveRoom, KeepsTheFirstSystemOfEachPageOffHeadersAndInsideTheMargin) {
     EXPECT_EQ(getTop(), inMargin) << "a header that was moved can stand where it likes";
 }
 
+TEST_F(StaveRoom, KeepsLowNotesOfAFullPageOffItsFooter) {
+    music.AddBars(1, 60, kWholeNote, EditContext());
+    const Page& page = *score.GetPages().GetPage(kScore, 0);
+    const int bar = page.GetEndBar() - 1;
+    const auto getBottom = [&] { return GetSystem(bar).GetStaves().back().y; };
+    const int usualBottom = getBottom();
+    constexpr int overEdge = 100; // of the paper
+    const auto sign =
+        std::make_shared<Text>(0, Words(StyleIds::TextStaffExpression, u"ff"), kAllVoices, 0,
+                               static_cast<int16_t>(overEdge - usualBottom));
+    music.GetStaveAt(1).GetBarAt(bar)->AddItemUndoable(sign, ScopedEdit(music, u"Dynamics"));
+    EXPECT_EQ(getBottom(), usualBottom) << "there is nothing that it touches";
+    const auto footer = std::make_shared<SystemTextItem>(
+        0, Words(StyleIds::TextSystemPageAlignedFooterOutside, u"A footer under the last bar"), 0,
+        0);
+    music.GetSystemStave().GetBarAt(1)->AddItemUndoable(footer, ScopedEdit(music, u"Text"));
+    EXPECT_GT(getBottom(), usualBottom);
+    EXPECT_EQ(score.GetPages().GetPage(kScore, 0)->GetEndBar(), bar + 1);
+    music.GetHistory().Undo(2);
+    EXPECT_EQ(getBottom(), usualBottom);
+}
+
 TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveItWhicheverThatIs) {
     const auto getNext = [&](int bar) -> const System& {
         const Page& page = *score.GetPages().GetPageForBar(kScore, bar);
