@@ -352,8 +352,8 @@ TEST_F(EngravingTest, TupletsKeepAwayFromTheNotesOfTheOtherHand) {
         bool isAbove;
     } cases[] = {
         {"c6/1", "{3:2 c4/4< e4/4< g4/4< } c4/2", 1, false},
-        {"c6/1", "{3:2 c4/4 e4/4 g4/4< } c4/2", 1, false}, // from stave to stave: at home
-        {"", "{3:2 c4/4 e4/4 g4/4< } c4/2", 1, true},
+        {"c6/1", "{3:2 c4/4 e4/4 g4/4< } c4/2", 1, false},       // from stave to stave: at home
+        {"", "{3:2 c4/4< e4/4< g4/4< } c4/2", 1, false},         // which has a bar rest
         {"a5/2> a5/2>", "{3:2 c5/4 d5/4 e5/4 } c5/2", 1, false}, // under visitors
         {"{3:2 c5/4 c4/4> c5/4 } c5/2", "c3/1", 0, true},
     };

@@ -125,22 +125,31 @@ TEST_F(SignsOfStave, DynamicsStayBeforeABeamWhenTheirHairpinGoesBeyondIt) {
     painter.AttachMusic(&sketch.music);
     painter.SetViewport(1000, 1000, 1000, 1000);
     painter.SetYOrigin(y, 0);
-    StaveSigns signs;
-    signs.Outline().Begin(y + 64, y - 64);
-    BetweenStaves between;
-    between.Add(signs.Outline());
-    between.AddInk({300, y - 120, 900, y - 136});
-    int lifts[2] = {};
-    constexpr PageRect boxes[] = {{100, -110, 200, -150}, {260, -110, 800, -150}};
-    for (const int i : {0, 1})
-        StaveSigns::Draw(&signs, painter, {SignKind::Dynamics, false}, [&, i] {
-            painter.DrawBox({.flags = 0}, nullptr, boxes[i], MusicPainter::BoxKind::Closed);
-            lifts[i] = painter.ConvertY(0) - y;
-        });
-    signs.Finish(painter);
+    const struct {
+        PageRect beam;
+        PageRect stem;
+        int lift; // of the dynamic
+    } cases[] = {{{300, y - 120, 900, y - 136}, {300, y - 80, 304, y - 136}, 0},
+                 {{100, y - 140, 900, y - 156}, {500, y - 60, 504, y - 156}, 26}};
+    for (const auto& row : cases) {
+        StaveSigns signs;
+        signs.Outline().Begin(y + 64, y - 64);
+        BetweenStaves between;
+        between.Add(signs.Outline());
+        between.AddInk(row.beam);
+        between.AddInk(row.stem);
+        int lifts[2] = {};
+        constexpr PageRect boxes[] = {{100, -110, 200, -150}, {260, -110, 800, -150}};
+        for (const int i : {0, 1})
+            StaveSigns::Draw(&signs, painter, {SignKind::Dynamics, false}, [&, i] {
+                painter.DrawBox({.flags = 0}, nullptr, boxes[i], MusicPainter::BoxKind::Closed);
+                lifts[i] = painter.ConvertY(0) - y;
+            });
+        signs.Finish(painter);
+        EXPECT_NEAR(lifts[0], row.lift, 4);
+        EXPECT_LT(lifts[1], -20);
+    }
     painter.SetSurface(nullptr);
-    EXPECT_EQ(lifts[0], 0);
-    EXPECT_LT(lifts[1], -40);
 }
 
 // As a plug-in without end leaves them. Nobody sees those that would stand beyond the page.

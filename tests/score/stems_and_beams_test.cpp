@@ -406,3 +406,13 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
 }
 
 } // namespace
+
+TEST_F(EngravingTest, NoOtherStemEndsInABeamBetweenStaves) {
+    sketch.Write(0, 1, 1, "e4/8= c4/8-> r/4 r/2");
+    sketch.Write(1, 1, 1, "f4/4^ r/4 r/2"); // its stem points up
+    const EngravedChord other = EngraveWritten(1)[0];
+    const EngravedChord beamed = EngraveWritten(0)[0];
+    ASSERT_TRUE(beamed.isBeamBetweenStaves);
+    ASSERT_TRUE(other.layout.IsStemUp());
+    EXPECT_LT(other.stemEnd - kStaveBelow, beamed.stemEnd - 20);
+}

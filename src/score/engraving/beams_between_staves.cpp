@@ -33,6 +33,32 @@ Room FindRoom(const PlacedBeam& beam, const EngravingStyles& styles) {
     return room;
 }
 
+// A stem of another note that ends there would seem to hang on the beam.
+void KeepStemsOff(const PlacedBeam& beam, const EngravedChord& standingThere,
+                  const EngravingStyles& styles) {
+    constexpr int gap = 16;
+    constexpr int shortest = 48;
+    const PageRect there = MeasureBeam(beam, styles);
+    const int middle =
+        beam.homeY + styles.Scale(standingThere.ToHome(0, styles), standingThere.homeSize);
+    const StandingChords& standing = *standingThere.standing;
+    const auto start = GetPlace(&FirstChord(*beam.group));
+    const auto end = GetPlace(&LastChord(*beam.group));
+    for (auto next = std::ranges::lower_bound(standing, start, {}, GetPlace);
+         next != standing.end() && GetPlace(*next) <= end; ++next) {
+        EngravedChord& chord = **next;
+        if (!chord.hasStem || chord.isBeamed) continue;
+        const int x = chord.PageX(chord.layout.StemX(styles.StemWidth()), styles);
+        const int side = chord.layout.IsStemUp() ? 1 : -1;
+        const int tip = middle + styles.Scale(chord.stemEnd, chord.staveSize);
+        if (x < there.left || x > there.right || tip < there.bottom - gap || tip > there.top + gap)
+            continue;
+        const int nearest = (side > 0 ? there.bottom : there.top) - side * gap;
+        const int shorter = styles.Unscale(nearest - middle, chord.staveSize);
+        if (side * (shorter - chord.layout.StemSideHead().y) >= shortest) chord.stemEnd = shorter;
+    }
+}
+
 } // namespace
 
 void KeepBeamsOffOssias(std::span<const PlacedBeam> beams, std::span<const DrawnStave> staves,
@@ -78,5 +104,14 @@ void PartBeams(std::span<const PlacedBeam> beams, const EngravingStyles& styles)
             if (i != j && (!bothMove || (i < j && beams[i].homeY != beams[j].homeY)))
                 part(beams[i], beams[j], bothMove);
         }
+    }
+    for (const PlacedBeam& beam : beams) {
+        if (!SpansStaves(*beam.group)) continue;
+        const EngravedChord& first = FirstChord(*beam.group);
+        const auto other = std::ranges::find_if(*beam.group, [&](const EngravedChord* chord) {
+            return chord->Item().HasNotes() && chord->shift != first.shift;
+        });
+        KeepStemsOff(beam, first, styles);
+        KeepStemsOff(beam, **other, styles);
     }
 }

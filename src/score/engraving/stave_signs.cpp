@@ -236,8 +236,9 @@ bool StaveSigns::PartRowAtBeams(const Row& row, int lift) {
     avoidsBeamsBetweenStaves_ = true;
     if (!isForBeams) return false;
     Row moving = row;
-    const auto staying = std::ranges::stable_partition(
-        moving, [&](const Sign* sign) { return FindClearLift(*sign, 0) != 0; });
+    const auto staying = std::ranges::stable_partition(moving, [&](Sign* sign) {
+        return FindClearLift(*sign, 0) != 0 && FindLiftInsideBeams({sign}) == 0;
+    });
     if (staying.empty() || staying.size() == row.size()) return false;
     PlaceRow({staying.begin(), staying.end()});
     moving.erase(staying.begin(), staying.end());

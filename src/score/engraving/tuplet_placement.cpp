@@ -45,8 +45,10 @@ bool IsBeamedAlone(const std::vector<const SlurAnchor*>& notes, const SlurAnchor
 }
 
 // Above or below, where others sound on the stave: where the notes of two staves meet by the stems,
-// else by the voice. From stave to stave it stays at home, away from the other hand.
-std::optional<bool> FindOwnSide(const std::vector<const SlurAnchor*>& notes, bool isUpperVoice) {
+// else by the voice. Brackets from stave to stave stay at home, away from the other hand and its
+// rest.
+std::optional<bool> FindOwnSide(const std::vector<const SlurAnchor*>& notes, bool isUpperVoice,
+                                bool isBeamed) {
     const auto meeting = std::ranges::find_if(notes, [](const SlurAnchor* note) {
         return note->meetsOtherHand && note->noteRest->HasNotes();
     });
@@ -63,7 +65,11 @@ std::optional<bool> FindOwnSide(const std::vector<const SlurAnchor*>& notes, boo
         return note->sharesStave && note->stemUp == isUpperVoice;
     });
     if (sharesStave) return isUpperVoice;
-    return there && there->isElsewhere ? std::optional(there->middleThere < 0) : std::nullopt;
+    const auto visitor = std::ranges::find_if(notes, [](const SlurAnchor* note) {
+        return note->isElsewhere && note->noteRest->HasNotes();
+    });
+    return visitor == notes.end() || isBeamed ? std::nullopt
+                                              : std::optional((*visitor)->middleThere < 0);
 }
 
 // The middles of the lowest and the highest stave that show its notes, or its rests without any.
@@ -172,8 +178,9 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const auto chord =
         std::find_if(own.begin(), own.end(), [](const SlurAnchor* note) { return note->hasStem; });
     const bool stemsUp = chord == own.end() || (*chord)->stemUp;
-    const Heights heights{
-        rules, ChooseSide(stemsUp, FindOwnSide(own, SharesVoice(kUpperVoices)), rules, place.part)};
+    const Heights heights{rules, ChooseSide(stemsUp,
+                                            FindOwnSide(own, SharesVoice(kUpperVoices), IsBeamed()),
+                                            rules, place.part)};
     if (!IsAutoPositioned()) return;
     const SlurAnchor& first = *own.front();
     const SlurAnchor& last = *own.back();
