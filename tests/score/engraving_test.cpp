@@ -271,10 +271,15 @@ TEST_F(EngravingTest, AThirdVoiceStandsClearOfSecondsAtTheFirstOnesStem) {
     EXPECT_GT(chords[2].offset, chords[0].layout.ReversedX(0) + chords[0].layout.headWidth);
 }
 
-TEST_F(EngravingTest, SmallNotesHaveStemsOfTheirOwn) {
+TEST_F(EngravingTest, SmallNotesAndMovedOnesHaveStemsOfTheirOwn) {
     Engrave("g5/2", "c4/2", "e5/2");
     const Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
-    bar.FindNoteRestAt(0, 4)->SetCueNoteSize(true, bar.Context(EditContext()));
+    NoteRest& third = *bar.FindNoteRestAt(0, 4);
+    third.SetDx(30, bar.Context(EditContext()));
+    EXPECT_FALSE(EngraveWritten(0)[2].sharesStemOf);
+    third.SetDx(0, bar.Context(EditContext()));
+    EXPECT_TRUE(EngraveWritten(0)[2].sharesStemOf);
+    third.SetCueNoteSize(true, bar.Context(EditContext()));
     const std::vector<EngravedChord> chords = EngraveWritten(0);
     EXPECT_FALSE(chords[2].sharesStemOf);
     EXPECT_GT(chords[2].offset, chords[0].layout.headWidth);

@@ -88,6 +88,7 @@ EngravedChord* FindStemFor(const EngravedChord& chord, std::span<EngravedChord* 
     const auto owner = std::ranges::find_if(others, [&](const EngravedChord* one) {
         return one->hasStem && chord.hasStem && !one->stemSharer && !one->sharesStemOf &&
                one->bar == chord.bar && one->size == chord.size &&
+               one->Item().Dx() == chord.Item().Dx() && // as the user moved them
                one->layout.IsStemUp() == chord.layout.IsStemUp() &&
                !NeedTwoStems(one->layout, chord.layout, *chord.bar);
     });
