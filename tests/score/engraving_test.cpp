@@ -74,6 +74,7 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
         {"c5/4", "c5/4", 0, 0},        // one head with two stems
         {"e5/4", "c5/4", 0, 0},        // a third apart
         {"d5/4", "c5/4", 0, head - 4}, // a second
+        {"c5+c#5/4", "b4/4", 0, 2 * head - 4},
         {"c5/4", "c5/2", 0, head + 8}, // heads that differ
         {"c#5/4", "c5/4", 0, head + 8},
         {"c5/4.", "c5/4", head + 4, 0},

@@ -106,7 +106,9 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     if (gap == 1) {
         if (upperDots && !lowerDots && !upper.Lowest().isOnLine)
             return {.upper = lowerWidth + kCloseGap};
-        return {.lower = upperWidth - kCloseGap};
+        // Such as C and C sharp over B.
+        const bool isUnderBoth = (StepsOf(upper, true) & Neighbours(StepsOf(lower, false))).any();
+        return {.lower = (isUnderBoth ? 2 : 1) * upperWidth - kCloseGap};
     }
 
     VoiceOffsets offsets;
