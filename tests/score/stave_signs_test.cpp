@@ -152,6 +152,35 @@ TEST_F(SignsOfStave, DynamicsStayBeforeABeamWhenTheirHairpinGoesBeyondIt) {
     painter.SetSurface(nullptr);
 }
 
+// Each at its own, however low the others stand.
+TEST_F(SignsOfStave, FingeringsStandBesideTheStemsOfABeamBetweenStaves) {
+    constexpr int y = 500;
+    MemorySurface surface(1000, 1000);
+    MusicPainter painter{PartSelection(), PrintPainting};
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 1000, 1000, 1000);
+    painter.SetYOrigin(y, 0);
+    StaveSigns signs;
+    signs.Outline().Begin(y + 64, y - 64);
+    signs.Outline().AddInk({280, y - 80, 320, y - 140}); // a note below the stave
+    BetweenStaves between;
+    between.Add(signs.Outline());
+    between.AddInk({80, y - 140, 200, y - 156});
+    between.AddInk({80, y - 60, 84, y - 156}); // the stem of the first note
+    int lifts[2] = {};
+    constexpr PageRect boxes[] = {{94, -90, 106, -110}, {294, -90, 306, -110}};
+    for (const int i : {0, 1})
+        StaveSigns::Draw(&signs, painter, {SignKind::Fingering, false}, [&, i] {
+            painter.DrawBox({.flags = 0}, nullptr, boxes[i], MusicPainter::BoxKind::Closed);
+            lifts[i] = painter.ConvertY(0) - y;
+        });
+    signs.Finish(painter);
+    painter.SetSurface(nullptr);
+    EXPECT_NEAR(lifts[0], 0, 4);
+    EXPECT_LT(lifts[1], -50);
+}
+
 // As a plug-in without end leaves them. Nobody sees those that would stand beyond the page.
 TEST_F(SignsOfStave, ThousandsAtOnePlaceTakeNoLongerThanOthers) {
     std::vector<const Text*> texts;

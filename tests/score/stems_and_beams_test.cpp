@@ -416,3 +416,13 @@ TEST_F(EngravingTest, NoOtherStemEndsInABeamBetweenStaves) {
     ASSERT_TRUE(other.layout.IsStemUp());
     EXPECT_LT(other.stemEnd - kStaveBelow, beamed.stemEnd - 20);
 }
+
+TEST_F(EngravingTest, StemsOfVisitorsReachNoBeamOfTheirHosts) {
+    sketch.Write(0, 1, 1, "c4/4> r/4 r/2");
+    EngraveStave(1, "c4/8= c4/8- r/4 r/2", "a3/1");
+    const EngravedChord visitor = EngraveWritten(0)[0];
+    const EngravedChord host = EngraveWritten(1)[0];
+    ASSERT_TRUE(visitor.layout.IsStemUp());
+    ASSERT_TRUE(host.layout.IsStemUp());
+    EXPECT_LT(visitor.stemEnd, host.stemEnd - styles.BeamThickness() / 2);
+}

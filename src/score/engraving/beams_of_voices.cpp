@@ -1,5 +1,6 @@
 #include "score/engraving/beams_of_voices.h"
 
+#include "score/bars/bar.h"
 #include "score/engraving/beam_painter.h"
 #include "score/notes/note_rest.h"
 
@@ -12,9 +13,10 @@ namespace {
 constexpr int kGap = 16; // 1/32 spaces
 
 bool AreOnOneSide(const EngravedChord& chord, const EngravedChord& other) {
+    const bool isOneVoice = &chord.bar->GetStave() == &other.bar->GetStave() &&
+                            chord.Item().Voices() == other.Item().Voices();
     return chord.stave == other.stave && chord.layout.IsStemUp() == other.layout.IsStemUp() &&
-           chord.Item().Voices() != other.Item().Voices() && !chord.Item().IsGraceNote() &&
-           !other.Item().IsGraceNote();
+           !isOneVoice && !chord.Item().IsGraceNote() && !other.Item().IsGraceNote();
 }
 
 // Of the heads next to the beam.

@@ -21,6 +21,7 @@ constexpr int kAroundVerses = 48; // that are a block of text
 constexpr int kNearlyLevel = 32;  // headings that differ by less stand on one line
 constexpr int kBeside = 12;       // letters lean out of their width
 constexpr int kBesideNotes = 20;
+constexpr int kBesideStems = 4;      // a fingering stands under its head, beside the stem
 constexpr int kJoins = 96;           // a hairpin and its dynamic are no further apart
 constexpr int kFarFromNotes = 96;    // a fingering there could be anybody's
 constexpr int kBeyondPage = 1 << 14; // signs go no further, however many there are
@@ -33,6 +34,11 @@ bool IsHeading(SignKind kind) {
 int GetRoomBesideSigns(SignKind kind) {
     if (kind == SignKind::Verses) return kAroundVerses;
     return IsHeading(kind) ? kAroundHeadings : kFromSigns;
+}
+
+// Beams between staves and their stems.
+int GetRoomBesideBeams(SignKind kind) {
+    return kind == SignKind::Fingering ? kBesideStems : kBesideNotes;
 }
 
 int GetRaise(const StaveSigns::Place& place) {
@@ -214,8 +220,8 @@ int StaveSigns::FindLiftInsideBeams(const Row& row) const {
     int inwards = 0;
     for (const Sign* const sign : row)
         for (const PageRect& beam : outline_.GetInkBetweenStaves()) {
-            if (beam.right <= sign->ink.left - kBesideNotes ||
-                beam.left >= sign->ink.right + kBesideNotes)
+            const int room = GetRoomBesideBeams(sign->place.kind);
+            if (beam.right <= sign->ink.left - room || beam.left >= sign->ink.right + room)
                 continue;
             inwards =
                 std::max(inwards, sign->place.isAbove ? sign->ink.top + kFromNotes - beam.bottom
@@ -229,12 +235,19 @@ int StaveSigns::FindLiftInsideBeams(const Row& row) const {
 // Beyond a beam that leads to the next stave run the stems of the notes there. Signs that have room
 // before it stay, while the others of their row go on.
 bool StaveSigns::PartRowAtBeams(const Row& row, int lift) {
-    const bool isWhole = GetSignRow(row.front()->place.kind) == SignRow::All; // on one line
+    const SignKind kind = row.front()->place.kind;
+    const bool areFingerings = kind == SignKind::Fingering;                  // each at its head
+    const bool isWhole = GetSignRow(kind) == SignRow::All && !areFingerings; // on one line
     if (!avoidsBeamsBetweenStaves_ || isWhole || row.size() == 1 || lift == 0) return false;
     avoidsBeamsBetweenStaves_ = false;
     const bool isForBeams = FindClearLift(row, 0) != lift;
     avoidsBeamsBetweenStaves_ = true;
     if (!isForBeams) return false;
+    if (areFingerings) {
+        for (Sign* const sign : row)
+            PlaceRow({sign});
+        return true;
+    }
     Row moving = row;
     const auto staying = std::ranges::stable_partition(moving, [&](Sign* sign) {
         return FindClearLift(*sign, 0) != 0 && FindLiftInsideBeams({sign}) == 0;
@@ -294,7 +307,8 @@ int StaveSigns::FindClearLift(const Sign& sign, int lift) const {
     }
     // Below the next stave, an octave line would hold there.
     if (!avoidsBeamsBetweenStaves_ || sign.place.kind == SignKind::OctaveLine) return lift;
+    const int besideBeams = GetRoomBesideBeams(sign.place.kind);
     for (const PageRect& beam : outline_.GetInkBetweenStaves())
-        if (!isBeside(beam, kBesideNotes) && !isFurther(beam, fromNotes)) goBeyond(beam, fromNotes);
+        if (!isBeside(beam, besideBeams) && !isFurther(beam, fromNotes)) goBeyond(beam, fromNotes);
     return lift;
 }
