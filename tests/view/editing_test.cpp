@@ -334,6 +334,19 @@ TEST_F(EditingTest, AHiddenBarLeavesTheMusicBehindItAlone) {
     }
 }
 
+// Without it, the notes and rests that stay would be longer.
+TEST_F(EditingTest, ATripletKeepsItsNumberWhileAPartOfItShows) {
+    class Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const EditContext edit;
+    BarEditor(bar, music.GetMeter(1), edit).CreateTuplet(0, 1, 3, 2, 256);
+    const Item& tuplet = *bar.FindItem(TypeCode::Tuplet, 0, 0);
+    for (const int end : {340, 511}) { // of its first rest and its last
+        music.GetSelectionList().SelectRange(SelectionRange(0, 1, 0, 0, 1, end), edit);
+        DoViewCommand(*view, Command::ShowInParts);
+        EXPECT_EQ(tuplet.IsHiddenIn(PartSelection()), end > 340) << end;
+    }
+}
+
 // The "8" of an octave line is its beginning; another system shows the rest.
 TEST_F(EditingTest, ALevelLineIsDraggedAsAWhole) {
     LineStyle* const style =
