@@ -618,6 +618,25 @@ TEST_F(EngravingTest, ArpeggiosReachTheNextStaveAndCanBeMovedThere) {
     EXPECT_EQ(arpeggio->GetRhDy(PartSelection()), 100);
 }
 
+// One of the two staves is small.
+TEST_F(EngravingTest, ArpeggiosOfVisitorsAreAsHighAsTheirChords) {
+    LineStyle& style = *sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffArpeggio);
+    Bar& bar = sketch.Write(1, 1, 1, "g3+b3+d4/1<");
+    Item* const line = bar.AddItem(MakeLine(style, {0, 1, 0, {}, {}}));
+    AimAtItsNotes(*line, EditContext());
+    for (const int small : {0, 1}) {
+        for (const int stave : {0, 1})
+            sketch.music.GetStaveAt(stave).SetSmall(stave == small, EditContext());
+        const DrawnRegionList regions = DrawStaves(1, 1);
+        const DrawnRegion* const arpeggio = regions.FindRegionOf(line);
+        const DrawnRegion* const lowest = regions.FindRegionOf(bar.FindNoteRestAt(0, 1), 0);
+        const DrawnRegion* const highest = regions.FindRegionOf(bar.FindNoteRestAt(0, 1), 2);
+        ASSERT_TRUE(arpeggio && lowest && highest);
+        const auto [bottom, top] = std::minmax(arpeggio->top, arpeggio->bottom);
+        EXPECT_NEAR(bottom + top, lowest->bottom + highest->top, 16) << small;
+    }
+}
+
 TEST_F(EngravingTest, HighlightsLieUnderTheStavesTheyReach) {
     Bar& bar = sketch.Write(0, 1, 1, "c5/2 e5/2");
     sketch.Write(0, 2, 1, "e5/2 c5/2");

@@ -232,6 +232,7 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.isElsewhere = chord.IsVisitor();
         anchor.meetsOtherHand = layout.IsForced() && (anchor.isElsewhere || chord.meetsOtherHand);
         anchor.middleThere = toHome(0);
+        anchor.spaceThere = toHome(kSpace) - anchor.middleThere;
         anchor.signsThere = chord.signsThere;
         anchor.sharesStave = layout.IsForced() && !anchor.meetsOtherHand;
         anchor.isOnTablature = chord.staveType && chord.staveType->IsTab();

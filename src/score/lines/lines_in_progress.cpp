@@ -17,6 +17,7 @@
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_units.h"
 #include "score/staves/system_stave.h"
 
 #include <algorithm>
@@ -407,17 +408,19 @@ void LinesInProgress::FollowVisitors(const OpenLine& open, const PartSelection& 
                                      LinePiece& piece) const {
     const int type = open.line->TypeId();
     if (type != TypeCode::ArpeggioLine && type != TypeCode::GlissandoLine) return;
-    const auto middleAt = [&](int32_t position) {
+    const auto toHome = [&](int y, int32_t position) {
         const SlurAnchor* const note = FindNote(open, position);
-        if (!note || note->isElsewhere) return note ? note->middleThere : 0;
+        if (!note) return y;
+        if (note->isElsewhere) return note->middleThere + y * note->spaceThere / kSpace;
         const NoteRest& chord = *note->noteRest;
-        if (!FindHost(chord, part, StavesInForce::All)) return 0;
+        if (!FindHost(chord, part, StavesInForce::All)) return y;
         const StaveState there = GetStateWhereShown(chord, part, StavesInForce::All);
-        return note->highestHead - there.GetNoteHeight(chord.GetTopNote());
+        return y + note->highestHead - there.GetNoteHeight(chord.GetTopNote());
     };
-    piece.startY +=
-        piece.HasStart() ? middleAt(open.start) : FindMiddleBeyond(open, open.start, part);
-    piece.endY += piece.HasEnd() ? middleAt(open.end) : FindMiddleBeyond(open, open.end, part);
+    piece.startY = piece.HasStart() ? toHome(piece.startY, open.start)
+                                    : piece.startY + FindMiddleBeyond(open, open.start, part);
+    piece.endY = piece.HasEnd() ? toHome(piece.endY, open.end)
+                                : piece.endY + FindMiddleBeyond(open, open.end, part);
 }
 
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "score/staves/stave_units.h"
+
 #include <climits>
 #include <cstdint>
 
@@ -30,6 +32,7 @@ struct SlurAnchor {
     bool isElsewhere = false;    // on the stave beside
     bool meetsOtherHand = false; // visitors and hosts keep to the side of their stems
     int middleThere = 0;         // y of that stave's, and who places its signs
+    int spaceThere = kSpace;     // of one of its spaces: one of the two staves can be small
     StaveSigns* signsThere = nullptr;
     bool isOnTablature = false;
     bool hasFlagOrBeam = false;
