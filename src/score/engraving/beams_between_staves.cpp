@@ -37,7 +37,6 @@ Room FindRoom(const PlacedBeam& beam, const EngravingStyles& styles) {
 void KeepStemsOff(const PlacedBeam& beam, const EngravedChord& standingThere,
                   const EngravingStyles& styles) {
     constexpr int gap = 16;
-    constexpr int shortest = 48;
     const PageRect there = MeasureBeam(beam, styles);
     const int middle =
         beam.homeY + styles.Scale(standingThere.ToHome(0, styles), standingThere.homeSize);
@@ -54,8 +53,7 @@ void KeepStemsOff(const PlacedBeam& beam, const EngravedChord& standingThere,
         if (x < there.left || x > there.right || tip < there.bottom - gap || tip > there.top + gap)
             continue;
         const int nearest = (side > 0 ? there.bottom : there.top) - side * gap;
-        const int shorter = styles.Unscale(nearest - middle, chord.staveSize);
-        if (side * (shorter - chord.layout.StemSideHead().y) >= shortest) chord.stemEnd = shorter;
+        ShortenStem(chord, styles.Unscale(nearest - middle, chord.staveSize), styles);
     }
 }
 

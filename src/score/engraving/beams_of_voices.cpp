@@ -54,7 +54,6 @@ void Part(const PlacedBeam& beam, const PlacedBeam& other, const EngravingStyles
 }
 
 void KeepStemsOff(const BeamGroup& group, const EngravingStyles& styles) {
-    constexpr int shortest = 48;
     const EngravedChord& first = FirstChord(group);
     const EngravedChord& last = LastChord(group);
     const BeamPainter beams(styles);
@@ -65,12 +64,10 @@ void KeepStemsOff(const BeamGroup& group, const EngravingStyles& styles) {
     for (auto next = std::ranges::lower_bound(standing, GetPlace(&first), {}, GetPlace);
          next != standing.end() && GetPlace(*next) < GetPlace(&last); ++next) {
         EngravedChord& chord = **next;
-        const bool isMoved = chord.Item().GetDy(styles.GetPart()) != 0;
-        if (!chord.hasStem || chord.isBeamed || isMoved || !AreOnOneSide(chord, first)) continue;
+        if (!chord.hasStem || chord.isBeamed || !AreOnOneSide(chord, first)) continue;
         const int x = chord.PageX(chord.layout.StemX(styles.StemWidth()), styles);
         const int end = side * beams.HeightAt(group, x) - styles.Scale(depth, first.size);
-        const int head = side * chord.layout.StemSideHead().y;
-        if (side * chord.stemEnd > end && end - head >= shortest) chord.stemEnd = side * end;
+        if (side * chord.stemEnd > end) ShortenStem(chord, side * end, styles);
     }
 }
 

@@ -31,3 +31,10 @@ void MoveBeam(const PlacedBeam& beam, int dy, const EngravingStyles& styles) {
                                                  styles.Unscale(dy, chord->homeSize),
                                              styles);
 }
+
+void ShortenStem(EngravedChord& chord, int end, const EngravingStyles& styles) {
+    constexpr int shortest = 48;
+    const int side = chord.layout.IsStemUp() ? 1 : -1;
+    const int length = side * (end - chord.layout.StemSideHead().y);
+    if (length >= shortest && chord.Item().GetDy(styles.GetPart()) == 0) chord.stemEnd = end;
+}

@@ -15,3 +15,6 @@ PageRect MeasureBeam(const PlacedBeam& beam, const EngravingStyles& styles);
 bool IsMovedByUser(const PlacedBeam& beam, const PartSelection& part);
 // Upwards, on the page.
 void MoveBeam(const PlacedBeam& beam, int dy, const EngravingStyles& styles);
+// The stem of another note, which would seem to hang on a beam, ends before it. It stays where the
+// user chose it, and where it would be too short.
+void ShortenStem(EngravedChord& chord, int end, const EngravingStyles& styles);
