@@ -405,8 +405,6 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
     EXPECT_EQ(rise({-4, 4}), 48);
 }
 
-} // namespace
-
 TEST_F(EngravingTest, NoOtherStemEndsInABeamBetweenStaves) {
     sketch.Write(0, 1, 1, "e4/8= c4/8-> r/4 r/2");
     sketch.Write(1, 1, 1, "f4/4^ r/4 r/2"); // its stem points up
@@ -426,3 +424,5 @@ TEST_F(EngravingTest, StemsOfVisitorsReachNoBeamOfTheirHosts) {
     ASSERT_TRUE(host.layout.IsStemUp());
     EXPECT_LT(visitor.stemEnd, host.stemEnd - styles.BeamThickness() / 2);
 }
+
+} // namespace

@@ -8,6 +8,7 @@
 #include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
+#include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
 #include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
@@ -289,6 +290,27 @@ std::vector<const NoteRest*> FindChordsOfBeat(const NoteRest& noteRest, const Pa
     return beat;
 }
 
+// What can stand under one beam with a chord.
+static std::vector<const NoteRest*> FindAroundBeam(const NoteRest& chord, const Bar& bar) {
+    std::vector<const NoteRest*> found;
+    const NoteRest* before = nullptr;
+    bool isReached = false;
+    for (const Item* const item : bar.Items()) {
+        const auto* const noteRest = As<NoteRest>(*item);
+        if (!noteRest || noteRest->Voices() != chord.Voices()) continue;
+        const bool isInTremolo = before && before->DoubleTremolos() > 0;
+        const bool isFirst =
+            !noteRest->IsGraceNote() &&
+            (chord.IsGraceNote() || (!isInTremolo && !JoinsBefore(noteRest->Beam())));
+        if (isFirst && isReached) break;
+        if (isFirst) found.clear();
+        found.push_back(noteRest);
+        if (!noteRest->IsGraceNote()) before = noteRest;
+        isReached = isReached || noteRest == &chord;
+    }
+    return found;
+}
+
 void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
                  const EngravingStyles& styles) {
     if (!bar) return;
@@ -296,9 +318,7 @@ void TurnAsInBar(ChordLayout& chord, const Bar* bar, const StaveState& state,
     const Stave* const host = FindHost(*chord.noteRest, part);
     SurroundingsFinder surroundings(part);
     std::vector<EngravedChord> chords;
-    for (const Item* const item : bar->Items()) {
-        const auto* const noteRest = As<NoteRest>(*item);
-        if (!noteRest || noteRest->Voices() != chord.noteRest->Voices()) continue;
+    for (const NoteRest* const noteRest : FindAroundBeam(*chord.noteRest, *bar)) {
         EngravedChord& one = chords.emplace_back();
         const ChordSurroundings around = surroundings.Find(*noteRest, *bar);
         one.bar = bar;
