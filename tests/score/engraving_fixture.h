@@ -2,6 +2,7 @@
 
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_drawer.h"
+#include "score/engraving/stave_signs.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/staves/drawn_stave_state.h"
@@ -76,10 +77,12 @@ protected:
         const int right = sketch.LayOut(firstBar, lastBar, 100);
         DrawnRegionList regions;
         const Drawing drawing(painter, sketch.music, regions, 4);
+        std::vector<StaveSigns> signs(sketch.music.Staves().size());
         std::vector<DrawnStave> staves;
         for (const auto& stave : sketch.music.Staves())
-            staves.push_back(
-                {stave.get(), kTopStave - kStaveBelow * static_cast<int>(staves.size()), 0});
+            staves.push_back({stave.get(),
+                              kTopStave - kStaveBelow * static_cast<int>(staves.size()), 0,
+                              &signs[staves.size()]});
         std::vector<StaveDrawer::Stretch> stretches;
         for (const DrawnStave& stave : staves)
             stretches.push_back({stave.stave, stave.y, 0, right, firstBar, lastBar, {}, staves});

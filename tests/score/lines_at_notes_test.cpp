@@ -368,6 +368,20 @@ TEST_F(EngravingTest, TupletsKeepAwayFromTheNotesOfTheOtherHand) {
     }
 }
 
+TEST_F(EngravingTest, BracketsOverTheNextStaveStandOutsideItsNotes) {
+    const Bar& upper = sketch.Write(0, 1, 1, "c6/4 e6/4 c6/2");
+    sketch.Write(1, 1, 1, "{3:2 c4/4 e4/4< g4/4< } c4/2");
+    const Bar& lower = sketch.Write(1, 1, 2, "a3/1"); // keeps the tuplet above
+    const DrawnRegionList regions = DrawStaves(1, 1);
+    const DrawnRegion* const high = regions.FindRegionOf(upper.FindNoteRestAt(256, 1), 0);
+    const Item* const tuplet = lower.FindItem(TypeCode::Tuplet, 0, 0);
+    ASSERT_TRUE(high && static_cast<const Tuplet*>(tuplet)->IsPlacedAbove());
+    for (const DrawnRegion& region : regions) {
+        if (region.item != tuplet) continue;
+        EXPECT_GT(std::max(region.top, region.bottom), high->top);
+    }
+}
+
 TEST_F(EngravingTest, NumbersAtBeamsBetweenStavesStandInNoStave) {
     // The notes of the lower stave are so high that the beam lies at the upper one.
     sketch.Write(1, 1, 1, "{3:2 c5/8=< e6/8- e6/8- } c4/4 c4/2");

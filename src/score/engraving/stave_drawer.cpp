@@ -408,8 +408,8 @@ void StaveDrawer::DrawTogether(OpenStaves staves) {
     forEach([&](OpenStave& stave) {
         stave.notes.Draw();
         DrawRestsBehindCues(stave);
-        stave.lines.EndSystem(painter_, stave.state);
     });
+    forEach([&](OpenStave& stave) { stave.lines.EndSystem(painter_, stave.state); });
     forEach([&](OpenStave& stave) {
         stave.signs->Finish(painter_);
         for (const OpenStave::HangingItem& each : stave.hanging) {

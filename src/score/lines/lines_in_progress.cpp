@@ -423,6 +423,25 @@ void LinesInProgress::FollowVisitors(const OpenLine& open, const PartSelection& 
                                 : piece.endY + FindMiddleBeyond(open, open.end, part);
 }
 
+// The bracket of a tuplet that visits a stave stands outside the notes that live there, too.
+static void GoBeyondNotes(const Tuplet& tuplet, const StaveOutline& notes,
+                          const MusicPainter& painter, LinePiece& piece) {
+    constexpr int gap = 20; // for half of the number
+    const PartSelection& part = painter.GetPart();
+    const bool isMoved = !tuplet.IsAutoPositioned() || tuplet.GetDy(part) != 0;
+    if (isMoved || !tuplet.ShowsBracket()) return;
+    const int missing = tuplet.IsPlacedAbove()
+                            ? notes.FindTop(piece.startX, piece.endX) + gap -
+                                  painter.ConvertY(std::min(piece.startY, piece.endY))
+                            : painter.ConvertY(std::max(piece.startY, piece.endY)) -
+                                  (notes.FindBottom(piece.startX, piece.endX) - gap);
+    if (missing <= 0) return;
+    constexpr int unit = 256;
+    const int further = missing * unit / (painter.ConvertY(unit) - painter.ConvertY(0));
+    for (int* const y : {&piece.startY, &piece.endY})
+        *y += tuplet.IsPlacedAbove() ? further : -further;
+}
+
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
                            DrawnStaveState& state) const {
     if (onlyVisitorsOf_ && !IsOfVisitors(open)) return;
@@ -449,6 +468,8 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter,
     const SlurAnchor* const visit = FindVisit(open);
     StaveSigns* const there = visit ? visit->signsThere : nullptr;
     if (!there) return DrawAsSign(*open.line, piece, painter, state);
+    if (const auto* const tuplet = As<Tuplet>(open.line))
+        GoBeyondNotes(*tuplet, there->Outline(), painter, piece);
     const InkScope visiting(painter, &there->Outline());
     const int middle = painter.ConvertY(visit->middleThere) - painter.GetYOrigin();
     if (state.GetSigns()) state.GetSigns()->SetHost({there, middle});
