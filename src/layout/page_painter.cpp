@@ -442,7 +442,20 @@ void PagePainter::DrawPageTurnWarning() {
     painter_.ClearYOrigin();
     if (options.GetBadAutoPageBreaksUseSymbol(part) && !symbol.GetExtents(part).IsEmpty())
         return painter_.DrawSymbol({.flags = 0}, symbol, place);
-    if (TextStyle* const style = house.TextStyles().Find(StyleIds::TextStaffAutopagebreakWarnings))
-        StyledString(options.GetBadAutoPageBreaksText(part), style)
-            .Draw({.flags = 0}, painter_, place, {.alignment = TextStyle::Align::Right});
+    TextStyle* const style = house.TextStyles().Find(StyleIds::TextStaffAutopagebreakWarnings);
+    if (!style) return;
+    const StyledString words(options.GetBadAutoPageBreaksText(part), style);
+    const auto draw = [&](TextStyle::Align alignment) {
+        words.Draw({.flags = 0}, painter_, place, {.alignment = alignment});
+    };
+    InkBox box;
+    {
+        const InkScope measuring(painter_, &box, InkScope::Use::Measure);
+        draw(TextStyle::Align::Right);
+    }
+    // They go into the margin where something hangs from the last notes.
+    StaveOutline stave = last.GetRoom().bottom;
+    stave.MoveTo(last.GetStaves().back().y);
+    const bool isFree = stave.FindBottom(box.Get().left, box.Get().right) >= box.Get().top;
+    draw(isFree ? TextStyle::Align::Right : TextStyle::Align::Left);
 }

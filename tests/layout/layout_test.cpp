@@ -500,6 +500,32 @@ TEST(Layout, AFinalBarlineStandsAtTheEndOfTheLineBeforeASongInAnotherKey) {
 }
 
 // The poet's name stands where it would be.
+TEST(Layout, WarningsOfPageTurnsGoBesideWhatHangsFromTheLastNotes) {
+    LayoutFixture score(104);
+    score.options.SetUseAutoPageBreaks(true, EditContext());
+    score.options.SetPrintBadAutoPageBreaks(true, EditContext());
+    score.options.SetBadAutoPageBreaksUseSymbol(false, EditContext());
+    score.options.SetAutoPageBreaksAtBarRests(false, EditContext());
+    const auto findRightEnd = [&] {
+        const Page page = score.LayOut();
+        MusicPainter painter(PartSelection(), 0);
+        painter.AttachMusic(&score.music);
+        InkBox ink;
+        const InkScope measuring(painter, &ink, InkScope::Use::Measure);
+        PagePainter(page, painter).Draw();
+        return ink.Get().right - page.GetSystem(0).GetRightX();
+    };
+    const int usual = findRightEnd();
+    EXPECT_GT(usual, 0);
+    const int last = score.LayOut().GetEndBar() - 1;
+    LineStyle* const hairpin =
+        score.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffHairpinCrescendo);
+    constexpr int16_t below = -150;
+    score.music.GetStaveAt(0).GetBarAt(last)->AddItem(
+        std::make_shared<Line>(0, 1, kWholeNote, hairpin, int16_t{0}, below, int16_t{0}, below));
+    EXPECT_GT(findRightEnd(), usual);
+}
+
 TEST(Layout, NoSeparatorStandsOverASong) {
     class MarginInk : public InkListener {
     public:
