@@ -260,9 +260,17 @@ TEST_F(EngravingTest, BeamsBetweenStavesKeepClearOfTwoVoicesThere) {
     const auto lowest = std::ranges::find_if(chords, [&](const EngravedChord& chord) {
         return &chord.Item() == above.FindNoteRestAt(0, 2);
     });
-    const EngravedChord between = EngraveWritten(1)[0];
-    const int y = between.ToHome(between.stemEnd, styles) - kStaveBelow;
+    const auto findBetween = [&] {
+        const EngravedChord between = EngraveWritten(1)[0];
+        return between.ToHome(between.stemEnd, styles) - kStaveBelow;
+    };
+    const int y = findBetween();
     EXPECT_GT(lowest->stemEnd - y, 36 + styles.BeamThickness() / 2);
+
+    const Bar& home = *sketch.music.GetStaveAt(1).GetBarAt(1);
+    for (const int16_t position : {0, 128})
+        home.FindNoteRestAt(position, 1)->SetDy(4, home.Context(EditContext()));
+    EXPECT_GT(findBetween(), y + 20) << "the user chose its place";
 }
 
 // Over one barline, not over a bar of rest or into another ending.

@@ -57,6 +57,24 @@ void KeepStemsOff(const PlacedBeam& beam, const EngravedChord& standingThere,
     }
 }
 
+void Part(const PlacedBeam& beam, const PlacedBeam& other, const EngravingStyles& styles) {
+    constexpr int gap = 36; // 1/32 spaces: more than between the beams of a group
+    const bool areAlike = SpansStaves(*other.group);
+    const bool moves = !IsMovedByUser(beam, styles.GetPart());
+    const bool otherMoves = areAlike && !IsMovedByUser(other, styles.GetPart());
+    if (!moves && !otherMoves) return;
+    const PageRect own = MeasureBeam(beam, styles);
+    const PageRect there = MeasureBeam(other, styles);
+    const int up = there.top + gap - own.bottom;
+    const int down = own.top + gap - there.bottom;
+    if (own.right <= there.left || there.right <= own.left || up <= 0 || down <= 0) return;
+    const bool goesUp = areAlike ? beam.homeY > other.homeY : up <= down;
+    const int way = goesUp ? up : -down;
+    const int share = !otherMoves ? way : moves ? way / 2 : 0;
+    MoveBeam(beam, share, styles);
+    if (otherMoves) MoveBeam(other, share - way, styles);
+}
+
 } // namespace
 
 void KeepBeamsOffOssias(std::span<const PlacedBeam> beams, std::span<const DrawnStave> staves,
@@ -83,24 +101,12 @@ void KeepBeamsOffOssias(std::span<const PlacedBeam> beams, std::span<const Drawn
 }
 
 void PartBeams(std::span<const PlacedBeam> beams, const EngravingStyles& styles) {
-    constexpr int gap = 36; // 1/32 spaces: more than between the beams of a group
-    const auto part = [&](const PlacedBeam& beam, const PlacedBeam& other, bool bothMove) {
-        const PageRect own = MeasureBeam(beam, styles);
-        const PageRect there = MeasureBeam(other, styles);
-        const int up = there.top + gap - own.bottom;
-        const int down = own.top + gap - there.bottom;
-        if (own.right <= there.left || there.right <= own.left || up <= 0 || down <= 0) return;
-        const bool goesUp = bothMove ? beam.homeY > other.homeY : up <= down;
-        const int way = goesUp ? up : -down;
-        MoveBeam(beam, bothMove ? way / 2 : way, styles);
-        if (bothMove) MoveBeam(other, way / 2 - way, styles);
-    };
     for (size_t i = 0; i < beams.size(); ++i) {
         if (!SpansStaves(*beams[i].group)) continue;
         for (size_t j = 0; j < beams.size(); ++j) {
-            const bool bothMove = SpansStaves(*beams[j].group);
-            if (i != j && (!bothMove || (i < j && beams[i].homeY != beams[j].homeY)))
-                part(beams[i], beams[j], bothMove);
+            const bool isOfStave = !SpansStaves(*beams[j].group);
+            if (isOfStave || (i < j && beams[i].homeY != beams[j].homeY))
+                Part(beams[i], beams[j], styles);
         }
     }
     for (const PlacedBeam& beam : beams) {
