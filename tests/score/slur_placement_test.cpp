@@ -265,7 +265,8 @@ TEST_F(SlurPlacement, BetweenTwoNotesOfTwoStavesItTakesTheShortWay) {
     EXPECT_LT(piece.endY, upper);
     anchors.front().halfBeam = anchors.back().halfBeam = 8;
     PlaceSlur(slur, anchors, {0, kQuarterNote, kScore}, rules, piece);
-    EXPECT_TRUE(piece.startY < -32 || piece.endY > upper) << "a beam stands there";
+    EXPECT_EQ(piece.startY, -32) << "a beam stands there: it begins beside the head";
+    EXPECT_GT(piece.startX, anchors.front().right);
 }
 
 // A steep one from the left hand's low notes to a chord under those of the right hand.

@@ -49,6 +49,12 @@ public:
         return {note.left - besideStem,
                 (side_ > 0 ? note.highestHead : -note.lowestHead) + outsideHead};
     }
+    // Where a slur comes from the stave beside, steeply: over the head it would go through it.
+    PagePoint BesideHead(const SlurAnchor& note, bool isStart) const {
+        constexpr int gap = 8;
+        return {isStart ? note.right + gap : note.startOfSigns - gap,
+                side_ > 0 ? note.highestHead : -note.lowestHead};
+    }
     bool IsAtStem(const SlurAnchor& note) const {
         return note.hasStem && note.stemUp == (side_ > 0);
     }
@@ -347,6 +353,13 @@ int PlaceOnItsSide(const Slur& slur, std::span<const SlurAnchor> own, const Line
     if (isOfGraceNotes && placer.IsAtStem(own.back())) {
         from.x = own.front().headCentre; // there is little room
         to = placer.BeforeStem(own.back());
+    }
+    const bool isSteep = std::abs(to.y - from.y) > to.x - from.x;
+    if (changesStave && !isInner && !isOfGraceNotes && isSteep) {
+        const bool endsOutside = to.y > from.y;
+        const SlurAnchor& outer = endsOutside ? own.back() : own.front();
+        if (!placer.IsAtStem(outer))
+            (endsOutside ? to : from) = placer.BesideHead(outer, !endsOutside);
     }
     const bool hasOneNote = own.size() == 1;
     if (!piece.HasStart() || (hasOneNote && own.front().position > start)) from.x = piece.startX;
