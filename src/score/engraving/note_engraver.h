@@ -95,6 +95,8 @@ private:
     std::optional<int> FindRestBetweenVoices(const EngravedChord& rest,
                                              const SymbolExtents& extents) const;
     int ClearanceFromBeam(const EngravedChord& rest, int bottom, int top) const;
+    // Unless the user moved it.
+    int FindHeightOfRest(const EngravedChord& rest, const SymbolExtents& extents) const;
     void KeepFromTies(const EngravedChord& chord, ArticulationAnchor& anchor) const;
     void PlaceSigns(EngravedChord& chord);
 

@@ -1,9 +1,9 @@
 // How chords and rests take part in walks along a stave, and the room that they ask for.
 #include "score/bars/bar.h"
 #include "score/engraving/accidentals.h"
-#include "score/engraving/chord_columns.h"
 #include "score/engraving/chord_surroundings.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/placed_beat.h"
 #include "score/engraving/stem_length.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
