@@ -3,6 +3,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
+#include "score/instruments/instrument.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/staves/stave.h"
 #include "view/editing_fixture.h"
@@ -41,6 +42,24 @@ TEST_F(StavePropertiesTest, AStaveTypeChangeShowsAndSetsItsOwnType) {
     const auto& note = *stave.GetBarAt(4)->Items().begin();
     music.GetSelectionList().SelectItem(stave, *stave.GetBarAt(4), *note, 0, EditContext());
     EXPECT_EQ(StaveProperties(*view).GetStaveTypeName(), first);
+}
+
+TEST_F(StavePropertiesTest, TheComfortableRangeStaysWithinTheOneThatCanBePlayed) {
+    const auto [top, bottom, comfTop, comfBottom] = StaveProperties::kLimitLists;
+    Instrument flute(music);
+    stave.SetInstrument(&flute);
+    const auto& note = *stave.GetBarAt(4)->Items().begin();
+    music.GetSelectionList().SelectItem(stave, *stave.GetBarAt(4), *note, 0, EditContext());
+    StaveProperties properties(*view);
+    properties.SetLimit(top, 180);
+    properties.SetLimit(comfTop, 190);
+    EXPECT_EQ(properties.GetLimit(comfTop), 180);
+    properties.SetLimit(comfBottom, 110);
+    properties.SetLimit(bottom, 120);
+    EXPECT_EQ(properties.GetLimit(comfBottom), 120);
+    music.GetHistory().Undo();
+    EXPECT_EQ(properties.GetLimit(comfBottom), 110);
+    stave.SetInstrument(nullptr);
 }
 
 } // namespace

@@ -161,8 +161,15 @@ bool StaveProperties::IsSmall() const {
 
 void StaveProperties::SetLimit(int list, int pitch) {
     if (!GetInstrument() || pitch < 0 || pitch == GetLimit(list)) return;
+    using enum Instrument::Limit;
     const ScopedEdit edit = view_.BeginEdit(Texts::ChangeStave);
-    GetInstrument()->SetLimit(LimitOf(list), static_cast<uint8_t>(pitch), edit);
+    Instrument& instrument = *GetInstrument();
+    instrument.SetLimit(LimitOf(list), static_cast<uint8_t>(pitch), edit);
+    // Only what can be played is comfortable. Files are read so, too.
+    instrument.SetLimit(ComfTop, std::min(instrument.GetLimit(ComfTop), instrument.GetLimit(Top)),
+                        edit);
+    instrument.SetLimit(
+        ComfBottom, std::max(instrument.GetLimit(ComfBottom), instrument.GetLimit(Bottom)), edit);
 }
 
 void StaveProperties::SetStaveType(const String& name) {
