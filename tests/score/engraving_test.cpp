@@ -241,6 +241,15 @@ TEST_F(EngravingTest, StemsOfVisitorsGoThroughNoSemibreve) {
               semibreve.offset + semibreve.layout.headWidth);
 }
 
+// Stems under a beam are a little longer, those of low notes reach the middle line.
+TEST_F(EngravingTest, StemsOfAThirdVoiceGoThroughNoSemibreve) {
+    for (const auto& [semibreve, third] :
+         {std::pair("c6/1", "a4/8. g4/16 r/4 r/2"), {"b4/1", "g3/4 r/4 r/2"}}) {
+        const std::vector<EngravedChord> chords = Engrave(semibreve, "a3/1", third);
+        EXPECT_GE(chords[2].offset, chords[0].layout.headWidth) << third;
+    }
+}
+
 // Of one length with the first they are a chord, unless only these two are there.
 TEST_F(EngravingTest, AThirdVoiceStandsAtTheFirstOnesStemOrBesideIt) {
     const struct {

@@ -181,7 +181,8 @@ TEST_F(EngravingTest, NeitherBeamsNorStemsReachTheBeamOfTheOuterVoice) {
         int beams;
     } cases[] = {{"d5/16= e5/16- d5/16- e5/16- r/4 r/2", "b4/8= c5/8- r/4 r/2", 2},
                  {"g4/16= g4/16- g4/16- g4/16- r/4 r/2", "e4/8= f4/8- r/4 r/2", 2},
-                 {"c5/8= c5/8- r/4 r/2", "c5/4 r/4 r/2", 1}};
+                 {"c5/8= c5/8- r/4 r/2", "c5/4 r/4 r/2", 1},
+                 {"c5/16= c5/16- c5/16- c5/16- r/4 r/2", "f5/4 r/4 r/2", 2}};
     for (const auto& row : cases) {
         const std::vector<EngravedChord> chords = Engrave(row.outer, "e4/1", row.inner);
         const auto findEnd = [&](int voice) {

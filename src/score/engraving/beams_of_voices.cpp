@@ -53,22 +53,48 @@ void Part(const PlacedBeam& beam, const PlacedBeam& other, const EngravingStyles
         MoveBeam(outer, isUp ? distance : -distance, styles);
 }
 
-void KeepStemsOff(const BeamGroup& group, const EngravingStyles& styles) {
+// Of the other voice, with the place before the beam where it is to end, counted outwards.
+struct StemAtBeam {
+    EngravedChord* chord;
+    int end;
+};
+
+std::vector<StemAtBeam> FindStemsAt(const BeamGroup& group, const EngravingStyles& styles) {
     const EngravedChord& first = FirstChord(group);
     const EngravedChord& last = LastChord(group);
     const BeamPainter beams(styles);
     const int side = first.layout.IsStemUp() ? 1 : -1;
     const int depth =
         (CountLevels(group) - 1) * styles.BeamDistance() + styles.BeamThickness() / 2 + kGap;
+    const auto stemX = [&](const EngravedChord& chord) {
+        return chord.PageX(chord.layout.StemX(styles.StemWidth()), styles);
+    };
     const StandingChords& standing = *first.standing;
+    std::vector<StemAtBeam> stems;
     for (auto next = std::ranges::lower_bound(standing, GetPlace(&first), {}, GetPlace);
          next != standing.end() && GetPlace(*next) < GetPlace(&last); ++next) {
         EngravedChord& chord = **next;
         if (!chord.hasStem || chord.isBeamed || !AreOnOneSide(chord, first)) continue;
-        const int x = chord.PageX(chord.layout.StemX(styles.StemWidth()), styles);
+        const int x = stemX(chord);
+        if (x < stemX(first)) continue; // beside it
         const int end = side * beams.HeightAt(group, x) - styles.Scale(depth, first.size);
-        if (side * chord.stemEnd > end) ShortenStem(chord, side * end, styles);
+        if (side * chord.stemEnd > end) stems.push_back({&chord, end});
     }
+    return stems;
+}
+
+// Notes of the other voice can be so near to a beam that it leaves them no stem.
+void MakeRoomForStems(const PlacedBeam& beam, const EngravingStyles& styles) {
+    const EngravedChord& first = FirstChord(*beam.group);
+    const int side = first.layout.IsStemUp() ? 1 : -1;
+    int missing = 0;
+    for (const auto& [chord, end] : FindStemsAt(*beam.group, styles)) {
+        const int length = end - side * chord->layout.StemSideHead().y;
+        const bool isUnderBeam = length > -kGap; // else the voices cross
+        if (isUnderBeam) missing = std::max(missing, kShortestStem - length);
+    }
+    if (missing > 0 && !IsMovedByUser(beam, styles.GetPart()))
+        MoveBeam(beam, side * styles.Scale(missing, first.staveSize), styles);
 }
 
 } // namespace
@@ -79,10 +105,13 @@ void PartVoices(std::span<const PlacedBeam> all, const EngravingStyles& styles) 
         // On tablature all voices show one rhythm.
         return !SpansStaves(*beam.group) && !FirstChord(*beam.group).layout.hasFrets;
     });
+    for (const PlacedBeam& beam : beams)
+        MakeRoomForStems(beam, styles);
     for (size_t i = 0; i < beams.size(); ++i)
         for (size_t j = i + 1; j < beams.size(); ++j)
             if (AreOnOneSide(FirstChord(*beams[i].group), FirstChord(*beams[j].group)))
                 Part(beams[i], beams[j], styles);
     for (const PlacedBeam& beam : beams)
-        KeepStemsOff(*beam.group, styles);
+        for (const auto& [chord, end] : FindStemsAt(*beam.group, styles))
+            ShortenStem(*chord, chord->layout.IsStemUp() ? end : -end, styles);
 }

@@ -3,6 +3,7 @@
 #include "score/bars/bar.h"
 #include "score/engraving/engraved_chord.h"
 #include "score/engraving/engraving_styles.h"
+#include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/notes/note_rest.h"
 
@@ -30,16 +31,18 @@ int RightOf(const EngravedChord& chord) {
 
 // A stem through a head that has none: semibreves are wider than what sounds beside them.
 bool StrikesThrough(const EngravedChord& stem, const EngravedChord& other) {
-    constexpr int reach = 8; // half spaces
     if (!stem.hasStem || other.hasStem) return false;
     const ChordLayout& layout = stem.layout;
     const bool isUp = layout.IsStemUp();
+    const int side = isUp ? 1 : -1;
+    const int start = side * layout.StemSideHead().position;
+    const int reach = CountFlags(stem.Item()) > 0 ? 9 : 8; // half spaces, and to the middle line
     const bool isBeside =
         isUp ? stem.offset + layout.headWidth > other.offset + other.layout.headWidth
              : stem.offset < other.offset;
     return !isBeside && std::ranges::any_of(other.layout.heads, [&](const ChordHead& head) {
-        const int distance = head.position - layout.StemSideHead().position;
-        return isUp ? distance > 0 && distance <= reach : distance < 0 && distance >= -reach;
+        const int position = side * head.position;
+        return position > start && position <= std::max(start + reach, 1);
     });
 }
 

@@ -33,8 +33,7 @@ void MoveBeam(const PlacedBeam& beam, int dy, const EngravingStyles& styles) {
 }
 
 void ShortenStem(EngravedChord& chord, int end, const EngravingStyles& styles) {
-    constexpr int shortest = 48;
     const int side = chord.layout.IsStemUp() ? 1 : -1;
     const int length = side * (end - chord.layout.StemSideHead().y);
-    if (length >= shortest && chord.Item().GetDy(styles.GetPart()) == 0) chord.stemEnd = end;
+    if (length >= kShortestStem && chord.Item().GetDy(styles.GetPart()) == 0) chord.stemEnd = end;
 }

@@ -3,6 +3,9 @@
 #include "score/engraving/beam_grouping.h"
 #include "score/painting/page_geometry.h"
 
+// Of notes beside a beam, in 1/32 spaces.
+constexpr int kShortestStem = 48;
+
 // A beam whose stems have their ends.
 struct PlacedBeam {
     BeamGroup* group;
