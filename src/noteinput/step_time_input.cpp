@@ -13,6 +13,7 @@
 #include "score/notes/pitch_spelling.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/whole_item.h"
+#include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
 #include "score/undo/edit_history.h"
@@ -332,8 +333,10 @@ NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
 int StepTimeInput::GetReferencePitch(const EnteredNotes& entered, const Stave& stave, int bar,
                                      int position, int voice, const NoteRest* changed) const {
     const auto voices = static_cast<uint8_t>(voice);
+    const PartSelection& part = view_->GetPart();
     const StaveState state =
-        stave.GetPartStateAtBar(view_->GetPart(), bar, static_cast<int16_t>(position));
+        changed ? GetStateWhereShown(*changed, part)
+                : stave.GetPartStateAtBar(part, bar, static_cast<int16_t>(position));
     int at = bar;
     const NoteRest* before = FindGraceNote(*stave.GetBarAt(bar), position, voices, changed);
     if (!before) before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
@@ -341,17 +344,16 @@ int StepTimeInput::GetReferencePitch(const EnteredNotes& entered, const Stave& s
         before = stave.FindPrevNoteRest(before, voices, true, at);
     const bool goesOn =
         before && (IsForDrums(state) ? entered.IsLetterOf(before->Notes()[0])
-                                     : !IsFarFromNewClef(stave, at, *before, state));
+                                     : !IsFarInOtherClef(*before, state));
     if (goesOn) return before->Notes()[0].Chrom2();
     return state.PitchInForce(state.GetMiddleStep());
 }
 
-// Whether a melody can't go on from there: a clef came behind it, in which the note would stand
-// above or below the second ledger line.
-bool StepTimeInput::IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
-                                     const StaveState& state) const {
+// Whether a melody can't go on from there: it was read in another clef, an earlier one or that
+// of the other hand, and would stand above or below the second ledger line in this one.
+bool StepTimeInput::IsFarInOtherClef(const NoteRest& before, const StaveState& state) const {
     constexpr int secondLedgerLine = 8;
-    const StaveState then = stave.GetPartStateBefore(view_->GetPart(), bar, before);
+    const StaveState then = GetStateWhereShown(before, view_->GetPart());
     return then.GetMiddleStep() != state.GetMiddleStep() &&
            std::abs(state.GetNoteStavePosition(before.Notes()[0])) > secondLedgerLine;
 }

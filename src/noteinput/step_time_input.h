@@ -46,8 +46,7 @@ private:
     NoteRestTool* GetNoteTool(const EditContext& edit) const;
     int GetReferencePitch(const EnteredNotes& entered, const Stave& stave, int bar, int position,
                           int voice, const NoteRest* changed = nullptr) const;
-    bool IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
-                          const StaveState& state) const;
+    bool IsFarInOtherClef(const NoteRest& before, const StaveState& state) const;
 
     ScoreViewOwner& owner_;
     ScoreView* view_ = nullptr;

@@ -1,9 +1,14 @@
 #include "commands/command.h"
 #include "core/resources/res_id.h"
+#include "core/tree/tree_node.h"
+#include "core/tree/tree_node_reader.h"
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/songs.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
@@ -20,8 +25,8 @@ namespace {
 class TypedNotesTest : public EditingTest {
 protected:
     void Select(Item& item) {
-        Stave& stave = music.GetStaveAt(0);
-        music.GetSelectionList().SelectItem(stave, *item.GetBar(), item, 0, EditContext());
+        auto& bar = *item.GetBar();
+        music.GetSelectionList().SelectItem(bar.GetStave(), bar, item, 0, EditContext());
     }
     // At bar 2.
     void BeginSecondSong() {
@@ -178,6 +183,20 @@ TEST_F(TypedNotesTest, TypedNotesKeepToANewClef) {
     EXPECT_EQ("0 Clef  0 q D4  256 q C4  512 q B3  768 q C4", Bar(2));
     EXPECT_EQ("0 Clef  0 q D4  256 q F4  512 q A4  768 q G4", Bar(3));
     EXPECT_EQ("0 Clef  0 q F3  256 q E3  512 h r", Bar(4));
+}
+
+// A hand that reached into the other one's stave comes back to its own.
+TEST_F(TypedNotesTest, TypedNotesComeBackFromTheOtherHand) {
+    const auto piano = ReadTreeNodeFromString(
+        u"Instrument \"Piano\" {NumStaves \"2\" OtherClef \"clef.bass\"}");
+    music.GetInstruments().Create(DefaultInstrument(*piano), 1, EditContext());
+    view->Refresh();
+    Select(*music.GetStaveAt(2).GetBarAt(1)->FindItem(TypeCode::BarRest, 0, 0));
+    Type("N5CEGCEGBD");
+    DoViewCommand(*view, Command::MoveToStaveAbove);
+    Type("CE");
+    EXPECT_EQ("0 q E4  256 q G4  512 q B4  768 q D5", Bar(2, 2));
+    EXPECT_EQ("0 q C3  256 q E3  512 h r", Bar(3, 2));
 }
 
 TEST_F(TypedNotesTest, ChordsAreHeldOverTheBarline) {

@@ -113,7 +113,7 @@ void SelectSystemPassage(ScoreView& view) {
     if (range.GetEndSr() >= music.GetBarLength(range.GetEndBar()) - 1)
         range.SetEnd(range.GetEndBar(), kBarEnd);
     TakeInMultirests(range, view);
-    selection.SelectRange(range, view.BeginEdit(Texts::Change));
+    selection.SelectRange(range, view.BeginEdit(Texts::Select));
 }
 
 bool EnsureSelectionInPart(ScoreView& view) {
