@@ -1,6 +1,7 @@
 #include "playback/order/performance_order.h"
 
 #include "playback/words/default_words.h"
+#include "score/bars/bar_number.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/playback/playback_data.h"
@@ -67,6 +68,13 @@ public:
         return *this;
     }
 
+    // Without a title.
+    RepeatScore& StudyAt(int bar) {
+        music_.GetScoreBar(bar - 1).SetSectionEnd(true, EditContext());
+        Add(bar, std::make_shared<BarNumber>(1));
+        return *this;
+    }
+
     std::string Order(bool followsRepeats = true, int startBar = 0) const {
         std::string text;
         const PerformanceOrder order(music_, followsRepeats, startBar);
@@ -123,6 +131,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"an ending for the last time", RepeatScore(5), "1 2 1 3 1 4 5 "},
         {"a text about one pass", RepeatScore(2), "1 2 1 2 "},
         {"a text about each pass", RepeatScore(2), "1 2 1 2 "},
+        {"a study without a title", RepeatScore(4), "1 2 3 4 3 4 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -155,6 +164,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[16].score.Ending(4, 1, StyleIds::LineSystemRepeat3rd);
     cases[17].score.Barline(2, EndRepeat).Text(1, u"Tacet 1x", 0);
     cases[18].score.Barline(2, EndRepeat).Text(1, u"1x: p, 2x: f", 0);
+    cases[19].score.StudyAt(3).Barline(4, EndRepeat);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }

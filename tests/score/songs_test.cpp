@@ -11,6 +11,7 @@
 #include "score/edits/note_entry.h"
 #include "score/edits/pick_up_bar.h"
 #include "score/edits/score_append.h"
+#include "score/edits/song_edits.h"
 #include "score/edits/whole_bars.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
@@ -114,6 +115,22 @@ TEST_F(SongsTest, EachHasItsHeadWhereBarsComeAndGo) {
     RemoveWholeBars(music, 5, 7, edit);
     EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Gamma Vivace");
     EXPECT_EQ(Numbers(), "12341234");
+}
+
+TEST_F(SongsTest, OneWithoutTitlesIsASongAlike) {
+    Music study;
+    BuildEmptyScore(study, 2, 4);
+    study.GetSystemStave().GetBarAt(0)->AddItem(std::make_shared<BarNumber>(0));
+    ASSERT_TRUE(AppendScore(music, study, edit));
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 9 Gamma Vivace 13");
+    EXPECT_TRUE(LengthenSong(music, 12, 2, edit));
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 9 Gamma Vivace 15");
+    EXPECT_EQ(Numbers(), "123412341234561234");
+    RemoveWholeBars(music, 15, 1, edit);
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 9 Gamma Vivace 15");
+    RemoveWholeBars(music, 14, 1, edit);
+    EXPECT_EQ(Heads(), "1 Alpha Vivace 5 Beta Vivace 9 Gamma Vivace 14");
+    EXPECT_EQ(Numbers(), "1234123412345123");
 }
 
 TEST_F(SongsTest, CopiedSongsBeginUnderTheirOwnTitles) {

@@ -1,6 +1,7 @@
 #include "score/bars/songs.h"
 
 #include "score/bars/bar.h"
+#include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/title_page_bar.h"
 #include "score/housestyle/text_style.h"
@@ -26,6 +27,17 @@ bool HasTitles(const Music& music, int bar) {
            std::ranges::any_of(asked->Items(), [](const Item* item) { return IsTitle(*item); });
 }
 
+static bool CountsAnew(const Music& music, int bar) {
+    const Bar* const asked = music.GetSystemStave().GetBarAt(bar);
+    const Item* const number =
+        asked ? asked->FindItem(TypeCode::BarNumber, kBarStart, kBarEnd) : nullptr;
+    return number && static_cast<const BarNumber*>(number)->GetNumber() <= 1;
+}
+
+bool HasHeadOfSong(const Music& music, int bar) {
+    return HasTitles(music, bar) || CountsAnew(music, bar);
+}
+
 bool MayBeginSong(const Music& music, int bar) {
     if (bar < 2) return false;
     const BarSpacing& before = music.GetScoreBar(bar - 1);
@@ -33,7 +45,9 @@ bool MayBeginSong(const Music& music, int bar) {
 }
 
 bool BeginsSong(const Music& music, int bar) {
-    return HasTitles(music, bar) && MayBeginSong(music, bar);
+    if (!MayBeginSong(music, bar)) return false;
+    if (HasTitles(music, bar)) return true;
+    return music.GetScoreBar(bar - 1).IsSectionEnd(kFullScore) && CountsAnew(music, bar);
 }
 
 bool IsFirstBar(const Music& music, int bar) {

@@ -10,9 +10,11 @@ class TextStyle;
 bool IsTitle(const TextStyle& style);
 bool IsTitle(const Item& item);
 bool HasTitles(const Music& music, int bar);
+// Titles, or a number that has the bars counted from the first one again.
+bool HasHeadOfSong(const Music& music, int bar);
 // Whether the line or the section before the bar was ended there.
 bool MayBeginSong(const Music& music, int bar);
-// Whether another song does begin there: it has titles.
+// Whether another song does begin there: it has titles, or its section counts its bars anew.
 bool BeginsSong(const Music& music, int bar);
 // Whether a song begins there, the first one too, or the music behind a title page.
 bool IsFirstBar(const Music& music, int bar);

@@ -43,7 +43,7 @@ void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit)
 
 void MoveEndOfSong(Music& music, int fromBar, int toBar, const EditContext& edit) {
     BarSpacing& from = music.GetScoreBar(fromBar);
-    const bool isBetween = HasTitles(music, toBar + 1) && !HasTitles(music, fromBar + 1);
+    const bool isBetween = HasHeadOfSong(music, toBar + 1) && !HasHeadOfSong(music, fromBar + 1);
     if (!isBetween || !MayBeginSong(music, fromBar + 1)) return;
     CopyEnd(music, fromBar, toBar, edit);
     const auto goOnIn = [&](int32_t part) {
