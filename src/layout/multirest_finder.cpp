@@ -11,6 +11,7 @@
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/playback/repeat_instruction.h"
 #include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
 #include "score/staves/stave_state.h"
@@ -38,6 +39,14 @@ int AskItems(const StaveBase& stave, int bar, const StaveState& state, bool isFi
             best, item->GetMultirestJoining(part, state, isFirst, item->IsHiddenIn(part), bar));
     }
     return best;
+}
+
+// "To Coda" is followed at the end of its bar, also where it stands over the start.
+bool LeadsElsewhere(const Music& music, int bar, const PartSelection& part) {
+    return std::ranges::any_of(
+        music.GetSystemStave().GetBarAt(bar)->Items(), [&](const Item* item) {
+            return !item->IsHiddenIn(part) && IsJump(*item, music) && WaitsForBarline(*item);
+        });
 }
 
 } // namespace
@@ -71,8 +80,9 @@ MultirestFinder::Joining MultirestFinder::GetJoining(int bar, int firstBar) cons
     const PartSelection& part = source_.part;
     const BarSpacing& spacing = source_.music.GetScoreBar(bar);
     if (!IsSilent(bar) || spacing.GetPauseType() > 0) return Alone;
-    const bool endsHere =
-        spacing.EndsMultirest(part.part) || !(AllowedAfter(spacing, source_) & SystemContinues);
+    const bool endsHere = spacing.EndsMultirest(part.part) ||
+                          !(AllowedAfter(spacing, source_) & SystemContinues) ||
+                          LeadsElsewhere(source_.music, bar, part);
     int answer = endsHere ? EndsMultirest : Joins;
 
     const bool isFirst = bar == firstBar;

@@ -10,6 +10,7 @@
 #include "score/engraving/stave_outline.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/symbol_list.h"
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -23,6 +24,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
+#include "score/symbols/symbol_item.h"
 #include "score/text/footnotes.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
@@ -622,6 +624,10 @@ TEST(Layout, AMultirestEndsWithToCoda) {
     const Page page = score.LayOut();
     ASSERT_EQ(page.GetSystem(0).GetSteps().size(), 2u);
     EXPECT_EQ(page.GetSystem(0).GetSteps()[0].lastBar, 5);
+    const SymbolList& symbols = score.music.GetHouseStyle().Symbols();
+    score.music.GetSystemStave().GetBarAt(9)->AddItem(std::make_shared<SystemSymbolItem>(
+        &symbols.At(symbols.PositionOfName(u"to coda")), int16_t{0}));
+    EXPECT_EQ(GetStepEnds(score.LayOut().GetSystem(0)), "5 8 9 16 ");
 }
 
 TEST(PlaceFinder, FindsBarStaveAndPosition) {
