@@ -564,6 +564,11 @@ TEST_F(EngravingTest, WhatBelongsToVisitorsStandsAtTheStaveThatShowsThem) {
     const Item* const moved = addOrnament(77);
     const Item* const slur =
         bar.AddItem(std::make_shared<Slur>(0, 1, 170, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes));
+    TextStyle* const digits =
+        sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceFingering);
+    const Item* const fingering =
+        bar.AddItem(std::make_shared<Text>(int16_t{0}, StyledString(u"5", digits), uint8_t{1},
+                                           int16_t{0}, digits->GetDefaultY(score, 128)));
     sketch.Respace();
     const int right = sketch.LayOut(1, 1, 100);
     DrawnRegionList regions;
@@ -581,9 +586,11 @@ TEST_F(EngravingTest, WhatBelongsToVisitorsStandsAtTheStaveThatShowsThem) {
         EXPECT_TRUE(region) << item->TypeId();
         return region && region->top > (upper + lower) / 2;
     };
-    for (const Item* const item : {ornament, slur, tuplet})
+    for (const Item* const item : {ornament, slur, tuplet, fingering})
         EXPECT_TRUE(isAtUpperStave(item)) << item->TypeId();
     EXPECT_FALSE(isAtUpperStave(moved));
+    for (const Item* const item : {ornament, fingering})
+        EXPECT_LT(regions.FindRegionOf(item)->top, upper) << "not over the other hand's notes";
     // The lower stave needs no room for them.
     EXPECT_LT(signs[1].TakeOutline().FindTop(0, right), lower + 256);
 }

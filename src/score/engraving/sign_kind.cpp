@@ -1,6 +1,7 @@
 #include "score/engraving/sign_kind.h"
 
 #include "score/bars/bar.h"
+#include "score/engraving/chord_surroundings.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line.h"
@@ -90,4 +91,12 @@ bool BelongsBelow(const Item& item) {
                    other->Position() <= item.Position() &&
                    other->GetBar()->GetNoteRestEnd(*other) > item.Position();
         });
+}
+
+bool BelongsToLowerHand(const Item& item, const PartSelection& part) {
+    const Bar* const bar = item.GetBar();
+    const NoteRest* const chord =
+        bar ? bar->FindNoteRestAt(item.Position(), item.Voices()) : nullptr;
+    return chord && chord->HasNotes() &&
+           SurroundingsFinder(part).Find(*chord, *bar).free == StemDirection::kForcedDown;
 }

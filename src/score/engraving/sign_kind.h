@@ -6,6 +6,7 @@
 class Item;
 class Line;
 class TextStyle;
+struct PartSelection;
 
 // What stands above and below the notes, from the stave outwards: this is the order in which signs
 // find their places.
@@ -42,3 +43,6 @@ SignKind GetSignKind(const TextStyle& style);
 std::optional<SignKind> GetSignKind(const Line& line);
 // Whether ornaments of an item's voice belong below the stave: an upper voice sounds there, too.
 bool BelongsBelow(const Item& item);
+// Whether two hands meet on a stave where an item's note sounds, which is the lower one's: what
+// belongs to it alone is drawn below, where its stems point.
+bool BelongsToLowerHand(const Item& item, const PartSelection& part);

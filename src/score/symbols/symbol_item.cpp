@@ -67,7 +67,8 @@ bool SymbolItem::IsMoved(const StaveState& state, int) const {
 void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     if (!symbol_) return;
-    const int dy = GetDy(painter.GetPart());
+    const PartSelection& part = painter.GetPart();
+    const int dy = GetDy(part);
     const auto draw = [=, this, &painter] {
         painter.AddSizeBits(size_);
         painter.DrawSymbol({.item = this}, *symbol_, {x, dy});
@@ -77,7 +78,7 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& stat
     const MusicOptions* const rules = painter.GetEngravingRules();
     const bool isOrnament = GetSide() == Side::Middle && rules && !IsMoved(state, 0);
     const int raise = state.GetSigns() ? state.GetSigns()->GetHost().raise : 0;
-    if (!isOrnament && raise != 0 && IsBesideVisitor(painter.GetPart())) {
+    if (!isOrnament && raise != 0 && IsBesideVisitor(part)) {
         // Clicks mean it where it is drawn.
         const int y = painter.GetYOrigin();
         const uint8_t size = painter.GetYSize();
@@ -88,8 +89,12 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& stat
         return painter.SetYOrigin(y, size);
     }
     if (!isOrnament) return draw();
+    const bool goesBelow = dy > 0 && BelongsToLowerHand(*this, part);
     StaveSigns::Draw(state.GetSigns(), painter,
-                     {.kind = SignKind::Trill, .isAbove = dy > 0, .type = state.GetStaveType()},
+                     {.kind = SignKind::Trill,
+                      .isAbove = dy > 0 && !goesBelow,
+                      .raise = goesBelow ? GetUsualHeightBelow(part, *rules) - dy : 0,
+                      .type = state.GetStaveType()},
                      draw);
 }
 

@@ -25,11 +25,15 @@ void Text::DrawOnStave(int x, MusicPainter& painter, DrawnStaveState& state) con
     if (!isAtTop && style->GetSnapType() != TextStyle::Snap::PageBottom) {
         const bool isMoved = IsMoved(state, 0);
         const SignKind kind = isMoved ? SignKind::Fixed : GetSignKind(*style);
+        int raise = isMoved || dy <= 0 ? 0 : -text_.GetLayout(part).Lines().back().y;
+        const bool goesBelow =
+            !isMoved && dy > 0 && IsFingering() && BelongsToLowerHand(*this, part);
+        if (goesBelow) raise = -dy - style->GetScaledSize(part) - dy;
         return StaveSigns::Draw(
             state.GetSigns(), painter,
             {.kind = kind,
-             .isAbove = dy > 0,
-             .raise = isMoved || dy <= 0 ? 0 : -text_.GetLayout(part).Lines().back().y,
+             .isAbove = dy > 0 && !goesBelow,
+             .raise = raise,
              .type = style->CountsFromLines() ? nullptr : state.GetStaveType()},
             [=, this, &painter] {
                 (transposed ? *transposed : text_).Draw(request, painter, {x, dy}, drawing);
