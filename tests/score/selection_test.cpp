@@ -275,6 +275,9 @@ TEST_F(SelectionTest, NearerEndMovesToAnObject) {
     EXPECT_EQ(range, SelectionRange(0, 3, 0, 0, 7, 511));
     range.ExtendToItem(&ItemAt(2, 4, 1), BarAt(2, 4));
     EXPECT_EQ(range, SelectionRange(0, 4, 256, 2, 7, 511));
+    range.SetToItem(nullptr, BarAt(0, 7)); // a whole bar
+    range.ExtendToItem(&ItemAt(0, 7, 2), BarAt(0, 7));
+    EXPECT_EQ(range, SelectionRange(0, 7, kBarStart, 0, 7, 767));
     range.SetToItem(nullptr, BarAt(1, 0));
     EXPECT_EQ(range.GetStartBar(), 1);
 }

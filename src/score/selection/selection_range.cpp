@@ -185,9 +185,13 @@ void SelectionRange::ExtendToItem(const Item* item, const Bar& bar) {
     const ItemExtent extent(item, bar);
     const int index = bar.GetIndex();
     const bool isInOnlyBar = item && index == startBar_ && index == endBar_;
-    const bool startIsNearer =
-        isInOnlyBar ? std::abs(extent.start - startSr_) < std::abs(extent.end - endSr_)
-                    : std::abs(index - startBar_) < std::abs(index - endBar_);
+    const auto distance = [&](int16_t a, int16_t b) {
+        const Music& music = bar.GetStave().GetMusic();
+        return std::abs(ConcretePosition(music, index, a) - ConcretePosition(music, index, b));
+    };
+    const bool startIsNearer = isInOnlyBar
+                                   ? distance(extent.start, startSr_) < distance(extent.end, endSr_)
+                                   : std::abs(index - startBar_) < std::abs(index - endBar_);
     if (startIsNearer)
         SetStart(index, extent.start);
     else
