@@ -75,6 +75,8 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                  {"Flute 1,2", u"Flute", u"Fl. 1,2"},
                  {"Cellos", u"Violoncello", u"Vc."},
                  {"Horns 1-4", u"Horn in F", u"Hn. 1-4"},
+                 {"2 Clarinets in B\u266D", u"Clarinet in B~b", u"B\u266D Cl."},
+                 {"2 Bassoons", u"Bassoon", u"Bsn."},
                  {"Fagott", u"Bassoon", u"Bsn.", 71},
                  {"Violin 1 Solo", u"Violin", u"Vln. 1"},
                  {"Violin II", u"Violin II", u"Vln. II"},

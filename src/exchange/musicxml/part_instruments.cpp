@@ -38,10 +38,12 @@ struct PlayerName {
     String number;
 };
 
-// "Flute 1" is a flute, as are "Flutes", and "Horn 1 in F" a "Horn in F".
+// "Flute 1" is a flute, as are "Flutes", and "Horn 1 in F" a "Horn in F". A number before the name
+// is no player's: it counts them.
 PlayerName SplitName(const String& name) {
     StringList words;
     SplitText(name, u" ", words, true);
+    if (words.Count() > 1 && IsDigitChar(words[0].At(0)) && IsNumber(words[0])) words.RemoveAt(0);
     PlayerName player;
     for (const String& word : words) {
         String& place =
@@ -99,7 +101,7 @@ constexpr const WChar* kOtherNames[][2] = {
 const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const String& name) {
     if (name.IsEmpty()) return nullptr;
     const String kind = SpellKeyAtEnd(name);
-    const String singular = MakeSingular(name);
+    const String singular = MakeSingular(kind);
     for (const auto& [other, own] : kOtherNames)
         if (kind.EqualsNoCase(other) || singular.EqualsNoCase(other)) return list.FindByName(own);
     if (const auto* const old = list.FindByOldName(kind)) return old;
