@@ -97,6 +97,21 @@ bool IsUnison(const PendingItemList& line, int shift, const PendingItemList& oth
                               other.Items() | std::views::filter(isChord), isSame);
 }
 
+// The first voice and the third have their stems up. Of the lines that a stave has from the top, the
+// lowest one that plays most of the time is the second voice, those above it are the inner ones.
+void GiveSecondVoiceToLowest(std::span<StreamAssignment> assignments, int stave) {
+    int64_t longest = 0;
+    int lowest = 1;
+    for (const StreamAssignment& line : assignments) {
+        if (line.stave != stave || !line.isPrimary) continue;
+        longest = std::max(longest, line.stream->GetDurationSum());
+        if (line.stream->GetDurationSum() * 2 >= longest) lowest = std::max(lowest, line.voice);
+    }
+    for (StreamAssignment& line : assignments)
+        if (line.stave == stave && line.voice > 0 && line.voice <= lowest)
+            line.voice = line.voice == lowest ? 1 : line.voice + 1;
+}
+
 } // namespace
 
 ArrangePlanner::ArrangePlanner(const Music& music, std::vector<PendingItemList>& streams,
@@ -411,7 +426,10 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
         voice = (voice + 1) % section.maxVoices;
         isPrimary = isPrimary && voice != 0;
     }
-    GiveLeftNotesToFreePlayers(std::span(assignments_).subspan(first), leaders);
+    const std::span ofSection = std::span(assignments_).subspan(first);
+    GiveLeftNotesToFreePlayers(ofSection, leaders);
+    for (const StaveMatch& leader : leaders)
+        GiveSecondVoiceToLowest(ofSection, leader.stave);
 }
 
 // Of the assignments that were made before there were any.

@@ -113,6 +113,22 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
     EXPECT_EQ(DumpScore(quartet->GetMusic()), before);
 }
 
+// Stems of the second voice and the fourth go down. The lowest flute joins in for a while only.
+TEST_F(ArrangerTest, TheLowestOfSeveralLinesOnAStaveIsTheSecondVoice) {
+    const auto flutes = MakeManuscriptPaper({u"Flute", u"Flute", u"Flute", u"Flute"}, 3);
+    for (const int bar : {1, 2, 3})
+        for (int player = 0; player < (bar < 3 ? 3 : 4); ++player)
+            Put(*flutes, player, bar, MakeChord(0, {kMiddleC + 7 - 2 * player}, 1024));
+    Copy(*flutes, 0, 3, 3);
+
+    const auto score = MakeManuscriptPaper({u"Flute"}, 3);
+    ArrangeStyle style;
+    style.sections = {Section({u"Flute"}, 4)};
+    ASSERT_EQ(Arrange(*score, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*score, 0, 1), "0 w C5  v2 0 w F4  v3 0 w A4");
+    EXPECT_EQ(TextOf(*score, 0, 3), "0 w C5  v2 0 w F4  v3 0 w A4  v4 0 w D4");
+}
+
 // The hands share the second chord in another way than the first one. The piano is not the
 // first instrument.
 TEST_F(ArrangerTest, EachPlayerHasANoteOfChordsThatTheHandsShareDifferently) {
