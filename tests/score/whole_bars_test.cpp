@@ -126,6 +126,23 @@ TEST_F(WholeBarsTest, SignsStayWithTheBarThatTheyAreFor) {
     EXPECT_EQ(SignsAt(0, 7), "bass 3");
 }
 
+TEST_F(WholeBarsTest, ADoubleBarlineStaysBeforeANewKey) {
+    AddSigns();
+    constexpr int system = Music::kSystemStaveNumber;
+    for (const int bar : {4, 6})
+        Add(system, bar, std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
+    const auto hasBarline = [&](int bar) {
+        return BarOf(system, bar).FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd) != nullptr;
+    };
+    const std::string before = DumpScore(music);
+    Delete(system, 1, 3, 4);
+    EXPECT_TRUE(hasBarline(2));
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+    Delete(system, 1, 6, 6); // the key goes on
+    EXPECT_FALSE(hasBarline(5));
+}
+
 TEST_F(WholeBarsTest, WhatStandsInDeletedBarsGoesWithThem) {
     AddSigns();
     const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();

@@ -250,13 +250,22 @@ void MoveEndOfSection(Music& music, int fromBar, int toBar, const EditContext& e
         ItemPlacer(music, edit).Move(*barline, music.GetSystemStave(), toBar, kBarEnd);
 }
 
-void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
-    const SpecialBarline* const barline = FindEndOfSection(music, fromBar);
+static std::shared_ptr<Item> CopyEndOfSection(const Music& music, int bar) {
+    const SpecialBarline* const barline = FindEndOfSection(music, bar);
+    return barline ? barline->Clone() : nullptr;
+}
+
+static void EndSectionWith(std::shared_ptr<Item> barline, Music& music, int bar,
+                           const EditContext& edit) {
     SystemStave& system = music.GetSystemStave();
     const bool hasOwn =
-        system.GetBarAt(toBar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd) != nullptr;
-    if (barline && !hasOwn && IsBeforeNewKeyOrTime(music, toBar))
-        ItemPlacer(music, edit).Add(system, toBar, barline->Clone());
+        system.GetBarAt(bar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd) != nullptr;
+    if (barline && !hasOwn && IsBeforeNewKeyOrTime(music, bar))
+        ItemPlacer(music, edit).Add(system, bar, std::move(barline));
+}
+
+void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    EndSectionWith(CopyEndOfSection(music, fromBar), music, toBar, edit);
 }
 
 void RemoveFinalBarline(Music& music, int bar, const EditContext& edit) {
@@ -287,10 +296,13 @@ void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit
     }
     if (first > 1) EndSongAlike(music, behind - 1, first - 1, edit);
     const SignsInForce signs(music, {behind, 0});
+    const std::shared_ptr<Item> endOfSection = CopyEndOfSection(music, behind - 1);
     MoveSignsForNextBar(music, behind - 1, first - 1, edit);
     if (IsFirstBar(music, first)) MoveHeadOfPiece(music, first, behind, edit);
     DeleteBars(music, first, count, edit);
     signs.KeepAt(music, {first, 0}, edit);
     signs.KeepTimeAt(music, first, edit);
-    if (first > 1) RemoveRepeatedSigns(music, first - 1, edit);
+    if (first == 1) return;
+    RemoveRepeatedSigns(music, first - 1, edit);
+    EndSectionWith(endOfSection, music, first - 1, edit);
 }
