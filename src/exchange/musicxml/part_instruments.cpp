@@ -57,9 +57,15 @@ String WithoutPlayerNumber(const String& name) {
     return SplitName(name).instrument;
 }
 
+// Of each word: "Bass Clarinets in A".
 String MakeSingular(const String& name) {
-    String singular = WithoutPlayerNumber(name) + u" ";
-    singular = singular.Replace(u"s ", u" ");
+    StringList words;
+    SplitText(WithoutPlayerNumber(name), u" ", words, true);
+    String singular;
+    for (const String& word : words) {
+        const bool isPlural = word.EndsWith(u"s") && !word.EndsWith(u"ss");
+        singular += (isPlural ? word.First(word.Length() - 1) : word) + u" ";
+    }
     return singular.Trimmed();
 }
 
@@ -79,6 +85,7 @@ String SpellKeyAtEnd(const String& name) {
 constexpr const WChar* kOtherNames[][2] = {
     {u"Cello", u"Violoncello"},
     {u"Contrabass", u"Double Bass"},
+    {u"Contrabasses", u"Double Bass"},
     {u"Kontrabass", u"Double Bass"},
     {u"Double Basses", u"Double Bass"},
     {u"Upright Bass", u"Double Bass"},
@@ -105,7 +112,7 @@ const DefaultInstrument* FindNamed(const DefaultInstrumentList& list, const Stri
     for (const auto& [other, own] : kOtherNames)
         if (kind.EqualsNoCase(other) || singular.EqualsNoCase(other)) return list.FindByName(own);
     if (const auto* const old = list.FindByOldName(kind)) return old;
-    for (const String& spelled : {name, WithoutPlayerNumber(name), singular, kind})
+    for (const String& spelled : {name, WithoutPlayerNumber(name), kind, singular})
         if (const auto* const found = list.FindBestMatch(spelled)) return found;
     return nullptr;
 }
