@@ -63,6 +63,23 @@ TEST_F(PartsWindow, ExtractsEachPartToItsOwnFile) {
     EXPECT_EQ(editor.Send("windows\n").find('*'), std::string::npos) << "the score is as it was";
 }
 
+TEST_F(PartsWindow, KeepsItsPlaceAndSizeUntilTheNextStart) {
+    const auto getPlace = [](DrivenProgram& program) {
+        const std::string windows = program.Send("windows\n");
+        const size_t end = windows.find("\tshown\tParts\n");
+        const size_t start = windows.rfind("GuiPopupWindow", end);
+        return end == std::string::npos ? "" : windows.substr(start, end - start);
+    };
+    const std::string before = getPlace(editor);
+    EXPECT_NE(before, "");
+    editor.Send("quit\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+    DrivenProgram next(ProgramFile("vellomar"),
+                       std::vector<std::string>{"data/Example Scores/String Quartet.vlm"});
+    next.Send("idle 3300\n");
+    EXPECT_EQ(getPlace(next), before);
+}
+
 // Also when the score goes before the name has been entered.
 TEST_F(PartsWindow, WhatIsTypedIsForTheScoreInFront) {
     std::filesystem::create_directory(folder);

@@ -102,6 +102,8 @@ VirtualPartsWindow::VirtualPartsWindow(ToolWindowHost& host)
                          kNameColumn);
     table_->InsertColumn(kCopies, TableViewControl::kNumber, ResId(Texts::CopiesColumn).GetString(),
                          kCopiesColumn);
+    // A smaller one would be given another height when the program starts again.
+    SetSize(std::max<int>(kFirstSize.cx, GetLeastSize().cx), kFirstSize.cy);
     Arrange();
     UpdateButtons();
 }
