@@ -18,6 +18,7 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <vector>
 
 namespace {
 
@@ -83,100 +84,82 @@ protected:
     DrawnRegionList regions;
 };
 
-// A little nearer to the stave when that is enough; else beyond the beam.
-TEST_F(SignsOfStave, FitBetweenTheStaveAndABeamToTheNextOne) {
-    constexpr int y = 1000;
-    const struct {
-        int beam; // its upper edge, from the middle of the stave
-        bool isInside;
-    } cases[] = {{-200, true}, {-180, true}, {-120, false}};
-    for (const auto& each : cases) {
-        MemorySurface surface(100, 100);
-        MusicPainter painter{PartSelection(), ScreenPainting};
+// Beside a beam to the next stave. All heights count from the middle of this one.
+class SignsAtABeamBetweenStaves : public SignsOfStave {
+protected:
+    // How far signs of the sizes of boxes step up or down.
+    std::vector<int> FindLifts(SignKind kind, const std::vector<PageRect>& boxes,
+                               const std::vector<PageRect>& beamAndStems,
+                               const std::vector<PageRect>& notes = {}) {
+        constexpr int y = 500;
+        const auto place = [](const PageRect& ink) {
+            return PageRect{ink.left, y + ink.top, ink.right, y + ink.bottom};
+        };
+        MemorySurface surface(1000, 1000);
+        MusicPainter painter{PartSelection(), PrintPainting};
         painter.SetSurface(&surface);
         painter.AttachMusic(&sketch.music);
-        painter.SetViewport(100, 100, 2000, 2000);
+        painter.SetViewport(1000, 1000, 1000, 1000);
         painter.SetYOrigin(y, 0);
         StaveSigns signs;
         signs.Outline().Begin(y + 64, y - 64);
+        for (const PageRect& note : notes)
+            signs.Outline().AddInk(place(note));
         BetweenStaves between;
         between.Add(signs.Outline());
-        between.AddInk({100, y + each.beam, 900, y + each.beam - 16});
-        PageRect sign{};
-        StaveSigns::Draw(&signs, painter, {SignKind::Dynamics, false}, [&] {
-            const PageRect box{400, -130, 500, -170};
-            painter.DrawBox({.flags = 0}, nullptr, box, MusicPainter::BoxKind::Closed);
-            sign = {box.left, painter.ConvertY(box.top), box.right, painter.ConvertY(box.bottom)};
-        });
-        signs.Finish(painter);
-        EXPECT_EQ(sign.bottom > y + each.beam, each.isInside) << each.beam;
-        EXPECT_TRUE(sign.bottom > y + each.beam || sign.top < y + each.beam - 16) << each.beam;
-        EXPECT_LT(sign.top, y - 64) << each.beam;
-        painter.SetSurface(nullptr);
-    }
-}
-
-// Else the stems of the notes beyond it would go through the letters.
-TEST_F(SignsOfStave, DynamicsStayBeforeABeamWhenTheirHairpinGoesBeyondIt) {
-    constexpr int y = 500;
-    MemorySurface surface(1000, 1000);
-    MusicPainter painter{PartSelection(), PrintPainting};
-    painter.SetSurface(&surface);
-    painter.AttachMusic(&sketch.music);
-    painter.SetViewport(1000, 1000, 1000, 1000);
-    painter.SetYOrigin(y, 0);
-    const struct {
-        PageRect beam;
-        PageRect stem;
-        int lift; // of the dynamic
-    } cases[] = {{{300, y - 120, 900, y - 136}, {300, y - 80, 304, y - 136}, 0},
-                 {{100, y - 140, 900, y - 156}, {500, y - 60, 504, y - 156}, 26}};
-    for (const auto& row : cases) {
-        StaveSigns signs;
-        signs.Outline().Begin(y + 64, y - 64);
-        BetweenStaves between;
-        between.Add(signs.Outline());
-        between.AddInk(row.beam);
-        between.AddInk(row.stem);
-        int lifts[2] = {};
-        constexpr PageRect boxes[] = {{100, -110, 200, -150}, {260, -110, 800, -150}};
-        for (const int i : {0, 1})
-            StaveSigns::Draw(&signs, painter, {SignKind::Dynamics, false}, [&, i] {
+        for (const PageRect& ink : beamAndStems)
+            between.AddInk(place(ink));
+        std::vector<int> lifts(boxes.size());
+        for (size_t i = 0; i < boxes.size(); ++i)
+            StaveSigns::Draw(&signs, painter, {kind, false}, [&, i] {
                 painter.DrawBox({.flags = 0}, nullptr, boxes[i], MusicPainter::BoxKind::Closed);
                 lifts[i] = painter.ConvertY(0) - y;
             });
         signs.Finish(painter);
+        painter.SetSurface(nullptr);
+        return lifts;
+    }
+};
+
+// A little nearer to the stave when that is enough; else beyond the beam.
+TEST_F(SignsAtABeamBetweenStaves, FitBeforeItOrStandBeyondIt) {
+    constexpr PageRect sign{400, -130, 500, -170};
+    const struct {
+        int beam; // its upper edge
+        bool isInside;
+    } cases[] = {{-200, true}, {-180, true}, {-120, false}};
+    for (const auto& each : cases) {
+        const int lift =
+            FindLifts(SignKind::Dynamics, {sign}, {{100, each.beam, 900, each.beam - 16}})[0];
+        EXPECT_EQ(sign.bottom + lift > each.beam, each.isInside) << each.beam;
+        EXPECT_TRUE(each.isInside || sign.top + lift < each.beam - 16) << each.beam;
+        EXPECT_LT(sign.top + lift, -64) << each.beam;
+    }
+}
+
+// Else the stems of the notes beyond it would go through the letters.
+TEST_F(SignsAtABeamBetweenStaves, DynamicsStayBeforeItWhenTheirHairpinGoesBeyondIt) {
+    const struct {
+        PageRect beam;
+        PageRect stem;
+        int lift; // of the dynamic
+    } cases[] = {{{300, -120, 900, -136}, {300, -80, 304, -136}, 0},
+                 {{100, -140, 900, -156}, {500, -60, 504, -156}, 26}};
+    for (const auto& row : cases) {
+        const std::vector<int> lifts =
+            FindLifts(SignKind::Dynamics, {{100, -110, 200, -150}, {260, -110, 800, -150}},
+                      {row.beam, row.stem});
         EXPECT_NEAR(lifts[0], row.lift, 4);
         EXPECT_LT(lifts[1], -20);
     }
-    painter.SetSurface(nullptr);
 }
 
 // Each at its own, however low the others stand.
-TEST_F(SignsOfStave, FingeringsStandBesideTheStemsOfABeamBetweenStaves) {
-    constexpr int y = 500;
-    MemorySurface surface(1000, 1000);
-    MusicPainter painter{PartSelection(), PrintPainting};
-    painter.SetSurface(&surface);
-    painter.AttachMusic(&sketch.music);
-    painter.SetViewport(1000, 1000, 1000, 1000);
-    painter.SetYOrigin(y, 0);
-    StaveSigns signs;
-    signs.Outline().Begin(y + 64, y - 64);
-    signs.Outline().AddInk({280, y - 80, 320, y - 140}); // a note below the stave
-    BetweenStaves between;
-    between.Add(signs.Outline());
-    between.AddInk({80, y - 140, 200, y - 156});
-    between.AddInk({80, y - 60, 84, y - 156}); // the stem of the first note
-    int lifts[2] = {};
-    constexpr PageRect boxes[] = {{94, -90, 106, -110}, {294, -90, 306, -110}};
-    for (const int i : {0, 1})
-        StaveSigns::Draw(&signs, painter, {SignKind::Fingering, false}, [&, i] {
-            painter.DrawBox({.flags = 0}, nullptr, boxes[i], MusicPainter::BoxKind::Closed);
-            lifts[i] = painter.ConvertY(0) - y;
-        });
-    signs.Finish(painter);
-    painter.SetSurface(nullptr);
+TEST_F(SignsAtABeamBetweenStaves, FingeringsStandBesideItsStems) {
+    constexpr PageRect noteBelow{280, -80, 320, -140};
+    const std::vector<int> lifts =
+        FindLifts(SignKind::Fingering, {{94, -90, 106, -110}, {294, -90, 306, -110}},
+                  {{80, -140, 200, -156}, {80, -60, 84, -156}}, {noteBelow});
     EXPECT_NEAR(lifts[0], 0, 4);
     EXPECT_LT(lifts[1], -50);
 }
