@@ -8,8 +8,6 @@
 #include "dialogs/styles/text_style_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/list_property_sheet.h"
-#include "gui/frame/mdi_client_window.h"
-#include "gui/frame/mdi_frame_window.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/messages.h"
@@ -23,6 +21,7 @@
 #include "score/options/music_options.h"
 #include "support/big_score.h"
 #include "view/plain_view_owner.h"
+#include "view/view_frame.h"
 
 #include <benchmark/benchmark.h>
 
@@ -30,12 +29,6 @@
 #include <chrono>
 
 namespace {
-
-class Frame : public MDIFrameWindow {
-public:
-    Frame() : MDIFrameWindow((StartGuiFramework(), u"Looks")) { Show(); }
-    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
-};
 
 void Start() {
     StartGuiFramework();
@@ -145,7 +138,7 @@ BENCHMARK(ProposeChordShapes)->Unit(benchmark::kMillisecond);
 // The visible page follows a changed rule in 1.5 times what going to it took in the new score.
 void ChangeARule(benchmark::State& state) {
     PlainViewOwner owner{big_score::Make()};
-    Frame frame;
+    ViewFrame frame;
     ScoreView::Settings settings;
     settings.isMaximized = true;
     auto* const view = new ScoreView(&frame, owner, owner, settings);

@@ -1,8 +1,5 @@
 // From a movement of the mouse to the window that shows what is dragged, in the big score.
-#include "gui/application/gui_framework.h"
 #include "gui/application/gui_timer.h"
-#include "gui/frame/mdi_client_window.h"
-#include "gui/frame/mdi_frame_window.h"
 #include "platform/window.h"
 #include "score/lines/slur.h"
 #include "score/selection/music_selection_list.h"
@@ -10,17 +7,12 @@
 #include "support/big_score.h"
 #include "view/plain_view_owner.h"
 #include "view/tools/arrow_tool.h"
+#include "view/view_frame.h"
 #include "view/visible_page.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
-
-class Frame : public MDIFrameWindow {
-public:
-    Frame() : MDIFrameWindow((StartGuiFramework(), u"Dragging")) { Show(); }
-    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
-};
 
 // The first slurs of the score, as many as asked for. Answers the first of them.
 const Item* SelectSlurs(Music& music, int64_t count) {
@@ -45,7 +37,7 @@ const Item* SelectSlurs(Music& music, int64_t count) {
 void DragSlurs(benchmark::State& state) {
     PlainViewOwner owner{big_score::Make()};
     owner.SetTool(std::make_unique<ArrowTool>(PartSelection(), owner), EditContext());
-    Frame frame;
+    ViewFrame frame;
     ScoreView::Settings settings;
     settings.isMaximized = true;
     auto* const view = new ScoreView(&frame, owner, owner, settings);

@@ -1,8 +1,5 @@
 // From a note that is entered to the window that shows it, in the big score. The argument is the
 // bar, out of 2,000.
-#include "gui/application/gui_framework.h"
-#include "gui/frame/mdi_client_window.h"
-#include "gui/frame/mdi_frame_window.h"
 #include "platform/messages.h"
 #include "platform/window.h"
 #include "score/housestyle/house_style.h"
@@ -15,18 +12,13 @@
 #include "view/sample_score.h"
 #include "view/text/score_view_text.h"
 #include "view/text/string_editor.h"
+#include "view/view_frame.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 
 using big_score::kStaves;
-
-class Frame : public MDIFrameWindow {
-public:
-    Frame() : MDIFrameWindow((StartGuiFramework(), u"Typing")) { Show(); }
-    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
-};
 
 ScoreView::Settings Maximized() {
     ScoreView::Settings settings;
@@ -36,14 +28,14 @@ ScoreView::Settings Maximized() {
 
 struct OpenedScore {
     PlainViewOwner owner{big_score::Make()};
-    Frame frame;
+    ViewFrame frame;
     ScoreView* view = new ScoreView(&frame, owner, owner, Maximized());
 };
 
 // What a score in memory takes to be seen. It keeps its pages, so this happens once.
 void ShowFirstPage(benchmark::State& state) {
     PlainViewOwner owner{big_score::Make()};
-    Frame frame;
+    ViewFrame frame;
     for (auto _ : state) {
         auto* const view = new ScoreView(&frame, owner, owner, Maximized());
         UpdateWindow(view->GetHandle());
@@ -89,7 +81,7 @@ BENCHMARK(SelectEverythingAndNothing)->Unit(benchmark::kMillisecond);
 
 void ScrollByOneLine(benchmark::State& state) {
     PlainViewOwner owner{MakeSampleScore(4, 100)};
-    Frame frame;
+    ViewFrame frame;
     auto* const view = new ScoreView(&frame, owner, owner, Maximized());
     UpdateWindow(view->GetHandle());
     bool isDown = false;
@@ -104,7 +96,7 @@ BENCHMARK(ScrollByOneLine)->Unit(benchmark::kMillisecond);
 // The argument: how many characters the text has already.
 void TypeIntoText(benchmark::State& state) {
     PlainViewOwner owner{MakeSampleScore(1, 8)};
-    Frame frame;
+    ViewFrame frame;
     auto* const view = new ScoreView(&frame, owner, owner, Maximized());
     UpdateWindow(view->GetHandle());
     Music& music = owner.GetMusic();

@@ -2,8 +2,6 @@
 
 #include "gui/application/gui_framework.h"
 #include "gui/application/gui_timer.h"
-#include "gui/frame/mdi_client_window.h"
-#include "gui/frame/mdi_frame_window.h"
 #include "platform/display/control_commands.h"
 #include "platform/keys.h"
 #include "platform/window.h"
@@ -16,16 +14,11 @@
 #include "view/geometry/score_geometry.h"
 #include "view/sample_score.h"
 #include "view/score_view.h"
+#include "view/view_frame.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-
-class EditingFrame : public MDIFrameWindow {
-public:
-    EditingFrame() : MDIFrameWindow(u"Editing") {}
-    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
-};
 
 // Empty 4/4 bars of a treble stave in a window, with mouse and keyboard.
 class EditingTest : public testing::Test {
@@ -33,7 +26,6 @@ protected:
     explicit EditingTest(int staves = 1, int bars = 8) : EditingTest(MakeScore(staves, bars)) {}
     explicit EditingTest(std::unique_ptr<Score> score) : owner(std::move(score)) {
         frame.SetSize(760, 420); // smaller pictures are drawn faster
-        frame.Show();
         ScoreView::Settings settings;
         settings.isMaximized = true;
         view = new ScoreView(&frame, owner, owner, settings);
@@ -124,7 +116,7 @@ protected:
         Framework() { StartGuiFramework(); }
     } framework;
     EditingOwner owner;
-    EditingFrame frame; // goes first, with the view
+    ViewFrame frame; // goes first, with the view
     Music& music = owner.GetMusic();
     ScoreView* view = nullptr;
 };

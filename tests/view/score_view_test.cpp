@@ -1,7 +1,5 @@
 #include "commands/command.h"
 #include "gui/application/gui_framework.h"
-#include "gui/frame/mdi_client_window.h"
-#include "gui/frame/mdi_frame_window.h"
 #include "gui/surfaces/window_surface.h"
 #include "layout/page.h"
 #include "platform/gdi.h"
@@ -23,6 +21,7 @@
 #include "view/geometry/score_geometry.h"
 #include "view/plain_view_owner.h"
 #include "view/sample_score.h"
+#include "view/view_frame.h"
 
 #include <gtest/gtest.h>
 
@@ -30,17 +29,10 @@ namespace {
 
 constexpr int kMargin = 256; // of desk around the pages
 
-class Frame : public MDIFrameWindow {
-public:
-    Frame() : MDIFrameWindow(u"Views") {}
-    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
-};
-
 // A quartet in a window, at 100 %.
 class ScoreViewTest : public testing::Test {
 protected:
     ScoreViewTest() : owner((StartGuiFramework(), MakeSampleScore(4, 30))) {
-        frame.Show();
         view = Open(PartSelection());
     }
 
@@ -66,7 +58,7 @@ protected:
     NoteRest& FirstNote() { return *music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, 1); }
 
     PlainViewOwner owner; // outlives its views
-    Frame frame;
+    ViewFrame frame;
     Music& music = owner.GetMusic();
     ScoreView* view = nullptr;
 };
