@@ -204,10 +204,7 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     const NoteList notes = entered.Write(stave, state, reference);
     const std::shared_ptr<NoteRest> chord = tool->MakeChord(notes[0], state);
     if (!entered.IsTyped()) SetPitches(chord->BuildNotes(), notes, IsForDrums(state));
-    const Bar& bar = *stave.GetBarAt(barIndex);
-    FitIntoTuplet(bar, at, *chord);
-    const int32_t start = music.GetBarStartPosition(barIndex) + at;
-    MakeRoomInSong(music, barIndex, start + bar.LengthAt(at, *chord), edit);
+    const int32_t start = FitTypedNote(music, *stave.GetBarAt(barIndex), at, *chord, edit);
     const NoteEntry::CreatedList created =
         NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven).InsertNoteRest(*chord, start);
     if (created.empty()) return false;

@@ -149,6 +149,48 @@ TEST_F(TypedNotesTest, MusicGoesOnInItsSong) {
     EXPECT_EQ("0 w C5", Bar(3));
 }
 
+TEST_F(TypedNotesTest, PickedNotesGoOnInTheirSong) {
+    Click(PointAt(1, 512, 0));
+    Type("N6AB7C");
+    Key(VK_ESCAPE);
+    BeginSecondSong();
+    const auto pickAll = [&] {
+        music.GetSelectionList().Clear(EditContext());
+        auto& bar = *music.GetStaveAt(0).GetBarAt(1);
+        for (const int16_t position : {0, 512})
+            music.GetSelectionList().AddItem(bar.GetStave(), bar, *bar.FindNoteRestAt(position, 1),
+                                             NoteRestPart::Notes, EditContext());
+    };
+    pickAll();
+    Type("R");
+    EXPECT_EQ("0 h A4  512 h B4", Bar(2));
+    EXPECT_EQ("0 w C5", Bar(3));
+    Key('Z' | KeyCode::kCtrl);
+
+    pickAll();
+    Key('C' | KeyCode::kCtrl);
+    Select(*music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(512, 1));
+    Key('V' | KeyCode::kCtrl);
+    EXPECT_EQ("0 h A4  512 h A4", Bar(1));
+    EXPECT_EQ("0 h B4  512 h r", Bar(2));
+    EXPECT_EQ("0 w C5", Bar(3));
+}
+
+TEST_F(TypedNotesTest, FretsGoOnInTheirSong) {
+    music.GetStaveAt(0).SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    BeginSecondSong();
+    Click(PointAt(1, 512, 0));
+    Type("N");
+    DoViewCommand(*view, Command::Minim);
+    Type("3");
+    Key(VK_RIGHT | KeyCode::kExtended);
+    DoViewCommand(*view, Command::Semibreve);
+    Type("3");
+    EXPECT_EQ("0 h G2  512 h G2~  0 h G2  512 h r", Bar(1) + "  " + Bar(2));
+    EXPECT_TRUE(BeginsSong(music, 3));
+}
+
 TEST_F(TypedNotesTest, SignsAndWordsBehindTheLastNoteStayInItsSong) {
     Click(PointAt(1, 512, 0));
     Type("N7CC");

@@ -16,6 +16,7 @@
 #include "score/edits/song_edits.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
+#include "score/notes/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/stave.h"
@@ -129,6 +130,16 @@ void RemoveRepeatedClef(Music& music, const Stave& stave, const BarPlace& place,
     if (clef) RemoveIfRepeated(music, *clef, edit);
 }
 
+// How much of a song the music needs. Lines and bar rests take what is there.
+int32_t GetLength(const CopiedMusic& copied) {
+    const int32_t start = copied.GetStart();
+    if (copied.isPassage) return copied.GetEndOfPassage() - start;
+    int32_t end = start;
+    for (const PasteSelection& entry : copied.entries)
+        end = std::max(end, As<NoteRest>(entry.item) ? entry.GetEnd() : entry.GetStart() + 1);
+    return end - start;
+}
+
 void TieAgain(const std::vector<TiesInto>& ties, const EditContext& edit) {
     for (const TiesInto& each : ties)
         each.TieAgain(edit);
@@ -157,6 +168,10 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     if (to.snapsToNotes) result.start = room.Snap(result.start);
     result.refusal = room.FindObstacle(result.start);
     if (result.refusal != 0) return result;
+    // It can take the place of what is selected in the next song.
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    if (!selection.IsRange() || selection.GetRange().GetEndBar() < FindSong(music_, to.bar).end)
+        MakeRoomInSong(music_, to.bar, result.start + GetLength(copied), edit_);
     if (copied.isPassage) {
         PastePassage(copied, room, to, progress, result);
     } else {
@@ -169,12 +184,6 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
 
 void Paster::PastePassage(const CopiedMusic& copied, const PasteRoom& room, const Target& to,
                           ProgressCallback* progress, Result& result) {
-    // It can take the place of what is selected in the next song.
-    const MusicSelectionList& selection = music_.GetSelectionList();
-    const int songEnd = FindSong(music_, to.bar).end;
-    if (!selection.IsRange() || selection.GetRange().GetEndBar() < songEnd)
-        MakeRoomInSong(music_, to.bar, result.start + copied.GetEndOfPassage() - copied.GetStart(),
-                       edit_);
     const BarPlace behind =
         music_.PositionToBar(result.start + copied.GetEnd() - copied.GetStart());
     const SignsInForce signs(music_, behind);

@@ -4,6 +4,7 @@
 #include "score/bars/bar_editor.h"
 #include "score/bars/songs.h"
 #include "score/edits/append_bars.h"
+#include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/held_chord.h"
@@ -122,4 +123,12 @@ void FitIntoTuplet(const Bar& bar, int16_t position, NoteRest& noteRest) {
     if (tuplets.IsEmpty()) return;
     const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(position);
     if (noteRest.GetDuration() > room) noteRest.StoreDuration(room);
+}
+
+int32_t FitTypedNote(Music& music, const Bar& bar, int16_t position, NoteRest& noteRest,
+                     const EditContext& edit) {
+    FitIntoTuplet(bar, position, noteRest);
+    const int32_t start = bar.GetStartPosition() + position;
+    MakeRoomInSong(music, bar.GetIndex(), start + bar.LengthAt(position, noteRest), edit);
+    return start;
 }

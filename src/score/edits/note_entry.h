@@ -57,3 +57,7 @@ int16_t FindEntryPosition(const Bar& bar, int16_t position, uint8_t voice);
 
 // Notes end with the tuplet that they are put into.
 void FitIntoTuplet(const Bar& bar, int16_t position, NoteRest& noteRest);
+// The same for one that is typed or clicked, whose song gets the bars that it reaches into. Answers
+// where in the score it begins.
+int32_t FitTypedNote(Music& music, const Bar& bar, int16_t position, NoteRest& noteRest,
+                     const EditContext& edit);

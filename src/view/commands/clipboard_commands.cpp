@@ -380,9 +380,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
         MakeRoomInSong(music, bar.GetIndex(), start + 1, edit); // behind its last note
         const NoteEntry::Place place = entry.GetBarAtPosition(start);
         if (place.bar) {
-            FitIntoTuplet(*place.bar, place.position, *chord);
-            const int length = place.bar->LengthAt(place.position, *chord);
-            MakeRoomInSong(music, place.bar->GetIndex(), start + length, edit);
+            FitTypedNote(music, *place.bar, place.position, *chord, edit);
             const NoteEntry::CreatedList created = entry.InsertNoteRest(*chord, start);
             isRepeated = !created.empty();
             if (isRepeated) {
@@ -436,11 +434,13 @@ void RepeatSelection(ScoreView& view) {
     {
         const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         music.GetSelectionList().Clear(edit);
-        if (copied->isPassage && !copied->IsSystemPassage()) {
-            const int last = copied->range.GetEndBar();
+        if (!copied->IsSystemPassage()) {
+            const int last =
+                copied->isPassage
+                    ? copied->range.GetEndBar()
+                    : std::ranges::max_element(copied->entries, {}, &PasteSelection::bar)->bar;
             const int32_t start = isWhole ? music.GetBarStartPosition(last + 1) : end;
-            const int32_t length = copied->GetEndOfPassage() - copied->GetStart();
-            MakeRoomInSong(music, last, start + length, edit);
+            MakeRoomInSong(music, last, start + 1, edit); // it goes on behind its last note
         }
         PasteCopied(view, *copied, target, edit);
         if (view.GetOwner().GetInputMode() == Caret::NoteInput)

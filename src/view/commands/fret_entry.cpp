@@ -119,10 +119,10 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
         ties.EndLoose(edit);
     } else {
         const std::shared_ptr<NoteRest> made = tool->MakeChord(note, state);
-        FitIntoTuplet(*bar, position, *made);
+        const int32_t start = FitTypedNote(music, *bar, position, *made, edit);
         const NoteEntry::CreatedList created =
             NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
-                .InsertNoteRest(*made, music.GetBarStartPosition(barIndex) + position);
+                .InsertNoteRest(*made, start);
         if (created.empty()) return false;
         chord = created.front().noteRest; // the caret stays there
         bar = created.front().bar;

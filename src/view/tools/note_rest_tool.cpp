@@ -10,7 +10,6 @@
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/note_entry.h"
-#include "score/edits/song_edits.h"
 #include "score/music.h"
 #include "score/notes/beam_groups.h"
 #include "score/notes/chord_mark.h"
@@ -416,9 +415,7 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
     if (addsToChord && under && under->Notes().FindStep(entered.Diat()) != NoteList::kNotFound)
         return; // it is there already
     const int16_t at = addsToChord ? position : FindEntryPosition(bar, position, voice);
-    FitIntoTuplet(bar, at, *chord);
-    const int32_t start = music.GetBarStartPosition(target.place.bar) + at;
-    MakeRoomInSong(music, target.place.bar, start + bar.LengthAt(at, *chord), edit);
+    const int32_t start = FitTypedNote(music, bar, at, *chord, edit);
     NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
     const NoteEntry::CreatedList created =
         addsToChord ? entry.AddNote(entered, voice, start, bar.LengthAt(at, *chord))
