@@ -99,6 +99,12 @@ TEST_F(ItemForms, FilesWithoutTheirPictureAreDamaged) {
     EXPECT_THROW(Read(stored, false), ScoreInException);
 }
 
+// No int16_t is behind the last one: the next note would be the first one again.
+TEST_F(ItemForms, NothingStandsOutsideItsBar) {
+    EXPECT_EQ(Read(Write(NoteRest(INT16_MAX, 1)), false)->Position(), kBarEnd);
+    EXPECT_EQ(Read(Write(NoteRest(INT16_MIN, 1)), false)->Position(), kBarStart);
+}
+
 // Edits of one voice would take them along.
 TEST_F(ItemForms, SignsOfAllVoicesStayThatInFilesThatNameOne) {
     for (const auto& item : SampleItems(house, graphics)) {

@@ -14,6 +14,7 @@
 #include "score/undo/item_part_flags_action.h"
 #include "score/undo/set_property.h"
 
+#include <algorithm>
 #include <bit>
 
 namespace {
@@ -390,6 +391,8 @@ void Item::ReadOldFlags(ScoreInStream& stream) {
 
 void Item::Read(ScoreInStream& stream) {
     stream.Int16(u"Sr", position_);
+    // Behind other places of damaged files, walks along a bar would begin anew.
+    position_ = std::clamp(position_, kBarStart, kBarEnd);
     stream.PerPart(u"Dx", dx_);
     stream.PerPart(u"Dy", dy_);
     stream.Int8(u"Voices", voices_);
