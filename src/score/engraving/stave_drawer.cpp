@@ -3,25 +3,18 @@
 #include "score/bars/bar.h"
 #include "score/bars/bar_rest.h"
 #include "score/bars/bar_spacing.h"
-#include "score/engraving/highlights.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/start_signs.h"
 #include "score/engraving/stave_signs.h"
-#include "score/engraving/tab_tuning.h"
 #include "score/housestyle/stave_type.h"
 #include "score/items/as.h"
 #include "score/lines/lines_in_progress.h"
-#include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/notes/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
-#include "score/painting/view_options.h"
 #include "score/signatures/clef.h"
-#include "score/signatures/key_change.h"
-#include "score/signatures/key_signature.h"
-#include "score/signatures/stave_type_change.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/showing_stave.h"
 #include "score/staves/stave.h"
@@ -33,23 +26,6 @@
 #include <vector>
 
 namespace {
-
-// A clef can be meant for its own place only. At the end of the bar before, it announces this one.
-bool RepeatsClef(const StaveState& state, int firstBar) {
-    const Clef* const clef = state.GetClef();
-    if (!clef || !clef->IsNotRepeatedAtSystemStart()) return true;
-    return state.GetClefBar() == firstBar - 1 && (firstBar == 1 || clef->Position() == kBarEnd);
-}
-
-// A change that is hidden is seen behind it, where staves begin anew: notes would be read wrongly
-// without it. Only the sign that begins the piece can stay hidden.
-DrawRequest RequestAtStart(const Item* sign) {
-    const Bar* const bar = sign ? sign->GetBar() : nullptr;
-    const bool isChange =
-        bar && bar->GetIndex() > 0 && (bar->GetIndex() > 1 || sign->Position() > 0);
-    if (!isChange) return {.item = sign};
-    return {.item = sign, .flags = DrawRequest::Selectable};
-}
 
 // A silent movement shows what stands at its edges, nothing from within.
 bool IsLeftOut(const Item& item, int bar, const BarRange& range) {
@@ -104,133 +80,14 @@ int GetXOfItem(const Item& item, const BarSpacing& spacing, const PartSelection&
 
 } // namespace
 
+bool StaveDrawer::Stretch::Shows(const NoteRest& chord, const PartSelection& part) const {
+    return !isAbsent || FindHost(chord, part);
+}
+
 void StaveDrawer::EnterStave(const Stretch& stretch, const StaveState& state) {
     painter_.SetStave(stretch.stave);
     painter_.ClearXOrigin();
     painter_.SetYOrigin(stretch.y, state.IsSmall() ? SmallStaveSize : 0);
-}
-
-// A stave that was cut away where its system begins has shown no clef yet. Clef and key stand in
-// the gap, before the barline. Answers where the lines begin.
-int StaveDrawer::DrawSignsOfReturn(int x, const StaveState& state) {
-    const MusicOptions& rules = styles_.Rules();
-    const int sharps = state.GetDisplaySharps();
-    const int keyWidth = sharps != 0 ? LayOutKeyChange(state, 0, sharps).width : 0;
-    const int keyX = x - keyWidth - rules.GetPreInitKeyW();
-    const int clefX = keyX - rules.GetInitClefW();
-    DrawClef(clefX, painter_, state.GetClefStyle(), RequestAtStart(state.GetClef()), false);
-    if (sharps != 0)
-        DrawKeyChange(keyX, painter_, state, 0, sharps, RequestAtStart(state.GetKeySignature()));
-    return clefX - rules.GetPreInitClefW();
-}
-
-void StaveDrawer::DrawLines(const Stretch& stretch) {
-    const PartSelection& part = styles_.GetPart();
-    const StaveState& state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar);
-    EnterStave(stretch, state);
-    const StaveType* type = state.GetStaveType();
-    if (painter_.GetViewOptions().highlights) DrawHighlights(stretch, painter_);
-    int left = stretch.left;
-    const bool isCutAway = type && type->StaveLines == 0 && !type->InitialClef;
-    bool hasClef = !isCutAway || state.IsSmall(); // ossias need none
-    // The stave can change its type on the way.
-    for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
-        const Bar& bar = *stretch.stave->GetBarAt(i);
-        if (!bar.HasStaveTypeChanges()) continue;
-        for (const Item* item : bar.Items()) {
-            const auto* change = As<StaveTypeChange>(item);
-            if (!change || change->IsLeftToNextSection(part)) continue;
-            const StaveState& there = stretch.stave->GetPartStateAtBar(part, i, item->Position());
-            const StaveType* const next = there.GetStaveType();
-            const SpacingList& spacings = bar.GetSpacing().GetSpacings(part.part);
-            // At the end it is the barline that parts them, not the room of a new key behind it.
-            int x = item->Position() == kBarEnd ? spacings.BarEnd().GetX()
-                                                : spacings.GetX(item->Position(), true);
-            if (next == type || x <= left) continue;
-            if (!hasClef && x < stretch.right && next && next->InitialClef) {
-                x = DrawSignsOfReturn(x, there);
-                hasClef = true;
-            }
-            DrawLinesOf(type, left, x);
-            type = next;
-            left = x;
-        }
-    }
-    DrawLinesOf(type, left, stretch.right);
-}
-
-void StaveDrawer::DrawLinesOf(const StaveType* type, int left, int right) {
-    if (!type) return;
-    const int top = type->Height() / 2;
-    for (int line = 0; line < type->StaveLines; ++line) {
-        const int y = top - line * type->StaveLineSeparation;
-        painter_.DrawStyledLine({.flags = 0}, styles_.StavePen(), {left, y}, {right, y});
-    }
-}
-
-int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
-    const StaveState state =
-        GetStateAtSystemStart(*stretch.stave, stretch.firstBar, stretch.lastBar, styles_.GetPart());
-    EnterStave(stretch, state);
-    const MusicOptions& rules = styles_.Rules();
-    const int32_t part = styles_.GetPart().part;
-    const BarSpacing& bar = stretch.stave->GetBarAt(stretch.firstBar)->GetSpacing();
-    int x = stretch.left + rules.GetPreInitClefW();
-    const bool hasClef = !state.GetStaveType() || state.GetStaveType()->InitialClef;
-    if (hasClef && bar.DrawsAtSystemStart(SystemStart::Clef, part) &&
-        RepeatsClef(state, stretch.firstBar))
-        DrawClef(x, painter_, state.GetClefStyle(), RequestAtStart(state.GetClef()), false);
-    x += rules.GetInitClefW() + rules.GetPreInitKeyW();
-    if (!bar.DrawsAtSystemStart(SystemStart::KeySig, part)) return x + rules.GetPostInitsW();
-    if (stretch.firstBar == 1) x += DrawTabTuning(x, state, styles_, painter_);
-    if (state.GetDisplaySharps() != 0)
-        x += DrawKeyChange(x, painter_, state, 0, state.GetDisplaySharps(),
-                           RequestAtStart(state.GetKeySignature()));
-    return x + rules.GetPostInitsW();
-}
-
-static bool IsSeen(const NoteRest& chord, const StaveDrawer::Stretch& stretch,
-                   const PartSelection& part) {
-    return !stretch.isAbsent || FindHost(chord, part);
-}
-
-static void AddChordsTiedOn(const StaveDrawer::Stretch& stretch, const Bar& bar,
-                            const StaveState& state, NoteEngraver& notes) {
-    for (const Item* item : bar.Items()) {
-        const auto* noteRest = As<NoteRest>(item);
-        if (!noteRest || !IsSeen(*noteRest, stretch, state.GetPart())) continue;
-        const bool reachesEnd = bar.GetNoteRestEnd(*noteRest) >= bar.GetLength();
-        if (reachesEnd && noteRest->Notes().TiedCount() > 0) notes.Add(*noteRest, 0, state);
-    }
-}
-
-// Lines and ties that reach into the stretch from before it.
-void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
-    const PartSelection& part = styles_.GetPart();
-    const int32_t start = stretch.stave->GetBarAt(stretch.firstBar)->GetStartPosition();
-    DrawnStaveState state(part, stretch.stave);
-    state.SetLinesInProgress(&lines);
-    const auto enterLines = [&](int index) {
-        const Bar& bar = *stretch.stave->GetBarAt(index);
-        state.SetBar(&bar);
-        for (const Item* item : bar.Items())
-            if (item->IsLine()) item->EnterDrawnRange(state, start);
-    };
-    const std::vector<int> reaching = stretch.stave->FindBarsReaching(stretch.firstBar);
-    std::ranges::for_each(reaching, enterLines);
-    // Slurs lead from the bar before to the first note here.
-    const int last = stretch.firstBar - 1;
-    if (last > 0 && (reaching.empty() || reaching.back() != last)) enterLines(last);
-
-    const Bar* const before = stretch.stave->GetBarAt(stretch.firstBar - 1);
-    if (!before) return;
-    NoteEngraver notes(painter_, styles_);
-    notes.SetStaves(*stretch.stave, stretch.staves);
-    // Their ties go on behind the clef that the stretch begins with.
-    AddChordsTiedOn(stretch, *before,
-                    stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1, kBarEnd), notes);
-    notes.Place();
-    notes.HandOverTo(lines, NoteEngraver::HandOver::TiesFromBefore);
 }
 
 // Notes and lines can go to the next staves of the same player.
@@ -246,45 +103,6 @@ static void MeetNeighbours(const StaveDrawer::Stretch& stretch, const PartSelect
                      : LinesInProgress::Neighbour();
     };
     lines.SetNeighbours(neighbour(StaveSide::Above), neighbour(StaveSide::Below));
-}
-
-// What is tied into the first ending of a repeat is tied into the others as well.
-void StaveDrawer::TieIntoEndings(const Stretch& stretch, LinesInProgress& lines) {
-    const Stave& stave = *stretch.stave;
-    for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
-        const int before = FindBarBeforeEndings(stave.GetMusic(), i);
-        if (before == 0) continue;
-        NoteEngraver notes(painter_, styles_);
-        notes.SetStaves(stave, stretch.staves);
-        AddChordsTiedOn(stretch, *stave.GetBarAt(before),
-                        stave.GetPartStateAtBar(styles_.GetPart(), i), notes);
-        notes.Place();
-        notes.HandOverTiesInto(*stave.GetBarAt(i), lines);
-    }
-}
-
-// Slurs that run on to later systems have to know the notes there.
-void StaveDrawer::LookBeyond(const Stretch& stretch, LinesInProgress& lines) {
-    const Music& music = stretch.stave->GetMusic();
-    const int32_t end = lines.FindEndOfSlurs();
-    const int last = std::min(music.PositionToBar(end).bar, music.GetNumBars());
-    if (last <= stretch.lastBar) return;
-    NoteEngraver notes(painter_, styles_);
-    notes.SetStaves(*stretch.stave, stretch.staves);
-    StaveState state =
-        stretch.stave->GetPartStateAtBar(styles_.GetPart(), stretch.lastBar + 1, kBeforeBarStart);
-    for (int i = stretch.lastBar + 1; i <= last; ++i) {
-        const Bar& bar = *stretch.stave->GetBarAt(i);
-        if (state.GetBar() != &bar) state.SetBar(&bar);
-        for (const Item* item : bar.Items()) {
-            if (item->GetStart() > end) break;
-            const auto* const chord = As<NoteRest>(item);
-            if (chord && IsSeen(*chord, stretch, styles_.GetPart())) notes.Add(*chord, 0, state);
-            item->ApplyToState(state, i);
-        }
-    }
-    notes.Place();
-    notes.HandOverTo(lines, NoteEngraver::HandOver::NotesBeyond);
 }
 
 // A stave whose notes are there, but not drawn yet.
@@ -494,7 +312,7 @@ void StaveDrawer::DrawBar(const Bar& bar, bool beginsSystem, OpenStave& stave) {
         const StaveSigns::Host host = FindHostOfSign(*item, stave.stretch, part);
         const auto* const chord = As<NoteRest>(item);
         const bool isSeen =
-            chord ? IsSeen(*chord, stave.stretch, part) : !isAbsent || host.signs || item->IsLine();
+            chord ? stave.stretch.Shows(*chord, part) : !isAbsent || host.signs || item->IsLine();
         if (!isSeen) {
             if (chord) stave.notes.LeaveOut(chord->Voices());
             item->ApplyToState(state, bar.GetIndex());

@@ -10,6 +10,7 @@
 class Bar;
 class LinesInProgress;
 class MusicPainter;
+class NoteRest;
 class Stave;
 class DrawnStaveState;
 class StaveState;
@@ -32,6 +33,8 @@ public:
         std::span<const BarRange> ranges = {};   // where bars are shown as one
         std::span<const DrawnStave> staves = {}; // of the system: notes can go to the next one
         bool isAbsent = false; // the stave isn't drawn, only its notes on the staves beside
+
+        bool Shows(const NoteRest& chord, const PartSelection& part) const;
     };
     void DrawLines(const Stretch& stretch);
     void DrawBars(const Stretch& stretch) { DrawBars({&stretch, 1}); }
