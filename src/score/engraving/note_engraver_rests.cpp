@@ -18,12 +18,15 @@ bool IsPlaced(const EngravedChord& rest) {
     return rest.highest > rest.lowest;
 }
 
-// In whole spaces, from beams whose inner edge is so far outside the middle of the stave.
+// Rests move by whole spaces, away from what they would cover.
+int ToSpaces(int overlap) {
+    return overlap > 0 ? (overlap + kSpace - 1) / kSpace * kSpace : 0;
+}
+
+// From beams whose inner edge is so far outside the middle of the stave.
 int MoveOffBeam(int side, int innerEdge, int bottom, int top) {
     constexpr int gap = 8;
-    constexpr int space = 2 * kHalfSpace;
-    const int overlap = (side > 0 ? top : -bottom) + gap - innerEdge;
-    return overlap > 0 ? -side * ((overlap + space - 1) / space * space) : 0;
+    return -side * ToSpaces((side > 0 ? top : -bottom) + gap - innerEdge);
 }
 
 } // namespace
@@ -45,7 +48,6 @@ const EngravedChord* NoteEngraver::FindSameRest(const EngravedChord& rest) const
 // Those of the third voice have their stems on the side of the first one's rests.
 int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const {
     if (!rest.layout.IsForced()) return 0;
-    constexpr int space = 2 * kHalfSpace;
     constexpr int gapToStem = 8;
     const bool isUpper = rest.layout.IsStemUp();
     const int innerEdge = isUpper ? bottom : -top;
@@ -66,8 +68,7 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
         const int stem = (isUpper ? other.stemEnd : -other.stemEnd) + gapToStem;
         overlap = std::max(overlap, stem - innerEdge);
     }
-    const auto toSpaces = [](int height) { return (height + space - 1) / space * space; };
-    int distance = toSpaces(overlap);
+    int distance = ToSpaces(overlap);
     for (const EngravedChord* const other : ChordsBeside(rest)) {
         if (!other->Item().IsRest() || other == &rest || !IsPlaced(*other) ||
             other->stave != rest.stave || other->Item().IsHiddenIn(styles_.GetPart()))
@@ -75,7 +76,7 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
         const int inner = isUpper ? other->lowest : -other->highest;
         const int outer = isUpper ? other->highest : -other->lowest;
         if (innerEdge + distance < outer && innerEdge + distance + top - bottom > inner)
-            distance = toSpaces(outer - innerEdge);
+            distance = ToSpaces(outer - innerEdge);
     }
     return isUpper ? distance : -distance;
 }
@@ -85,7 +86,6 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
 // room between the voices.
 std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest,
                                                        const SymbolExtents& extents) const {
-    constexpr int space = 2 * kHalfSpace;
     const NoteRest& item = rest.Item();
     const auto outerVoice = static_cast<uint8_t>(item.Voices() >> 2);
     if (!rest.layout.IsForced() || !rest.staveType || outerVoice == 0) return std::nullopt;
@@ -111,12 +111,9 @@ std::optional<int> NoteEngraver::FindRestBetweenVoices(const EngravedChord& rest
             below = std::max(below, other.highest + halfHead);
     }
     if (!hasOuterVoice) return std::nullopt;
-    const auto toSpaces = [](int distance) {
-        return distance > 0 ? (distance + space - 1) / space * space : 0;
-    };
     int y = rest.staveType->RestOffset(item.DurationCode(), StaveType::RestPlace::Ordinary);
-    if (above < INT_MAX) y -= toSpaces(y + extents.top - above);
-    if (below > INT_MIN) y += toSpaces(below - y - extents.bottom);
+    if (above < INT_MAX) y -= ToSpaces(y + extents.top - above);
+    if (below > INT_MIN) y += ToSpaces(below - y - extents.bottom);
     if (y + extents.top > above) return std::nullopt;
     return y;
 }
@@ -151,7 +148,6 @@ int NoteEngraver::ClearanceFromBeams(const PageRect& rest) const {
 }
 
 int NoteEngraver::ClearanceOfBarRest(const PageRect& rest, bool isUpper) const {
-    constexpr int space = 2 * kHalfSpace;
     constexpr int gap = kHalfSpace;
     constexpr int besideHeads = 8;
     constexpr int amongNotes = 96; // between stems or visitors it would seem to be theirs
@@ -177,7 +173,7 @@ int NoteEngraver::ClearanceOfBarRest(const PageRect& rest, bool isUpper) const {
                      besideHeads);
         }
     }
-    const int distance = (overlap + space - 1) / space * space;
+    const int distance = ToSpaces(overlap);
     return isUpper ? distance : -distance;
 }
 

@@ -5,6 +5,7 @@
 #include "score/housestyle/note_style.h"
 #include "score/notes/joined_beams.h"
 #include "score/notes/note_rest.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <bitset>
@@ -183,10 +184,9 @@ bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar&
 }
 
 bool HidesDots(const ChordHead& head, const ChordLayout& dotted) {
-    constexpr int halfSpace = 16;
-    const int outward = dotted.HasDotsBelowLines() ? -halfSpace : halfSpace;
+    const int outward = dotted.HasDotsBelowLines() ? -kHalfSpace : kHalfSpace;
     return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const ChordHead& note) {
         const int dot = note.isOnLine ? note.y + outward : note.y;
-        return std::abs(head.y - dot) <= halfSpace;
+        return std::abs(head.y - dot) <= kHalfSpace;
     });
 }

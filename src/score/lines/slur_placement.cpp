@@ -10,6 +10,7 @@
 #include "score/notes/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/staves/stave.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cmath>
@@ -77,8 +78,7 @@ public:
                 (side_ > 0 ? note.topOfSigns : -note.bottomOfSigns) - tip};
     }
     int HeadEdge(const SlurAnchor& note) const {
-        constexpr int halfHead = 16;
-        return (side_ > 0 ? note.highestHead : -note.lowestHead) + halfHead;
+        return (side_ > 0 ? note.highestHead : -note.lowestHead) + kHalfSpace;
     }
     int ToStave(int height) const { return height * side_; }
 
@@ -103,13 +103,12 @@ private:
 
     // The tip of a slur that lies on a stave line cannot be seen.
     int ClearStaveLine(int height) const {
-        constexpr int space = 32;
         constexpr int outermostLine = 64;
         const int least = rules_.GetSlurDyMinFromStaveLine();
         if (height > outermostLine + least) return height;
-        const int above = Modulo(height, space);
+        const int above = Modulo(height, kSpace);
         if (above < least) return height + least - above;
-        if (above > space - least) return height + space - above + least;
+        if (above > kSpace - least) return height + kSpace - above + least;
         return height;
     }
 

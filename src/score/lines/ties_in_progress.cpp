@@ -14,6 +14,7 @@
 #include "score/signatures/special_barline.h"
 #include "score/staves/drawn_stave_state.h"
 #include "score/staves/stave_base.h"
+#include "score/staves/stave_units.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -23,11 +24,11 @@ namespace {
 
 // The middle of the head that a slide from the note of that index leads to.
 int HeightOfNote(const SlurAnchor& chord, int index) {
-    constexpr int halfSpace = 16;
     const NoteList& notes = chord.noteRest->Notes();
     if (notes.Count() == 0) return chord.highestHead;
     const int top = notes.Count() - 1;
-    return chord.highestHead - halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
+    return chord.highestHead -
+           kHalfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
 }
 
 int GetClefX(const Item& clef, const PartSelection& part) {
