@@ -66,6 +66,15 @@ TEST(PrintSetup, APdfHasTheSizeOfTheScoresPage) {
     EXPECT_NEAR(height * mmY, 200, 0.1);
 }
 
+TEST(PrintSetup, PaperIsAtMostAsLargeAsPrintersCanBeTold) {
+    PrintSetup setup;
+    setup.LoadDefaultPrinter();
+    float width = 6600, length = 9300; // mm
+    setup.FindPaper(width, length);
+    EXPECT_NEAR(width, 3276, 2);
+    EXPECT_NEAR(length, 3276, 2);
+}
+
 TEST(PrintSetup, EitherThePrinterOrTheProgramMakesCopies) {
     PrintSetup setup;
     DevicePrintSettings settings;

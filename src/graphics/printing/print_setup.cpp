@@ -301,10 +301,10 @@ void PrintSetup::WriteDeviceSettings(const DevicePrintSettings& settings,
     if (settings.paperWidth <= 0 || settings.paperLength <= 0) return;
     const bool isTurned = settings.hasOrientation && settings.isLandscape;
     mode->dmFields |= DM_PAPERLENGTH | DM_PAPERWIDTH;
-    mode->dmPaperWidth =
-        static_cast<int16_t>(isTurned ? settings.paperLength : settings.paperWidth);
-    mode->dmPaperLength =
-        static_cast<int16_t>(isTurned ? settings.paperWidth : settings.paperLength);
+    const auto width = static_cast<int16_t>(std::min<int>(settings.paperWidth, INT16_MAX));
+    const auto length = static_cast<int16_t>(std::min<int>(settings.paperLength, INT16_MAX));
+    mode->dmPaperWidth = isTurned ? length : width;
+    mode->dmPaperLength = isTurned ? width : length;
 }
 
 void GetApplicationPrintSetup(PrintSetup& target) {
