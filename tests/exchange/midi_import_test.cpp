@@ -147,12 +147,16 @@ TEST_F(MIDIImport, TracksSayWhichOfTheInstrumentsWithTheirSoundIsMeant) {
 }
 
 TEST_F(MIDIImport, PlayersAreCalledAsTheirTracks) {
-    MIDIFileBytes bytes;
-    bytes.Track().Meta(0, 3, "Violin 2").Program(0, 0, 40).Note(0, 480, 72);
-    const std::unique_ptr<Score> score = Import(bytes);
-    const Instrument& player = *score->GetMusic().GetStaveAt(0).GetInstrument();
-    EXPECT_EQ(player.GetNameText(Instrument::FullName, {}).GetPlainText({}), u"Violin 2");
-    EXPECT_EQ(player.GetNameText(Instrument::ShortName, {}).GetPlainText({}), u"Violin 2");
+    const std::pair<const char*, const WChar*> names[] = {
+        {"Violin 2", u"Violin 2"}, {"Strings\\new\\2", u"Strings\\new\\2"}}; // no codes
+    for (const auto& [track, name] : names) {
+        MIDIFileBytes bytes;
+        bytes.Track().Meta(0, 3, track).Program(0, 0, 40).Note(0, 480, 72);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Instrument& player = *score->GetMusic().GetStaveAt(0).GetInstrument();
+        for (const auto kind : {Instrument::FullName, Instrument::ShortName})
+            EXPECT_EQ(player.GetNameText(kind, {}).GetPlainText({}), name);
+    }
 }
 
 TEST_F(MIDIImport, DrumsAreWhereTheSoundSetHasThem) {

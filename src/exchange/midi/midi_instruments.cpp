@@ -2,6 +2,7 @@
 
 #include "core/text/chars.h"
 #include "document/import/midi_import_options.h"
+#include "document/import/score_texts.h"
 #include "score/housestyle/style_id.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -158,7 +159,7 @@ std::vector<Stave*> MIDIInstruments::Create(const DefaultInstrument& entry,
             ApplySound(*stave, info);
     if (options_.keepTrackNames && info.name.IsNotEmpty())
         for (const Instrument::NameKind kind : {Instrument::FullName, Instrument::ShortName})
-            instrument.SetName(kind, info.name, building);
+            instrument.SetName(kind, EscapeFileText(info.name), building);
     return staves;
 }
 
