@@ -3,6 +3,7 @@
 #include "core/resources/res_id.h"
 #include "core/resources/resource_number.h"
 #include "core/system/user_locale.h"
+#include "document/import/score_texts.h"
 #include "document/worksheets/worksheet_page.h"
 #include "document/worksheets/worksheet_request.h"
 #include "score/bars/bar.h"
@@ -37,20 +38,6 @@ TextStyle* FindStyle(const Music& music, const StyleId& id) {
     return music.GetHouseStyle().TextStyles().Find(id);
 }
 
-// What users typed is no code.
-String ToStyledText(const String& typed) {
-    String text;
-    for (const WChar c : typed) {
-        if (c == u'\\')
-            text += u"\\\\\\"_s;
-        else if (c == u'\n')
-            text += kLineBreak;
-        else if (c != u'\r')
-            text += c;
-    }
-    return text;
-}
-
 int MeasureTextHeight(const String& text, TextStyle* style) {
     return text.IsEmpty() || !style
                ? 0
@@ -58,11 +45,11 @@ int MeasureTextHeight(const String& text, TextStyle* style) {
 }
 
 String GetTitle(const Music& music) {
-    return ToStyledText(music.GetMusicSummary().Get(MusicSummary::Title, PartSelection()));
+    return EscapeCodes(music.GetMusicSummary().Get(MusicSummary::Title, PartSelection()));
 }
 
 String GetInstructions(const Music& music) {
-    return ToStyledText(music.GetExtras().worksheet.exerciseInstructions);
+    return EscapeCodes(music.GetExtras().worksheet.exerciseInstructions);
 }
 
 bool HasQuestions(const Music& music) {
@@ -165,13 +152,13 @@ void AddNotesForTeacher(Music& music, const WorksheetRequest& request) {
                           ResId(Texts::Answers).GetString();
     AddPageText(music, header, StyleIds::TextSystemPageAlignedHeaderWorksheetLeft);
     AddPageText(music,
-                ResId(Texts::FileHeading).GetString() + u' ' + ToStyledText(request.fileName) +
+                ResId(Texts::FileHeading).GetString() + u' ' + EscapeCodes(request.fileName) +
                     u".vlm",
                 StyleIds::TextSystemPageAlignedFooterWorksheetRight);
 
     std::vector<String> lines;
     if (request.notesDifficulty)
-        lines.push_back(ResId(Texts::Difficulty).GetString() + ToStyledText(sheet.difficultyLevel));
+        lines.push_back(ResId(Texts::Difficulty).GetString() + EscapeCodes(sheet.difficultyLevel));
     if (request.notesCompletion)
         lines.push_back(CompletionSummaryText(sheet.studentsAtComputer, sheet.studentsOnPaper,
                                               sheet.studentsPerform));
