@@ -538,4 +538,21 @@ TEST_F(WholeBarsTest, APastedTimeSetsTheLengthOfEmptyBars) {
     EXPECT_EQ(music.GetBarLength(6), 1024);
 }
 
+TEST_F(WholeBarsTest, APastedTimeEndsWithItsSong) {
+    Add(-1, 2, std::make_shared<TimeSignature>(3, 4));
+    Add(-1, 3, std::make_shared<TimeSignature>(4, 4));
+    music.GetScoreBar(7).SetSectionEnd(true, building);
+    const auto& styles = music.GetHouseStyle().TextStyles();
+    BarOf(-1, 8).AddItem(std::make_shared<SystemTextItem>(
+        0, StyledString(u"Song", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
+    BarEditor(BarOf(0, 8), music.GetMeter(8), building).InsertNoteRest(MakeChord(0, {40}));
+    const CopiedMusic copied = Copy(Music::kSystemStaveNumber, 1, 2, 2);
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(music.GetBarLength(8), 768) << "silent bars go on in the new time";
+    for (const int bar : {9, 10}) {
+        EXPECT_EQ(music.GetMeter(bar).BarLength(), 1024) << bar;
+        EXPECT_EQ(music.GetBarLength(bar), 1024) << bar;
+    }
+}
+
 } // namespace

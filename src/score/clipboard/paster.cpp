@@ -108,16 +108,19 @@ void JoinNeighbours(Music& music, int firstBar, int lastBar, const EditContext& 
     }
 }
 
-// What follows a passage looks as it did. Where nothing else follows, the new time goes on.
+// What follows a passage looks as it did. Where nothing else follows, the new time goes on, up to
+// the next song.
 void KeepSignsBehind(Music& music, const SignsInForce& signs, const BarPlace& place,
                      const EditContext& edit) {
     if (place.bar > music.GetNumBars()) return;
     signs.KeepAt(music, place, edit);
     if (place.position > 0 || signs.IsTimeAt(music, place.bar)) return;
-    if (HasNotesInTime(music, place.bar))
-        signs.KeepTimeAt(music, place.bar, edit);
-    else
-        ItemPlacer(music, edit).ReapplyBarLengths(place.bar);
+    if (HasNotesInTime(music, place.bar)) return signs.KeepTimeAt(music, place.bar, edit);
+    const int next = FindSong(music, place.bar).end;
+    if (next <= music.GetNumBars() &&
+        music.GetSystemStave().GetNextTimeSignatureBar(place.bar) > next)
+        signs.KeepTimeAt(music, next, edit);
+    ItemPlacer(music, edit).ReapplyBarLengths(place.bar);
 }
 
 // The clef that was needed behind a passage, which now brings the same one itself.
