@@ -9,6 +9,7 @@
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
 #include "score/staves/system_stave.h"
 #include "score/symbols/rehearsal_mark.h"
@@ -174,6 +175,11 @@ TEST_F(TypedNotesTest, PickedNotesGoOnInTheirSong) {
     EXPECT_EQ("0 h A4  512 h A4", Bar(1));
     EXPECT_EQ("0 h B4  512 h r", Bar(2));
     EXPECT_EQ("0 w C5", Bar(3));
+
+    ClefStyle* const bass = music.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass);
+    Select(*music.GetStaveAt(0).GetBarAt(2)->AddItem(std::make_shared<Clef>(bass, kBarEnd)));
+    Type("R");
+    EXPECT_TRUE(BeginsSong(music, 3)) << "the clef is that of the next song";
 }
 
 TEST_F(TypedNotesTest, FretsGoOnInTheirSong) {

@@ -139,7 +139,8 @@ int32_t GetLength(const CopiedMusic& copied) {
     if (copied.isPassage) return copied.GetEndOfPassage() - start;
     int32_t end = start;
     for (const PasteSelection& entry : copied.entries)
-        end = std::max(end, As<NoteRest>(entry.item) ? entry.GetEnd() : entry.GetStart() + 1);
+        end = std::max(end, As<NoteRest>(entry.item) ? entry.GetEnd()
+                                                     : entry.GetStart() + !entry.IsForNextBar());
     return end - start;
 }
 

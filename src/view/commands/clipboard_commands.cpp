@@ -435,10 +435,10 @@ void RepeatSelection(ScoreView& view) {
         const ScopedEdit edit = view.BeginEdit(Texts::Paste);
         music.GetSelectionList().Clear(edit);
         if (!copied->IsSystemPassage()) {
-            const int last =
-                copied->isPassage
-                    ? copied->range.GetEndBar()
-                    : std::ranges::max_element(copied->entries, {}, &PasteSelection::bar)->bar;
+            const auto latest =
+                std::ranges::max_element(copied->entries, {}, &PasteSelection::GetStart);
+            const int last = copied->isPassage ? copied->range.GetEndBar()
+                                               : music.PositionToBar(latest->GetStart()).bar;
             const int32_t start = isWhole ? music.GetBarStartPosition(last + 1) : end;
             MakeRoomInSong(music, last, start + 1, edit); // it goes on behind its last note
         }
