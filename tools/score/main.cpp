@@ -145,6 +145,10 @@ int WritePicture(const DiskFile& file, const DiskFile& out, int page) {
         std::fputs("score: there are no such pictures\n", stderr);
         return 1;
     }
+    if (!score->GetPages().GetPage(PartSelection(), page - 1)) {
+        std::fputs("score: there is no such page\n", stderr);
+        return 1;
+    }
     FontEmbeddingErrors errors;
     MakeGraphicsExportFilters()[static_cast<size_t>(options.format)]->Export(
         {*score, PartSelection(), options, {page - 1}, out, errors});
