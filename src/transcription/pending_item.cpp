@@ -35,5 +35,5 @@ bool PendingItem::SoundsAt(int32_t place) const {
     const Note* const note = GetFirstNote();
     if (!note) return false;
     const int32_t end = GetEndPosition();
-    return !isEnded || place < end || (place == end && note->IsTied() && !note->IsTiedWithSlide());
+    return !isEnded || place < end || (place == end && note->IsHeld());
 }

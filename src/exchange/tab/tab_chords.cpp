@@ -18,7 +18,7 @@ String GetFret(const Note& note, int openString) {
     if (note.NoteStyle() == Note::kCrossHead) return u"X"_s;
     const int quarterTones = note.Chrom2() - openString;
     const String fret = quarterTones < 0 ? String(u"?") : String(quarterTones / 2);
-    return note.IsTied() && !note.IsTiedWithSlide() ? fret + u"+" : fret;
+    return note.IsHeld() ? fret + u"+" : fret;
 }
 
 String GetOwnLength(const NoteRest& noteRest) {

@@ -210,7 +210,7 @@ void AddNotes(const NoteRest& noteRest, const NoteEvent& common, StavePlayState&
         event.pitch = state.MapNotePitch(note, renderer.GetOutputs());
         if (key >= 0) event.pitch = static_cast<uint8_t>(2 * key);
         event.pitch = static_cast<uint8_t>(std::clamp(event.pitch + octaves, 0, highestPitch));
-        event.isTiedOn = note.IsTied() && !note.IsTiedWithSlide();
+        event.isTiedOn = note.IsHeld();
         event.isAudible = house.GetNoteStyle(note.NoteStyle()).Playable;
         if (renderer.GetOptions().GetLiveMode()) TakeLiveValues(note, event);
         chord.notes.push_back(event);

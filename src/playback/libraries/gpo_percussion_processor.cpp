@@ -36,7 +36,7 @@ bool HasOpenTie(const NoteRest& chord, const StaveSoundState& state) {
     const NoteRest* const next = state.FindNextChord(chord, nextTick);
     const bool follows = next && nextTick == state.GetNoteEnd(chord);
     return std::any_of(chord.Notes().begin(), chord.Notes().end(), [&](const Note& note) {
-        return note.IsTied() && !note.IsTiedWithSlide() && !(follows && HasKey(*next, note));
+        return note.IsHeld() && !(follows && HasKey(*next, note));
     });
 }
 

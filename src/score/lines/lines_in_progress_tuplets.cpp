@@ -3,6 +3,7 @@
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/signatures/tuplet.h"
 
 #include <algorithm>
@@ -11,10 +12,9 @@
 
 // From a note of the tuplet to another one.
 bool LinesInProgress::IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet) const {
-    constexpr int tolerance = 2; // positions in tuplets are rounded
     return slur.line->TypeId() == TypeCode::Slur && slur.line->IsMagnetic() &&
            slur.line->SharesVoice(tuplet.line->Voices()) && slur.start >= tuplet.start &&
-           slur.end <= tuplet.end + tolerance;
+           slur.end <= tuplet.end + kTupletRounding;
 }
 
 // Slurs that reach beyond a tuplet lead over its number or its bracket.

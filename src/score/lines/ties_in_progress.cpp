@@ -9,6 +9,7 @@
 #include "score/music.h"
 #include "score/notes/held_chord.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/part_enableable.h"
 #include "score/signatures/special_barline.h"
@@ -93,9 +94,8 @@ const SlurAnchor* TiesInProgress::Drawer::FindEndOf(const Tie& tie) const {
         const auto anchor = std::ranges::find(chords_, end, &SlurAnchor::noteRest);
         return anchor == chords_.end() ? nullptr : &*anchor;
     }
-    constexpr int tolerance = 2; // positions in tuplets are rounded
     const auto next = std::ranges::find_if(chords_, [&](const SlurAnchor& anchor) {
-        return std::abs(anchor.position - tie.place.end) <= tolerance &&
+        return std::abs(anchor.position - tie.place.end) <= kTupletRounding &&
                !anchor.noteRest->IsGraceNote() &&
                anchor.noteRest->SharesVoice(tie.noteRest->Voices());
     });

@@ -4,6 +4,7 @@
 #include "score/bars/songs.h"
 #include "score/lines/sounding_octave.h"
 #include "score/notes/note_rest.h"
+#include "score/notes/tuplet_list.h"
 #include "score/signatures/special_barline.h"
 #include "score/staves/stave_base.h"
 
@@ -16,8 +17,6 @@ static bool HasPitch(const NoteRest& chord, int pitch) {
                                [&](const Note& note) { return note.Chrom2() == pitch; });
 }
 
-constexpr int kTolerance = 2; // positions in tuplets are rounded
-
 // Nothing is held from one song into the next.
 static bool MayHoldInto(const StaveBase& stave, int bar) {
     return bar > 1 && !BeginsSong(stave.GetMusic(), bar);
@@ -29,7 +28,7 @@ static bool IsNext(const NoteRest& before, const NoteRest& after) {
     if (after.GetBar() != &bar && !MayHoldInto(bar.GetStave(), after.GetBar()->GetIndex()))
         return false;
     const int end = bar.GetStartPosition() + bar.GetNoteRestEnd(before);
-    return std::abs(after.GetStart() - end) <= kTolerance;
+    return std::abs(after.GetStart() - end) <= kTupletRounding;
 }
 
 static NoteRest* FindPreviousNoteRest(const NoteRest& noteRest) {
@@ -55,7 +54,7 @@ bool IsHeldChord(const NoteRest& chord) {
 bool IsHeldFrom(const NoteRest& before, const NoteRest& chord) {
     const auto isHeld = [&](const Note& note) {
         return std::ranges::any_of(before.Notes(), [&](const Note& other) {
-            return other.IsTied() && !other.IsTiedWithSlide() && other.Chrom2() == note.Chrom2();
+            return other.IsHeld() && other.Chrom2() == note.Chrom2();
         });
     };
     return chord.HasNotes() && std::ranges::all_of(chord.Notes(), isHeld);
@@ -119,7 +118,7 @@ static std::vector<NoteRest*> FindAdjacent(const NoteRest& chord, bool behind, M
         auto& other = static_cast<NoteRest&>(*item);
         if (!mayCount(other)) continue;
         const int edge = behind ? other.Position() : bar->GetNoteRestEnd(other);
-        if (std::abs(edge - position) <= kTolerance) found.push_back(&other);
+        if (std::abs(edge - position) <= kTupletRounding) found.push_back(&other);
     }
     return found;
 }

@@ -6,6 +6,9 @@
 
 class Tuplet;
 
+// Positions in tuplets are whole numbers: a note can begin so far from where the one before ends.
+constexpr int kTupletRounding = 2;
+
 // A tuplet as positions see it: `left` notes of the length `unit` are written, and take the time of
 // `right`. Positions are those of the bar.
 struct TupletSpan {

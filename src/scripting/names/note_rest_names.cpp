@@ -211,8 +211,7 @@ bool SetArticulation(const ScriptPlace& place, const skRValueArray& arguments, s
 ScriptNames MakeNames() {
     ScriptNames names{&ItemNames(), {}, {}, {}};
     names.getters = {
-        {u"Tied",
-         GetterOfNote([](const Note& note) { return note.IsTied() && !note.IsTiedWithSlide(); })},
+        {u"Tied", GetterOfNote([](const Note& note) { return note.IsHeld(); })},
         {u"NoteCount",
          MakeGetter([](const ScriptPlace& place) { return ChordOf(place).NoteCount(); })},
         {u"Duration",
