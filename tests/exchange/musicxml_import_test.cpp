@@ -14,6 +14,8 @@
 #include "score/symbols/symbol_item.h"
 #include "support/score_text.h"
 
+#include <climits>
+
 namespace {
 
 // The clef and lines of a staff whose strings are tuned so, the lowest first.
@@ -90,14 +92,15 @@ TEST_F(MusicXMLImport, PlayersGetTheInstrumentThatIsMeant) {
                  {"Tenor", u"Tenor", u"T.", 1},
                  {"Bass", u"Bass", u"B.", 53},
                  {"Bass 2", u"4-string Bass Guitar", u"Bass 2", 35},
-                 {"Bass 3", u"Double Bass", u"Db. 3", 33}};
+                 {"Bass 3", u"Double Bass", u"Db. 3", 33},
+                 {"Flute 2", u"Flute", u"Fl. 2", INT_MIN}}; // damaged
     MusicXMLText text;
     for (const auto& part : parts)
         text.Part(part.name).Measure(WriteNote("C4", "whole", 48));
     std::string file = text.Get();
     for (const auto& part : parts) {
         const std::string end = std::string("<part-name>") + part.name + "</part-name>";
-        if (part.program > 0)
+        if (part.program != 0)
             file.insert(file.find(end) + end.size(), "<midi-instrument id='I'><midi-program>" +
                                                          std::to_string(part.program) +
                                                          "</midi-program></midi-instrument>");

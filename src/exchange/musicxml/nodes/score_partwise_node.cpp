@@ -127,7 +127,7 @@ void ScorePartwiseNode::PairParts() {
         part.abbreviation = child->GetTextOf(u"part-abbreviation");
         if (const XMLNode* const sound = child->Find(u"midi-instrument")) {
             part.isOnDrumChannel = sound->GetIntOf(u"midi-channel") == kDrumChannel;
-            part.program = std::min(sound->GetIntOf(u"midi-program"), 128) - 1; // counted from 1
+            part.program = std::clamp(sound->GetIntOf(u"midi-program"), 0, 128) - 1; // from 1 on
         }
         parts_.push_back(std::move(part));
     }
