@@ -125,8 +125,8 @@ void XFInfo::ReadLyricTrack(const MIDIFileEvent& event) {
     if (GetField(fields, 1).IsEmpty()) return;
     channels_.melody.clear();
     for (const String& number : SplitAt(GetField(fields, 1), u',')) {
-        const int channel = number.ToInt() - 1;
-        if (channel >= 0 && channel < XFChannels::kCount) channels_.melody.push_back(channel);
+        const int channel = number.ToInt(); // from 1 on
+        if (channel > 0 && channel <= XFChannels::kCount) channels_.melody.push_back(channel - 1);
     }
 }
 
